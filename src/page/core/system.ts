@@ -128,6 +128,11 @@ export class System {
     return this.#completing
   }
 
+  /** Settled when handlers have come that events wait for; nothing while none does. */
+  get coming(): Promise<void> | undefined {
+    return this.#early.length > 0 ? this.#completing : undefined
+  }
+
   async #loadLaterEvents(): Promise<void> {
     const early = this.#features
     const whole = await withLaterEvents(early)

@@ -1,4 +1,6 @@
-import type { AppEvent, Dispatch } from '#page/core'
+import { flushSync } from 'react-dom'
+import type { AppEvent, Dispatch, System, ViewContext } from '#page/core'
+import { leaveForText } from './keyboard'
 
 /** One event or several, in order. */
 export type Events = AppEvent | readonly AppEvent[]
@@ -19,4 +21,22 @@ export const dispatchAll = (dispatch: Dispatch, events: Events | undefined): voi
 export const run = <E>(dispatch: Dispatch, { event, onClick }: Action<E>, cause: E): void => {
   onClick?.(cause)
   dispatchAll(dispatch, event)
+}
+
+/** Does at once what somebody has just asked for, however busy the page is: the next key belongs to what it opens. */
+export function answer(system: System): void {
+  flushSync(() => system.flush())
+  const { coming } = system
+  if (!coming) return
+  const stopAwaiting = leaveForText()
+  void coming.then(() => {
+    flushSync(() => system.flush())
+    stopAwaiting()
+  })
+}
+
+/** For buttons. */
+export const press = <E>({ dispatch, system }: ViewContext, action: Action<E>, cause: E): void => {
+  run(dispatch, action, cause)
+  answer(system)
 }

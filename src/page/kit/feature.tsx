@@ -1,5 +1,6 @@
-import { defineFeature } from '#page/core'
+import { defineEffects, defineFeature } from '#page/core'
 import { UiImagePreview } from './images/image-preview'
+import { leaveForText } from './keyboard'
 import { lazyPart, shownWhen } from './lazy-part'
 import { ContextMenu } from './menu/context-menu'
 import { ModalRegistry } from './modal/modal-registry'
@@ -12,8 +13,21 @@ import { shownTip } from './tooltip/tip'
 
 const TooltipLayer = lazyPart(async () => (await import('./tooltip/tooltip-layer')).TooltipLayer)
 
+declare module '#page/core' {
+  interface Effects {
+    /** What is typed from now on is for the text that this event brings up, here or in another document. */
+    awaitText: 'here' | 'elsewhere'
+  }
+}
+
 export const kit = defineFeature({
   name: 'kit',
+  effects: defineEffects({
+    awaitText: (system, where) => {
+      const { topic } = system.db
+      leaveForText(where === 'elsewhere' ? () => system.db.topic !== topic : undefined)
+    },
+  }),
   events: searches.events,
   subscriptions: searches.subscriptions,
   modals: {

@@ -26,14 +26,35 @@ function askedBy({ key, ctrlKey, metaKey, isComposing, target }: KeyboardEvent):
   return writes ? 0 : performance.now() + soon
 }
 
-/** Letters that came after a shortcut while no text had the keyboard. */
+/** What was typed while no text had the keyboard. */
 let typedAhead = ''
 
-function lettersAhead({ key, ctrlKey, metaKey, target }: KeyboardEvent): string {
-  if (textUnder(target) || ctrlKey || metaKey || key === 'Tab') return ''
+/** A text that was asked for and isn't there yet. */
+interface Awaited {
+  /** The one that the writer has left for it. */
+  left: HTMLElement | undefined
+  /** Every key is for it. Else only letters are, and buttons can be pressed meanwhile. */
+  takesAll?: boolean
+  /** Whether a text that gets the keyboard is the one; without it, any is. */
+  isIt?: (() => boolean) | undefined
+}
+
+let awaited: Awaited | undefined
+
+/** Keys that write and are no letters, by what they put into a text. */
+const writingKeys: Readonly<Record<string, string>> = { Enter: '\n', Tab: '\t' }
+
+const isForAwaited = ({ key, ctrlKey, metaKey, target }: KeyboardEvent): boolean =>
+  awaited?.takesAll === true && !textUnder(target) && !ctrlKey && !metaKey && key !== 'Escape'
+
+function lettersAhead(press: KeyboardEvent): string {
+  const { key, ctrlKey, metaKey, target } = press
+  if (isForAwaited(press) && writingKeys[key]) return typedAhead + writingKeys[key]
+  if (textUnder(target) || ctrlKey || metaKey || key === 'Tab' || key === 'Escape') return ''
   if (key === 'Backspace') return typedAhead.slice(0, -1)
   // It presses the button, and isn't meant for a field that comes of it.
-  if (key === ' ' && target instanceof Element && target.matches('button, a, input, select, summary')) return ''
+  const presses = key === ' ' && target instanceof Element && target.matches('button, a, input, select, summary')
+  if (presses && !isForAwaited(press)) return ''
   return key.length === 1 ? typedAhead + key : typedAhead
 }
 
@@ -44,8 +65,81 @@ export function takeTypedAhead(): string {
   return letters
 }
 
+/**
+ * Something to write in was asked for, and has yet to be made, loaded or drawn. What is typed until then is meant for it:
+ * it gets the letters together with the keyboard. Returns how to stop waiting.
+ */
+export function awaitText(how: Pick<Awaited, 'takesAll' | 'isIt'> = {}): () => void {
+  if (!awaited) typedAhead = ''
+  const place = document.activeElement
+  const left = place instanceof HTMLElement && textUnder(place) ? place : awaited?.left
+  const mine = { left, ...how }
+  awaited = mine
+  return () => {
+    if (awaited !== mine) return
+    // Nothing came, so one is back where one was, with what one has typed.
+    if (left?.isConnected && document.activeElement === document.body) left.focus()
+    awaited = undefined
+  }
+}
+
+/** The same for what takes the keyboard only when it is there: until then no key may change another text or press a button. */
+export function leaveForText(isIt?: Awaited['isIt']): () => void {
+  const stop = awaitText({ takesAll: true, isIt })
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  return stop
+}
+
+/** As if it was typed now. A field of one line ends with the first key that is no letter. */
+function typeInto(field: Element, typed: string): void {
+  const [letters = ''] = typed.split(/[\n\t]/)
+  if (letters) document.execCommand('insertText', false, letters)
+  const rest = typed.slice(letters.length)
+  if (!rest || isLine(field)) return
+  const [key, keyCode] = rest[0] === '\n' ? ['Enter', 13] : ['Tab', 9]
+  const press = new KeyboardEvent('keydown', { key, keyCode, bubbles: true, cancelable: true })
+  document.activeElement?.dispatchEvent(press)
+  if (document.activeElement) typeInto(document.activeElement, rest.slice(1))
+}
+
+function handOver({ target }: FocusEvent): void {
+  if (!awaited || !(target instanceof HTMLElement) || !textUnder(target)) return
+  if (awaited.isIt?.() === false) {
+    target.blur()
+    return
+  }
+  awaited = undefined
+  const typed = takeTypedAhead()
+  if (typed) queueMicrotask(() => typeInto(target, typed))
+}
+
+/** The text that was left for a button of the same form or section. */
+let textBeside: HTMLElement | undefined
+
+function noteLeftText(pressed: EventTarget | null): void {
+  // What is chosen in a menu still belongs to its button.
+  if (!(pressed instanceof Element) || pressed.closest('[role=menu], [role=listbox]')) return
+  const text = textUnder(document.activeElement)
+  const isBeside = text instanceof HTMLElement && pressed.closest('form, section')?.contains(text)
+  textBeside = isBeside ? text : undefined
+}
+
+/**
+ * Where the keyboard goes when a menu closes. Whoever chose something about what they are writing goes on writing; whoever
+ * has pressed elsewhere, or chose something that opens a text, is there already.
+ */
+export function afterMenu(): HTMLElement | boolean {
+  const isFree = document.activeElement?.matches('body, [role=menu], [role=menu] *, [role=listbox], [role=listbox] *')
+  return isFree !== false && (textBeside?.isConnected ? textBeside : true)
+}
+
+/** Letters that come while such a menu goes away are for that text already. */
+export function leaveMenu(): void {
+  if (textBeside?.isConnected) leaveForText()
+}
+
 /** After such a rest, a letter is a new thought. */
-const rest = 1_000
+const pause = 1_000
 
 let lastLetterAt = Number.NEGATIVE_INFINITY
 let hasLostText = false
@@ -55,7 +149,7 @@ function noteLetter({ key, ctrlKey, metaKey, target }: KeyboardEvent): void {
   if (key === 'Shift' || key === 'CapsLock' || key === 'AltGraph') return
   const now = performance.now()
   const isLetter = key.length === 1 && !ctrlKey && !metaKey
-  hasLostText = isLetter && !textUnder(target) && now - lastLetterAt < rest
+  hasLostText = isLetter && !textUnder(target) && now - lastLetterAt < pause
   lastLetterAt = isLetter && (hasLostText || textUnder(target)) ? now : Number.NEGATIVE_INFINITY
 }
 
@@ -74,16 +168,24 @@ if (typeof window !== 'undefined') {
       askedUntil = askedBy(event)
       typedAhead = lettersAhead(event)
       noteLetter(event)
+      if (event.key === 'Tab') textBeside = undefined
+      if (isForAwaited(event)) {
+        event.preventDefault()
+        event.stopPropagation()
+      }
       document.documentElement.removeAttribute(pressedMark)
     },
     { capture: true },
   )
+  window.addEventListener('focusin', handOver, { capture: true })
   window.addEventListener(
     'pointerdown',
     ({ target, button }) => {
-      const setsCaret = button === 0 && textUnder(target)
-      askedUntil = setsCaret ? performance.now() + soon : Number.POSITIVE_INFINITY
+      const text = textUnder(target)
+      askedUntil = button === 0 && text ? performance.now() + soon : Number.POSITIVE_INFINITY
       typedAhead = ''
+      if (text) awaited = undefined
+      noteLeftText(target)
       lastLetterAt = Number.NEGATIVE_INFINITY
       document.documentElement.toggleAttribute(pressedMark, true)
     },

@@ -22,7 +22,11 @@ export interface DocumentPageProps {
 
 const noIds: readonly Id[] = []
 
-/** The paragraphs near the window, and the one that has the caret wherever it is: it must go on taking what is typed. */
+/** Also while one writes in something beside it, such as a comment. */
+const paragraphWithKeyboard = (): Id | undefined =>
+  document.activeElement?.closest('#page-text-area > .paragraph')?.id.slice(1)
+
+/** The paragraphs near the window, and those with caret and keyboard wherever they are: they must go on taking what is typed. */
 const DrawnParagraphs = view<DocumentPageProps>(
   'editor/drawn-paragraphs',
   ({ orderPath = mainOrder, readOnly = false }, { subscribe, system }) => {
@@ -31,18 +35,17 @@ const DrawnParagraphs = view<DocumentPageProps>(
     const focused = subscribe('focused-paragraph-id')
     const head = sheetHead(subscribe('condensed-pages?'))
     const positions = subscribe('page-positions')
-    const place = focused && !near.includes(focused) ? (positions?.ids.indexOf(focused) ?? -1) : -1
-    const isAbove = place >= 0 && place < (positions?.ids.indexOf(near[0] ?? '') ?? 0)
+    const places = [...new Set([focused, paragraphWithKeyboard()])]
+      .flatMap((id) => (id === undefined || near.includes(id) ? [] : (positions?.ids.indexOf(id) ?? -1)))
+      .filter((place) => place >= 0)
+      .sort((a, b) => a - b)
+    const first = positions?.ids.indexOf(near[0] ?? '') ?? 0
+    const apart = new Map(places.map((place) => [positions!.ids[place]!, head + positions!.tops[place]!]))
+    const [above, below] = [places.filter((place) => place < first), places.filter((place) => place >= first)]
+    const idsAt = (some: readonly number[]) => some.map((place) => positions!.ids[place]!)
     // One list in the document's order: an element that keeps its place in it keeps the keyboard.
-    const ids = place < 0 ? near : isAbove ? [focused!, ...near] : [...near, focused!]
-    return ids.map((id) => (
-      <ParagraphView
-        key={id}
-        paragraphId={id}
-        orderPath={orderPath}
-        readOnly={readOnly}
-        top={place >= 0 && id === focused ? head + positions!.tops[place]! : undefined}
-      />
+    return [...idsAt(above), ...near, ...idsAt(below)].map((id) => (
+      <ParagraphView key={id} paragraphId={id} orderPath={orderPath} readOnly={readOnly} top={apart.get(id)} />
     ))
   },
 )

@@ -147,19 +147,24 @@ export const effects = defineEffects({
   },
   scrollPageBy: (_system, by) =>
     queueMicrotask(() => document.getElementById('page-container')?.scrollBy({ top: by, behavior: 'instant' })),
-  scrollPage: (_system, { top, bottom, block, smooth, covered }) => {
+  scrollPage: (system, { top, bottom, block, smooth, covered }) => {
     const container = document.getElementById('page-container')
     const sheet = document.getElementById('page-text-area')
     if (!container || !sheet) return
     const start = sheet.getBoundingClientRect().top - container.getBoundingClientRect().top + container.scrollTop
     const { scrollTop, clientHeight } = container
+    const goTo = (wanted: number) => {
+      container.scrollTo({ top: wanted, behavior: smooth ? 'smooth' : 'instant' })
+      // What stands there is drawn with what comes next, which may be a field beside it.
+      if (!smooth) system.dispatch(event('update-viewport', { scrollTop: container.scrollTop }))
+    }
     if (covered !== undefined) {
       if (start + top - covered > scrollTop && start + bottom + margin < scrollTop + clientHeight) return
       const clear = start + top - covered
       // The first lines have nothing above them to scroll away: they need room.
       if (clear < margin) container.style.paddingTop = `${roomAbove(container) + margin - clear}px`
       const wanted = clear - Math.max(margin, (clientHeight - covered) / 3)
-      container.scrollTo({ top: Math.max(0, wanted), behavior: 'instant' })
+      goTo(Math.max(0, wanted))
       return
     }
     const nearest = () => {
@@ -167,7 +172,6 @@ export const effects = defineEffects({
       if (start + bottom + margin > scrollTop + clientHeight) return start + bottom + margin - clientHeight
       return scrollTop
     }
-    const target = block === 'start' ? start + top - startMargin : nearest()
-    container.scrollTo({ top: target, behavior: smooth ? 'smooth' : 'instant' })
+    goTo(block === 'start' ? start + top - startMargin : nearest())
   },
 })

@@ -1,6 +1,6 @@
-import { flushSync } from 'react-dom'
 import { event, type System } from '#page/core'
 import { readKeyEvent } from '#page/editor'
+import { answer } from '#page/kit/action'
 import { wasForLostText } from '#page/kit/keyboard'
 import { commandForKey } from './choose'
 import { buildCommandIndex, shortcutsOf } from './command-index'
@@ -45,7 +45,6 @@ export function listenToKeys(system: System): void {
     if (!command) return
     keyboardEvent.preventDefault()
     system.dispatch(event('run-command', { command, keyEvent }))
-    // The next key belongs to what this one opens, however busy the page is.
-    flushSync(() => system.flush())
+    answer(system)
   })
 }

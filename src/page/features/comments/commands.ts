@@ -20,7 +20,7 @@ export const commentCommands: readonly CommandEntry[] = [
     group: 'talk',
     icon: 'phosphor/chats-circle',
     shortcut: commentKey,
-    events: [event('open-comment-thread', {})],
+    events: [event('new-comment-at', { useSelection: true })],
     whenAll: ['can-comment'],
     whenAny: ['block-selection', 'paragraph-focused', 'text-selected'],
     skipRefocus: true,

@@ -38,6 +38,7 @@ function page(scripts: Script[] = [], db: Partial<AppDb> = {}) {
     'remoteFetches',
     'backendRequests',
     'webRequest',
+    'awaitText',
     'localDb',
   ] as const
   const effects = Object.fromEntries(

@@ -1,10 +1,8 @@
 import { defineFeature, event } from '#page/core'
 import { canImport } from '#page/features/exchange'
 import { lazyPart } from '#page/kit'
-import { events } from './events'
 import { effects } from './load-image'
 import { listenToPastedImages } from './paste'
-import * as pastedImages from './pasted-images'
 import { ImageFigure } from './views/image-figure'
 import { ImageTool, offersImages } from './views/image-tool'
 import './types'
@@ -14,7 +12,7 @@ const ImageDropZone = lazyPart(async () => (await import('./views/image-drop-zon
 /** Pictures among the paragraphs. */
 export const images = defineFeature({
   name: 'images',
-  events: { ...events, ...pastedImages.events },
+  laterEvents: async () => (await import('./later-events')).events,
   effects,
   start: listenToPastedImages,
   paragraphHeads: { image: ImageFigure },

@@ -198,6 +198,7 @@ export const events = defineEvents({
     dbUpdates: db.ui.boardFilter ? [set(['ui', 'boardFilter'], undefined)] : [],
     // The filter stands where the formatting is while somebody writes.
     dispatchBefore: [event('blur-editor')],
+    awaitText: 'here',
     dispatch: [
       event('toggle-ui-flag', { key: 'board-filter-open' }),
       { event: event('focus-element', { id: 'board-filter' }), delayMs: 50 },

@@ -1,7 +1,7 @@
 import { mergeProps } from '@base-ui/react/merge-props'
 import type { ComponentProps, KeyboardEvent, MouseEvent, ReactNode, Ref, SyntheticEvent } from 'react'
 import { view } from '#page/core'
-import { type Action, run } from '../action'
+import { type Action, press, run } from '../action'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import type { IconId } from '../icon/icon-id'
@@ -49,7 +49,7 @@ const iconSizes = { xs: 12, sm: 16, default: 16, lg: 16, touch: 20 }
 const iconOnly = { xs: 'icon-xs', sm: 'icon-sm', default: 'icon', lg: 'icon-lg', touch: 'icon-touch' } as const
 
 /** The application's button: words, a picture or both. */
-export const UiKitButton = view<UiKitButtonProps>('kit/ui-kit-button', (props, { dispatch }) => {
+export const UiKitButton = view<UiKitButtonProps>('kit/ui-kit-button', (props, viewContext) => {
   const {
     label,
     icon,
@@ -87,7 +87,7 @@ export const UiKitButton = view<UiKitButtonProps>('kit/ui-kit-button', (props, {
   const openContext = (cause: SyntheticEvent) => {
     cause.preventDefault()
     cause.stopPropagation()
-    if (!inert) run(dispatch, context!, cause)
+    if (!inert) run(viewContext.dispatch, context!, cause)
   }
 
   return (
@@ -122,7 +122,7 @@ export const UiKitButton = view<UiKitButtonProps>('kit/ui-kit-button', (props, {
       onClick={(click) => {
         if (stopPropagation) click.stopPropagation()
         if (inert) click.preventDefault()
-        else run(dispatch, { event, onClick }, click)
+        else press(viewContext, { event, onClick }, click)
       }}
     >
       {icon && picture(icon)}

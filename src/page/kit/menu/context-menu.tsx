@@ -1,6 +1,7 @@
 import { Menu } from '@base-ui/react/menu'
 import { type MouseEvent, useState } from 'react'
 import { type ContextMenuItem, type Dispatch, type Events, event, type UiState, view } from '#page/core'
+import { afterMenu } from '../keyboard'
 import { LayerProvider } from '../layer'
 import { topDialog } from '../modal/dialog-stack'
 import { UiDropdownContent } from './dropdown'
@@ -31,9 +32,6 @@ export const contextMenuHandler =
     )
   }
 
-/** Whoever pressed elsewhere to close the menu is there already. */
-const isKeyboardFree = () => document.activeElement?.matches('body, [role=menu], [role=menu] *') ?? true
-
 const OpenMenu = view<{ menu: NonNullable<UiState['contextMenu']> }>('kit/open-menu', ({ menu }, { system }) => {
   const [writtenIn] = useState(() => system.db.ui.focusState)
   const [x, y] = menu.position
@@ -43,7 +41,7 @@ const OpenMenu = view<{ menu: NonNullable<UiState['contextMenu']> }>('kit/open-m
       side={menu.upward ? 'top' : 'bottom'}
       sideOffset={2}
       // The keyboard goes back to what was pressed, unless the chosen entry has begun something to write.
-      finalFocus={() => system.db.ui.focusState === writtenIn && isKeyboardFree()}
+      finalFocus={() => system.db.ui.focusState === writtenIn && afterMenu()}
     >
       <UiDropdownContent items={menu.items as MenuItems} />
     </DropdownMenuContent>

@@ -11,6 +11,7 @@ import { event, type UiKey, view } from '#page/core'
 import { type Action, dispatchAll, type Events } from '../action'
 import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
 import { cn } from '../class-names'
+import { afterMenu, leaveMenu } from '../keyboard'
 import { FilterMenu } from './filter-menu'
 import { ItemContent } from './item-content'
 import {
@@ -164,7 +165,7 @@ export const UiDropdown = view<UiDropdownProps>('kit/ui-dropdown', (props, conte
     align,
     sideOffset,
     alignOffset,
-    finalFocus,
+    finalFocus = afterMenu,
     press,
     ...button
   } = more
@@ -208,6 +209,7 @@ export const UiDropdown = view<UiDropdownProps>('kit/ui-dropdown', (props, conte
         if (next && press) return
         if (key !== undefined) dispatch(event(next ? 'open-ui-flag' : 'close-ui-flag', { key }))
         if (next) return
+        leaveMenu()
         onClose?.()
         dispatchAll(dispatch, closeEvent)
       }}

@@ -3,7 +3,7 @@ import { createPortal, flushSync } from 'react-dom'
 import { view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
 import { cn } from '../class-names'
-import { isWriting, takeTypedAhead } from '../keyboard'
+import { awaitText, isWriting } from '../keyboard'
 import { LayerProvider, useLayer } from '../layer'
 import { isOpen, type OpenValue } from '../open'
 import { enterDialog, leaveDialog, topDialog } from './dialog-stack'
@@ -104,18 +104,6 @@ function rememberWriting(dialog: HTMLElement): () => void {
   }
 }
 
-/** What is typed while the content is still on its way belongs to the field that then has the keyboard. */
-function keepLettersFor(dialog: HTMLElement): () => void {
-  takeTypedAhead()
-  const handOver = ({ target }: FocusEvent) => {
-    if (!(target instanceof HTMLInputElement)) return
-    const letters = takeTypedAhead()
-    if (letters) queueMicrotask(() => document.execCommand('insertText', false, letters))
-  }
-  dialog.addEventListener('focusin', handOver)
-  return () => dialog.removeEventListener('focusin', handOver)
-}
-
 type DialogProps = Omit<ModalHostProps, 'open' | 'closeEvent' | 'onClose' | 'beforeClose' | 'inline'> & {
   open: boolean
   close: (() => void) | undefined
@@ -146,12 +134,12 @@ function DialogElement({ open, close, background, className, children, ...attrib
     }
     const restoreSelection = keepSelection()
     const button = openingButton()
-    const stopKeeping = keepLettersFor(dialog)
+    const stopAwaiting = awaitText()
     if (!dialog.open) dialog.showModal()
     dialog.querySelector<HTMLElement>('[data-autofocus]')?.focus()
     enterDialog(dialog)
     return () => {
-      stopKeeping()
+      stopAwaiting()
       leaveDialog(dialog)
       dialog.close()
       const place = document.activeElement

@@ -3,6 +3,7 @@ import { cva, type VariantProps } from 'class-variance-authority'
 import type { ComponentProps } from 'react'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
+import { afterMenu } from '../keyboard'
 import { useLayer } from '../layer'
 import { menuRow, popupFrame } from '../menu/menu-parts'
 import { fieldBox } from '../parts/field'
@@ -82,6 +83,7 @@ export const SelectContent = ({ className, children, ...props }: ContentProps) =
       >
         <Select.Popup
           data-slot="select-content"
+          finalFocus={afterMenu}
           className={cn(
             popupFrame,
             'tw:relative tw:w-max tw:max-w-[min(max(24rem,var(--anchor-width)),var(--available-width))] tw:min-w-[min(max(var(--anchor-width),8rem),var(--available-width))] tw:overflow-hidden',

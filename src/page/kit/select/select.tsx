@@ -3,6 +3,7 @@ import { event, view } from '#page/core'
 import { cn } from '../class-names'
 import { ColorSwatch } from '../color/dot'
 import { UiIcon } from '../icon/icon'
+import { leaveMenu } from '../keyboard'
 import type { SelectOption, SelectValue } from './select-options'
 import {
   Select,
@@ -68,7 +69,10 @@ const SelectView = view<UiSelectProps>('kit/select-view', (props, { dispatch, su
       required={required ?? false}
       {...(name !== undefined && { name })}
       items={Object.fromEntries(choosable.map(({ itemKey, option }) => [itemKey, option.label]))}
-      onOpenChange={(open) => dispatch(event(open ? 'open-ui-flag' : 'close-ui-flag', { key: flag }))}
+      onOpenChange={(open) => {
+        dispatch(event(open ? 'open-ui-flag' : 'close-ui-flag', { key: flag }))
+        if (!open) leaveMenu()
+      }}
       onValueChange={(key) => {
         const item = choosable.find(({ itemKey }) => itemKey === key)
         if (item) choose(item)

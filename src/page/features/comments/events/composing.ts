@@ -48,6 +48,7 @@ export const events = defineEvents({
     )
     return {
       dbUpdates: [update(db, { composer: begun, openThread: undefined, editing: undefined })],
+      awaitText: 'here',
       dispatchAfter: [
         event('fit-comment-margin'),
         // Without a line, or without room beside it, it is written in the panel.

@@ -17,10 +17,7 @@ function unsentWords(db: AppDb): { discard: AppEvent; send: AppEvent } | undefin
 
 export const events = defineEvents({
   'open-comment-thread': ({ db, read }, { threadId, paragraphId, fromList }) => {
-    const { length = 0 } = db.ui.focusState ?? {}
-    const selects = paragraphId === undefined && (length > 0 || db.ui.blockSelection?.active === true)
-    const first =
-      threadId ?? (selects ? undefined : read('threads-in', paragraphId ?? db.ui.focusState?.paragraphId ?? '')[0])
+    const first = threadId ?? read('marked-lines', paragraphId ?? '')[0]?.threadIds[0]
     if (first === undefined)
       return { dispatch: [event('new-comment-at', { ...(paragraphId && { paragraphId }), useSelection: true })] }
     if (first === stateOf(db).openThread && threadId !== undefined && !fromList)
@@ -57,12 +54,12 @@ export const events = defineEvents({
   'select-comment-thread': ({ db, read }, { threadId, fromList }) => {
     const { composer } = stateOf(db)
     const isComposer = composer !== undefined && composer.id === threadId
-    const [place] = isComposer || threadId === undefined ? [] : read('thread-places', threadId)
+    const [place] = isComposer ? read('composer-places') : read('thread-places', threadId ?? '')
     return {
       dbUpdates: isComposer ? [] : [update(db, { openThread: threadId })],
       dispatchAfter: [
         event('fit-comment-margin'),
-        ...(place && fromList
+        ...(place && (fromList || isComposer)
           ? [event('scroll-to-text', { paragraphId: place.paragraphId, offset: place.start })]
           : []),
       ],

@@ -4,6 +4,7 @@ import { type Dispatch, event, view } from '#page/core'
 import { cn, type MenuItem, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, useClock } from '#page/kit'
 import { isSearching, isWriting } from '#page/kit/keyboard'
 import type { Comment } from '#protocol'
+import { useReturnToText } from '../../workspace'
 import { editKey, isBlank } from '../events/state'
 import { CommentText, DeletedComment } from './comment-text'
 import { CommentComposer } from './composer'
@@ -68,6 +69,7 @@ const Unsent = view<{ commentId: string }>('comments/unsent', ({ commentId }, co
 
 const Editor = view<{ comment: Comment }>('comments/editor', ({ comment }, context) => {
   const { subscribe, dispatch, translate } = context
+  useReturnToText()
   return (
     <div className="tw:col-start-2 tw:mt-1">
       <CommentComposer
@@ -206,11 +208,14 @@ const SendRow = view<SendRowProps>('comments/send-row', (props, context) => {
   )
 })
 
-const Frame = ({ label, children }: { label: string; children: ReactNode }) => (
-  <section aria-label={label} className="tw:text-sm tw:text-foreground">
-    {children}
-  </section>
-)
+function Frame({ label, children }: { label: string; children: ReactNode }) {
+  useReturnToText()
+  return (
+    <section aria-label={label} className="tw:text-sm tw:text-foreground">
+      {children}
+    </section>
+  )
+}
 
 /** The words that a thread is about, where it doesn't stand beside them; a press leads there. */
 const Quote = view<{ threadId: string }>('comments/quote', ({ threadId }, context) => {

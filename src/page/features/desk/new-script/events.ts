@@ -137,6 +137,7 @@ export const events = defineEvents({
       return { dbUpdates: setForm({ variables: [...variables].sort(), projectId: request.projectId }) }
     return {
       dbUpdates: setForm({ busy: true, error: undefined, fileError: undefined }),
+      awaitText: 'elsewhere',
       webRequest: {
         method: 'POST',
         path: params.file || request.importLink ? '/import_scripts' : '/scripts',

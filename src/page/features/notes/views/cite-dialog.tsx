@@ -63,6 +63,7 @@ export const CiteDialog = view<{ info: Modals['cite'] }>('notes/cite-dialog', (p
             </div>
             <UiTextField
               label={translate('sources.locator', 'Page or place')}
+              autoFocus
               value={locator}
               onChange={(value) => setLocator(String(value ?? ''))}
             />

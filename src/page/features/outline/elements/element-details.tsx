@@ -175,7 +175,7 @@ export const ElementDetails = view<{ selected: SelectedElement }>(
                 size="sm"
                 className="tw:mt-2 tw:self-start"
                 label={translate('elements.describe', 'Describe')}
-                onClick={() => tell({})}
+                event={event('write-description', { kind, name })}
               />
             )}
           </dl>

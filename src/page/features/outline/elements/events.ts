@@ -4,6 +4,7 @@ import {
   addElementOps,
   deleteElementOps,
   describeElementOps,
+  elementOrder,
   findElement,
   idOfNewElement,
   kindOfElement,
@@ -65,6 +66,15 @@ export const events = defineEvents({
     }
   },
   'describe-element': ({ db }, { kind, name, fields }) => ({ docOps: describeElementOps(db, kind, name, fields) }),
+  'write-description': ({ db }, { kind, name }) => {
+    const known = findElement(db, kind, name)
+    return known
+      ? { dispatchAfter: [event('focus-paragraph', { paragraphId: known.id, orderPath: elementOrder(kind) })] }
+      : {
+          docOps: addElementOps(db, kind, { title: name }),
+          dispatchAfter: [event('write-description', { kind, name })],
+        }
+  },
   'set-character-gender': (_context, { name, gender }) => ({
     dispatchAfter: [event('describe-element', { kind: 'characters', name, fields: { gender } })],
   }),

@@ -48,6 +48,8 @@ declare module '#page/core' {
     'show-element-on-board': { elementId: Id }
     /** Whoever has no element yet gets one. */
     'describe-element': { kind: StoryElementKind; name: string; fields: ElementFields }
+    /** In words of one's own; whom only the script names becomes an element. */
+    'write-description': { kind: StoryElementKind; name: string }
     'set-character-gender': { name: string; gender: string | undefined }
     'delete-story-element': { elementId: Id }
     /** Somebody else has deleted the one that the panel tells about. */

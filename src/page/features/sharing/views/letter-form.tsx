@@ -57,6 +57,7 @@ export const LetterForm = view('sharing/letter-form', (_props, context) => {
     >
       <UiContactSelect
         choices={subscribe('known-people')}
+        autoFocus
         selection={recipients}
         excludedAccountIds={there}
         excludedEmails={invitationIds.flatMap((id) => subscribe('invitation', id)?.email ?? [])}
