@@ -1,16 +1,49 @@
+import { mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
+import { newId } from '#domain/ids'
+import type { Draft } from '#protocol'
 import { keepTidy } from './housekeeping'
-import type { Pictures } from './pictures'
+import { startServer } from './main'
+import { Pictures } from './pictures'
+import { openStore } from './store/opening'
 import type { Store } from './store/store'
+import { TestClient } from './testing/client'
 
-test('a disk that is too full to be tidied up ends no server', () => {
+test('a disk that is too full to be tidied up ends no server', async () => {
   const told = vi.spyOn(console, 'error').mockReturnValue()
   const store = {
-    column: () => [],
     atomically() {
       throw new Error('database or disk is full')
     },
   } as unknown as Store
-  keepTidy(store, {} as Pictures)()
-  expect(told).toHaveBeenCalledOnce()
+  const end = keepTidy(store, {} as Pictures)
+  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce())
+  end()
+})
+
+test('of a script that was deleted a month ago nothing is left in the data, not even its space', async () => {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-tidy-'))
+  const file = join(dataFolder, 'velmora.sqlite')
+  const running = await startServer({ dataFolder })
+  const ida = await new TestClient(running.url).signUp('ida@example.org')
+  await ida.connect()
+  const { scriptId, draftId } = await ida.newScript()
+  const { document, versionId } = await ida.query<Draft>('drafts', draftId)
+  const textOps = [{ pos: 0, insert: 'A secret harbour. '.repeat(50_000) }]
+  const ops = [[['change-content', { id: document.order[0]!, textOps }] as const]]
+  await ida.send('ops-message', { id: newId(), topic: ['drafts', draftId], baseId: versionId, ops })
+  await running.close()
+  const before = statSync(file).size
+  expect(readFileSync(file, 'latin1')).toContain('secret harbour')
+
+  const store = openStore(dataFolder)
+  store.update('scripts', scriptId, { deletedAt: 1 })
+  const end = keepTidy(store, new Pictures(dataFolder))
+  await vi.waitFor(() => expect(statSync(file).size).toBeLessThan(before / 2))
+  expect(readFileSync(file, 'latin1') + readFileSync(`${file}-wal`, 'latin1')).not.toContain('secret harbour')
+  end()
+  await store.close()
+  rmSync(dataFolder, { recursive: true })
 })

@@ -1,34 +1,56 @@
+import { dirname } from 'node:path'
+import { setImmediate as othersFirst } from 'node:timers/promises'
+import type { Id } from '#protocol'
 import { logger } from './log'
 import type { Pictures } from './pictures'
+import { removeCopies } from './store/opening'
 import type { Store } from './store/store'
 
 const log = logger('housekeeping')
 const day = 24 * 3_600_000
 
+/** Rows and pages that are erased between two requests of others. */
+const fewRows = 50
+
+/** Answers whether there may be more to do; others get their turns in between. */
+async function untilDone(step: () => boolean): Promise<void> {
+  while (step()) await othersFirst()
+}
+
+/** A long script takes long to erase. Nobody sees it any more, so it may go in pieces. */
+async function eraseScript(store: Store, scriptId: Id): Promise<void> {
+  for (const draftId of store.column('drafts', 'id', 'scriptId = ?', scriptId)) {
+    await untilDone(() => store.removeSome('changes', fewRows, 'draftId = ?', draftId))
+    await untilDone(() => store.removeSome('snapshots', 1, 'draftId = ?', draftId))
+  }
+  store.remove('scripts', 'id = ?', scriptId)
+}
+
 /** Erases what was deleted a month ago and forgets sessions that nobody can come back to. */
-function tidyUp(store: Store, pictures: Pictures): void {
+async function tidyUp(store: Store, pictures: Pictures): Promise<void> {
   const monthAgo = Date.now() - 30 * day
-  const erased = store.column('scripts', 'id', 'deletedAt < ?', monthAgo)
   store.atomically(() => {
-    store.remove('scripts', 'deletedAt < ?', monthAgo)
-    store.remove('projects', 'deletedAt < ?', monthAgo)
     store.remove('sessions', 'expiresAt < ? OR endedAt < ?', monthAgo, monthAgo)
     store.remove('oneTimeTokens', 'expiresAt < ?', Date.now())
   })
-  for (const scriptId of erased) pictures.removeAll('scripts', scriptId)
+  for (const scriptId of store.column('scripts', 'id', 'deletedAt < ?', monthAgo)) {
+    await eraseScript(store, scriptId)
+    pictures.removeAll('scripts', scriptId)
+  }
+  store.remove('projects', 'deletedAt < ?', monthAgo)
+  removeCopies(dirname(store.file), monthAgo)
+  await untilDone(() => store.shrink())
+  store.emptyLog()
   log.info('tidied up')
 }
 
 /** Now and every day; ends when the returned function is called. What fails, as on a full disk, can wait a day. */
 export function keepTidy(store: Store, pictures: Pictures): () => void {
-  const tidy = () => {
-    try {
-      tidyUp(store, pictures)
-    } catch (error) {
-      log.error('nothing could be tidied up', error)
-    }
-  }
-  tidy()
+  const tidy = () =>
+    tidyUp(store, pictures).catch((error: unknown) => {
+      if (!store.isClosed) log.error('nothing could be tidied up', error)
+    })
+  void tidy()
   const timer = setInterval(tidy, day)
   return () => clearInterval(timer)
 }

@@ -1,8 +1,29 @@
+import type Database from 'better-sqlite3'
+import { decode, encode } from '#protocol'
+import type { Tables } from './rows'
+
+/** Text only adds something. What a function does to what is there can't be undone: a copy of all data is made before. */
+export type Step = string | ((database: Database.Database) => void)
+
+/** Brings what a column holds, such as documents or settings, into its next form. */
+export const rewritten =
+  (table: keyof Tables, column: string, next: (value: unknown) => unknown): Step =>
+  (database) => {
+    const update = database.prepare(`UPDATE ${table} SET ${column} = ? WHERE rowid = ?`)
+    const rows = database.prepare(`SELECT rowid FROM ${table} WHERE ${column} IS NOT NULL`).pluck().all()
+    const read = database.prepare(`SELECT ${column} FROM ${table} WHERE rowid = ?`).pluck()
+    for (const row of rows) {
+      const text = read.get(row) as string
+      const written = encode(next(decode(text)))
+      if (written !== text) update.run(written, row)
+    }
+  }
+
 /**
- * The steps from an empty file to today's tables; each runs once, in order, and is never changed afterwards. Columns
- * are named like the fields of their records; which of them hold Transit text stands in `rows.ts`.
+ * The steps from an empty file to today's tables and what stands in them; each runs once, in order, and is never changed
+ * afterwards. Columns are named like the fields of their records; which of them hold Transit text stands in `rows.ts`.
  */
-export const migrations: readonly string[] = [
+export const migrations: readonly Step[] = [
   `
   CREATE TABLE accounts (
     id TEXT PRIMARY KEY,

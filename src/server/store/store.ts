@@ -1,13 +1,10 @@
-import { accessSync, chmodSync, closeSync, constants, existsSync, fdatasync, mkdirSync, openSync } from 'node:fs'
-import { join } from 'node:path'
+import { closeSync, fdatasync, openSync } from 'node:fs'
 import { promisify } from 'node:util'
 import Database from 'better-sqlite3'
 import { decode, encode, type Version } from '#protocol'
-import { StartError } from '../refusal'
-import { migrations } from './migrations'
 import { type Tables, transitColumns } from './rows'
 import { SharedTrips } from './shared-trips'
-import { beginNumbers, wasGiven } from './version-numbers'
+import { wasGiven } from './version-numbers'
 
 type TableName = keyof Tables
 type Value = string | number | undefined
@@ -174,6 +171,27 @@ export class Store {
     return wasGiven(this.database, version)
   }
 
+  /** Some of these rows, so that nobody waits for many; whether there were any. */
+  removeSome<T extends TableName>(table: T, most: number, condition: string, ...values: Value[]): boolean {
+    this.disk.load()
+    return this.prepared(`DELETE FROM ${table} WHERE ${condition} LIMIT ${most}`).run(...values).changes > 0
+  }
+
+  /** Gives some of the space back that deleted rows have left; whether there was any. */
+  shrink(): boolean {
+    if (this.database.pragma('freelist_count', { simple: true }) === 0) return false
+    this.database.pragma('incremental_vacuum(100)')
+    return true
+  }
+
+  /** The log keeps what was deleted until it begins anew. Where another thread reads in it, that can wait. */
+  emptyLog(): void {
+    const patience = this.database.pragma('busy_timeout', { simple: true })
+    this.database.pragma('busy_timeout = 0')
+    this.database.pragma('wal_checkpoint(TRUNCATE)')
+    this.database.pragma(`busy_timeout = ${patience}`)
+  }
+
   /** All of it or nothing. */
   atomically<T>(work: () => T): T {
     return this.database.transaction(work).immediate()
@@ -189,6 +207,10 @@ export class Store {
     return this.disk.arrived()
   }
 
+  get isClosed(): boolean {
+    return !this.database.open
+  }
+
   async close(): Promise<void> {
     await this.onDisk()
     if (this.log !== undefined) closeSync(this.log)
@@ -197,57 +219,7 @@ export class Store {
   }
 }
 
-function migrate(database: Database.Database): void {
-  const done = database.pragma('user_version', { simple: true }) as number
-  if (done > migrations.length) throw new StartError('The data was written by a newer Velmora. Please update this one.')
-  migrations.slice(done).forEach((step, index) => {
-    database.transaction(() => {
-      database.exec(step)
-      database.pragma(`user_version = ${done + index + 1}`)
-    })()
-  })
-}
-
-/** The database belongs to whoever runs the server alone. What SQLite writes beside it gets the same rights. */
-function keepPrivate(file: string): void {
-  closeSync(openSync(file, 'a', 0o600))
-  for (const path of [file, `${file}-wal`, `${file}-shm`]) if (existsSync(path)) chmodSync(path, 0o600)
-}
-
-export function openStore(dataFolder: string): Store {
-  try {
-    mkdirSync(dataFolder, { recursive: true, mode: 0o700 })
-    accessSync(dataFolder, constants.W_OK)
-  } catch {
-    throw new StartError(`Velmora can't write to its data folder ${dataFolder}.`)
-  }
-  const [file, lockFile] = [join(dataFolder, 'velmora.sqlite'), join(dataFolder, 'server.lock')]
-  keepPrivate(file)
-  keepPrivate(lockFile)
-  const lock = new Database(lockFile, { timeout: 1000 })
-  const database = new Database(file, { timeout: 1000 })
-  try {
-    // Documents are held in memory, so a second server on the same file would overwrite what the first one accepts. The
-    // lock has a file of its own, so that a backup can read the database meanwhile.
-    lock.exec('BEGIN EXCLUSIVE')
-    database.pragma('journal_mode = WAL')
-    // The way to the disk takes longer than all else; `onDisk` goes it for many transactions at once.
-    database.pragma('synchronous = NORMAL')
-    database.pragma('foreign_keys = ON')
-    migrate(database)
-    beginNumbers(database)
-  } catch (error) {
-    database.close()
-    lock.close()
-    if (error instanceof Database.SqliteError && error.code.startsWith('SQLITE_BUSY')) {
-      throw new StartError(`Another Velmora is running with the data folder ${dataFolder}.`)
-    }
-    throw error
-  }
-  return new Store(database, lock)
-}
-
-/** The same file for another thread, which only reads. */
+/** The file for another thread, which only reads. */
 export function openToRead(file: string): Store {
   const database = new Database(file, { readonly: true, timeout: 1000 })
   return new Store(database, database)

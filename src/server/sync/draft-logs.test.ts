@@ -10,7 +10,7 @@ import { pick, seededChoices } from '#domain/operations/simulation/choices'
 import { freshNames, randomDocument, randomEdits } from '#domain/operations/simulation/random-edits'
 import { createAccount } from '../accounts'
 import { createScript } from '../scripts'
-import { openStore } from '../store/store'
+import { openStore } from '../store/opening'
 import { acceptChange } from './accept'
 import { DraftLogs } from './draft-logs'
 
