@@ -15,14 +15,19 @@ function chunk(name: string, data: Uint8Array): Buffer {
   return Buffer.concat([head, body, check])
 }
 
-/** The first picture of a GIF on white paper, as a PNG: PDFs know no GIFs. */
-export function gifToPng(content: Uint8Array): Uint8Array {
+/** The first picture of a GIF: red, green, blue and how much of it is seen, for each point. */
+export function readGif(content: Uint8Array): { width: number; height: number; pixels: Uint8Array } {
   const gif = new GifReader(content)
   const { width, height } = gif
   if (width * height > mostPixels) throw new Error('This picture is too large to be printed')
   const pixels = new Uint8Array(width * height * 4)
   gif.decodeAndBlitFrameRGBA(0, pixels)
+  return { width, height, pixels }
+}
 
+/** The same on white paper, as a PNG: PDFs know no GIFs. */
+export function gifToPng(content: Uint8Array): Uint8Array {
+  const { width, height, pixels } = readGif(content)
   const rowLength = 1 + 3 * width
   const rows = new Uint8Array(rowLength * height)
   for (let y = 0; y < height; y++)

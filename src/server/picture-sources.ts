@@ -37,7 +37,7 @@ async function fetchPicture(context: Context, source: string): Promise<File | un
 /** Keeps a picture, on the account of whoever owns the place that it goes to. */
 export async function keptPicture({ services }: Context, owner: PictureOwner, id: Id, accountId: Id, file: File) {
   await services.uploadRoom.take(accountId, file.size)
-  return services.pictures.add(owner, id, file)
+  return services.pictures.add(services.threads, owner, id, file)
 }
 
 /** More than a writer brings at once; the rest keeps its address. */

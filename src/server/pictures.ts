@@ -12,26 +12,19 @@ import {
 import { join } from 'node:path'
 import { isUuid } from '#domain/ids'
 import type { Id } from '#protocol'
+import { jpegSize } from './jpeg'
 import { isSoundPng } from './png'
 import { Refusal } from './refusal'
+import type { Threads } from './threads/threads'
 import { newToken } from './tokens'
 
 type Size = [width: number, height: number]
 
 const limit = 20 * 1024 * 1024
+/** Of the largest photographs that telephones take; decoding takes memory for each. */
+const mostPixels = 120_000_000
 const startsWith = (bytes: Buffer, signature: string) =>
   bytes.subarray(0, signature.length).toString('latin1') === signature
-
-/** JPEG files are a row of segments; the size stands in the one that begins the picture itself. */
-function jpegSize(bytes: Buffer): Size | undefined {
-  let at = 2
-  while (at + 9 < bytes.length && bytes[at] === 0xff) {
-    const marker = bytes[at + 1]!
-    const isFrame = marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)
-    if (isFrame) return [bytes.readUInt16BE(at + 7), bytes.readUInt16BE(at + 5)]
-    at += 2 + bytes.readUInt16BE(at + 2)
-  }
-}
 
 const kinds: { extension: string; type: string; signature: string; size: (bytes: Buffer) => Size | undefined }[] = [
   {
@@ -61,12 +54,17 @@ export class Pictures {
     return join(this.dataFolder, 'images', owner, id)
   }
 
-  async add(owner: PictureOwner, id: Id, file: File): Promise<{ imageKey: string; imageSize: Size }> {
+  async add(threads: Threads, owner: PictureOwner, id: Id, file: File): Promise<{ imageKey: string; imageSize: Size }> {
     if (file.size > limit) throw new Refusal('too-large', 'Pictures can have up to 20 MB.')
     const bytes = Buffer.from(await file.arrayBuffer())
     const kind = kinds.find(({ signature }) => startsWith(bytes, signature))
     const imageSize = bytes.length > 24 ? kind?.size(bytes) : undefined
-    const isSound = imageSize?.every((side) => side > 0) && (kind?.extension !== 'png' || (await isSoundPng(bytes)))
+    const [width = 0, height = 0] = imageSize ?? []
+    const canBeShown = async () =>
+      kind?.extension === 'png'
+        ? isSoundPng(bytes)
+        : threads.run(`pictures of ${id}`, 'decode-picture', { bytes: new Uint8Array(bytes) })
+    const isSound = width * height > 0 && width * height <= mostPixels && (await canBeShown())
     if (!kind || !imageSize || !isSound) {
       throw new Refusal('unsupported-type', 'Only PNG, GIF and JPEG pictures can be used.')
     }

@@ -7,6 +7,7 @@ import { type BranchScope, decode } from '#protocol'
 import { type Imported, type ImportedScript, readImport, readScriptFile } from '../imports'
 import { type FiledVersion, filed, filedBetween, fileVersion } from '../snapshots'
 import { documentIn, type StoredVersion, storeToRead } from '../sync/stored-version'
+import { isDecodable } from './decode-picture'
 import { finalDraftFile, printed, writtenBook, writtenText } from './export'
 import { withoutSecrets } from './redact'
 
@@ -58,6 +59,7 @@ export const jobs = {
       : { first: filed(edition, document) }
   },
   redact: withoutSecrets,
+  'decode-picture': isDecodable,
   print: printed,
   'write-text': writtenText,
   'write-final-draft': finalDraftFile,
