@@ -31,6 +31,15 @@ export function newDocument(edition: Edition, paragraphs: readonly Paragraph[] =
   }
 }
 
+/** The document of a schedule, with nothing in it. */
+export const newSchedule = (): Document => ({
+  kind: 'schedule',
+  paragraphs: {},
+  order: [],
+  production: {},
+  migration: currentMigration,
+})
+
 /**
  * One paragraph with two columns, made of a cue with its speech and, where it follows, a second one; with it the
  * paragraphs whose place it takes. Nothing when the run doesn't begin with a cue.

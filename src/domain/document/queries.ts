@@ -1,6 +1,13 @@
 import type { Id } from '#domain/ids'
 import { valueAt } from '#domain/paths'
-import { type DocumentState, mainOrder, type OrderPath, type Paragraph } from './types'
+import {
+  type Document,
+  type DocumentKind,
+  type DocumentState,
+  mainOrder,
+  type OrderPath,
+  type Paragraph,
+} from './types'
 
 const noIds: readonly Id[] = []
 
@@ -11,6 +18,8 @@ export const orderIds = (state: DocumentState, orderPath: OrderPath = mainOrder)
   (valueAt(state, orderPath) as readonly Id[] | undefined) ?? noIds
 
 export const childOrder = (id: Id, field = 'order'): OrderPath => ['document', 'paragraphs', id, field]
+
+export const documentKind = (document: Document | undefined): DocumentKind => document?.kind ?? 'script'
 
 const present = (paragraphs: readonly (Paragraph | undefined)[]) => paragraphs.filter((paragraph) => !!paragraph)
 

@@ -245,8 +245,13 @@ export interface Outline {
   acts?: readonly Id[]
 }
 
+/** What a document is. A script has a text and never lacks a line to write in; the others are made of lists alone. */
+export type DocumentKind = 'script' | 'schedule'
+
 /** The data of one draft. Orders hold ids only; every id in them names a paragraph of `paragraphs`. */
 export interface Document {
+  /** Absent: a script. */
+  kind?: DocumentKind
   paragraphs: Readonly<Record<Id, Paragraph>>
   order: readonly Id[]
   stash?: readonly Id[]

@@ -4,7 +4,7 @@ import type { ParagraphOp } from '#domain/operations/types'
 import { newParagraph } from './builders'
 import { documentOrders } from './order-fields'
 import { richTextOf, richtextKeys } from './paragraph'
-import { orderIds, paragraphById, paragraphsOfOrder, previousId } from './queries'
+import { documentKind, orderIds, paragraphById, paragraphsOfOrder, previousId } from './queries'
 import { emptyRichText, richText } from './rich-text'
 import { type DocumentState, mainOrder, type OrderPath, type Paragraph, type RichText } from './types'
 
@@ -96,7 +96,8 @@ export function validateOrder(state: DocumentState, orderPath: OrderPath): Probl
       orderPath,
       beatGroups: beatGroups.filter(({ length }) => length > 1),
     })
-  if (isMainOrder(orderPath) && ids.length === 0) problems.push({ problem: 'empty-main-order', orderPath })
+  if (isMainOrder(orderPath) && ids.length === 0 && documentKind(state.document) === 'script')
+    problems.push({ problem: 'empty-main-order', orderPath })
   among(
     'duplicate-uuids',
     distinct.length < ids.length ? distinct.filter((id) => ids.indexOf(id) < ids.lastIndexOf(id)) : [],

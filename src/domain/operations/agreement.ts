@@ -1,3 +1,4 @@
+import { documentKind } from '#domain/document/queries'
 import { emptyRichText } from '#domain/document/rich-text'
 import { type Document, type DocumentState, mainOrder, type Paragraph } from '#domain/document/types'
 import { type Id, idMadeOf, newId } from '#domain/ids'
@@ -56,7 +57,7 @@ export function acceptOps(
  * in: the same one, so that it is there once. Nothing where there is one.
  */
 export function firstLineOps({ document }: DocumentState): ParagraphOp[] {
-  if (!document || document.order.length > 0) return []
+  if (!document || document.order.length > 0 || documentKind(document) !== 'script') return []
   const known = idMadeOf('first line')
   const id = document.paragraphs[known] ? newId() : known
   const paragraph = { id, kind: document.format?.defaultKind ?? 'scene', content: emptyRichText }

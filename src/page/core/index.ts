@@ -1,4 +1,5 @@
 export { core } from './core-feature'
+export type { Dictionary } from './dictionaries/translator'
 export { startWorkerFirst, takeStartedWorker } from './early-worker'
 export { type ErrorReport, reportable } from './error-reports'
 export { initialAppDb } from './initial-app-db'

@@ -1,4 +1,5 @@
 import type { Path } from '#domain/paths'
+import type { Dictionary } from './dictionaries/translator'
 import type { System } from './system'
 import type {
   AppDb,
@@ -89,6 +90,8 @@ export interface Wing {
   /** The kinds of topics that do so, too: an address brings what it shows. */
   topics?: readonly string[]
   load: () => Promise<readonly Feature[]>
+  /** Its texts in French, which others never load. */
+  french?: () => Promise<Dictionary>
 }
 
 /** One room's contribution: its name, its entries for the tables, and what runs beside the event loop. */

@@ -1,3 +1,4 @@
+import { learnTexts } from './dictionaries/translator'
 import { logger } from './log'
 import type { Feature, Wing } from './registries'
 import type { System } from './system'
@@ -51,7 +52,8 @@ export class Wings {
   }
 
   async #load(wing: Wing): Promise<boolean> {
-    await this.system.join(await wing.load())
+    const [features] = await Promise.all([wing.load(), wing.french && learnTexts(wing.french)])
+    await this.system.join(features)
     return this.#closed.delete(wing)
   }
 

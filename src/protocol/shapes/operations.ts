@@ -1,4 +1,11 @@
-import { type Attributes, type Document, orderFields, type Paragraph, type RichText } from '#domain/document'
+import {
+  type Attributes,
+  type Document,
+  type DocumentKind,
+  orderFields,
+  type Paragraph,
+  type RichText,
+} from '#domain/document'
 import type { Batches, OpKind, ParagraphOp, ParagraphOps, TextOp } from '#domain/operations'
 import {
   path as anyPath,
@@ -11,6 +18,7 @@ import {
   number,
   object,
   on,
+  oneOf,
   optional,
   position,
   record,
@@ -250,6 +258,7 @@ export const batches = {
 export const document: Shape<Document> = {
   fault(value) {
     const parts = {
+      kind: optional(oneOf<DocumentKind>('script', 'schedule')),
       paragraphs: mapOf(paragraph),
       order: list(id),
       format: documentFormat,

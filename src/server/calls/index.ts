@@ -16,6 +16,7 @@ import { projectCalls, projectQueries } from './projects'
 import { providerCalls, providerQueries } from './providers'
 import { recoveryCalls, recoveryQueries } from './recoveries'
 import { reviewCalls, reviewQueries } from './reviews'
+import { scheduleCalls } from './schedule'
 import { scriptCalls, scriptQueries } from './scripts'
 import { securityCalls } from './security'
 import { serviceCalls } from './service'
@@ -45,6 +46,7 @@ export const calls = [
   ...providerCalls,
   ...recoveryCalls,
   ...reviewCalls,
+  ...scheduleCalls,
   ...scriptCalls,
   ...securityCalls,
   ...serviceCalls,

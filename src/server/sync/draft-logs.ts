@@ -35,6 +35,12 @@ const fewParagraphs = 500
 
 const log = logger('sync')
 
+function hasMany({ paragraphs }: Document): boolean {
+  let count = 0
+  for (const _id in paragraphs) if (++count > fewParagraphs) return true
+  return false
+}
+
 /**
  * The documents of all drafts and the logs of what made them; the latest ones stay in memory. After every transaction
  * comes `keepStored` or `discardUnstored`.
@@ -116,7 +122,7 @@ export class DraftLogs {
   /** Whether a draft takes long to read, to write and to compare. */
   isLong(draftId: Id): boolean {
     const awake = this.heads.get(draftId)
-    if (awake) return awake.draft.value.document!.order.length > fewParagraphs
+    if (awake) return hasMany(awake.draft.value.document!)
     const { table, id } = nearestDocument(this.store, draftId, Number.MAX_SAFE_INTEGER)
     return isLongText({ length: this.store.size(table, 'document', 'id = ?', id) })
   }

@@ -237,6 +237,7 @@ export const callRows: Record<string, Row> = {
     ask: (world) => ({ ...project(world), settings: { enforceWatermark: false } }),
   },
   'enable-audit-log': { right: 'admin', ask: project },
+  'create-schedule': { right: 'author', ask: project },
   'set-default-template': { right: 'admin', ask: project },
   'add-status': { right: 'author', ask: (world) => ({ ...project(world), kind: 'beat', key: 'x', label: 'x' }) },
   'update-status': { right: 'author', ask: (world) => ({ ...script(world), kind: 'beat', key: 'done', label: 'x' }) },

@@ -17,11 +17,22 @@ const withFrenchSpaces = (text: string): string =>
     .replace(/« /g, '«\u202f')
     .replaceAll("'", '’')
 
+/** What wings brought along. */
+const learned = { keys: {} as Record<string, string>, texts: {} as Record<string, string> }
+
+/** The texts of a part that comes later, where the page speaks another language than they are written in. */
+export async function learnTexts(load: () => Promise<Dictionary>): Promise<void> {
+  if (document.documentElement.lang !== 'fr') return
+  const { keys, texts } = await load()
+  Object.assign(learned.keys, keys)
+  Object.assign(learned.texts, texts)
+}
+
 /** What the dictionary lacks is shown in English. */
 export const translateWith =
   ({ keys, texts }: Dictionary): Translate =>
   (key, text, args) => {
-    const translated = keys[key] ?? texts[text]
+    const translated = keys[key] ?? learned.keys[key] ?? texts[text] ?? learned.texts[text]
     return defaultTranslate(key, translated === undefined ? text : withFrenchSpaces(translated), args)
   }
 

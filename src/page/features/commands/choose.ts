@@ -1,5 +1,6 @@
 import type { AppDb, AppEvent, Subscribe, System, Translate } from '#page/core'
 import type { KeyEvent } from '#page/editor'
+import { isForDocument } from '../drafts'
 import { type CommandIndex, entriesForKey } from './command-index'
 import { conditionTest, lettersInDialogs, rankOf } from './contexts'
 import type { CommandEntry, CommandEvents, KeyFocus } from './types'
@@ -31,6 +32,7 @@ export function commandsForContext(
   return entries
     .filter(
       (entry) =>
+        isForDocument(entry, read) &&
         (entry.visible?.(read, registry) ?? true) &&
         !entry.notWhen?.some(holds) &&
         (!entry.whenAny || entry.whenAny.some(holds)) &&

@@ -4,6 +4,7 @@ import { defineEffects, defineEvents, defineFeature, defineSubscriptions, event 
 import { lazyPart } from '#page/kit'
 import { commandEvents } from './choose'
 import { contexts } from './contexts'
+import { everywhere } from './everywhere'
 import { listenToKeys } from './key-listener'
 import { paletteCommands } from './palette/commands'
 import * as palette from './palette/events'
@@ -12,6 +13,7 @@ import { Palette } from './palette/palette'
 import { SearchButton } from './palette/search-button'
 
 export { commandEvents, commandsForContext } from './choose'
+export { everywhere } from './everywhere'
 export { combinations } from './labels'
 export type { CommandContexts, CommandEntry, CommandEvents, Condition, PaletteFind } from './types'
 
@@ -20,9 +22,9 @@ const ShortcutSheet = lazyPart(async () => (await import('./sheet/sheet')).Short
 /** Everything that can be done by a key or by its name. Each feature brings its own commands. */
 export const commands = defineFeature({
   name: 'commands',
-  commands: { palette: paletteCommands },
+  commands: { palette: everywhere(paletteCommands) },
   commandContexts: contexts,
-  paletteFinds: { scripts },
+  paletteFinds: { scripts: { ...scripts, for: 'all' } },
   events: {
     ...palette.events,
     ...defineEvents({
@@ -43,6 +45,6 @@ export const commands = defineFeature({
   }),
   effects: defineEffects({ drawNow: () => flushSync(() => undefined) }),
   modals: { palette: Palette, shortcuts: ShortcutSheet },
-  workspaceParts: { search: { place: 'nav-bar-start', order: 10, view: SearchButton } },
+  workspaceParts: { search: { place: 'nav-bar-start', order: 10, view: SearchButton, for: 'all' } },
   start: listenToKeys,
 })

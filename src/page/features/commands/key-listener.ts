@@ -1,9 +1,10 @@
+import { effect } from '@preact/signals-core'
 import { event, type System } from '#page/core'
 import { readKeyEvent } from '#page/editor'
 import { answer } from '#page/kit/action'
 import { wasForLostText } from '#page/kit/keyboard'
 import { commandForKey } from './choose'
-import { buildCommandIndex, shortcutsOf } from './command-index'
+import { buildCommandIndex, type CommandIndex, shortcutsOf } from './command-index'
 import type { KeyFocus } from './types'
 
 function focusOf(target: EventTarget | null): KeyFocus {
@@ -26,10 +27,14 @@ const pressesControl = (event: KeyboardEvent) =>
 
 /** Brings key presses that no field used to the command that they mean. */
 export function listenToKeys(system: System): void {
-  const entries = Object.values(system.registry('commands')).flat()
   const { platform } = system.db.env
-  const index = buildCommandIndex(entries, platform)
-  system.dispatch(event('shortcuts-read', { shortcuts: shortcutsOf(entries, platform) }))
+  let index: CommandIndex = new Map()
+  // A wing that somebody goes to brings commands of its own.
+  effect(() => {
+    const entries = Object.values(system.registry('commands')).flat()
+    index = buildCommandIndex(entries, platform)
+    system.dispatch(event('shortcuts-read', { shortcuts: shortcutsOf(entries, platform) }))
+  })
   document.addEventListener('keydown', (keyboardEvent) => {
     if (wasForLostText()) return
     const focus = focusOf(keyboardEvent.target)

@@ -2,6 +2,7 @@ import type { Edition } from '#domain/document/types'
 import type { AppEvent, Environment, EventContext, NoParams, Subscribe, System } from '#page/core'
 import type { KeyEvent } from '#page/editor'
 import type { IconId, ShortcutSpec } from '#page/kit'
+import type { ForDocuments } from '../drafts'
 
 /** A situation of the page that commands can ask for: name → whether it holds now. */
 export interface CommandContexts {}
@@ -17,7 +18,7 @@ export type CommandEvents = (read: Subscribe, key?: KeyEvent) => readonly AppEve
 export type CommandGroup = 'go' | 'write' | 'talk' | 'document' | 'find' | 'board' | 'versions' | 'view' | 'help'
 
 /** One shortcut, one entry of the palette, or both. */
-export interface CommandEntry {
+export interface CommandEntry extends ForDocuments {
   /** The same on entries that are alternatives of one command. */
   id?: string
   /** Shown in the palette, then its aliases. Without labels the entry is a key binding only. */
@@ -80,7 +81,7 @@ export interface PaletteItem {
 }
 
 /** What the palette finds for typed words beside commands. */
-export interface PaletteFind {
+export interface PaletteFind extends ForDocuments {
   /** Things are found by their names; with the words themselves something can be done wherever nothing is found. */
   kind: 'thing' | 'words'
   /** Lower ones come first. */

@@ -39,9 +39,9 @@ export const comments = defineFeature({
       phone: { icon: 'phosphor/chats-circle', order: 40 },
     },
   },
-  sidebarModes: { chat: { panel: ChatPanel, exit: (options) => event('toggle-chat', options) } },
+  sidebarModes: { chat: { for: 'all', panel: ChatPanel, exit: (options) => event('toggle-chat', options) } },
   workspaceParts: {
-    comments: { place: 'nav-bar-end', order: 10, view: CommentsButton, when: isDraft },
+    comments: { place: 'nav-bar-end', order: 10, view: CommentsButton, when: isDraft, for: 'all' },
     comment: {
       place: 'text-tools',
       order: 30,
@@ -71,17 +71,20 @@ export const comments = defineFeature({
   },
   commandContexts: { 'can-comment': (read) => read('can-comment?') },
   moreMenu: {
-    chat: ({ subscribe, translate }) =>
-      subscribe('can-comment?')
-        ? {
-            label: translate('comments.start-chat', 'Start a chat'),
-            icon: 'phosphor/chat-circle',
-            event: event('toggle-chat', { open: true }),
-          }
-        : undefined,
+    chat: {
+      for: 'all',
+      item: ({ subscribe, translate }) =>
+        subscribe('can-comment?')
+          ? {
+              label: translate('comments.start-chat', 'Start a chat'),
+              icon: 'phosphor/chat-circle',
+              event: event('toggle-chat', { open: true }),
+            }
+          : undefined,
+    },
   },
   commands: { comments: commentCommands },
-  draftLoaded: { comments: event('load-comments', {}) },
+  draftLoaded: { comments: { for: 'all', event: event('load-comments', {}) } },
   pathWatchers: {
     'comments-online': { paths: [['env', 'connected']], event: event('comments-online') },
     'comment-words': { paths: [['ui', 'commentsUi', 'drafts']], event: event('keep-comment-words') },

@@ -1,5 +1,6 @@
 import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
+import { everywhere } from '../commands'
 import { deskCommands } from './commands'
 import { events as deskEvents } from './events'
 import * as folders from './folders/subscriptions'
@@ -52,7 +53,7 @@ export const desk = defineFeature({
     'delete-script': DeleteScriptDialog,
   },
   modals: { 'change-status': ChangeStatusDialog, 'new-project': NewProjectDialog },
-  commands: { desk: deskCommands },
+  commands: { desk: everywhere(deskCommands) },
   settingsPages,
   sidebarTabs: { status: { side: 'right', label: 'Status', order: 50, panel: StatusPanel } },
   deskPages: { dashboard: Dashboard, documents: ScriptsPage, starred: ScriptsPage, projects: ProjectsPage },

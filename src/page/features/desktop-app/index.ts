@@ -17,8 +17,8 @@ export const desktopApp = defineFeature({
   effects,
   subscriptions: defineSubscriptions({ backups: () => ['backups'] }),
   settingsPages: {
-    'account/backups': { section: 'account', label: 'Backups', order: 60, view: BackupsPage },
-    'account/app': { section: 'account', label: 'App', order: 70, view: AppPage, when: hasAccount },
+    'account/backups': { section: 'account', for: 'all', label: 'Backups', order: 60, view: BackupsPage },
+    'account/app': { section: 'account', for: 'all', label: 'App', order: 70, view: AppPage, when: hasAccount },
   },
   sensitiveEvents: { 'login-token-received': true },
   start: answerProgram,

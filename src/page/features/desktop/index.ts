@@ -23,7 +23,7 @@ export const desktop = defineFeature({
     ...updates.events,
   },
   effects: { ...changeServer.effects, ...quitting.effects },
-  draftLoaded: { backups: event('watch-for-backup') },
+  draftLoaded: { backups: { for: 'all', event: event('watch-for-backup') } },
   subscriptions: updates.subscriptions,
   overlays: { updates: UpdatePill },
   pathWatchers: {

@@ -1,4 +1,5 @@
 import { defineFeature, event } from '#page/core'
+import { everywhere } from '../commands'
 import { DevTools, toolsFlag } from './dev-tools'
 import { effects, events, subscriptions } from './events'
 import { inspectorFlag, StateInspector } from './inspector'
@@ -13,7 +14,7 @@ export const developer = defineFeature({
   effects,
   overlays: { 'developer-tools': DevTools, 'state-inspector': StateInspector },
   commands: {
-    developer: [
+    developer: everywhere([
       {
         shortcut: { mod: true, ctrl: true, alt: true, keyCode: 186 },
         events: [event('toggle-ui-flag', { key: toolsFlag })],
@@ -25,6 +26,6 @@ export const developer = defineFeature({
         hidden: true,
       },
       { shortcut: { mod: true, ctrl: true, alt: true, keyCode: 65 }, events: [event('download-state')], hidden: true },
-    ],
+    ]),
   },
 })

@@ -33,7 +33,7 @@ export const drafts = defineFeature({
   leaveTopic: { drafts: leaving.leaveDraft },
   topicOnline: { drafts: connection.draftOnline },
   topicOffline: { drafts: connection.draftOffline },
-  draftLoaded: { address: event('apply-url-params') },
+  draftLoaded: { address: { for: 'all', event: event('apply-url-params') } },
   navigationTargets: navigation.targets,
   beforeEvent: leaving.bringLastWords,
   overlays: {

@@ -1,4 +1,4 @@
-import { migrationOps, repairOps } from '#domain/document'
+import { documentKind, migrationOps, repairOps } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyOps, firstLineOps, set, withoutUndo } from '#domain/operations'
 import { roleAtLeast } from '#domain/roles'
@@ -13,6 +13,7 @@ import {
 } from '#page/core'
 import { localWork, noLocalWork, sameTopic, settled } from '#page/sync'
 import { type LocalWork, remoteQuery, type SyncSession } from '#protocol'
+import { entriesHere } from './document-kind'
 import { cachePause } from './leaving'
 import type { DraftRecord, DraftResource } from './types'
 
@@ -74,11 +75,11 @@ function roleIn({ db, read }: EventContext, scriptId: Id, draftId: Id) {
   return role ?? (localWork(db).unconfirmed ? 'author' : undefined)
 }
 
-function afterLoad({ db, registry }: EventContext): AppEvent[] {
+function afterLoad({ db, read, registry }: EventContext): AppEvent[] {
   const { topic, env, ui } = db
   return [
     event('repair-document'),
-    ...Object.values(registry('draftLoaded')),
+    ...entriesHere(registry('draftLoaded'), read).map(([, loaded]) => loaded.event),
     ...(ui.afterLoadEvents ?? []),
     event('finish-draft-load', { topic }),
     ...(env.connected && !ui.joined ? [event('rejoin-topic')] : []),
@@ -88,7 +89,8 @@ function afterLoad({ db, registry }: EventContext): AppEvent[] {
 /** Whatever others, undo or an old copy leave of a script, there is a line to write in before anybody sees it. */
 export function keepFirstLine(system: System): void {
   const { document, ui } = system.db
-  if (document?.order.length === 0 && !ui.readOnly && ui.loading === 'done') system.process(event('keep-first-line'))
+  const lacksLine = document?.order.length === 0 && documentKind(document) === 'script'
+  if (lacksLine && !ui.readOnly && ui.loading === 'done') system.process(event('keep-first-line'))
 }
 
 export const events = defineEvents({

@@ -12,6 +12,7 @@ export const commands: readonly CommandEntry[] = [
   {
     shortcut: { mod: true, key: 's' },
     events: [event('say-saved-by-itself')],
+    for: 'all',
     whenAny: ['editable-document'],
     hidden: true,
     inFocus: 'any',

@@ -18,6 +18,9 @@ export const subscriptions = defineSubscriptions({
     return draftHistoryTopicKinds.has(kind) || kind === 'reviews' ? draftId : undefined
   },
   'current-draft': () => ['ui', 'draft'],
+  // The script's record is there before its document.
+  'document-kind': () => (subscribe) =>
+    subscribe('document')?.kind ?? (subscribe('current-script')?.settings.schedule && 'schedule'),
   'document-loading': () => ['ui', 'loading'],
   'draft-ready?': () => (subscribe) => subscribe('document-loading') === 'done',
   'script-access-denied?': () => (subscribe) => subscribe('current-draft')?.branchScope?.scriptVisible === false,

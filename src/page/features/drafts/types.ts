@@ -1,9 +1,11 @@
+import type { DocumentKind } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
 import type { Path } from '#domain/paths'
 import type { Role } from '#domain/roles'
 import type { AppEvent, NoParams, Topic } from '#page/core'
 import type { Answered, FoundWork, Refused } from '#page/sync'
 import type { Draft, DraftInfo, StateValues, Version } from '#protocol'
+import type { ForDocuments } from './document-kind'
 
 /** How far the open topic is: asked for, in the state, with its script and rights, finished. */
 export type DocumentLoading = 'draft-load' | 'document' | 'script' | 'done'
@@ -58,13 +60,15 @@ declare module '#page/core' {
   }
   interface Registries {
     /** Dispatched once a draft is on screen; features add theirs. */
-    draftLoaded: Record<string, AppEvent>
+    draftLoaded: Record<string, ForDocuments & { event: AppEvent }>
   }
   interface Subscriptions {
     'draft-info': (draftId: Id) => DraftInfo | undefined
     /** Of the open topic, also when a snapshot shows. */
     'current-draft-id': () => Id | undefined
     'current-draft': () => DraftMirror | undefined
+    /** What is open, or about to be; nothing for scripts. */
+    'document-kind': () => DocumentKind | undefined
     'document-loading': () => DocumentLoading | undefined
     'draft-ready?': () => boolean
     'script-access-denied?': () => boolean

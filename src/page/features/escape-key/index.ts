@@ -75,6 +75,7 @@ export const escapeKey = defineFeature({
       {
         shortcut: { key: 'Escape' },
         events: [event('workspace-escape')],
+        for: 'all',
         whenAll: ['draft-page', 'escape-dismissable'],
       },
     ],

@@ -46,14 +46,16 @@ export const exchange = defineFeature({
   }),
   modals: { export: ExportDialog, 're-import-fdx-confirm': ReImportDialog },
   documentMenu: {
-    're-import': ({ subscribe, translate }) =>
-      subscribe('current-script')?.settings.importedFrom === 'final-draft' && subscribe('can-edit-topic?')
-        ? {
-            label: translate('re-import.menu', 'Re-import revision'),
-            icon: 'phosphor/upload-simple',
-            event: event('re-import-fdx/pick'),
-          }
-        : undefined,
+    're-import': {
+      item: ({ subscribe, translate }) =>
+        subscribe('current-script')?.settings.importedFrom === 'final-draft' && subscribe('can-edit-topic?')
+          ? {
+              label: translate('re-import.menu', 'Re-import revision'),
+              icon: 'phosphor/upload-simple',
+              event: event('re-import-fdx/pick'),
+            }
+          : undefined,
+    },
   },
   commands: { exchange: exchangeCommands },
   overlays: { 'file-drop': FileDropSheet },

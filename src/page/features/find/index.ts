@@ -54,15 +54,17 @@ export const find = defineFeature({
     'phone-replace': { place: 'phone-bottom', order: 10, view: PhoneReplace, when: isOpen },
   },
   documentMenu: {
-    find: ({ subscribe, translate }) =>
-      // Elsewhere the menu is about what leaves the application.
-      subscribe('narrow-screen?')
-        ? {
-            label: translate('find.title', 'Find and replace'),
-            icon: 'phosphor/magnifying-glass',
-            event: event('open-search', {}),
-          }
-        : undefined,
+    find: {
+      item: ({ subscribe, translate }) =>
+        // Elsewhere the menu is about what leaves the application.
+        subscribe('narrow-screen?')
+          ? {
+              label: translate('find.title', 'Find and replace'),
+              icon: 'phosphor/magnifying-glass',
+              event: event('open-search', {}),
+            }
+          : undefined,
+    },
   },
   pathWatchers: { search: { paths: [['topic']], event: event('reset-search') } },
   onDocOps: (system, ops) => {

@@ -138,8 +138,8 @@ export const events = defineEvents({
     dbUpdates: [update(db, { filter: section, active: 0 })],
     dispatchAfter: [event('next-search-result', { stay: true })],
   }),
-  'next-search-section': ({ db, registry }, { previous = false }) => {
-    const sections = [undefined, ...offeredSections(registry, db.appId).map(([name]) => name)]
+  'next-search-section': ({ db, read, registry }, { previous = false }) => {
+    const sections = [undefined, ...offeredSections(registry, read, db.appId).map(([name]) => name)]
     const next = sections.indexOf(stateOf(db).filter) + (previous ? -1 : 1) + sections.length
     return { dispatchAfter: [event('filter-results-by-section', { section: sections[next % sections.length] })] }
   },

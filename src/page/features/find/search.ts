@@ -14,7 +14,7 @@ const queryOf = ({ text, options: { matchCase, wholeWords } }: FindState): Query
 
 /** All that can be searched now, in the order of the list: first what the writer is at. */
 const searchedParts = ({ db, read, registry, translate }: EventContext): SearchedPart[] => {
-  const sections = offeredSections(registry, db.appId)
+  const sections = offeredSections(registry, read, db.appId)
   const inView = sections.filter(([, { isInView }]) => isInView?.(read))
   return [...new Set([...inView, ...sections])].flatMap(([section, { parts }]) =>
     parts(db, translate).map((part) => ({ ...part, id: `${section} ${part.id}`, section })),

@@ -1,6 +1,7 @@
 import type { Edition } from '#domain/document'
 import { set } from '#domain/operations'
-import type { AppDb, System } from '#page/core'
+import type { AppDb, Subscribe, System } from '#page/core'
+import { entriesHere } from '../drafts'
 import type { FindSection, FindState, FoundMatch } from './types'
 
 const closed: FindState = {
@@ -38,8 +39,9 @@ export const isSameMatch = (a: Place | undefined, b: Place | undefined): boolean
 /** What an edition lets one search, in the order of the list. */
 export const offeredSections = (
   registry: System['registry'],
+  read: Subscribe,
   edition: Edition,
 ): readonly (readonly [name: string, section: FindSection])[] =>
-  Object.entries(registry('findSections'))
+  entriesHere(registry('findSections'), read)
     .filter(([, { editions }]) => editions?.includes(edition) ?? true)
     .sort(([, a], [, b]) => a.order - b.order)

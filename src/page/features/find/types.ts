@@ -4,6 +4,7 @@ import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import type { AppDb, AppEvent, DelayedEvent, EventContext, NoParams, Translate } from '#page/core'
 import type { IconId } from '#page/kit'
+import type { ForDocuments } from '../drafts'
 
 /** One list of texts within a section: a note, an item of the stash, the wordings of one paragraph. */
 export type FindPart = SearchedSection & {
@@ -26,7 +27,7 @@ export interface FoundMatch extends Spot {
 type ShowContext = Pick<EventContext, 'db' | 'read'>
 
 /** A kind of text that can be searched. */
-export interface FindSection {
+export interface FindSection extends ForDocuments {
   label: string
   icon: IconId
   /** Its place among the chips and in the list; lower ones come first. */

@@ -43,14 +43,16 @@ export const formatCheck = defineFeature({
     },
   },
   moreMenu: {
-    'format-check': ({ subscribe, translate }) =>
-      subscribe('prose-edition?')
-        ? undefined
-        : {
-            label: translate('format-check.start', 'Format Check'),
-            icon: 'phosphor/list-checks',
-            event: event('toggle-format-check', {}),
-          },
+    'format-check': {
+      item: ({ subscribe, translate }) =>
+        subscribe('prose-edition?')
+          ? undefined
+          : {
+              label: translate('format-check.start', 'Format Check'),
+              icon: 'phosphor/list-checks',
+              event: event('toggle-format-check', {}),
+            },
+    },
   },
   commandContexts: { 'format-check-open': (_read, { ui }) => ui.formatCheckState?.active === true },
   commands: {

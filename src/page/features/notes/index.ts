@@ -92,9 +92,9 @@ export const notes = defineFeature({
   navigationTargets: { noteId: (noteId) => event('open-note', { noteId, keepKeyboard: true }) },
   pathWatchers: { 'notes-view': { paths: [['ui', 'values', 'workspace-view']], event: event('follow-view') } },
   draftLoaded: {
-    notes: event('open-readme'),
-    'notes-view': event('follow-view'),
-    'note-references': event('count-note-references'),
+    notes: { event: event('open-readme') },
+    'notes-view': { event: event('follow-view') },
+    'note-references': { event: event('count-note-references') },
   },
   onDocOps: (system, ops) => {
     if (ops.some((op) => takesAway(op, system.db.ui.openNote))) system.dispatch(event('note-taken-away'))

@@ -13,10 +13,11 @@ export const notifications = defineFeature({
   events,
   subscriptions,
   start: (system) => void noteFirstWindow(system),
-  workspaceParts: { notifications: { place: 'nav-bar-start', order: 20, view: Bell } },
+  workspaceParts: { notifications: { place: 'nav-bar-start', order: 20, view: Bell, for: 'all' } },
   settingsPages: {
     'account/notifications': {
       section: 'account',
+      for: 'all',
       label: 'Notifications & News',
       order: 40,
       view: NotificationsPage,

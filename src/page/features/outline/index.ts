@@ -38,7 +38,7 @@ export const outline = defineFeature({
     ...series.subscriptions,
     ...cardPick.subscriptions,
   },
-  draftLoaded: { 'workspace-view': event('return-to-view') },
+  draftLoaded: { 'workspace-view': { event: event('return-to-view') } },
   navigationTargets: { view: (view_) => event('show-view', { view: view.isView(view_) ? view_ : 'script' }) },
   pathWatchers: { 'selected-beat': { paths: [['ui', 'focusState', 'paragraphId']], event: event('follow-beat') } },
   sidebarTabs: {

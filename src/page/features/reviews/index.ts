@@ -36,14 +36,16 @@ export const reviews = defineFeature({
     },
   },
   documentMenu: {
-    reviews: ({ subscribe, translate }) =>
-      subscribe('script-editor-role?')
-        ? {
-            label: translate('reviews.reviews', 'Reviews'),
-            icon: 'phosphor/clipboard-text',
-            event: event('open-reviews'),
-          }
-        : undefined,
+    reviews: {
+      item: ({ subscribe, translate }) =>
+        subscribe('script-editor-role?')
+          ? {
+              label: translate('reviews.reviews', 'Reviews'),
+              icon: 'phosphor/clipboard-text',
+              event: event('open-reviews'),
+            }
+          : undefined,
+    },
   },
   workspaceParts: {
     'review-bar': { place: 'nav-bar', order: 10, view: ReviewBar, when: isReview },

@@ -29,7 +29,7 @@ export const sectionFocus = defineFeature({
         : undefined
     },
   }),
-  draftLoaded: { 'section-focus': event('return-to-section') },
+  draftLoaded: { 'section-focus': { event: event('return-to-section') } },
   escapes: {
     'section-focus': {
       order: 50,

@@ -71,6 +71,7 @@ export const settingsCommands: readonly CommandEntry[] = [
     icon: 'phosphor/gear-six',
     shortcut: { mod: true, key: ',' },
     events: [event('open-settings', {})],
+    for: 'all',
   },
   {
     ...page('display-preferences'),

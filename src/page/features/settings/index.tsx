@@ -62,19 +62,28 @@ export const settings = defineFeature({
   // Only a phone opens it, by a button of its own.
   sidebarTabs: { 'view-menu': { side: 'right', label: 'View', order: 90, panel: ViewMenu, hidden: () => true } },
   documentMenu: {
-    settings: ({ subscribe, translate }) =>
-      subscribe('narrow-screen?')
-        ? {
-            label: translate('nav-bar.settings', 'Settings'),
-            icon: 'phosphor/gear-six',
-            event: event('open-settings', {}),
-          }
-        : undefined,
+    settings: {
+      for: 'all',
+      item: ({ subscribe, translate }) =>
+        subscribe('narrow-screen?')
+          ? {
+              label: translate('nav-bar.settings', 'Settings'),
+              icon: 'phosphor/gear-six',
+              event: event('open-settings', {}),
+            }
+          : undefined,
+    },
   },
   paragraphMenu: numbering.paragraphMenu,
-  draftLoaded: { 'linked-settings': event('open-linked-settings') },
+  draftLoaded: { 'linked-settings': { for: 'all', event: event('open-linked-settings') } },
   settingsPages: {
-    'display-preferences': { section: 'account', label: 'Writing Preferences', order: 10, view: PreferencesPage },
+    'display-preferences': {
+      section: 'account',
+      for: 'all',
+      label: 'Writing Preferences',
+      order: 10,
+      view: PreferencesPage,
+    },
     'document/layout': {
       section: 'document',
       label: 'General Layout',

@@ -1,4 +1,5 @@
 import type { Registries, Subscribe } from '#page/core'
+import { entriesHere } from '../drafts'
 import type { SettingsPage, SettingsSection } from './types'
 
 export const sections: readonly SettingsSection[] = ['account', 'document', 'elements', 'project', 'production']
@@ -10,7 +11,7 @@ type Entry = [key: string, page: SettingsPage]
 
 /** The pages that are offered now, by section and place. */
 export const offeredPages = (pages: Registries['settingsPages'], subscribe: Subscribe): Entry[] =>
-  Object.entries(pages)
+  entriesHere(pages, subscribe)
     .filter(([, { when }]) => when?.(subscribe) ?? true)
     .sort(([, a], [, b]) => sections.indexOf(a.section) - sections.indexOf(b.section) || a.order - b.order)
 

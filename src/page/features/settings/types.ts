@@ -1,10 +1,11 @@
 import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
 import type { NoParams, Subscribe } from '#page/core'
+import type { ForDocuments } from '../drafts'
 
 export type SettingsSection = 'account' | 'document' | 'elements' | 'project' | 'production'
 
-export interface SettingsPage {
+export interface SettingsPage extends ForDocuments {
   section: SettingsSection
   label: string
   /** Its place in the section's list; the first one that is offered opens with the section. */

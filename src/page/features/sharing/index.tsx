@@ -28,6 +28,7 @@ export const sharing = defineFeature({
         icon: 'phosphor/users',
         shortcut: { mod: true, shift: true, key: 'c' },
         events: [event('open-share-dialog', {})],
+        for: 'all',
         whenAny: ['editable-document'],
         visible: (read) => read('script-editor-role?'),
       },

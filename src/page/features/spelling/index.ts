@@ -51,7 +51,7 @@ export const spelling = defineFeature({
       event: (_read, { ui }) => (ui.spellingState?.mode ? event('spellcheck-mode', {}) : undefined),
     },
   },
-  draftLoaded: { spelling: event('check-spelling-later') },
+  draftLoaded: { spelling: { event: event('check-spelling-later') } },
   start: (system) => {
     const changed = new ChangedTexts(system)
     system.components.spelling = { speller: new Speller(system, changed.has), changed }

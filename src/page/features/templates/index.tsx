@@ -32,36 +32,43 @@ export const templates = defineFeature({
     dispatch(event('open-shared-template', { token }))
   },
   documentMenu: {
-    'apply-template': ({ translate, subscribe }) => {
-      const { outline = [], format = [] } = subscribe('desk-data')?.templates ?? {}
-      return subscribe('can-edit-topic?') && outline.length + format.length > 0
-        ? {
-            label: translate('templates.apply-menu', 'Apply formatting template...'),
-            icon: 'phosphor/paint-brush',
-            event: event('open-apply-template-prompt'),
-          }
-        : undefined
+    'apply-template': {
+      item: ({ translate, subscribe }) => {
+        const { outline = [], format = [] } = subscribe('desk-data')?.templates ?? {}
+        return subscribe('can-edit-topic?') && outline.length + format.length > 0
+          ? {
+              label: translate('templates.apply-menu', 'Apply formatting template...'),
+              icon: 'phosphor/paint-brush',
+              event: event('open-apply-template-prompt'),
+            }
+          : undefined
+      },
     },
-    'import-template': ({ translate, subscribe }) =>
-      subscribe('can-edit-topic?') && subscribe('desk-data')?.templates.outline?.length
-        ? {
-            label: translate('templates.import-menu', 'Import template...'),
-            icon: 'phosphor/download-simple',
-            event: event('open-import-template-prompt'),
-          }
-        : undefined,
-    template: ({ translate, subscribe }) =>
-      subscribe('current-account')?.guest
-        ? undefined
-        : {
-            label: translate('templates.menu', 'Create Template...'),
-            icon: 'phosphor/copy-simple',
-            event: event('open-create-template'),
-          },
+    'import-template': {
+      item: ({ translate, subscribe }) =>
+        subscribe('can-edit-topic?') && subscribe('desk-data')?.templates.outline?.length
+          ? {
+              label: translate('templates.import-menu', 'Import template...'),
+              icon: 'phosphor/download-simple',
+              event: event('open-import-template-prompt'),
+            }
+          : undefined,
+    },
+    template: {
+      item: ({ translate, subscribe }) =>
+        subscribe('current-account')?.guest
+          ? undefined
+          : {
+              label: translate('templates.menu', 'Create Template...'),
+              icon: 'phosphor/copy-simple',
+              event: event('open-create-template'),
+            },
+    },
   },
   settingsPages: {
     'account/templates': {
       section: 'account',
+      for: 'all',
       label: 'Templates',
       order: 60,
       view: TemplatesPage,

@@ -64,7 +64,10 @@ export const workspace = defineFeature({
     ...sidebars.subscriptions,
   },
   start: followScreenKeyboard,
-  draftLoaded: { 'side-panel': event('reset-side-panel'), 'writing-place': event('begin-at-writing-place') },
+  draftLoaded: {
+    'side-panel': { for: 'all', event: event('reset-side-panel') },
+    'writing-place': { event: event('begin-at-writing-place') },
+  },
   screens: Object.fromEntries([...draftHistoryTopicKinds].map((kind) => [kind, WorkspaceContainer])),
   overlays: { 'nav-bar': NavBar, 'side-panel': SidePanelSheet },
   pathWatchers: {

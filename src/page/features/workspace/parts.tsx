@@ -1,10 +1,11 @@
 import { Suspense } from 'react'
 import { type Subscribe, type System, view } from '#page/core'
+import { entriesHere } from '../drafts'
 import type { WorkspacePart, WorkspacePlace } from './types'
 
 /** What belongs to a place now, in its order. */
 export const partsOf = (system: System, subscribe: Subscribe, place: WorkspacePlace): [string, WorkspacePart][] =>
-  Object.entries(system.registry('workspaceParts'))
+  entriesHere(system.registry('workspaceParts'), subscribe)
     .filter(([, part]) => part.place === place && (part.when?.(subscribe) ?? true))
     .sort(([, a], [, b]) => a.order - b.order)
 

@@ -1,5 +1,6 @@
 import { event, type Registries, type Subscribe, view } from '#page/core'
 import { UiDropdown } from '#page/kit'
+import { menuItems } from './menu-items'
 
 /** Beside the script as it is now; an older version and the board have no use for them. */
 export const isWriting = (subscribe: Subscribe): boolean =>
@@ -9,11 +10,13 @@ export const isWriting = (subscribe: Subscribe): boolean =>
   subscribe('ui-flag-open?', 'board-open') !== true
 
 export const productionMenu: Registries['productionMenu'] = {
-  settings: ({ translate }) => ({
-    label: translate('production.settings', 'Production Settings'),
-    icon: 'phosphor/gear-six',
-    event: event('open-settings', { page: 'production' }),
-  }),
+  settings: {
+    item: ({ translate }) => ({
+      label: translate('production.settings', 'Production Settings'),
+      icon: 'phosphor/gear-six',
+      event: event('open-settings', { page: 'production' }),
+    }),
+  },
 }
 
 /** What a production office does with the script. */
@@ -23,7 +26,7 @@ export const ProductionMenu = view('workspace/production-menu', (_props, context
     icon="phosphor/tag"
     align="end"
     tooltip={context.translate('production.mode', 'Production mode')}
-    items={Object.values(context.system.registry('productionMenu')).map((entry) => entry(context))}
+    items={menuItems(context, 'productionMenu')}
   />
 ))
 
@@ -32,6 +35,6 @@ export const MoreMenu = view('workspace/more-menu', (_props, context) => (
     id="nav-bar-more-button-2"
     align="end"
     tooltip={context.translate('toolbar.more', 'More tools')}
-    items={Object.values(context.system.registry('moreMenu')).map((entry) => entry(context))}
+    items={menuItems(context, 'moreMenu')}
   />
 ))

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react'
 import type { Subscribe, ViewContext } from '#page/core'
 import type { MenuItem } from '#page/kit'
+import type { ForDocuments } from '../drafts'
 
 /** Where a feature can put something on the document screen. */
 export type WorkspacePlace =
@@ -34,7 +35,7 @@ export type WorkspacePlace =
   /** In place of the list of headings in the tab "Contents"; one at a time. */
   | 'contents'
 
-export interface WorkspacePart {
+export interface WorkspacePart extends ForDocuments {
   place: WorkspacePlace
   /** Lower ones come first. */
   order: number
@@ -43,14 +44,18 @@ export interface WorkspacePart {
   when?: (subscribe: Subscribe) => boolean
 }
 
+export interface MenuEntry extends ForDocuments {
+  item: (context: ViewContext) => MenuItem | undefined
+}
+
 declare module '#page/core' {
   interface Registries {
     /** What features add to the document screen beside the panels of its sidebars. */
     workspaceParts: Record<string, WorkspacePart>
     /** What can be done with the whole document, behind the button that exports it. */
-    documentMenu: Record<string, (context: ViewContext) => MenuItem | undefined>
+    documentMenu: Record<string, MenuEntry>
     /** Above the sheet: what a production office does with the script, and what else there is to do with it. */
-    productionMenu: Record<string, (context: ViewContext) => MenuItem | undefined>
-    moreMenu: Record<string, (context: ViewContext) => MenuItem | undefined>
+    productionMenu: Record<string, MenuEntry>
+    moreMenu: Record<string, MenuEntry>
   }
 }

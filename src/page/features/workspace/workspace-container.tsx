@@ -49,6 +49,7 @@ const LowerEdge = view('workspace/lower-edge', (_props, { subscribe }) => (
 const WideWorkspace = view('workspace/wide-workspace', (_props, { subscribe, system }) => {
   const [instead] = partsOf(system, subscribe, 'center')
   const Center = instead?.[1].view
+  const isScript = subscribe('document-kind') === undefined
   const isResearch = subscribe('workspace-view') === 'research'
   return (
     <div className="tw:flex tw:h-full tw:pt-(--top-bar)">
@@ -70,11 +71,11 @@ const WideWorkspace = view('workspace/wide-workspace', (_props, { subscribe, sys
               <Center />
             </Suspense>
           ) : (
-            <DocumentPage readOnly={!subscribe('can-edit-topic?')} below={<Parts place="below-sheet" />} />
+            isScript && <DocumentPage readOnly={!subscribe('can-edit-topic?')} below={<Parts place="below-sheet" />} />
           )}
         </div>
-        {!Center && <LowerEdge />}
-        {!Center && <Bubble />}
+        {isScript && !Center && <LowerEdge />}
+        {isScript && !Center && <Bubble />}
       </div>
       <SidePanelColumn />
       {!isResearch && <Sidebar side="right" />}

@@ -21,9 +21,17 @@ export const subscriptions = defineSubscriptions({
 })
 
 export const settingsPages = {
-  'account/profile': { section: 'account', label: 'Profile', order: 20, view: ProfilePage, when: hasAccount },
+  'account/profile': {
+    section: 'account',
+    for: 'all',
+    label: 'Profile',
+    order: 20,
+    view: ProfilePage,
+    when: hasAccount,
+  },
   'account/security': {
     section: 'account',
+    for: 'all',
     label: 'Password & Security',
     order: 30,
     view: SecurityPage,

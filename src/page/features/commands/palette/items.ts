@@ -3,6 +3,7 @@ import { equal } from '#domain/equal'
 import { type EventContext, event } from '#page/core'
 import { fuzzySearch, type ShortcutSpec, shortcutGlyphs } from '#page/kit'
 import type { Script } from '#protocol'
+import { isForDocument } from '../../drafts'
 import { commandEvents, commandsForContext, type ListedCommand } from '../choose'
 import type { PaletteFind, PaletteItem, PaletteLevel } from '../types'
 
@@ -100,7 +101,7 @@ export const projectItems = ({ read }: EventContext): PaletteItem[] =>
 const founds = (context: EventContext, query: string, kinds: readonly PaletteFind['kind'][]): PaletteItem[] =>
   kinds.flatMap((kind) =>
     Object.values(context.registry('paletteFinds'))
-      .filter((find) => find.kind === kind)
+      .filter((find) => isForDocument(find, context.read) && find.kind === kind)
       .sort((a, b) => a.order - b.order)
       .flatMap(({ items }) => items(context, query).map((item) => ({ ...item, kind }))),
   )

@@ -1,7 +1,8 @@
 import type { Edition, ElementEntry } from '#domain/document'
-import type { Environment, System, Translate } from '#page/core'
+import type { Environment, Subscribe, System, Translate } from '#page/core'
 import { elementName } from '#page/editor'
 import type { ShortcutSpec } from '#page/kit'
+import { isForDocument } from '../../drafts'
 import { rankOf } from '../contexts'
 import type { CommandEntry, CommandGroup, Condition } from '../types'
 
@@ -42,6 +43,7 @@ const isForWriting = ({ group, whenAll = [], whenAny }: CommandEntry) => {
 }
 
 interface Reader {
+  subscribe: Subscribe
   registry: System['registry']
   translate: Translate
   edition: Edition
@@ -50,7 +52,14 @@ interface Reader {
 }
 
 /** Every key that a writer can press in a document, as the table of commands has it. */
-export function shortcutGroups({ registry, translate, edition, platform, elements }: Reader): readonly ShortcutGroup[] {
+export function shortcutGroups({
+  registry,
+  subscribe,
+  translate,
+  edition,
+  platform,
+  elements,
+}: Reader): readonly ShortcutGroup[] {
   const rows: Partial<Record<keyof typeof titles, ShortcutRow[]>> = {
     elements: elements.flatMap((element) =>
       element.digit === undefined
@@ -61,7 +70,7 @@ export function shortcutGroups({ registry, translate, edition, platform, element
   for (const entry of Object.values(registry('commands')).flat()) {
     const { labels: [label] = [], shortcut, hidden, editions, platforms, group = 'document' } = entry
     const isHere = (editions?.includes(edition) ?? true) && (platforms?.includes(platform) ?? true)
-    if (!label || !shortcut || hidden || !isHere || !isForWriting(entry)) continue
+    if (!label || !shortcut || hidden || !isHere || !isForDocument(entry, subscribe) || !isForWriting(entry)) continue
     ;(rows[group] ??= []).push({ label: translate(`command.${label}`, label), shortcut })
   }
   return (Object.keys(titles) as (keyof typeof titles)[]).flatMap((group) =>

@@ -7,6 +7,7 @@ export const ShortcutSheet = view('commands/shortcut-sheet', (_props, context) =
   const { subscribe, dispatch, translate, system, appId } = context
   const groups = shortcutGroups({
     registry: system.registry,
+    subscribe,
     translate,
     edition: appId,
     platform: subscribe('platform'),

@@ -93,7 +93,7 @@ export const PlaceChips = view('find/place-chips', (_props, context) => {
       className="tw:no-scrollbar tw:flex tw:shrink-0 tw:gap-1 tw:overflow-x-auto tw:px-2 tw:pb-2 tw:phone:px-3 tw:phone:pt-1"
     >
       <PlaceChip label={translate('find.all', 'All')} count={all} />
-      {offeredSections(system.registry, appId).map(([section, { label }]) => (
+      {offeredSections(system.registry, subscribe, appId).map(([section, { label }]) => (
         <PlaceChip
           key={section}
           section={section}

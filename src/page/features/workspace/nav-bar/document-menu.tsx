@@ -1,24 +1,30 @@
 import { event, type Registries, view } from '#page/core'
 import { UiDropdown } from '#page/kit'
+import { menuItems } from '../menu-items'
 
 /** What the document screen itself brings; features add theirs. */
 export const documentMenu: Registries['documentMenu'] = {
-  export: ({ translate, subscribe }) => ({
-    label: translate('nav-bar.export-file', 'Export file...'),
-    icon: 'phosphor/export',
-    shortcut: subscribe('command-shortcut', 'export'),
-    event: event('open-export-dialog', {}),
-  }),
-  collaborators: ({ translate }) => ({
-    label: translate('nav-bar.collaborators', 'Manage Collaborators...'),
-    icon: 'phosphor/users',
-    event: event('open-share-dialog', {}),
-  }),
+  export: {
+    item: ({ translate, subscribe }) => ({
+      label: translate('nav-bar.export-file', 'Export file...'),
+      icon: 'phosphor/export',
+      shortcut: subscribe('command-shortcut', 'export'),
+      event: event('open-export-dialog', {}),
+    }),
+  },
+  collaborators: {
+    for: 'all',
+    item: ({ translate }) => ({
+      label: translate('nav-bar.collaborators', 'Manage Collaborators...'),
+      icon: 'phosphor/users',
+      event: event('open-share-dialog', {}),
+    }),
+  },
 }
 
 /** What can be done with the whole document. */
 export const DocumentMenu = view('workspace/document-menu', (_props, context) => {
-  const { translate, system } = context
+  const { translate } = context
   return (
     <UiDropdown
       id="nav-bar-more-button"
@@ -28,7 +34,7 @@ export const DocumentMenu = view('workspace/document-menu', (_props, context) =>
       finalFocus={false}
       closeEvent={event('return-to-text')}
       tooltip={translate('nav-bar.export', 'Export...')}
-      items={Object.values(system.registry('documentMenu')).map((entry) => entry(context))}
+      items={menuItems(context, 'documentMenu')}
     />
   )
 })

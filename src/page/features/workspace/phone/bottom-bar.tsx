@@ -1,6 +1,7 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import { cn, type IconId, UiIcon, UiKitButton } from '#page/kit'
+import { entriesHere } from '../../drafts'
 import { ElementTool } from '../format/element-tool'
 import { HistoryTools } from '../format/history-tools'
 import { keyboardFlag } from './screen-keyboard'
@@ -90,7 +91,7 @@ const PhoneTab = view<PhoneTabProps>('workspace/phone-tab', ({ name, label, icon
 })
 
 const PhoneTabs = view('workspace/phone-tabs', (_props, { subscribe, system, translate }) => {
-  const panels = Object.entries(system.registry('sidebarTabs'))
+  const panels = entriesHere(system.registry('sidebarTabs'), subscribe)
     .flatMap(([name, { phone, label, hidden }]) => (phone && !hidden?.(subscribe) ? [{ name, label, ...phone }] : []))
     .sort((a, b) => a.order - b.order)
   return (

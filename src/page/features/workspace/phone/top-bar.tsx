@@ -3,6 +3,7 @@ import { event, useClickActions, view } from '#page/core'
 import { UiDropdown, UiIcon, UiKitButton } from '#page/kit'
 import { draftName, SyncStatus } from '../../drafts'
 import { TextTools } from '../format/text-tools'
+import { menuItems } from '../menu-items'
 import { keyboardFlag } from './screen-keyboard'
 import { documentView, draftsView, lookView } from './state'
 
@@ -18,14 +19,14 @@ export const FormattingRow = view('workspace/formatting-row', (_props, { transla
 ))
 
 const TitleBar = view('workspace/title-bar', (_props, context) => {
-  const { subscribe, dispatch, translate, system } = context
+  const { subscribe, dispatch, translate } = context
   const { navigateOnClick } = useClickActions()
   const script = subscribe('current-script')
   const draft = subscribe('current-draft')
   const version = subscribe('shown-version-title')
   const shown = subscribe('narrow-view')
   const toggle = (panel: string) => event('set-narrow-view', { view: shown === panel ? documentView : panel })
-  const menu = Object.values(system.registry('documentMenu')).map((entry) => entry(context))
+  const menu = menuItems(context, 'documentMenu')
   return (
     <header className="tw:flex tw:h-14 tw:shrink-0 tw:items-center tw:pr-2.5">
       <UiKitButton

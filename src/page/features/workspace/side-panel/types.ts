@@ -1,8 +1,9 @@
 import type { ComponentType } from 'react'
 import type { AppEvent, NoParams } from '#page/core'
+import type { ForDocuments } from '../../drafts'
 
 /** What can stand between the sheet and the right sidebar. */
-export interface SidePanel {
+export interface SidePanel extends ForDocuments {
   view: ComponentType
   /** Puts away what the panel shows, after another one took its place or nothing did. */
   closed: AppEvent

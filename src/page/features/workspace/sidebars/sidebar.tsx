@@ -9,6 +9,7 @@ import {
   view,
 } from '#page/core'
 import { cn, UiKitButton, UiTabs } from '#page/kit'
+import { entriesHere, isForDocument } from '../../drafts'
 import type { Side, SidebarTab } from './types'
 
 const names = {
@@ -40,7 +41,7 @@ function tabsOf(system: System, subscribe: Subscribe, side: Side): [string, Side
   const list = subscribe(`${side}-sidebar`)?.tabList
   const entries = list
     ? list.flatMap((key): [string, SidebarTab][] => (all[key] ? [[key, all[key]]] : []))
-    : Object.entries(all)
+    : entriesHere(all, subscribe)
         .filter(([, tab]) => tab.side === side)
         .sort(([, a], [, b]) => a.order - b.order)
   const shown = subscribe(`${side}-sidebar`)?.tab
@@ -51,7 +52,7 @@ function tabsOf(system: System, subscribe: Subscribe, side: Side): [string, Side
 function shownTab({ system, subscribe }: ViewContext, side: Side): [string, SidebarTab] | undefined {
   const { tab, lastTab } = subscribe(`${side}-sidebar`) ?? {}
   const all = system.registry('sidebarTabs')
-  const chosen = [tab, lastTab].find((key) => key !== undefined && all[key])
+  const chosen = [tab, lastTab].find((key) => key !== undefined && all[key] && isForDocument(all[key], subscribe))
   if (chosen) return [chosen, all[chosen]!]
   const offered = tabsOf(system, subscribe, side)
   return offered.find(([, { usual }]) => usual) ?? offered[0]

@@ -2,11 +2,12 @@ import type { ComponentType } from 'react'
 import type { AppEvent, NoParams, Subscribe } from '#page/core'
 import type { SidebarState } from '#page/editor/state/geometry'
 import type { IconId } from '#page/kit'
+import type { ForDocuments } from '../../drafts'
 
 export type Side = 'left' | 'right'
 
 /** A panel beside the page. */
-export interface SidebarTab {
+export interface SidebarTab extends ForDocuments {
   side: Side
   label: string
   /** Its place among the tabs, from the left. */
@@ -27,7 +28,7 @@ export interface SidebarTab {
 }
 
 /** What takes the right sidebar for itself, without tabs, until it is left. */
-export interface SidebarMode {
+export interface SidebarMode extends ForDocuments {
   panel: ComponentType
   /** Turns the mode off; `fromSidebar`: the sidebar shows something else already. */
   exit: (options: { close: true; fromSidebar?: true }) => AppEvent

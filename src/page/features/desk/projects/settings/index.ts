@@ -18,6 +18,7 @@ const onDesk = (subscribe: Subscribe) => subscribe('topic')[0].startsWith('desk'
 export const settingsPages = {
   'project/general': {
     section: 'project',
+    for: 'all',
     label: 'General Settings',
     order: 10,
     view: ProjectGeneralPage,
@@ -25,6 +26,7 @@ export const settingsPages = {
   },
   'project/export': {
     section: 'project',
+    for: 'all',
     label: 'Export and Security',
     order: 20,
     view: ProjectExportPage,
@@ -32,12 +34,20 @@ export const settingsPages = {
   },
   'statuses/project': {
     section: 'project',
+    for: 'all',
     label: 'Statuses',
     order: 30,
     view: StatusListsPage,
     when: onProject('readonly'),
   },
-  'project/api-keys': { section: 'project', label: 'API', order: 40, view: ProjectApiPage, when: onProject('admin') },
+  'project/api-keys': {
+    section: 'project',
+    for: 'all',
+    label: 'API',
+    order: 40,
+    view: ProjectApiPage,
+    when: onProject('admin'),
+  },
   statuses: {
     section: 'document',
     label: 'Statuses',

@@ -1,0 +1,16 @@
+import type { DocumentKind } from '#domain/document'
+import type { Subscribe } from '#page/core'
+
+/** Which documents an entry of a table is for: scripts, unless it says so. */
+export interface ForDocuments {
+  for?: DocumentKind | 'all'
+}
+
+export const isForDocument = ({ for: wanted = 'script' }: ForDocuments, subscribe: Subscribe): boolean =>
+  wanted === 'all' || wanted === (subscribe('document-kind') ?? 'script')
+
+/** The entries of a table that belong to the open document; where none is open, to scripts. */
+export const entriesHere = <T extends ForDocuments>(
+  table: Readonly<Record<string, T>>,
+  subscribe: Subscribe,
+): [name: string, entry: T][] => Object.entries(table).filter(([, entry]) => isForDocument(entry, subscribe))
