@@ -97,4 +97,6 @@ test('a line counts as revised from the first press, and nobody takes the marks 
   await line(ida, 'The band').click()
   await keys(ida, 'End', ' Thrice.')
   await expect(marks(ida)).toHaveText([' Thrice.'])
+  await ida.keyboard.press('ControlOrMeta+e')
+  await expect(ida.getByLabel('Changemarks')).toHaveText('Current')
 })

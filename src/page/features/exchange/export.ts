@@ -106,11 +106,8 @@ function finalDraftFile(context: EventContext): EffectsMap {
 }
 
 /** Only the server has the versions that a revision's changes follow from. */
-function marksRevisions({ db, read }: EventContext, { changemarks }: ExportOptions): boolean {
-  if (changemarks === 'none' || db.env.connected === false) return false
-  const draftId = read('current-draft-id')
-  return read('markable-revisions').length > 0 || (!!draftId && read('draft-info', draftId)?.tracksChanges === true)
-}
+const marksRevisions = ({ db, read }: EventContext, { changemarks }: ExportOptions): boolean =>
+  changemarks !== 'none' && db.env.connected !== false && read('prints-marks?')
 
 /** What the page writes by itself; nothing for what only the server can. */
 function writerOf(context: EventContext, options: ExportOptions): typeof textFile | undefined {

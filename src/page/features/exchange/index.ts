@@ -36,6 +36,10 @@ export const exchange = defineFeature({
         .toReversed()
         .slice(1)
     },
+    'prints-marks?': () => (subscribe) =>
+      subscribe('version-view')?.olderId !== undefined ||
+      subscribe('markable-revisions').length > 0 ||
+      subscribe('draft-info', subscribe('current-draft-id') ?? '')?.tracksChanges === true,
     'export-restricted?': () => (subscribe) => {
       const projectId = subscribe('current-project-id')
       const project = projectId === undefined ? undefined : subscribe('project-by-id', projectId)

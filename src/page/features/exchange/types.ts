@@ -83,6 +83,8 @@ declare module '#page/core' {
     'exporting?': () => boolean
     /** Finished revisions of the open draft that can be marked, the oldest first: nothing changed before the first one. */
     'markable-revisions': () => readonly Snapshot[]
+    /** What is on show has changes that a file would mark. */
+    'prints-marks?': () => boolean
     /** The project forbids this account to export. */
     'export-restricted?': () => boolean
     'file-drag-over?': () => boolean | undefined

@@ -1,4 +1,4 @@
-import { clearChangeMarks, paragraphsOfOrder } from '#domain/document'
+import { paragraphsOfOrder } from '#domain/document'
 import { lastPageNumber } from '#domain/layout'
 import { event, type ViewContext, view } from '#page/core'
 import {
@@ -65,10 +65,6 @@ const Sides = view('exchange/sides', (_props, { subscribe, dispatch, translate }
 const ExportAreas = view('exchange/export-areas', (_props, { subscribe, dispatch, translate }) => {
   const { area = 'full' } = subscribe('export-options')
   const prose = subscribe('prose-edition?')
-  const draftId = subscribe('current-draft-id')
-  const hasRevisions =
-    subscribe('markable-revisions').length > 0 ||
-    (draftId !== undefined && subscribe('draft-info', draftId)?.tracksChanges === true)
   const labels: Record<ExportArea, string> = {
     full: translate('export.full', 'Full script'),
     pages: area === 'pages' ? translate('export.page-range', 'Page range') : translate('export.pages', 'Pages...'),
@@ -86,7 +82,7 @@ const ExportAreas = view('exchange/export-areas', (_props, { subscribe, dispatch
           id="export-area"
           value={area}
           options={Object.entries(labels)
-            .filter(([value]) => (value === 'sides' ? !prose : value !== 'revisions' || hasRevisions))
+            .filter(([value]) => (value === 'sides' ? !prose : value !== 'revisions' || subscribe('prints-marks?')))
             .map(([value, label]) => ({ value, label }))}
           onChange={(value) => dispatch(event('change-export-options', { area: value as ExportArea }))}
           align="end"
@@ -291,22 +287,18 @@ const ChangeMarks = view('exchange/change-marks', (_props, { subscribe }) => (
 
 /** Final Draft has its own marks for what was changed in which revision, and knows no authors. */
 export const FinalDraftMarks = view('exchange/final-draft-marks', (_props, { subscribe }) => {
-  const draftId = subscribe('current-draft-id')
-  const tracksChanges = draftId !== undefined && subscribe('draft-info', draftId)?.tracksChanges === true
-  if (!tracksChanges && subscribe('markable-revisions').length === 0) return null
+  if (!subscribe('prints-marks?')) return null
   return <MarkChoice modes={['screen', 'none', 'custom']} colors={['by-revision', 'by-blue', 'none']} />
 })
 
 /** What of the script goes on paper, and how it looks there. */
 export const PdfOptions = view('exchange/pdf-options', (_props, { subscribe, translate, appId }) => {
-  const hasMarks =
-    subscribe('markable-revisions').length > 0 || clearChangeMarks({ document: subscribe('document') }).length > 0
   return (
     <>
       <div>
         <ExportAreas />
         {subscribe('export-options').sceneNumbers && <MissingNumbers />}
-        {hasMarks && <ChangeMarks />}
+        {subscribe('prints-marks?') && <ChangeMarks />}
       </div>
       <UiAccordion
         valueKey="export-section"
