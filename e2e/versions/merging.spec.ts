@@ -47,6 +47,12 @@ test('two drafts that went apart come together, and nothing is lost', async ({ b
   await expect(review.getByRole('tab')).toHaveText(['All3', 'Unresolved3', 'Unread0'])
   await expect(ida.getByRole('main')).toContainText('The band plays, for once in one key.')
 
+  // Removed words leave a sign where they aren't shown.
+  await ida.getByRole('button', { name: 'By Type' }).click()
+  await ida.getByRole('menuitemcheckbox', { name: 'Show deletions inline' }).click()
+  await ida.keyboard.press('Escape')
+  await expect(ida.getByRole('main').getByRole('img', { name: 'plays' })).toBeVisible()
+
   // The conflict is decided by hand, both wordings stay.
   await review.getByRole('button', { name: 'Conflict' }).first().click()
   await ida.getByRole('menuitem', { name: 'Keep Main as Option, Use Alt' }).click()
@@ -75,6 +81,8 @@ test('two drafts that went apart come together, and nothing is lost', async ({ b
   await expect(ida).toHaveURL(sam.url())
   await expect.poll(() => texts(ida)).toEqual(merged)
   await expect.poll(() => texts(sam)).toEqual(merged)
+  await sam.getByRole('button', { name: 'Alts: 1' }).click()
+  await expect(sam.getByRole('region', { name: 'Paragraph' })).toContainText('The band plays, for once in one key.')
 
   // What the main draft said before stays in its history.
   await ida.locator('#sidebar-tab-drafts-btn').click()

@@ -48,15 +48,17 @@ interface StaticTextProps {
   breaks?: readonly number[]
   deletions?: readonly Deletion[]
   decorations?: readonly TextDecoration[]
+  /** They stand between two letters, and take no part in the text. */
+  signs?: readonly { offset: number; sign: ReactNode }[]
   pageGap?: (pageBreak: PageBreak) => ReactNode
 }
 
 /** A field's text without an editor. It looks the same to the pixel, so that nobody sees one take the other's place. */
 export function StaticText(props: StaticTextProps) {
   const { appId } = useViewContext()
-  const { content, lines = [], areMeasured, pageBreaks = [], pageGap, deletions = [] } = props
+  const { content, lines = [], areMeasured, pageBreaks = [], pageGap, deletions = [], signs = [] } = props
   const { breaks = forcedBreaks(lines, areMeasured) } = props
-  if (content.text === '' && deletions.length === 0)
+  if (content.text === '' && deletions.length === 0 && signs.length === 0)
     return (
       <div className="field-text">
         <br />
@@ -64,16 +66,15 @@ export function StaticText(props: StaticTextProps) {
     )
   const between = new Map<number, ReactNode>(breaks.map((offset) => [offset, <br key={offset} />]))
   for (const pageBreak of innerBreaks(pageBreaks)) between.set(pageBreak.splitOffset + 1, pageGap?.(pageBreak))
-  for (const deletion of deletions) {
-    const { offset } = deletion
+  const drawn = deletions.map((deletion) => ({ offset: deletion.offset, sign: <Deleted deletion={deletion} /> }))
+  for (const { offset, sign } of [...drawn, ...signs])
     between.set(
       offset,
       <Fragment key={offset}>
-        <Deleted deletion={deletion} />
+        {sign}
         {between.get(offset)}
       </Fragment>,
     )
-  }
 
   const decorations = [...(props.decorations ?? []), ...unusualLetters(lines)]
   const edges = decorations.flatMap(({ start, end }) => [start, end])

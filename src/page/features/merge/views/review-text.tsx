@@ -12,22 +12,43 @@ import {
 import { imageLines } from '#domain/layout'
 import { view } from '#page/core'
 import { StaticText, textStyle } from '#page/editor'
-import { cn, colorValue, isColorName, Picture, scriptImageUrl } from '#page/kit'
+import { cn, colorValue, isColorName, Picture, scriptImageUrl, useTooltip } from '#page/kit'
 
-/** The text without what was taken out of it. */
-const withoutDeletions = (text: RichText): RichText =>
-  shownChanges(text)
+/** The text without what was taken out of it, and what stood where. */
+function withoutDeletions(text: RichText) {
+  const gone = shownChanges(text)
     .filter(({ kind }) => kind === 'del')
-    .reduceRight((rest, { start, end }) => deleteRange(rest, { pos: start, delete: text.text.slice(start, end) }), text)
+    .map(({ start, end }) => ({ pos: start, delete: text.text.slice(start, end) }))
+  let length = 0
+  const removed = gone.map(({ pos, delete: words }) => {
+    const offset = pos - length
+    length += words.length
+    return { offset, words }
+  })
+  return { shown: gone.reduceRight(deleteRange, text), removed }
+}
+
+/** In place of removed words; they are read with the pointer over it. */
+const RemovedWords = ({ words }: { words: string }) => (
+  <span
+    role="img"
+    aria-label={words}
+    className="merge-removed no-sel"
+    {...useTooltip({ label: <span className="tw:written">{words}</span>, side: 'bottom', maxWidth: 320 })}
+  />
+)
 
 const MarkedText = view<{ text: RichText }>('merge/marked-text', ({ text }, { subscribe }) => {
   const byAuthor = subscribe('ui-value', 'merge-coloring') === 'by-author'
-  const shown = subscribe('ui-flag-open?', 'merge-hide-deletions') ? withoutDeletions(text) : text
+  const { shown, removed } = subscribe('ui-flag-open?', 'merge-hide-deletions')
+    ? withoutDeletions(text)
+    : { shown: text, removed: [] }
   const decorations = shownChanges(shown).flatMap(({ start, end, kind, owner }) => {
     const color = byAuthor ? `by-who collab-${subscribe('collaborator-color', owner)}` : 'by-kind'
     return kind === 'ins' || kind === 'del' ? [{ start, end, className: `changemark-${kind} ${color}` }] : []
   })
-  return <StaticText content={shown} decorations={decorations} />
+  const signs = removed.map(({ offset, words }) => ({ offset, sign: <RemovedWords words={words} /> }))
+  return <StaticText content={shown} decorations={decorations} signs={signs} />
 })
 
 const ImageText = view<{ paragraph: Paragraph }>('merge/image-text', ({ paragraph }, { subscribe, translate, env }) => {
