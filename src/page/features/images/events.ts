@@ -1,12 +1,38 @@
 import { emptyRichText, mainOrder, newParagraph, orderIds } from '#domain/document'
-import { type AppEvent, defineEvents, event } from '#page/core'
+import { dissoc, type ParagraphOp, set, withoutUndo } from '#domain/operations'
+import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
 import { isNoteOrder } from '#page/editor/state/elements'
 import { acceptedImageTypes } from '#page/kit'
+import { sameTopic, wireOps } from '#page/sync'
+import type { PictureHome } from './types'
 
 const isAccepted = ({ type }: File) => acceptedImageTypes.split(',').includes(type)
 
+const isHome = ({ db }: EventContext, { topic }: PictureHome) => sameTopic(db.topic, topic)
+
+/** Edits the document that a picture belongs to, also when the window shows another one by now. */
+const editAtHome = (context: EventContext, home: PictureHome, ops: readonly ParagraphOp[]): EffectsMap =>
+  isHome(context, home)
+    ? { docOps: ops }
+    : {
+        channelMessages: [
+          {
+            command: [
+              'ops-message',
+              { id: context.newId(), topic: home.topic, baseId: home.baseId, ops: [wireOps(ops)] },
+            ],
+            onFailure: event('noop'),
+          },
+        ],
+      }
+
+/** While its document is being opened again, nobody can edit it from here. */
+const opening = 500
+
 export const events = defineEvents({
-  'image-add': ({ db, translate }, { file, ...place }) => {
+  'image-add': ({ db, read, translate }, { file, home, ...place }) => {
+    const scriptId = read('current-script-id')
+    const baseId = db.syncSession?.baseId
     if (!file) return { dispatch: [event('close-image-drop')] }
     if (!isAccepted(file)) {
       const target = place.orderPath && isNoteOrder(db, place.orderPath) ? 'notes' : 'script-image'
@@ -18,57 +44,73 @@ export const events = defineEvents({
         dispatch: [event('close-image-drop'), event('add-toast', { kind: 'warn', text, duration: 5000 })],
       }
     }
-    const info = {
-      title: translate('image.adding', 'Adding image'),
-      steps: [translate('image.processing', 'Processing...')],
-      indeterminate: true,
-    }
+    const here = scriptId !== undefined && baseId !== undefined ? { topic: db.topic, scriptId, baseId } : undefined
+    const of = home ?? here
     return {
-      dispatch: [event('close-image-drop'), event('open-modal', { modalKey: 'spinner', info })],
-      loadImage: {
+      dispatch: [event('close-image-drop')],
+      loadImage: of && {
         source: file,
-        onSuccess: event('image-loaded', { ...place, file }),
-        onFailure: event('image-failed', { ...place, file }),
+        onSuccess: event('image-loaded', { ...place, home: of, file }),
+        onFailure: event('image-unreadable'),
       },
     }
   },
-  'image-loaded': ({ read }, { image, size: _size, ...asked }) => {
-    const scriptId = read('current-script-id')
-    const { file, ...place } = asked
-    if (!scriptId) return { dispatch: [event('image-failed', asked)] }
-    const upload: AppEvent = event('upload-to-script', {
-      scriptId,
-      purpose: 'paragraph',
-      file: image ?? file,
-      onSuccess: event('image-uploaded', place),
-      onFailure: event('image-failed', asked),
-    })
-    return { dispatch: [upload] }
+  'image-unreadable': ({ translate }) => {
+    const text = translate('image.unreadable', "This file can't be read as an image.")
+    return { dispatch: [event('add-toast', { kind: 'error', text })] }
   },
-  'image-uploaded': ({ db, newId }, { orderPath = mainOrder, afterId, replace, response }) => {
-    const { imageKey, imageSize } = response ?? {}
-    const fields = { imageKey, imageSize }
-    if (replace)
-      return {
-        docOps: [['set-fields', { id: replace, parentOrder: orderPath, old: {}, new: fields }]],
-        dispatch: [event('close-modal')],
-      }
-    const paragraph = newParagraph('image', { withId: newId(), content: emptyRichText, ...fields })
+  /** It has its place at once, and whoever writes goes on. */
+  'image-loaded': (context, { home, file, image = file, size, orderPath = mainOrder, afterId, replace }) => {
+    const { db, newId } = context
+    const ids = isHome(context, home) ? orderIds(db, orderPath) : undefined
     // Somebody may have deleted that place meanwhile.
-    const after =
-      afterId === undefined || orderIds(db, orderPath).includes(afterId) ? afterId : orderIds(db, orderPath).at(-1)
+    const after = afterId === undefined || !ids || ids.includes(afterId) ? afterId : ids.at(-1)
+    const paragraph = newParagraph('image', { withId: replace ?? newId(), content: emptyRichText, imageSize: size })
+    const place = { home, orderPath, paragraphId: paragraph.id }
+    const upload: AppEvent = event('upload-to-script', {
+      scriptId: home.scriptId,
+      purpose: 'paragraph',
+      file: image,
+      onSuccess: event('image-uploaded', place),
+      onFailure: event('image-failed', { ...place, file }),
+    })
     return {
-      docOps: [['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: [paragraph] }]],
-      dispatch: [event('close-modal'), event('focus-paragraph', { paragraphId: paragraph.id, orderPath })],
+      ...editAtHome(context, home, [
+        replace
+          ? ['set-fields', { id: replace, parentOrder: orderPath, old: {}, new: { imageSize: size } }]
+          : ['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: [paragraph] }],
+      ]),
+      dbUpdates: [set(['comingPictures', paragraph.id], { file })],
+      dispatch: [upload],
     }
   },
-  'image-failed': ({ translate }, { file, response: _response, error, told: _told, ...place }) => {
-    const again = { label: translate('image.again', 'Try again'), event: event('image-add', { file, ...place }) }
-    // Without an answer from the server the file was no picture to begin with.
-    const toast = error
-      ? { text: error.message ?? translate('image.failed', "The image couldn't be uploaded."), action: again }
-      : { text: translate('image.unreadable', "This file can't be read as an image.") }
-    return { dispatch: [event('close-modal'), event('add-toast', { kind: 'error', ...toast })] }
+  'image-uploaded': (context, uploaded) => {
+    const { home, paragraphId, orderPath, response } = uploaded
+    const { imageKey, imageSize } = response ?? {}
+    if (isHome(context, home) && context.db.ui.loading !== 'done')
+      return { dispatch: [{ event: event('image-uploaded', uploaded), delayMs: opening }] }
+    const place: ParagraphOp = [
+      'set-fields',
+      { id: paragraphId, parentOrder: orderPath, old: {}, new: { imageKey, imageSize } },
+    ]
+    return {
+      // Taking the picture back means all of it.
+      ...editAtHome(context, home, withoutUndo([place])),
+      dbUpdates: [dissoc(['comingPictures'], paragraphId)],
+    }
+  },
+  'image-failed': ({ translate }, { home, paragraphId, orderPath, file, error }) => {
+    const again = event('image-add', { file, home, orderPath, replace: paragraphId })
+    return {
+      dbUpdates: [set(['comingPictures', paragraphId], { file, again })],
+      dispatch: [
+        event('add-toast', {
+          kind: 'error',
+          text: error?.message ?? translate('image.failed', "The image couldn't be uploaded."),
+          action: { label: translate('image.again', 'Try again'), event: again },
+        }),
+      ],
+    }
   },
   'open-image-drop': ({ db }, { paragraphId = db.ui.focusState?.paragraphId, orderPath }) =>
     paragraphId === undefined

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document'
-import { type AppDb, type AppEvent, defineFeature, event, System } from '#page/core'
+import { type AppDb, type AppEvent, defineFeature, type Events, event, System } from '#page/core'
+import { withParams } from '#page/sync'
 import { events } from './events'
 import { events as pasted } from './pasted-images'
 
@@ -34,7 +35,7 @@ function images() {
     appId: 'velmorapro',
     env: {},
     document: newDocument('velmorapro', paragraphs),
-    ui: {},
+    ui: { loading: 'done' },
   }
   const system = new System({ features: [feature], db: db as unknown as AppDb })
   const order = () => system.db.document!.order.map((id) => system.db.document!.paragraphs[id]!.imageKey ?? id)
@@ -53,12 +54,20 @@ test('what is no picture is named and refused', () => {
   ])
 })
 
-test('an uploaded picture stands behind its paragraph, or at the end when that is gone', () => {
-  const { system, order } = images()
-  system.process(event('image-uploaded', { afterId: 'a', response }))
-  expect(order()).toEqual(['a', 'sea.png', 'b'])
-  system.process(event('image-uploaded', { afterId: 'deleted', response }))
+test('a picture stands behind its paragraph at once, or at the end when that is gone', () => {
+  const { system, asked, order } = images()
+  const home = { topic: system.db.topic, scriptId: 'lighthouse', baseId: 1 }
+  const add = (afterId: string) => {
+    system.process(event('image-loaded', { home, file: new File(['x'], 'sea.png'), size: [400, 200], afterId }))
+    system.flush()
+    const [, upload] = asked.at(-1) as unknown as [string, Events['upload-to-script']]
+    return () => system.process(withParams(upload.onSuccess, { response }))
+  }
+  const stored = [add('a'), add('deleted')]
+  expect(order()).toEqual(['a', expect.any(String), 'b', expect.any(String)])
+  for (const arrive of stored) arrive()
   expect(order()).toEqual(['a', 'sea.png', 'b', 'sea.png'])
+  expect(system.db.comingPictures).toEqual({})
 })
 
 test('whoever pastes a picture that has no room any more hears of it', () => {

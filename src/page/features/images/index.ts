@@ -1,4 +1,4 @@
-import { defineFeature, event } from '#page/core'
+import { defineFeature, defineSubscriptions, event } from '#page/core'
 import { canImport } from '#page/features/exchange'
 import { lazyPart } from '#page/kit'
 import { effects } from './load-image'
@@ -14,6 +14,7 @@ export const images = defineFeature({
   name: 'images',
   laterEvents: async () => (await import('./later-events')).events,
   effects,
+  subscriptions: defineSubscriptions({ 'coming-picture': (paragraphId) => ['comingPictures', paragraphId] }),
   start: listenToPastedImages,
   paragraphHeads: { image: ImageFigure },
   pageDrops: {

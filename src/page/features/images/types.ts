@@ -1,8 +1,8 @@
 import type { OrderPath, Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { NoParams } from '#page/core'
+import type { AppEvent, NoParams, Topic } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
-import type { StoredPictures } from '#protocol'
+import type { StoredPictures, Version } from '#protocol'
 import type { LoadedImage } from './load-image'
 
 /** Where a picture goes: behind a paragraph, or into one that has none yet. */
@@ -13,13 +13,41 @@ export interface ImagePlace {
   replace?: Id
 }
 
+/** The document that a picture was put into, as it was then. */
+export interface PictureHome {
+  topic: Topic
+  scriptId: Id
+  baseId: Version
+}
+
+interface PicturePlace {
+  home: PictureHome
+  orderPath: OrderPath
+  paragraphId: Id
+}
+
+/** A picture that this page has and the server hasn't. */
+export interface ComingPicture {
+  file: Blob
+  /** It didn't get there; this tries once more. */
+  again?: AppEvent
+}
+
 declare module '#page/core' {
+  interface AppDb {
+    /** Paragraph → its picture. It goes on its way whatever the window shows. */
+    comingPictures?: Readonly<Record<Id, ComingPicture | undefined>>
+  }
+  interface Subscriptions {
+    'coming-picture': (paragraphId: Id) => ComingPicture | undefined
+  }
   interface Events {
-    /** Puts a picture into the document. */
-    'image-add': ImagePlace & { file?: File | undefined }
-    'image-loaded': ImagePlace & { file: File } & LoadedImage
-    'image-uploaded': ImagePlace & Answered<{ imageKey: string; imageSize: [width: number, height: number] }>
-    'image-failed': ImagePlace & { file: File } & Refused
+    /** Puts a picture into the document: the open one, unless it has another home. */
+    'image-add': ImagePlace & { file?: File | undefined; home?: PictureHome }
+    'image-loaded': ImagePlace & { home: PictureHome; file: File } & LoadedImage
+    'image-unreadable': NoParams
+    'image-uploaded': PicturePlace & Answered<{ imageKey: string; imageSize: [width: number, height: number] }>
+    'image-failed': PicturePlace & { file: File } & Refused
     /** Fetches the pictures of pasted paragraphs into the script. The paste then goes on, with those that came. */
     'paragraph-images-upload': { paragraphs: readonly Paragraph[]; paste: Events['paste-paragraphs'] }
     'paragraph-images-uploaded': {

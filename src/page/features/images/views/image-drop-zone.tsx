@@ -1,10 +1,12 @@
 import { event, type UiValues, view } from '#page/core'
 import { textElementId } from '#page/editor'
 import { UiAnchoredPopover, UiIcon, UiImageUpload } from '#page/kit'
+import { useReturnToText } from '../../workspace'
 
 /** Under a paragraph: takes the picture that is to stand there. */
 export const ImageDropZone = view('images/image-drop-zone', (_props, context) => {
   const { subscribe, dispatch, translate } = context
+  useReturnToText()
   const place = subscribe('ui-value', 'image-drop') as UiValues['image-drop'] | undefined
   const { paragraphId, orderPath } = place ?? {}
   return (

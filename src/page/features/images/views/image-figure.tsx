@@ -1,45 +1,18 @@
+import { Suspense } from 'react'
 import { emptyRichText, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { imageLines } from '#domain/layout'
 import { event, view } from '#page/core'
-import { LoadingDots, Picture, scriptImageUrl, UiIcon, UiImageUpload, UiKitButton } from '#page/kit'
+import { lazyPart, Picture, scriptImageUrl, UiKitButton } from '#page/kit'
 
-interface ImageFigureProps {
+export interface ImageFigureProps {
   paragraphId: Id
   orderPath: OrderPath
   readOnly?: boolean | undefined
   isStatic?: boolean | undefined
 }
 
-/** In place of a picture that never arrived. */
-const MissingImage = view<ImageFigureProps>('images/missing-image', (props, context) => {
-  const { paragraphId, orderPath, readOnly, isStatic } = props
-  const { subscribe, dispatch, translate } = context
-  const { imageSource } = subscribe('paragraph-by-id', paragraphId) ?? {}
-  if (subscribe('ui-value', 'image-retried') === paragraphId) return <LoadingDots size={16} />
-  return (
-    <div className="tw:flex tw:h-full tw:items-center tw:gap-2 tw:font-ui tw:text-sm tw:text-muted-foreground">
-      <UiIcon icon="phosphor/warning" className="tw:text-warn" />
-      {translate('image.missing', 'Upload failed')}
-      {imageSource && !readOnly && !isStatic && (
-        <UiKitButton
-          variant="quiet"
-          size="sm"
-          label={translate('image.retry', 'Click here to try again')}
-          event={event('retry-image-upload', { paragraphId, orderPath })}
-        />
-      )}
-      {!readOnly && !isStatic && (
-        <UiImageUpload
-          className="tw:cursor-pointer tw:font-medium tw:text-primary-text"
-          onFile={(file) => dispatch(event('image-add', { file, orderPath, replace: paragraphId }))}
-        >
-          {translate('image.choose', 'Click here to choose an image')}
-        </UiImageUpload>
-      )}
-    </div>
-  )
-})
+const UnreadyImage = lazyPart(async () => (await import('./unready-image')).UnreadyImage)
 
 /** The picture of a paragraph, as high as the layout counts it; its description stands below. */
 export const ImageFigure = view<ImageFigureProps>('images/image-figure', (props, context) => {
@@ -48,7 +21,12 @@ export const ImageFigure = view<ImageFigureProps>('images/image-figure', (props,
   const paragraph = subscribe('paragraph-by-id', paragraphId)
   const { imageKey, imageSize, content = emptyRichText } = paragraph ?? {}
   const scriptId = subscribe('current-script-id')
-  if (!paragraph || !imageKey || !imageSize || !scriptId) return <MissingImage {...props} />
+  if (!paragraph || !imageKey || !imageSize || !scriptId)
+    return (
+      <Suspense>
+        <UnreadyImage {...props} />
+      </Suspense>
+    )
   const url = scriptImageUrl(env.clientConfig?.filesUrl, scriptId, imageKey)
   return (
     <figure
