@@ -107,6 +107,41 @@ test('a beat is dragged while a colleague writes in its scene', async ({ browser
   await expect(card(page, 'The toll')).toContainText('He wants something. Now. Or never.')
 })
 
+test('while a beat is on its way nothing moves under it, and it lands where it was shown', async ({
+  browser,
+  baseURL,
+}) => {
+  test.slow()
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await writeBeats(page)
+  await tab(page, 'Script').click()
+  await settled(page)
+  const other = await elsewhere(browser, page)
+  for (const one of [page, other]) await tab(one, 'Beats').click()
+  await expectBeats(other, 'Act 1', ['No high water', 'The toll', 'The road'])
+
+  await card(page, 'No high water').hover()
+  await page.mouse.down()
+  const { x, y, height } = (await card(page, 'The road').boundingBox())!
+  await page.mouse.move(x + 40, y)
+  await page.mouse.move(x + 40, y + height - 4, { steps: 4 })
+  await expect(page.locator('.beat-gap')).toBeVisible()
+  await card(other, 'The toll').focus()
+  await other.keyboard.press('Shift+Enter')
+  await other.keyboard.type('The ferry')
+  await other.keyboard.press('Escape')
+  await card(other, 'The road').focus()
+  await other.keyboard.press('Alt+ArrowLeft')
+  await settled(other)
+  await expectBeats(page, 'Act 1', ['No high water', 'The toll', 'The road'])
+  await page.mouse.up()
+  for (const one of [page, other]) {
+    await expectBeats(one, 'Inbox', ['The road'])
+    await expectBeats(one, 'Act 1', ['The toll', 'The ferry', 'No high water'])
+  }
+})
+
 test('a scene gets its beat in the script, which then shows only that beat', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')

@@ -51,6 +51,7 @@ export function followPointer(dragged: Dragged, source: EventTarget, begun: () =
   }
 
   const options = { capture: true, signal }
+  window.addEventListener('dragenter', over, options)
   window.addEventListener('dragover', over, options)
   window.addEventListener('drop', drop, options)
   window.addEventListener('dragleave', leave, options)
