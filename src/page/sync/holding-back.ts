@@ -1,6 +1,7 @@
 import type { Id, Time } from '#domain/ids'
 import { opParagraphIds, type ParagraphOp, set } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, event, type NoParams, uiValue } from '#page/core'
+import type { StateValues } from '#protocol'
 
 declare module '#page/core' {
   interface UiState {
@@ -8,6 +9,8 @@ declare module '#page/core' {
     composingIn?: Id
     /** Since when others' edits wait for that, or for what is being dragged. */
     heldBackSince?: Time
+    /** What became of records during a drag. */
+    heldRecords?: { since: Time; results: StateValues } | undefined
   }
   interface UiValues {
     /** Something is on its way from one place to another. */
@@ -23,15 +26,15 @@ const longestWord = 4_000
 /** Somebody may have taken a row up with the keyboard, and left. */
 const longestDrag = 60_000
 
-const waitsSince = ({ ui }: AppDb, now: Time, longest: number) =>
-  ui.heldBackSince === undefined || now - ui.heldBackSince < longest
+const waitsSince = (since: Time | undefined, now: Time, longest: number) => since === undefined || now - since < longest
 
 /** Whether what is being composed may still keep others' edits waiting. */
 export const mayHoldBack = (db: AppDb, now: Time): boolean =>
-  db.ui.composingIn !== undefined && waitsSince(db, now, longestWord)
+  db.ui.composingIn !== undefined && waitsSince(db.ui.heldBackSince, now, longestWord)
 
 /** While something is dragged, nothing moves under the pointer, and it lands where it was shown. */
-const isDragging = (db: AppDb, now: Time) => uiValue(db, 'dragging') === true && waitsSince(db, now, longestDrag)
+const isDragging = (db: AppDb, now: Time, since = db.ui.heldBackSince) =>
+  uiValue(db, 'dragging') === true && waitsSince(since, now, longestDrag)
 
 /** Whether edits wait already: those that come now wait behind them. */
 export const holdsBack = (db: AppDb, now: Time): boolean =>
@@ -60,9 +63,29 @@ export function heldBack(db: AppDb, now: Time, ops: readonly ParagraphOp[]): Eff
   }
 }
 
+/** The same for lists of records, such as the desk's. */
+export function heldRecords(db: AppDb, now: Time, results: StateValues): EffectsMap | undefined {
+  const held = db.ui.heldRecords
+  if (!isDragging(db, now, held?.since)) return undefined
+  return {
+    dbUpdates: [
+      set(['ui', 'heldRecords'], { since: held?.since ?? now, results: [...(held?.results ?? []), ...results] }),
+    ],
+    dispatch: held ? [] : [{ event: event('take-held-back'), delayMs: longestDrag }],
+  }
+}
+
 export const events = defineEvents({
-  'take-held-back': ({ db, now }) =>
-    db.ui.heldBackSince === undefined || holdsBack(db, now) ? undefined : { dispatchAfter: [event('rejoin-topic')] },
+  'take-held-back': ({ db, now }) => {
+    const { heldBackSince, heldRecords: records } = db.ui
+    const isOver = heldBackSince !== undefined && !holdsBack(db, now)
+    return {
+      dispatchAfter: [
+        ...(isOver ? [event('rejoin-topic')] : []),
+        ...(records && !isDragging(db, now, records.since) ? [event('remote-query-result', { results: [] })] : []),
+      ],
+    }
+  },
 })
 
 export const pathWatchers = {

@@ -13,6 +13,7 @@ import {
 } from '#page/core'
 import { type Account, type Query, queryPath, type StateValues } from '#protocol'
 import { whenAgain, withParams } from './answers'
+import { heldRecords } from './holding-back'
 import type { Answered, Refused, RemoteFetch } from './types'
 
 /** How it stands with the asking for a value. It lies beside the value, which is whole or not there. */
@@ -151,7 +152,10 @@ export const events = defineEvents({
       }),
     ],
   }),
-  'remote-query-result': ({ db, now }, { results, cachePath, onSuccess, noOfflineCache }) => {
+  'remote-query-result': ({ db, now }, { results: news, cachePath, onSuccess, noOfflineCache }) => {
+    // What was held back is older than any answer.
+    const { heldRecords: held } = db.ui
+    const results = held ? [...held.results, ...news] : news
     const waiting = [...((cachePath && stateOf(db, cachePath).callbacks) ?? []), ...(onSuccess ? [onSuccess] : [])]
     const account = results.find(([path]) => path.length === 1 && path[0] === 'currentAccount')?.[1]
     const complete = (account as Partial<Account> | undefined)?.complete === true
@@ -159,6 +163,7 @@ export const events = defineEvents({
     return {
       dbUpdates: [
         ...results.map(([path, value]) => set(path, value)),
+        ...(held ? [set(['ui', 'heldRecords'], undefined)] : []),
         ...fetchedOnce.map(([path]) => changeState(db, path, { receivedAt: now })),
         ...(cachePath ? [set(['fetchStates', keyText(cachePath)], { fetchedAt: now, receivedAt: now })] : []),
       ],
@@ -187,9 +192,10 @@ export const events = defineEvents({
       ],
     }
   },
-  'records-changed': (_context, { queryResults }) => ({
-    dispatchAfter: [event('remote-query-result', { results: queryResults })],
-  }),
+  'records-changed': ({ db, now }, { queryResults }) =>
+    heldRecords(db, now, queryResults) ?? {
+      dispatchAfter: [event('remote-query-result', { results: queryResults })],
+    },
   'run-events': (_context, { events }) => ({ dispatch: events }),
 })
 

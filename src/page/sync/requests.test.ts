@@ -245,3 +245,28 @@ test.each([
   expect(system.db.scripts?.['s']).toBeUndefined()
   await vi.waitFor(() => expect(system.db.scripts?.['s']).toMatchObject({ title: 'Here' }), 3_000)
 })
+
+test('what becomes of records during a drag is there after it, and never in place of a later answer', async () => {
+  const { system } = page()
+  const told = (id: string, name: string) =>
+    system.dispatch(event('records-changed', { queryResults: [[['accounts', id], { id, name }]] }))
+  const name = (id: string) => system.db.accounts?.[id]?.name
+  system.dispatch(event('set-ui-value', { key: 'dragging', value: true }))
+  told('ines', 'Ines')
+  told('ines', 'Ines Varga')
+  told('sam', 'Sam')
+  await rest()
+  expect(name('ines')).toBeUndefined()
+  system.dispatch(event('set-ui-value', { key: 'dragging', value: false }))
+  await rest()
+  expect(name('ines')).toBe('Ines Varga')
+
+  system.dispatch(event('set-ui-value', { key: 'dragging', value: true }))
+  told('sam', 'Samuel')
+  system.dispatch(
+    event('remote-query-result', { results: [[['accounts', 'sam'], { id: 'sam', name: 'Samuel Okoro' }]] }),
+  )
+  system.dispatch(event('set-ui-value', { key: 'dragging', value: false }))
+  await rest()
+  expect(name('sam')).toBe('Samuel Okoro')
+})

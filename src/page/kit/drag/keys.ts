@@ -63,19 +63,33 @@ function scrollOn(from: Element, by: 1 | -1): boolean {
   return false
 }
 
-const nameOf = (element: HTMLElement) =>
+function nameOf(element: HTMLElement): string {
+  const label = document.getElementById(element.getAttribute('aria-labelledby') ?? '') ?? element
   // biome-ignore lint/performance/useDomNodeTextContent: without the layout, words of two cells become one
-  (element.ariaLabel ?? element.innerText).replace(/\s+/g, ' ').trim().slice(0, 80)
+  return (element.ariaLabel ?? label.innerText).replace(/\s+/g, ' ').trim().slice(0, 80)
+}
 
-/** The keyboard goes along with what was moved: where it stands now it may be another element. */
-async function focusMoved({ ids }: Dragged, { area, list }: Spot): Promise<void> {
-  const stops = 'a, button, [tabindex]'
-  for (let tries = 0; tries < 10; tries++) {
+const stops = 'a, button, [tabindex]'
+
+/** The keyboard stays with what was moved, or left: by now that may be another element. Or it is with what took it. */
+async function keepKeyboard({ ids }: Dragged, list: Element, taker?: HTMLElement): Promise<void> {
+  const tries = 10
+  for (let count = 1; count <= tries; count++) {
     await frame()
     if (document.activeElement !== document.body) continue
-    const row = list.querySelector<HTMLElement>(`[data-${area.rows}="${CSS.escape(ids[0] ?? '')}"]`)
+    const moved = list.querySelector<HTMLElement>(`[data-drag="${CSS.escape(ids[0] ?? '')}"]`)
+    const row = moved ?? (count === tries ? taker : undefined)
     const stop = row?.matches(stops) ? row : row?.querySelector<HTMLElement>(stops)
     stop?.focus()
+  }
+}
+
+/** Remembers how everything around an element is scrolled; the function brings it back. */
+function keepScrolled(element: Element): () => void {
+  const places: [Element, left: number, top: number][] = []
+  for (let at: Element | null = element; at; at = at.parentElement) places.push([at, at.scrollLeft, at.scrollTop])
+  return () => {
+    for (const [at, left, top] of places) if (at.scrollTop !== top || at.scrollLeft !== left) at.scrollTo(left, top)
   }
 }
 
@@ -88,6 +102,7 @@ export function followKeys(dragged: Dragged, source: HTMLElement, translate: Tra
   if (!start) return false
   const following = new AbortController()
   const own = rowOf(start[1], source) ?? source
+  const scrollBack = keepScrolled(source)
   let spot: Spot | undefined
   /** A list that has to be scrolled takes a moment: what is pressed meanwhile waits. */
   let going: Promise<unknown> = Promise.resolve()
@@ -114,6 +129,7 @@ export function followKeys(dragged: Dragged, source: HTMLElement, translate: Tra
     const by = direction === 'down' || direction === 'right' ? 1 : -1
     for (let tries = 0; tries < 10; tries++) {
       const spots = spotsIn(taking, dragged)
+      if (!spot && !start[0].contains(source)) return show(spots[0])
       const from = spot?.element ?? own
       const next = isAlong ? alongColumn(spots, spot, own, by) : beside(spots, from, direction)
       if (next) return show(next)
@@ -136,11 +152,16 @@ export function followKeys(dragged: Dragged, source: HTMLElement, translate: Tra
     setTimeout(() => region.remove(), 5000)
     ended()
   }
-  const leave = () => end(translate('drag.left', '%1 stays where it was', [dragged.name]))
+  const left = () => end(translate('drag.left', '%1 stays where it was', [dragged.name]))
+  const leave = () => {
+    scrollBack()
+    void keepKeyboard(dragged, start[0])
+    left()
+  }
   const putDown = () => {
     if (!spot) return leave()
     spot.area.drop(dragged, spot)
-    void focusMoved(dragged, spot)
+    void keepKeyboard(dragged, spot.list, spot.element)
     end(translate('drag.done', '%1 is put down', [dragged.name]))
   }
 
@@ -158,7 +179,7 @@ export function followKeys(dragged: Dragged, source: HTMLElement, translate: Tra
   // The key that took it up is still down, and on its way up presses the button that it was pressed on.
   window.addEventListener('keyup', (event) => event.preventDefault(), options)
   window.addEventListener('keydown', press, options)
-  window.addEventListener('pointerdown', leave, options)
+  window.addEventListener('pointerdown', left, options)
   say(
     translate('drag.taken', '%1 is taken up. Arrow keys move it, Space puts it down, Escape leaves it where it was.', [
       dragged.name,

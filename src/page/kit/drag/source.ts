@@ -21,7 +21,7 @@ export interface DragSource {
 type SourceProps = Pick<
   HTMLAttributes<HTMLElement>,
   'draggable' | 'onDragStart' | 'onKeyDownCapture' | 'onFocusCapture'
->
+> & { 'data-drag'?: Id }
 
 /** A text that was chosen in a row, or in a field, is dragged by itself. */
 const isText = (target: EventTarget) => !(target instanceof Element) || target.matches('input, textarea')
@@ -56,6 +56,7 @@ export function dragSource({ dispatch, translate }: ViewContext, source: DragSou
   }
   return {
     draggable: true,
+    'data-drag': id,
     onDragStart: (dragEvent) => {
       if (isText(dragEvent.target)) return
       const what = taken(dragEvent)
