@@ -1,0 +1,183 @@
+import type { Document, Paragraph, RichText, SceneNumber } from '#domain/document'
+import { type Day, type Id, newId, type Time } from '#domain/ids'
+
+// What a schedule is made of. All of it are paragraphs of its document; an id that is listed under `days`, `inbox` or
+// `sheetIds` lives there, every other one only points to somebody.
+
+/** Ids that an entity points to. A record, so that two people who link something at once both keep theirs. */
+export type Links = Readonly<Record<Id, true>>
+
+/** Monday is 1, Sunday 7. */
+export type Weekday = 1 | 2 | 3 | 4 | 5 | 6 | 7
+
+/** Times of day are minutes after midnight, durations minutes. */
+export interface ScheduleSettings {
+  startDate?: Day
+  shootingWeekdays?: readonly Weekday[]
+  /** Dates on which is worked although their weekday is free, and the opposite. */
+  extraWorkingDays?: Readonly<Record<Day, true>>
+  daysOff?: Readonly<Record<Day, true>>
+  dayStart?: number
+  dayLength?: number
+  minutesPerPage?: number
+}
+
+/** What the settings of a whole schedule have beside those that each board can have for itself. */
+export interface WholeScheduleSettings extends ScheduleSettings {
+  unitSystem?: 'metric' | 'imperial'
+  setupComplete?: true
+}
+
+/** What a strip says in place of its sheet. */
+export interface SceneFields {
+  /** Typed in place of the number that the scene has in the script. */
+  number?: string
+  intExt?: string
+  timeOfDay?: string
+  /** 54 make a page. */
+  pageLines?: number
+  shootDuration?: number
+  setupTime?: number
+  shots?: number
+  scriptDay?: string
+  screenTime?: number
+  synopsis?: string
+}
+
+/** What a scene needs, beside what was found in the script. */
+interface Needs {
+  resourceIds?: Links
+  /** Kept off, whoever brings them in. */
+  excludedResourceIds?: Links
+  mainSet?: Id
+}
+
+interface MadeByHand {
+  createdInSchedule?: true
+  originBoardId?: Id
+  createdBy?: Id
+}
+
+export interface Board {
+  title: RichText
+  main?: true
+  /** A newer version has taken its place. */
+  archived?: true
+  createdAt?: Time
+  /** A day, its strips and banners, the next day … */
+  days: readonly Id[]
+  /** Strips that are on no day. */
+  inbox: readonly Id[]
+  settings?: ScheduleSettings
+  /** Which version of each script it shows. */
+  scriptVersions?: Readonly<Record<Id, Id>>
+  resourceIds?: Links
+}
+
+export interface ShootingDay {
+  title?: RichText
+  dayLength?: number
+  callTime?: number
+  crewCall?: number
+  shots?: number
+  dayOff?: true
+  resourceIds?: Links
+}
+
+export interface Strip extends SceneFields, Needs, MadeByHand {
+  sheetId: Id
+  groupId?: Id
+  omitted?: true
+  /** The strip that this one was split off. */
+  splitOf?: Id
+  createdAt?: Time
+}
+
+/** A free row of a day. */
+export interface Banner {
+  content: RichText
+  shootDuration?: number
+}
+
+/** A scene as one version of a script has it, or one that was made in the schedule. */
+export interface Sheet extends SceneFields, Needs, MadeByHand {
+  sceneId?: Id
+  sceneNumber?: SceneNumber
+  heading: string
+  episode?: number
+  omitted?: true
+  /** Of the version published before, where the scene had another id. */
+  previousSheetId?: Id
+  /** What makes it take longer than its length says → by which part. */
+  complexity?: Readonly<Record<string, number>>
+}
+
+/** What was published at one time; its id is that of the script's snapshot. */
+export interface ScriptVersion {
+  scriptId: Id
+  sheetIds: readonly Id[]
+  publishedAt: Time
+  description?: string
+  /** Scene → what is tagged there. */
+  sceneTaggings?: Readonly<Record<Id, Links>>
+}
+
+export interface DateRange {
+  from: Day
+  to: Day
+}
+
+export interface Resource {
+  /** Its name. */
+  content: RichText
+  category: Id
+  /** What the category is about: 'tag/cast', 'tag/set' … */
+  tagType: string
+  categoryNumber?: number
+  taggingIds?: Links
+  linkedResources?: Links
+  /** Of sets: another one → minutes from there. */
+  movingTimes?: Readonly<Record<Id, number>>
+  /** Absent: always. */
+  availability?: readonly DateRange[]
+  deleted?: true
+}
+
+export interface Entities {
+  'schedule/board': Board
+  'schedule/day': ShootingDay
+  'schedule/strip': Strip
+  'schedule/banner': Banner
+  'schedule/sheet': Sheet
+  'schedule/script-version': ScriptVersion
+  'production/resource': Resource
+}
+
+export type EntityKind = keyof Entities
+export type Entity<K extends EntityKind> = Entities[K] & { id: Id; kind: K }
+
+declare module '#domain/document/types' {
+  interface EntityKinds extends Record<EntityKind, true> {}
+}
+
+const isOfKind = <K extends EntityKind>(
+  paragraph: Paragraph | undefined,
+  kind: K,
+): paragraph is Paragraph & Entity<K> => paragraph?.kind === kind
+
+/** The entity of this id, if it is there and what is expected. */
+export function entityById<K extends EntityKind>(
+  document: Document,
+  kind: K,
+  id: Id | undefined,
+): Entity<K> | undefined {
+  const paragraph = id === undefined ? undefined : document.paragraphs[id]
+  return isOfKind(paragraph, kind) ? paragraph : undefined
+}
+
+/** Those of a list that are of one kind; ids without a paragraph are passed over. */
+export const entitiesOf = <K extends EntityKind>(document: Document, kind: K, ids: readonly Id[] = []): Entity<K>[] =>
+  ids.flatMap((id) => entityById(document, kind, id) ?? [])
+
+export const newEntity = <K extends EntityKind>(kind: K, fields: Entities[K], id = newId()): Paragraph =>
+  ({ ...fields, id, kind }) as Paragraph

@@ -1,0 +1,10 @@
+// The schedule of a film. Facts are stored, as paragraphs of its document (`entities`); conclusions are made of them
+// (`schedule-index`): a day has no date, it has a place, and the board a first day. Edits are functions from a document
+// to operations (`edits`).
+export type { BoardIndex, DayEntry, StripEntry, StripTimes } from './board-index'
+export * from './dates'
+export * from './entities'
+export * from './estimate'
+export { hasNoDate, isPossibleOn, type SceneFacts, sceneField } from './scenes'
+export * from './schedule-index'
+export * from './settings'
