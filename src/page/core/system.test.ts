@@ -4,6 +4,7 @@ import { core } from './core-feature'
 import { defineFeature, type Feature } from './registries'
 import { System } from './system'
 import { type AppDb, type AppEvent, event } from './types'
+import { uiState } from './ui-state'
 
 declare module './types' {
   interface Events {
@@ -89,8 +90,8 @@ test('what fails after every event is said once', () => {
   expect(failures).toBeLessThan(5)
 })
 
-test('an event that is earlier than its handler waits for it, and a handler that did not arrive is asked for again', async () => {
-  vi.useFakeTimers()
+test('events that are earlier than their handlers wait for them; where these do not come, a notice sends again what was pressed', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
   const loading = vi
     .fn<NonNullable<Feature['laterEvents']>>()
     .mockRejectedValueOnce(new Error('offline'))
@@ -98,13 +99,19 @@ test('an event that is earlier than its handler waits for it, and a handler that
       'test-letter': ({ db }) => ({ dbUpdates: [set(['ui', 'testText'], `${db.ui.testText ?? ''}x`)] }),
     })
   const system = new System({
-    features: [defineFeature({ name: 'writing', laterEvents: loading })],
+    features: [uiState, defineFeature({ name: 'writing', laterEvents: loading })],
     db: { topic: ['desk'], ui: {} } as unknown as AppDb,
   })
   system.dispatch(event('test-letter'))
+  system.flush()
+  vi.stubGlobal('event', { view: {} })
   system.dispatch(event('test-letter'))
-  await vi.runAllTimersAsync()
-  vi.useRealTimers()
-  expect(system.db.ui).toEqual({ testText: 'xx' })
+  system.flush()
+  vi.unstubAllGlobals()
+  const notice = await vi.waitFor(() => Object.values(system.db.ui.toasts!)[0]!)
+  expect(loading).toHaveBeenCalledTimes(1)
+  expect(notice.action!.events).toHaveLength(1)
+  for (const again of notice.action!.events!) system.dispatch(again)
+  await vi.waitFor(() => expect(system.db.ui.testText).toBe('xx'))
   expect(loading).toHaveBeenCalledTimes(2)
 })

@@ -20,7 +20,7 @@ import {
   type Translate,
 } from './types'
 import { whenQuiet } from './when-quiet'
-import { Wings } from './wings'
+import { offerAgain, Wings } from './wings'
 
 const log = logger('events')
 
@@ -30,6 +30,11 @@ export interface Components {}
 /** How long the loop may hold the page before it lets it paint. */
 const longestRun = 12
 const historyLength = 200
+/** Between two tries to get handlers that something waits for which nobody pressed. */
+const nextTry = 10_000
+
+/** Whether the page is at what a press of a key or of the mouse led to: the browser knows. */
+const isPress = () => 'view' in ((globalThis as { event?: Event }).event ?? {})
 
 export interface SystemOptions {
   features: readonly Feature[]
@@ -79,7 +84,7 @@ export class System {
   readonly #queue: AppEvent[] = []
   readonly #saving = new Set<AppEvent>()
   /** Events whose handlers haven't arrived yet. */
-  readonly #early: AppEvent[] = []
+  #early: { event: AppEvent; isPress: boolean }[] = []
   #completing: Promise<void> | undefined
   #complete = false
   #scheduled = false
@@ -118,12 +123,18 @@ export class System {
     whenQuiet(() => void this.complete())
   }
 
-  /** Settled when the handlers that features keep for later are there; what came before them goes on then. */
+  /**
+   * Settled when the handlers that features keep for later are there; what came before them goes on then. Where they
+   * don't come, whoever pressed something is told: nothing shall open by itself when they are back at their text.
+   */
   complete(): Promise<void> {
     this.#completing ??= this.#loadLaterEvents().catch((error: unknown) => {
-      log.warn('some handlers did not arrive, asking again', error)
+      log.warn('some handlers did not arrive', error)
       this.#completing = undefined
-      if (this.#early.length > 0) setTimeout(() => void this.complete(), 2000)
+      const pressed = this.#early.flatMap(({ event, isPress }) => (isPress ? [event] : []))
+      this.#early = this.#early.filter(({ isPress }) => !isPress)
+      offerAgain(this, pressed)
+      if (this.#early.length > 0) setTimeout(() => void this.complete(), nextTry)
     })
     return this.#completing
   }
@@ -140,7 +151,7 @@ export class System {
     this.#features = [...whole, ...this.#features.slice(early.length)]
     this.#registries.delete('events')
     this.#complete = true
-    for (const event of this.#early.splice(0)) this.dispatch(event)
+    for (const { event } of this.#early.splice(0)) this.dispatch(event)
   }
 
   /** Adds the features of a wing to those that the page started with. */
@@ -249,7 +260,7 @@ export class System {
         return
       }
       if (!handler && !this.#complete) {
-        this.#early.push(event)
+        this.#early.push({ event, isPress: isPress() })
         void this.complete()
         return
       }

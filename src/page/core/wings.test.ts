@@ -76,6 +76,6 @@ test('a wing that does not come leaves a notice, which leads there once more', a
   system.dispatch(event('test-furnish', { piece: 'desk' }))
   await pause(5)
   expect(system.db.fatalError).toBeUndefined()
-  system.dispatch(notice.action!.event!)
+  system.dispatch(notice.action!.events![0]!)
   await vi.waitFor(() => expect(system.db.ui.testFurniture).toBe('door'))
 })

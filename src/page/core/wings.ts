@@ -6,6 +6,14 @@ import { type AppEvent, event, paramsOf } from './types'
 
 const log = logger('wings')
 
+/** Says that what these events lead to didn't come, and sends them once more when somebody asks for it. */
+export function offerAgain({ dispatch, translate }: System, events: readonly AppEvent[]): void {
+  if (events.length === 0) return
+  const text = translate('wing.missing', 'This could not be loaded. Your work is not affected.')
+  const action = { label: translate('wing.again', 'Try again'), events, keepOk: true }
+  dispatch(event('add-toast', { kind: 'error', text, action }))
+}
+
 /** Of a wing that didn't come: what belongs there is lost with it, until somebody goes there again. */
 const missing = Promise.resolve(false)
 
@@ -44,7 +52,7 @@ export class Wings {
     const coming = this.#load(wing).catch((error: unknown) => {
       log.warn('a wing did not come', error)
       this.#closed.set(wing, missing)
-      this.#offerAgain(sent)
+      offerAgain(this.system, [sent])
       return false
     })
     this.#closed.set(wing, coming)
@@ -55,12 +63,5 @@ export class Wings {
     const [features] = await Promise.all([wing.load(), wing.french && learnTexts(wing.french)])
     await this.system.join(features)
     return this.#closed.delete(wing)
-  }
-
-  #offerAgain(sent: AppEvent): void {
-    const { dispatch, translate } = this.system
-    const text = translate('wing.missing', 'This could not be loaded. Your work is not affected.')
-    const action = { label: translate('wing.again', 'Try again'), event: sent, keepOk: true }
-    dispatch(event('add-toast', { kind: 'error', text, action }))
   }
 }

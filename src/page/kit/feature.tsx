@@ -11,7 +11,10 @@ import { SpinnerDialog } from './prompt/spinner-dialog'
 import { UiToastLayer } from './toasts/toast-layer'
 import { shownTip } from './tooltip/tip'
 
-const TooltipLayer = lazyPart(async () => (await import('./tooltip/tooltip-layer')).TooltipLayer)
+const TooltipLayer = lazyPart(
+  async () => (await import('./tooltip/tooltip-layer')).TooltipLayer,
+  () => false,
+)
 
 declare module '#page/core' {
   interface Effects {

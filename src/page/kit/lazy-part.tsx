@@ -1,38 +1,83 @@
-import { type ComponentType, type FunctionComponent, lazy, useState } from 'react'
-import { type Subscribe, view, whenQuiet } from '#page/core'
+import { type ComponentType, type FunctionComponent, use, useEffect, useLayoutEffect, useState } from 'react'
+import { logger, type Subscribe, view, whenQuiet } from '#page/core'
+import { UiRetry } from './small/retry'
+
+const log = logger('parts')
 
 /** One after the other, so that whoever opens something doesn't wait behind all that nobody asked for. */
 let coming: Promise<unknown> = Promise.resolve()
+
+/** Asks again for each part that is missing where it is drawn. Whoever wants one of them back gets all. */
+const missing = new Set<() => void>()
+
+interface MissingPartProps {
+  isWanted: (subscribe: Subscribe) => boolean
+  /** Keeps the part from being asked for with every drawing. */
+  onShown: () => void
+  retry: () => void
+}
+
+/** Stands for a part that didn't come: the line is cut, or the server has a newer page. */
+const MissingPart = view<MissingPartProps>('kit/missing-part', (props, { subscribe, translate }) => {
+  const { isWanted, onShown, retry } = props
+  const wanted = isWanted(subscribe)
+  const [wasWanted] = useState(wanted)
+  useLayoutEffect(() => {
+    onShown()
+    missing.add(retry)
+    return () => void missing.delete(retry)
+  }, [])
+  useEffect(() => {
+    if (wanted && !wasWanted) retry()
+  }, [wanted])
+  if (!wanted) return null
+  const retryAll = () => {
+    for (const again of missing) again()
+  }
+  const text = translate('wing.missing', 'This could not be loaded. Your work is not affected.')
+  return <UiRetry text={text} onRetry={retryAll} />
+})
 
 /**
  * A component that nobody needs before the first word is typed. It comes when the page is quiet, or as soon as it is
  * drawn; whoever draws it keeps its place with `Suspense`. Dialogs and pages of the settings have that around them.
  * Once it is there, it is drawn at once: what is typed right after the key that opens it must find its field.
+ *
+ * Where it doesn't come, its place says so. `isWanted`: whether anybody would miss it there.
  */
-export function lazyPart<P extends object = object>(load: () => Promise<ComponentType<P>>): FunctionComponent<P> {
+export function lazyPart<P extends object = object>(
+  load: () => Promise<ComponentType<P>>,
+  isWanted: MissingPartProps['isWanted'] = () => true,
+): FunctionComponent<P> {
   let Arrived: ComponentType<P> | undefined
   const arrive = async () => {
     Arrived = await load()
-    return Arrived
   }
   whenQuiet(() => {
     // What doesn't come now is asked for again when it is drawn.
     coming = coming.then(arrive).catch(() => undefined)
   })
-  const attempt = () =>
-    lazy(async () => {
-      try {
-        return { default: await arrive() }
-      } catch (error) {
-        // A failure would be kept for ever: whoever draws it next asks anew.
-        Awaited = attempt()
-        throw error
-      }
-    }) as unknown as ComponentType<P>
-  let Awaited = attempt()
+  let asked: Promise<void> | undefined
+  const ask = () => {
+    const own = arrive().catch((error: unknown) => {
+      log.warn('a part did not come', error)
+      // By then its place says so, or nobody waits there any more.
+      setTimeout(() => asked === own && forget(), 1000)
+    })
+    return own
+  }
+  const forget = () => {
+    asked = undefined
+  }
   return (props: P) => {
-    const [Part] = useState(() => Arrived ?? Awaited)
-    return <Part {...props} />
+    const [isMissing, setMissing] = useState(false)
+    if (!Arrived && !isMissing) use((asked ??= ask()))
+    if (Arrived) return <Arrived {...props} />
+    const retry = () => {
+      forget()
+      setMissing(false)
+    }
+    return <MissingPart isWanted={isWanted} onShown={() => setMissing(true)} retry={retry} />
   }
 }
 

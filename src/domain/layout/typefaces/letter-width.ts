@@ -20,21 +20,25 @@ export interface Slant {
   italic?: boolean | undefined
 }
 
-const tables = new Map<string, Uint16Array>()
+const tables = new Map<LetterWidths, Partial<Record<keyof LetterWidths, Uint16Array>>>()
+
+function readTable(text: string, regular?: Uint16Array): Uint16Array {
+  const table = new Uint16Array(Math.max(...letterRanges.map(([, last]) => last)) + 1)
+  const widths = text.split(' ')
+  let next = 0
+  for (const [first, last] of letterRanges)
+    for (let letter = first; letter <= last; letter++)
+      table[letter] = Number(widths[next++]) + (regular ? regular[letter]! : 0)
+  return table
+}
 
 function tableOf(typeface: Typeface | LetterWidths, { bold, italic }: Slant): Uint16Array {
   const own: LetterWidths = typeof typeface === 'string' ? letterWidths[typeface] : typeface
-  const upright = bold ? own.bold : own.regular
-  const name = (italic && (bold ? own.boldItalic : own.italic)) || upright
-  const known = tables.get(name)
-  if (known) return known
-  const table = new Uint16Array(Math.max(...letterRanges.map(([, last]) => last)) + 1)
-  const widths = name.split(' ')
-  let next = 0
-  for (const [first, last] of letterRanges)
-    for (let letter = first; letter <= last; letter++) table[letter] = Number(widths[next++])
-  tables.set(name, table)
-  return table
+  const slanted = bold ? 'boldItalic' : 'italic'
+  const style = italic && own[slanted] ? slanted : bold ? 'bold' : 'regular'
+  let known = tables.get(own)
+  if (!known) tables.set(own, (known = {}))
+  return (known[style] ??= readTable(own[style]!, style === 'regular' ? undefined : tableOf(own, {})))
 }
 
 const takesNoRoom = new RegExp(`[${roomless}]`, 'u')

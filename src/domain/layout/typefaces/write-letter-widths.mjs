@@ -56,11 +56,18 @@ function widthsOf(fonts) {
     const font = fonts.find((own) => own.hasGlyphForCodePoint(letter))
     return font ? Math.round((1000 * font.glyphForCodePoint(letter).advanceWidth) / font.unitsPerEm) : 0
   }
-  return letters.map(widthOf).join(' ')
+  return letters.map(widthOf)
 }
 
+/** What the page loads first is small: of the other styles it gets how they differ, which is often not at all. */
+const differences = (widths, regular) => widths.map((width, index) => width - regular[index] || '').join(' ')
+
 const tables = Object.entries(typefaces).map(([typeface, name]) => {
-  const rows = Object.entries(styles).map(([style, file]) => `    ${style}: '${widthsOf(fontsOf(name, file))}',`)
+  const regular = widthsOf(fontsOf(name, styles.regular))
+  const rows = Object.entries(styles).map(([style, file]) => {
+    const widths = style === 'regular' ? regular.join(' ') : differences(widthsOf(fontsOf(name, file)), regular)
+    return `    ${style}: '${widths}',`
+  })
   return `  ${typeface}: {\n${rows.join('\n')}\n  },`
 })
 
@@ -70,13 +77,17 @@ writeFileSync(
 
 export const letterRanges = ${JSON.stringify(letterRanges)} as const
 
-/** Thousandths of the font size, in the order of the ranges; 0 where the typeface lacks the letter. */
+/**
+ * Thousandths of the font size, in the order of the ranges; 0 where the typeface lacks the letter. Of the other styles
+ * stands by how much they differ from the regular one.
+ */
 export const letterWidths = {
 ${tables.join('\n')}
 }
 `,
 )
 
+const gothic = widthsOf(gothicFonts(400))
 writeFileSync(
   new URL('gothic.ts', import.meta.url),
   `/** Written by write-letter-widths.mjs. */
@@ -86,8 +97,8 @@ import type { LetterWidths } from './letter-width'
 /** Public Sans, in which paperwork says what its readers didn't write. It has no italics on paper. */
 export const gothic: LetterWidths = {
   regular:
-    '${widthsOf(gothicFonts(400))}',
-  bold: '${widthsOf(gothicFonts(700))}',
+    '${gothic.join(' ')}',
+  bold: '${differences(widthsOf(gothicFonts(700)), gothic)}',
 }
 `,
 )

@@ -17,12 +17,21 @@ const DeskScreen = lazyPart(async () => (await home()).DeskScreen)
 const Dashboard = lazyPart(async () => (await home()).Dashboard)
 const ScriptsPage = lazyPart(async () => (await home()).ScriptsPage)
 const ProjectsPage = lazyPart(async () => (await home()).ProjectsPage)
-const NewScriptDialog = lazyPart(async () => (await home()).NewScriptDialog)
-const TemplateDataDialog = lazyPart(async () => (await home()).TemplateDataDialog)
+const NewScriptDialog = lazyPart(
+  async () => (await home()).NewScriptDialog,
+  (subscribe) => subscribe('form-field', 'new-script', 'open') === true,
+)
+const TemplateDataDialog = lazyPart(
+  async () => (await home()).TemplateDataDialog,
+  (subscribe) => subscribe('form-field', 'new-script', 'variables') !== undefined,
+)
 const ChangeStatusDialog = lazyPart(async () => (await import('./status/change-status-dialog')).ChangeStatusDialog)
 const NewProjectDialog = lazyPart(async () => (await home()).NewProjectDialog)
 const StatusPanel = lazyPart(async () => (await import('./status/panel')).StatusPanel)
-const DeleteScriptDialog = lazyPart(async () => (await home()).DeleteScriptDialog)
+const DeleteScriptDialog = lazyPart(
+  async () => (await home()).DeleteScriptDialog,
+  (subscribe) => subscribe('desk-ui')?.pendingDelete !== undefined,
+)
 
 export { shownStatuses } from './status/statuses'
 

@@ -8,9 +8,18 @@ import './types'
 const ReviewsPanel = lazyPart(async () => (await import('./views/panel')).ReviewsPanel)
 const RequestedReviews = lazyPart(async () => (await import('./views/desk-section')).RequestedReviews)
 const ReviewBar = lazyPart(async () => (await import('./views/bar')).ReviewBar)
-const ReviewSheet = lazyPart(async () => (await import('./views/sheet')).ReviewSheet)
-const QuickIntro = lazyPart(async () => (await import('./views/reading')).QuickIntro)
-const PrintBlock = lazyPart(async () => (await import('./views/reading')).PrintBlock)
+const ReviewSheet = lazyPart(
+  async () => (await import('./views/sheet')).ReviewSheet,
+  (subscribe) => subscribe('review-sheet').open === true,
+)
+const QuickIntro = lazyPart(
+  async () => (await import('./views/reading')).QuickIntro,
+  () => false,
+)
+const PrintBlock = lazyPart(
+  async () => (await import('./views/reading')).PrintBlock,
+  () => false,
+)
 const ReviewedOutline = lazyPart(async () => (await import('./views/outline')).ReviewedOutline)
 
 const isReview = (subscribe: Subscribe) => subscribe('topic')[0].startsWith('reviews')

@@ -8,7 +8,7 @@ import {
   ViewErrorBoundary,
   view,
 } from '#page/core'
-import { cn, UiKitButton, UiTabs } from '#page/kit'
+import { cn, UiKitButton, UiRetry, UiTabs } from '#page/kit'
 import { entriesHere, isForDocument } from '../../drafts'
 import type { Side, SidebarTab } from './types'
 
@@ -129,14 +129,6 @@ const PinButton = view<{ side: Side; floating: boolean }>('workspace/pin-button'
   )
 })
 
-/** In place of a panel that can't be drawn; the page beside it goes on. */
-const FailedPanel = view<{ onRetry: () => void }>('workspace/failed-panel', ({ onRetry }, { translate }) => (
-  <div className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:pl-12 tw:text-muted-foreground">
-    <p>{translate('sidebar.failed', 'This panel could not be shown.')}</p>
-    <UiKitButton variant="outline" size="sm" label={translate('sidebar.retry', 'Try again')} onClick={onRetry} />
-  </div>
-))
-
 /** A column of panels beside the page; it stands there, or it floats over the page while the pointer is in it. */
 export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, context) => {
   const { subscribe, dispatch, translate, system } = context
@@ -181,7 +173,12 @@ export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, cont
               aria-labelledby={current && tabId(current)}
               className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:pt-3"
             >
-              <ViewErrorBoundary key={mode ?? current} fallback={(retry) => <FailedPanel onRetry={retry} />}>
+              <ViewErrorBoundary
+                key={mode ?? current}
+                fallback={(retry) => (
+                  <UiRetry text={translate('sidebar.failed', 'This panel could not be shown.')} onRetry={retry} />
+                )}
+              >
                 <Suspense>
                   <Panel />
                 </Suspense>
