@@ -4,7 +4,7 @@ import type { ParagraphOp } from '#domain/operations'
 import type { HistoryChanges, HistoryEntry, Id, Version } from '#protocol'
 import type { Services } from './context'
 import type { ChangeRow } from './store/rows'
-import { changesBetween } from './sync/stored-version'
+import { changesBetween, documentAt } from './sync/stored-version'
 
 export const historyEntry = ({ version, accountId, time, ops }: ChangeRow): HistoryEntry => ({
   id: String(version),
@@ -24,7 +24,7 @@ export function historyChanges(
   upTo: Version = drafts.version(draftId),
 ): HistoryChanges {
   const between = 'draftId = ? AND changeId > ? AND changeId <= ? ORDER BY changeId DESC'
-  const snapshots = store.listWithout('snapshots', 'document', between, draftId, after, upTo)
+  const snapshots = store.list('snapshots', between, draftId, after, upTo)
   const changesIn = (from: Version, to: Version) =>
     recordedChanges(
       changesBetween(store, draftId, from, to).map(({ accountId, ops }) => ({ accountId, ops: ops.flat() })),
@@ -78,7 +78,7 @@ export function paragraphHistory({ store }: Pick<Services, 'store'>, draftId: Id
   const [first] = entries[0]?.ops ?? []
   if (first?.[0] === 'insert-paragraphs-after') return entries
   const start = store.first('snapshots', 'draftId = ? ORDER BY changeId LIMIT 1', draftId)
-  const original = start?.document.paragraphs[id]
+  const original = start && documentAt(store, draftId, start.changeId).paragraphs[id]
   if (!start || !original) return entries
   const { changeId, authorId = '', createdAt } = start
   return [{ id: String(changeId), accountId: authorId, time: createdAt, ops: [insertion(original)] }, ...entries]

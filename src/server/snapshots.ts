@@ -1,32 +1,41 @@
+import { gzipSync } from 'node:zlib'
 import { type EditHistorySummary, editHistory } from '#domain/compare'
 import { buildDocumentFormat, type Document, type Edition } from '#domain/document'
+import { equal } from '#domain/equal'
 import { newId } from '#domain/ids'
 import { encode, type Id, type Snapshot, type Version } from '#protocol'
 import { document as documentShape } from '#protocol/shapes/operations'
 import type { Services } from './context'
-import { decodeLong } from './long-transit'
 import { checked, notFound } from './refusal'
 import type { ChangeRow, SnapshotRow } from './store/rows'
 import type { Store } from './store/store'
-import { changesBetween, documentAt, documentIn, type StoredVersion, storeToRead } from './sync/stored-version'
+import {
+  changesBetween,
+  documentAt,
+  documentIn,
+  nearestSnapshot,
+  readInPieces,
+  type StoredVersion,
+  storeToRead,
+  unpackedSize,
+} from './sync/stored-version'
 
 const newest = 'draftId = ? ORDER BY changeId DESC LIMIT 1'
-
-/** Lists and news of snapshots do without the document, which may be long. */
-export type SnapshotInfoRow = Omit<SnapshotRow, 'document'>
 
 interface SnapshotDetails {
   authorId?: Id
   description?: string | undefined
   revisionColor?: string | undefined
+  /** Nobody asked for it, so the one before will do where that says the same. */
+  unlessSame?: true
 }
 
 /** What is said about a version is laid over what was said before. */
 function described(
   { store }: Pick<Services, 'store'>,
-  row: SnapshotInfoRow,
+  row: SnapshotRow,
   { authorId = row.authorId, description, revisionColor }: SnapshotDetails,
-): SnapshotInfoRow {
+): SnapshotRow {
   if (description === undefined && revisionColor === undefined) return row
   const info = {
     ...row.info,
@@ -38,8 +47,10 @@ function described(
 }
 
 /** The document of a snapshot. However long it is, others get their turns. */
-export const filedDocument = async ({ store }: Pick<Services, 'store'>, snapshotId: Id): Promise<Document> =>
-  (await decodeLong(store.bytes('snapshots', 'document', 'id = ?', snapshotId)!)) as Document
+export function filedDocument({ store }: Pick<Services, 'store'>, snapshotId: Id): Promise<Document> {
+  const { draftId, changeId } = store.find('snapshots', snapshotId)!
+  return readInPieces(store, draftId, changeId, ({ draft }) => draft.value.document!)
+}
 
 /** A version as its snapshot stores it. */
 export interface FiledVersion {
@@ -47,7 +58,10 @@ export interface FiledVersion {
   changeId?: Version
   /** The snapshot before. */
   previousId?: Id | undefined
-  document: Uint8Array
+  /** Its document. */
+  packed: Uint8Array
+  /** Nothing has changed since the snapshot before, or it was taken back. */
+  isSame?: boolean
   summary: EditHistorySummary
   changes: Uint8Array
   /** When it was written, where that is some time ago. */
@@ -69,16 +83,21 @@ export interface FilingJob {
 export function filed(
   edition: Edition,
   document: Document,
-  previous?: Pick<SnapshotRow, 'document'>,
+  previous?: Document,
   log: readonly ChangeRow[] = [],
 ): FiledVersion {
   const { summary, changes } = editHistory(
-    previous?.document,
+    previous,
     document,
     log.map(({ accountId, time, ops }) => ({ accountId, time, ops: ops.flat() })),
     buildDocumentFormat(edition, document),
   )
-  return { document: Buffer.from(encode(document)), summary, changes: Buffer.from(encode(changes)) }
+  return {
+    packed: gzipSync(encode(document), { level: 3 }),
+    isSame: previous !== undefined && equal(previous, document),
+    summary,
+    changes: Buffer.from(encode(changes)),
+  }
 }
 
 /** The same in another thread. */
@@ -87,8 +106,12 @@ export function fileVersion({ version, edition, previousId, isForeign }: FilingJ
   if ('document' in version || previousId === undefined)
     return filed(edition, isForeign ? checked(documentShape, document) : document)
   const store = storeToRead(version.file)
-  const previous = store.find('snapshots', previousId)!
-  return filed(edition, document, previous, changesBetween(store, version.draftId, previous.changeId, version.version))
+  const { draftId } = version
+  return store.atOneMoment(() => {
+    const { changeId } = store.find('snapshots', previousId)!
+    const log = changesBetween(store, draftId, changeId, version.version)
+    return filed(edition, document, documentAt(store, draftId, changeId), log)
+  })
 }
 
 /**
@@ -111,8 +134,20 @@ type Taking = Pick<Services, 'store' | 'drafts' | 'edition'>
 
 function filedNow({ store, drafts, edition }: Taking, draftId: Id): FiledVersion {
   const previous = store.first('snapshots', newest, draftId)
-  const log = previous ? drafts.changesAfter(draftId, previous.changeId) : []
-  return filed(edition, drafts.document(draftId), previous, log)
+  if (!previous) return filed(edition, drafts.document(draftId))
+  const log = drafts.changesAfter(draftId, previous.changeId)
+  return filed(edition, drafts.document(draftId), documentAt(store, draftId, previous.changeId), log)
+}
+
+/** The document stands in the log, too: it is stored only where reading that would take as long as reading the document. */
+function insertSnapshot(store: Store, row: SnapshotRow, { packed, changes }: FiledVersion): void {
+  const { id, draftId, changeId } = row
+  const before = nearestSnapshot(store, draftId, changeId)
+  const between = 'draftId = ? AND version > ? AND version <= ?'
+  const way = before && store.lettersOfLong('changes', 'ops', 0, between, draftId, before.version, changeId)
+  store.insert('snapshots', row)
+  if (way === undefined || way > unpackedSize(packed) / 2) store.insert('snapshotDocuments', { id, packed })
+  store.insert('snapshotChanges', { id }, { data: changes })
 }
 
 /**
@@ -124,25 +159,25 @@ export function takeSnapshot(
   draftId: Id,
   details: SnapshotDetails = {},
   made?: FiledVersion,
-): { row: SnapshotInfoRow; isNew: boolean } {
+): { row: SnapshotRow; isNew: boolean } {
   const { store, drafts } = services
-  const [previous] = store.listWithout('snapshots', 'document', newest, draftId)
+  const [previous] = store.list('snapshots', newest, draftId)
   const isNext = made !== undefined && made.previousId === previous?.id
   const changeId = (isNext ? made.changeId : undefined) ?? drafts.version(draftId)
   if (previous && previous.changeId >= changeId) return { row: described(services, previous, details), isNew: false }
-  const { document, summary, changes } = isNext ? made : filedNow(services, draftId)
-  const { authorId, description, revisionColor } = details
-  const row: SnapshotInfoRow = {
+  const version = isNext ? made : filedNow(services, draftId)
+  const { authorId, description, revisionColor, unlessSame } = details
+  if (previous && unlessSame && version.isSame) return { row: previous, isNew: false }
+  const row: SnapshotRow = {
     id: newId(),
     draftId,
     changeId,
     previousId: previous?.id,
     createdAt: Date.now(),
     authorId,
-    info: { description, revisionColor, info: {}, summary },
+    info: { description, revisionColor, info: {}, summary: version.summary },
   }
-  store.insert('snapshots', row, { document })
-  store.insert('snapshotChanges', { id: row.id }, { data: changes })
+  insertSnapshot(store, row, version)
   return { row, isNew: true }
 }
 
@@ -165,16 +200,16 @@ export function filedBetween(store: Store, edition: Edition, draftId: Id, change
   const { previous, next } = snapshotsAround(store, draftId, changeId)
   const document = documentAt(store, draftId, changeId)
   const log = changesBetween(store, draftId, previous?.changeId ?? 0, changeId)
-  const made = filed(edition, document, previous && store.find('snapshots', previous.id), log)
+  const made = filed(edition, document, previous && documentAt(store, draftId, previous.changeId), log)
   const createdAt = log.at(-1)?.time
   if (!next) return { ...made, previousId: previous?.id, createdAt }
   const later = changesBetween(store, draftId, changeId, next.changeId)
-  const { summary, changes } = filed(edition, store.find('snapshots', next.id)!.document, { document }, later)
+  const { summary, changes } = filed(edition, documentAt(store, draftId, next.changeId), document, later)
   return { ...made, previousId: previous?.id, createdAt, next: { id: next.id, summary, changes } }
 }
 
-const snapshotAt = ({ store }: Pick<Services, 'store'>, draftId: Id, changeId: Version): SnapshotInfoRow | undefined =>
-  store.listWithout('snapshots', 'document', 'draftId = ? AND changeId = ?', draftId, changeId)[0]
+const snapshotAt = ({ store }: Pick<Services, 'store'>, draftId: Id, changeId: Version): SnapshotRow | undefined =>
+  store.list('snapshots', 'draftId = ? AND changeId = ?', draftId, changeId)[0]
 
 /** The same for a long draft, in another thread. Nothing where it is there already, or made fast when it is taken. */
 export function fileOlderBeside(
@@ -196,7 +231,7 @@ export function takeSnapshotAt(
   changeId: Version,
   authorId: Id,
   made?: FiledVersion,
-): SnapshotInfoRow {
+): SnapshotRow {
   const { store, drafts, edition } = services
   const there = snapshotAt(services, draftId, changeId)
   if (there) return there
@@ -204,8 +239,8 @@ export function takeSnapshotAt(
   const around = snapshotsAround(store, draftId, changeId)
   const isSame = made && made.previousId === around.previous?.id && made.next?.id === around.next?.id
   const version = isSame ? made : filedBetween(store, edition, draftId, changeId)
-  const { previousId, createdAt = Date.now(), document, summary, changes, next } = version
-  const row: SnapshotInfoRow = {
+  const { previousId, createdAt = Date.now(), summary, next } = version
+  const row: SnapshotRow = {
     id: newId(),
     draftId,
     changeId,
@@ -214,10 +249,9 @@ export function takeSnapshotAt(
     authorId,
     info: { info: {}, summary },
   }
-  store.insert('snapshots', row, { document })
-  store.insert('snapshotChanges', { id: row.id }, { data: changes })
+  insertSnapshot(store, row, version)
   if (next) {
-    const [{ info }] = store.listWithout('snapshots', 'document', 'id = ?', next.id) as [SnapshotInfoRow]
+    const [{ info }] = store.list('snapshots', 'id = ?', next.id) as [SnapshotRow]
     store.update('snapshots', next.id, { previousId: row.id, info: { ...info, summary: next.summary } })
     store.remove('snapshotChanges', 'id = ?', next.id)
     store.insert('snapshotChanges', { id: next.id }, { data: next.changes })
@@ -225,7 +259,7 @@ export function takeSnapshotAt(
   return row
 }
 
-export function snapshotView(scriptId: Id, row: SnapshotInfoRow): Snapshot {
+export function snapshotView(scriptId: Id, row: SnapshotRow): Snapshot {
   const { id, draftId, changeId, previousId, createdAt, authorId, info } = row
   return { id, draftId, scriptId, changeId, previousId, createdAt, authorId, ...info }
 }

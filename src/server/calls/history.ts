@@ -12,7 +12,7 @@ export const historyCalls = [
     params: record({ snapshotId: id, draftId: id, single: optional(flag) }),
     right: onDraft('readonly'),
     run({ store }, { snapshotId, draftId, single }) {
-      const [snapshot] = store.listWithout('snapshots', 'document', 'id = ? AND draftId = ?', snapshotId, draftId)
+      const [snapshot] = store.list('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId)
       if (!snapshot) throw notFound()
       const [before = 0] = store.column('snapshots', 'changeId', 'id = ?', snapshot.previousId ?? '')
       return { entries: changesBetween(store, draftId, single ? before : 0, snapshot.changeId).map(historyEntry) }

@@ -17,12 +17,11 @@ import {
   fileBeside,
   filedDocument,
   fileOlderBeside,
-  type SnapshotInfoRow,
   snapshotView,
   takeSnapshot,
   takeSnapshotAt,
 } from '../snapshots'
-import type { DraftRow, ScriptRow } from '../store/rows'
+import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import { draftInfoView } from '../views'
 import { publishChange } from './sync'
 
@@ -31,7 +30,7 @@ const description = optional(textUpTo(1000))
 function tellSnapshot(
   context: Context,
   draft: DraftRow,
-  row: SnapshotInfoRow,
+  row: SnapshotRow,
   { requestId, newRevision }: { requestId?: Id; newRevision?: true },
 ): void {
   const { connections, topics } = context.services
@@ -50,8 +49,8 @@ function tellSnapshot(
   })
 }
 
-function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id): SnapshotInfoRow {
-  const [snapshot] = store.listWithout('snapshots', 'document', 'id = ? AND draftId = ?', snapshotId, draftId)
+function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id): SnapshotRow {
+  const [snapshot] = store.list('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId)
   if (!snapshot) throw notFound()
   return snapshot
 }
@@ -223,7 +222,7 @@ export const snapshotCalls = [
 export const snapshotQueries = [
   query('draft-snapshots', tuple(id), ({ store, accountId }, draftId) => {
     const { draft } = draftFor(store, accountId, draftId, 'readonly')
-    const rows = store.listWithout('snapshots', 'document', 'draftId = ? ORDER BY changeId DESC', draftId)
+    const rows = store.list('snapshots', 'draftId = ? ORDER BY changeId DESC', draftId)
     return { byId: Object.fromEntries(rows.map((row) => [row.id, snapshotView(draft.scriptId, row)])) }
   }),
   query('snapshots', tuple(id, id), async (context, snapshotId, draftId) => {

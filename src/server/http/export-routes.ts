@@ -20,8 +20,7 @@ import { exported, logAction } from '../audit'
 import type { Context } from '../context'
 import { exportRule } from '../export-rule'
 import { checked, invalid, notFound, Refusal } from '../refusal'
-import type { SnapshotInfoRow } from '../snapshots'
-import type { DraftRow, ScriptRow } from '../store/rows'
+import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
 import type { PrintJob } from '../threads/export'
 import { commentsToPrint } from './export-comments'
@@ -67,7 +66,7 @@ interface Source {
   draft: DraftRow
   script: ScriptRow
   /** The version that is written, where it isn't the latest. */
-  snapshot?: SnapshotInfoRow
+  snapshot?: SnapshotRow
 }
 
 type Writer = (
@@ -142,9 +141,9 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
   },
 }
 
-function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id | undefined): SnapshotInfoRow | undefined {
+function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id | undefined): SnapshotRow | undefined {
   if (!snapshotId) return undefined
-  const [snapshot] = store.listWithout('snapshots', 'document', 'id = ? AND draftId = ?', snapshotId, draftId)
+  const [snapshot] = store.list('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId)
   if (!snapshot) throw notFound()
   return snapshot
 }

@@ -2,13 +2,12 @@ import { revisionColors } from '#domain/document'
 import type { ExportRequest, Id, RevisionOrder } from '#protocol'
 import type { Context } from '../context'
 import { notFound } from '../refusal'
-import type { SnapshotInfoRow } from '../snapshots'
-import type { DraftRow, ScriptRow } from '../store/rows'
+import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
 import type { PrintJob } from '../threads/export'
 
 /** The colour of what is written after a revision was finished: the next one in the script's own order, if it has one. */
-function colorAfter(last: SnapshotInfoRow | undefined, order: RevisionOrder | undefined): string | undefined {
+function colorAfter(last: SnapshotRow | undefined, order: RevisionOrder | undefined): string | undefined {
   const { revisionColor, info } = last?.info ?? {}
   if (order && info?.revisionEntryId) {
     const ids = [order.start, ...order.order]
@@ -25,7 +24,7 @@ interface Version {
   script: ScriptRow
   document: StoredVersion
   /** The snapshot that is written, where it isn't the draft as it is now. */
-  snapshot?: SnapshotInfoRow | undefined
+  snapshot?: SnapshotRow | undefined
 }
 
 /**
@@ -37,7 +36,7 @@ export async function versionsToPrint(
   request: ExportRequest,
 ): Promise<Pick<PrintJob, 'document' | 'baseDocument' | 'revision' | 'revisions' | 'changes' | 'options'>> {
   const { area, compareBase, revisionIds, showStars, colorText, hideChanges } = request
-  const all = store.listWithout('snapshots', 'document', 'draftId = ? ORDER BY changeId', draft.id)
+  const all = store.list('snapshots', 'draftId = ? ORDER BY changeId', draft.id)
   if (compareBase && !all.some((own) => own.id === compareBase)) throw notFound()
   const known = snapshot
     ? all.slice(
@@ -69,7 +68,7 @@ export async function versionsToPrint(
   const options = marksId || !baseId ? request : { ...request, hideChanges: true }
   const base = baseId === undefined ? undefined : all.find(({ id }) => id === baseId)
   if (!base) return { document, revision, options }
-  const documentOf = ({ changeId }: SnapshotInfoRow) => services.drafts.stored(draft.id, changeId)
+  const documentOf = ({ changeId }: SnapshotRow) => services.drafts.stored(draft.id, changeId)
   return {
     document,
     baseDocument: documentOf(base),

@@ -41,7 +41,7 @@ export const projectApiRoutes: Route[] = [
           id: scriptId,
           title,
           snapshots: store
-            .listWithout('snapshots', 'document', 'draftId = ? ORDER BY changeId DESC', mainDraftId)
+            .list('snapshots', 'draftId = ? ORDER BY changeId DESC', mainDraftId)
             .map(({ id: snapshotId, info, createdAt }) => ({
               id: snapshotId,
               description: info.description,
@@ -57,7 +57,7 @@ export const projectApiRoutes: Route[] = [
     async handle({ context, parts: [snapshotId = ''], query }) {
       const { store, services } = context
       const { project, makerId } = openedByKey(context)
-      const [snapshot] = store.listWithout('snapshots', 'document', 'id = ?', snapshotId)
+      const [snapshot] = store.list('snapshots', 'id = ?', snapshotId)
       if (!snapshot) throw notFound()
       const found = findDraft(store, snapshot.draftId)
       // The same versions as in the list: those of main drafts. Copies are for the people whom they are shared with.

@@ -1,3 +1,4 @@
+import { gzipSync } from 'node:zlib'
 import type Database from 'better-sqlite3'
 import { decode, encode } from '#protocol'
 import type { Tables } from './rows'
@@ -18,6 +19,20 @@ export const rewritten =
       if (written !== text) update.run(written, row)
     }
   }
+
+function packDocuments(database: Database.Database): void {
+  database.exec(`
+    CREATE TABLE snapshotDocuments (
+      id TEXT PRIMARY KEY REFERENCES snapshots ON DELETE CASCADE,
+      packed BLOB NOT NULL
+    ) STRICT;
+  `)
+  const read = database.prepare('SELECT document FROM snapshots WHERE id = ?').pluck()
+  const write = database.prepare('INSERT INTO snapshotDocuments VALUES (?, ?)')
+  const ids = database.prepare('SELECT id FROM snapshots').pluck().all()
+  for (const id of ids) write.run(id, gzipSync(read.get(id) as string, { level: 3 }))
+  database.exec('ALTER TABLE snapshots DROP COLUMN document')
+}
 
 /**
  * The steps from an empty file to today's tables and what stands in them; each runs once, in order, and is never changed
@@ -345,4 +360,5 @@ export const migrations: readonly Step[] = [
   CREATE INDEX auditLogOfDraft ON auditLog (draftId, time);
   `,
   `CREATE TABLE skippedVersions (after INTEGER PRIMARY KEY, upTo INTEGER NOT NULL) STRICT;`,
+  packDocuments,
 ]

@@ -176,7 +176,13 @@ export interface SnapshotRow {
   createdAt: Time
   authorId?: Id
   info: Pick<Snapshot, 'description' | 'revisionColor' | 'info' | 'hiddenChanges' | 'summary'>
-  document: Document
+}
+
+/** A snapshot's document, where the log would be a long way to it. */
+export interface SnapshotDocumentRow {
+  id: Id
+  /** Its text, packed by gzip. */
+  packed: Uint8Array
 }
 
 /** What was changed since the snapshot before; apart from it, since lists of versions don't need it. */
@@ -350,6 +356,7 @@ export interface Tables {
   changes: ChangeRow
   heads: HeadRow
   snapshots: SnapshotRow
+  snapshotDocuments: SnapshotDocumentRow
   snapshotChanges: SnapshotChangesRow
   mergeDecisions: MergeDecisionsRow
   memberships: MembershipRow

@@ -1,15 +1,23 @@
 import { setImmediate as othersFirst } from 'node:timers/promises'
 import { movedTexts } from '#domain/comments'
 import type { Document, DocumentState } from '#domain/document'
-import { applyAll, type Batches, carryOut, Draft, type ParagraphOp } from '#domain/operations'
+import { type Batches, carryOut, Draft, type ParagraphOp } from '#domain/operations'
 import { decode, encode, type Id, type Version } from '#protocol'
 import { faultAfter } from '#protocol/shapes/changed-document'
 import { logger } from '../log'
-import { decodeLong, encodeLong, isLongText } from '../long-transit'
-import { inPieces } from '../pace'
+import { encodeLong, isLongText } from '../long-transit'
 import type { ChangeRow } from '../store/rows'
 import type { Store } from '../store/store'
-import { applied, changesBetween, documentAt, nearestDocument, type StoredVersion } from './stored-version'
+import {
+  applied,
+  bytesOf,
+  changesBetween,
+  documentAt,
+  nearestDocument,
+  readInPieces,
+  type StoredVersion,
+  sizeOf,
+} from './stored-version'
 
 /** A draft as it is now, with the latest part of its log: the changes after `since`. */
 interface Head {
@@ -72,9 +80,10 @@ export class DraftLogs {
   }
 
   private read(draftId: Id): Head {
-    const { version: since, table, id } = nearestDocument(this.store, draftId, Number.MAX_SAFE_INTEGER)
+    const stored = nearestDocument(this.store, draftId, Number.MAX_SAFE_INTEGER)
+    const since = stored.version
     const recent = this.changesFrom(draftId, since)
-    const draft = applied(this.store.find(table, id)!.document, recent)
+    const draft = applied(decode(String(bytesOf(this.store, stored))) as Document, recent)
     return { draft, version: recent.at(-1)?.version ?? since, since, recent }
   }
 
@@ -90,28 +99,11 @@ export class DraftLogs {
     const known = this.waking.get(draftId)
     if (known || this.heads.has(draftId)) return known
     if (!this.isLong(draftId)) return undefined
-    const waking = this.readInPieces(draftId).finally(() => this.waking.delete(draftId))
+    const waking = readInPieces(this.store, draftId, Number.MAX_SAFE_INTEGER, (head) => {
+      if (!this.heads.has(draftId)) this.keep(draftId, head)
+    }).finally(() => this.waking.delete(draftId))
     this.waking.set(draftId, waking)
     return waking
-  }
-
-  private async readInPieces(draftId: Id): Promise<void> {
-    const { version: since, table, id } = nearestDocument(this.store, draftId, Number.MAX_SAFE_INTEGER)
-    const stored = this.store.bytes(table, 'document', 'id = ?', id)!
-    const draft = new Draft<DocumentState>({ document: (await decodeLong(stored)) as Document })
-    const recent: ChangeRow[] = []
-    const next = 'draftId = ? AND version > ? ORDER BY version LIMIT 1'
-    const version = () => recent.at(-1)?.version ?? since
-    await inPieces(async (pace) => {
-      for (;;) {
-        const change = this.store.first('changes', next, draftId, version())
-        if (!change) break
-        applyAll(draft, change.ops.flat())
-        recent.push(change)
-        if (pace.isOver) await pace.rest()
-      }
-      if (!this.heads.has(draftId)) this.keep(draftId, { draft, version: version(), since, recent })
-    })
   }
 
   /** A version for another thread; the latest one unless said otherwise. */
@@ -123,8 +115,8 @@ export class DraftLogs {
   isLong(draftId: Id): boolean {
     const awake = this.heads.get(draftId)
     if (awake) return hasMany(awake.draft.value.document!)
-    const { table, id } = nearestDocument(this.store, draftId, Number.MAX_SAFE_INTEGER)
-    return isLongText({ length: this.store.size(table, 'document', 'id = ?', id) })
+    const stored = nearestDocument(this.store, draftId, Number.MAX_SAFE_INTEGER)
+    return isLongText({ length: sizeOf(this.store, stored) })
   }
 
   private changesFrom(draftId: Id, after: Version): ChangeRow[] {

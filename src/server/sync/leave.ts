@@ -45,7 +45,7 @@ export class Farewells {
 
   private take(draftId: Id, made?: FiledVersion): void {
     try {
-      this.services.store.atomically(() => takeSnapshot(this.services, draftId, {}, made))
+      this.services.store.atomically(() => takeSnapshot(this.services, draftId, { unlessSame: true }, made))
     } catch (error) {
       reportLost(error)
     }

@@ -1,6 +1,9 @@
+import { gunzipSync } from 'node:zlib'
 import type { Document, DocumentState } from '#domain/document'
 import { applyAll, Draft } from '#domain/operations'
 import { decode, type Id, type Version } from '#protocol'
+import { decodeLong } from '../long-transit'
+import { inPieces } from '../pace'
 import type { ChangeRow } from '../store/rows'
 import { openToRead, type Store } from '../store/store'
 
@@ -12,20 +15,43 @@ export type StoredVersion = { file: string; draftId: Id; version: Version } | { 
 
 interface StoredDocument {
   version: Version
-  table: 'heads' | 'snapshots'
+  table: 'heads' | 'snapshotDocuments'
   id: Id
+}
+
+/** The latest snapshot up to a version that has its document. */
+export function nearestSnapshot(store: Store, draftId: Id, upTo: Version): StoredDocument | undefined {
+  const hasDocument = 'EXISTS (SELECT 1 FROM snapshotDocuments WHERE id = snapshots.id)'
+  const newest = `draftId = ? AND changeId <= ? AND ${hasDocument} ORDER BY changeId DESC LIMIT 1`
+  const [snapshot] = store.stored('snapshots', ['id', 'changeId'], newest, draftId, upTo)
+  return snapshot && { version: snapshot.changeId, table: 'snapshotDocuments', id: snapshot.id }
 }
 
 /** The latest stored document up to a version. */
 export function nearestDocument(store: Store, draftId: Id, upTo: Version): StoredDocument {
-  const newest = 'draftId = ? AND changeId <= ? ORDER BY changeId DESC LIMIT 1'
-  const [snapshot] = store.stored('snapshots', ['id', 'changeId'], newest, draftId, upTo)
+  const snapshot = nearestSnapshot(store, draftId, upTo)
   const later = 'id = ? AND version <= ? AND version > ?'
-  const [version] = store.column('heads', 'version', later, draftId, upTo, snapshot?.changeId ?? -1)
+  const [version] = store.column('heads', 'version', later, draftId, upTo, snapshot?.version ?? -1)
   if (version !== undefined) return { version, table: 'heads', id: draftId }
   if (!snapshot) throw new Error(`Draft ${draftId} has no document at version ${upTo}`)
-  return { version: snapshot.changeId, table: 'snapshots', id: snapshot.id }
+  return snapshot
 }
+
+/** A stored document as text. */
+export const bytesOf = (store: Store, { table, id }: StoredDocument): Buffer =>
+  table === 'heads'
+    ? store.bytes('heads', 'document', 'id = ?', id)!
+    : gunzipSync(store.bytes('snapshotDocuments', 'packed', 'id = ?', id)!)
+
+/** A packed text ends with the number of bytes that it has otherwise. */
+export const unpackedSize = ({ buffer, byteOffset, length }: Uint8Array): number =>
+  Buffer.from(buffer, byteOffset, length).readUInt32LE(length - 4)
+
+/** The bytes that this text has. */
+export const sizeOf = (store: Store, { table, id }: StoredDocument): number =>
+  table === 'heads'
+    ? store.size('heads', 'document', 'id = ?', id)
+    : unpackedSize(store.bytes('snapshotDocuments', 'packed', 'id = ?', id)!)
 
 export function applied(document: Document, changes: readonly ChangeRow[]): Draft<DocumentState> {
   const draft = new Draft<DocumentState>({ document })
@@ -39,8 +65,35 @@ export const changesBetween = (store: Store, draftId: Id, after: Version, upTo: 
 
 export function documentAt(store: Store, draftId: Id, version: Version): Document {
   const stored = nearestDocument(store, draftId, version)
-  const { document } = store.find(stored.table, stored.id)!
+  const document = decode(String(bytesOf(store, stored))) as Document
   return applied(document, changesBetween(store, draftId, stored.version, version)).value.document!
+}
+
+/** A draft as it was at a version, with the changes that its nearest stored document lacked. */
+interface Read {
+  draft: Draft<DocumentState>
+  version: Version
+  since: Version
+  recent: ChangeRow[]
+}
+
+/** The same in pieces, however long it is. `done` gets it in the moment of the last look at the log. */
+export async function readInPieces<T>(store: Store, draftId: Id, upTo: Version, done: (read: Read) => T): Promise<T> {
+  const stored = nearestDocument(store, draftId, upTo)
+  const document = (await decodeLong(bytesOf(store, stored))) as Document
+  const draft = new Draft<DocumentState>({ document })
+  const recent: ChangeRow[] = []
+  const next = 'draftId = ? AND version > ? AND version <= ? ORDER BY version LIMIT 1'
+  const version = () => recent.at(-1)?.version ?? stored.version
+  return inPieces(async (pace) => {
+    for (;;) {
+      const change = store.first('changes', next, draftId, version(), upTo)
+      if (!change) return done({ draft, version: version(), since: stored.version, recent })
+      applyAll(draft, change.ops.flat())
+      recent.push(change)
+      if (pace.isOver) await pace.rest()
+    }
+  })
 }
 
 const opened = new Map<string, Store>()

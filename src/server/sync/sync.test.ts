@@ -234,6 +234,13 @@ test('a line that drops again and again leaves no copies of the script; whoever 
   await enter(mara)
   await mara.send('leave-topic', { topic })
   expect(await snapshots()).toHaveLength(2)
+
+  const { version } = await enter(mara)
+  const { newBaseId } = await mara.send('ops-message', message(version, typing(0, 'x')))
+  const takenBack = ['change-content', { id: first, textOps: [{ pos: 0, delete: 'x' }] }] as const
+  await mara.send('ops-message', message(newBaseId, takenBack))
+  await mara.send('leave-topic', { topic })
+  expect(await snapshots()).toHaveLength(2)
 })
 
 describe('rights', () => {
