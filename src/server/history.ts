@@ -4,7 +4,8 @@ import type { ParagraphOp } from '#domain/operations'
 import type { HistoryChanges, HistoryEntry, Id, Version } from '#protocol'
 import type { Services } from './context'
 import type { ChangeRow } from './store/rows'
-import { changesBetween, documentAt } from './sync/stored-version'
+import { changesBetween, changesNaming } from './sync/change-log'
+import { documentAt } from './sync/stored-version'
 
 export const historyEntry = ({ version, accountId, time, ops }: ChangeRow): HistoryEntry => ({
   id: String(version),
@@ -67,9 +68,13 @@ function partFor(id: Id, op: ParagraphOp): ParagraphOp[] | undefined {
 }
 
 /** Everything that happened to a paragraph, oldest first, beginning with how it came to be. */
-export function paragraphHistory({ store }: Pick<Services, 'store'>, draftId: Id, id: Id): HistoryEntry[] {
+export async function paragraphHistory(
+  { store }: Pick<Services, 'store'>,
+  draftId: Id,
+  id: Id,
+): Promise<HistoryEntry[]> {
   // Ids are plain letters, digits and signs, so they stand in the stored text as they are.
-  const changes = store.list('changes', 'draftId = ? AND instr(ops, ?) > 0 ORDER BY version', draftId, id)
+  const changes = await changesNaming(store, draftId, id)
   const entries = changes.flatMap((change) => {
     const parts = change.ops.flat().map((op) => partFor(id, op))
     if (parts.every((part) => part === undefined)) return []

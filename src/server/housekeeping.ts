@@ -5,6 +5,7 @@ import { logger } from './log'
 import type { Pictures } from './pictures'
 import { removeCopies } from './store/opening'
 import type { Store } from './store/store'
+import { packChanges } from './sync/change-log'
 
 const log = logger('housekeeping')
 const day = 24 * 3_600_000
@@ -20,7 +21,8 @@ async function untilDone(step: () => boolean): Promise<void> {
 /** A long script takes long to erase. Nobody sees it any more, so it may go in pieces. */
 async function eraseScript(store: Store, scriptId: Id): Promise<void> {
   for (const draftId of store.column('drafts', 'id', 'scriptId = ?', scriptId)) {
-    await untilDone(() => store.removeSome('changes', fewRows, 'draftId = ?', draftId))
+    await untilDone(() => store.removeSome('latestChanges', fewRows, 'draftId = ?', draftId))
+    await untilDone(() => store.removeSome('packedChanges', 1, 'draftId = ?', draftId))
     await untilDone(() => store.removeSome('snapshots', 1, 'draftId = ?', draftId))
   }
   store.remove('scripts', 'id = ?', scriptId)
@@ -38,6 +40,9 @@ async function tidyUp(store: Store, pictures: Pictures): Promise<void> {
     pictures.removeAll('scripts', scriptId)
   }
   store.remove('projects', 'deletedAt < ?', monthAgo)
+  for (const draftId of store.column('drafts', 'id', 'true'))
+    do await othersFirst()
+    while (await packChanges(store, draftId, Date.now() - day))
   removeCopies(dirname(store.file), monthAgo)
   await untilDone(() => store.shrink())
   store.emptyLog()

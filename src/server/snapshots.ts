@@ -9,15 +9,14 @@ import type { Services } from './context'
 import { checked, notFound } from './refusal'
 import type { ChangeRow, SnapshotRow } from './store/rows'
 import type { Store } from './store/store'
+import { changesBetween, lettersBetween, unpackedSize } from './sync/change-log'
 import {
-  changesBetween,
   documentAt,
   documentIn,
   nearestSnapshot,
   readInPieces,
   type StoredVersion,
   storeToRead,
-  unpackedSize,
 } from './sync/stored-version'
 
 const newest = 'draftId = ? ORDER BY changeId DESC LIMIT 1'
@@ -143,8 +142,7 @@ function filedNow({ store, drafts, edition }: Taking, draftId: Id): FiledVersion
 function insertSnapshot(store: Store, row: SnapshotRow, { packed, changes }: FiledVersion): void {
   const { id, draftId, changeId } = row
   const before = nearestSnapshot(store, draftId, changeId)
-  const between = 'draftId = ? AND version > ? AND version <= ?'
-  const way = before && store.lettersOfLong('changes', 'ops', 0, between, draftId, before.version, changeId)
+  const way = before && lettersBetween(store, draftId, before.version, changeId)
   store.insert('snapshots', row)
   if (way === undefined || way > unpackedSize(packed) / 2) store.insert('snapshotDocuments', { id, packed })
   store.insert('snapshotChanges', { id }, { data: changes })

@@ -5,7 +5,7 @@ import { call, query } from '../call'
 import { historyChanges, historyEntry, paragraphHistory } from '../history'
 import { notFound } from '../refusal'
 import { onDraft } from '../rights'
-import { changesBetween } from '../sync/stored-version'
+import { changesBetween } from '../sync/change-log'
 
 export const historyCalls = [
   call('load-edit-history', {
@@ -30,8 +30,8 @@ export const historyQueries = [
     }
     return historyChanges(services, draftId, versionOf(olderId), newerId === undefined ? undefined : versionOf(newerId))
   }),
-  query('paragraph-history-query', tuple(record({ paragraphId: id, draftId: id })), (context, asked) => {
+  query('paragraph-history-query', tuple(record({ paragraphId: id, draftId: id })), async (context, asked) => {
     draftFor(context.store, context.accountId, asked.draftId, 'readonly')
-    return { entries: paragraphHistory(context, asked.draftId, asked.paragraphId) }
+    return { entries: await paragraphHistory(context, asked.draftId, asked.paragraphId) }
   }),
 ]

@@ -168,7 +168,7 @@ export const snapshotCalls = [
     },
     run(context, { requestId, description = 'Saved draft' }, { draft }, { baseId, made, ops }) {
       const { services, accountId } = context
-      const known = services.drafts.changeOfMessage(draft.id, requestId)
+      const known = services.drafts.changeOfMessage(draft.id, requestId, baseId)
       if (known) return { newBaseId: known.version }
       if (ops.length === 0) return { newBaseId: services.drafts.version(draft.id), unchanged: true }
       const { row } = takeSnapshot(services, draft.id, { authorId: accountId }, made)

@@ -97,7 +97,7 @@ const opsMessage = call('ops-message', {
       const participants = topics.participants(topicOf(draft.id))
       return { joined: true, participants, trackingBaseId: draft.trackingBaseId } as const
     }
-    const known = drafts.changeOfMessage(draft.id, messageId)
+    const known = drafts.changeOfMessage(draft.id, messageId, message.baseId)
     if (known) {
       const since = drafts.changesAfter(draft.id, baseId)
       if (!since) throw outdated()

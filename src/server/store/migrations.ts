@@ -361,4 +361,14 @@ export const migrations: readonly Step[] = [
   `,
   `CREATE TABLE skippedVersions (after INTEGER PRIMARY KEY, upTo INTEGER NOT NULL) STRICT;`,
   packDocuments,
+  `
+  ALTER TABLE changes RENAME TO latestChanges;
+  CREATE TABLE packedChanges (
+    draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
+    first INTEGER NOT NULL,
+    last INTEGER NOT NULL,
+    packed BLOB NOT NULL,
+    PRIMARY KEY (draftId, last)
+  ) STRICT;
+  `,
 ]

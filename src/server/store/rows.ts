@@ -161,6 +161,14 @@ export interface ChangeRow {
   ops: Batches
 }
 
+/** Older changes of one draft, from the first version to the last; `sync/change-log.ts` knows what is in them. */
+export interface PackedChangesRow {
+  draftId: Id
+  first: Version
+  last: Version
+  packed: Uint8Array
+}
+
 /** A draft's document as it was at a recent version, by the draft's id: what has to be read to open it quickly. */
 export interface HeadRow {
   id: Id
@@ -353,7 +361,8 @@ export interface Tables {
   folders: FolderRow
   scripts: ScriptRow
   drafts: DraftRow
-  changes: ChangeRow
+  latestChanges: ChangeRow
+  packedChanges: PackedChangesRow
   heads: HeadRow
   snapshots: SnapshotRow
   snapshotDocuments: SnapshotDocumentRow

@@ -19,13 +19,13 @@ export function beginNumbers(database: Database.Database): void {
   database.transaction(() => {
     const { changes } = database.prepare('UPDATE skippedVersions SET upTo = ? WHERE upTo = ?').run(next, last)
     if (changes === 0) database.prepare('INSERT INTO skippedVersions VALUES (?, ?)').run(last, next)
-    database.prepare("DELETE FROM sqlite_sequence WHERE name = 'changes'").run()
-    database.prepare("INSERT INTO sqlite_sequence VALUES ('changes', ?)").run(next)
+    database.prepare("DELETE FROM sqlite_sequence WHERE name = 'latestChanges'").run()
+    database.prepare("INSERT INTO sqlite_sequence VALUES ('latestChanges', ?)").run(next)
   })()
 }
 
 const lastNumber = (database: Database.Database): Version =>
-  (database.prepare("SELECT seq FROM sqlite_sequence WHERE name = 'changes'").pluck().get() as Version) ?? 0
+  (database.prepare("SELECT seq FROM sqlite_sequence WHERE name = 'latestChanges'").pluck().get() as Version) ?? 0
 
 /** Whether this version was made with this data, and not with newer data that has been lost. */
 export function wasGiven(database: Database.Database, version: Version): boolean {

@@ -8,10 +8,10 @@ import { logger } from '../log'
 import { encodeLong, isLongText } from '../long-transit'
 import type { ChangeRow } from '../store/rows'
 import type { Store } from '../store/store'
+import { changeOfMessage, changesBetween, lastVersion, nextChanges } from './change-log'
 import {
   applied,
   bytesOf,
-  changesBetween,
   documentAt,
   nearestDocument,
   readInPieces,
@@ -134,9 +134,7 @@ export class DraftLogs {
   version(draftId: Id): Version {
     const known = this.heads.get(draftId)
     if (known) return known.version
-    const newest = 'draftId = ? ORDER BY version DESC LIMIT 1'
-    const [version = this.firstVersion(draftId)] = this.store.column('changes', 'version', newest, draftId)
-    return version
+    return lastVersion(this.store, draftId) ?? this.firstVersion(draftId)
   }
 
   private firstVersion(draftId: Id): Version {
@@ -156,8 +154,7 @@ export class DraftLogs {
   /** Whether this draft ever had that version. */
   knows(draftId: Id, version: Version): boolean {
     return (
-      this.store.column('changes', 'version', 'draftId = ? AND version = ?', draftId, version).length > 0 ||
-      version === this.firstVersion(draftId)
+      nextChanges(this.store, draftId, version - 1, version, 1).length > 0 || version === this.firstVersion(draftId)
     )
   }
 
@@ -174,19 +171,18 @@ export class DraftLogs {
     most = Number.POSITIVE_INFINITY,
   ): Promise<StoredChange[]> {
     const found: StoredChange[] = []
-    const columns = ['version', 'accountId', 'time', 'ops'] as const
-    const between = 'draftId = ? AND version > ? AND version <= ? ORDER BY version LIMIT ?'
-    for (let last = after; ; await othersFirst()) {
-      const count = Math.min(piece, most - found.length)
-      const rows = this.store.stored('changes', columns, between, draftId, last, upTo, count)
+    for (let last = after; found.length < most; await othersFirst()) {
+      const rows = nextChanges(this.store, draftId, last, upTo, Math.min(piece, most - found.length))
+      if (rows.length === 0) break
       found.push(...rows)
-      if (rows.length < piece) return found
       last = rows.at(-1)!.version
     }
+    return found
   }
 
-  changeOfMessage(draftId: Id, messageId: Id): ChangeRow | undefined {
-    return this.store.first('changes', 'draftId = ? AND messageId = ?', draftId, messageId)
+  /** The change that a message became which was made on a version, if it came before. */
+  changeOfMessage(draftId: Id, messageId: Id, baseId: Version): ChangeRow | undefined {
+    return changeOfMessage(this.store, draftId, messageId, baseId)
   }
 
   /** The document as it was at an earlier version of this draft. */
@@ -196,7 +192,7 @@ export class DraftLogs {
   }
 
   private insert(about: Omit<ChangeRow, 'version' | 'ops'>, ops: string): Version {
-    return this.store.insert('changes', about as Omit<ChangeRow, 'ops'>, { ops: Buffer.from(ops) })
+    return this.store.insert('latestChanges', about as Omit<ChangeRow, 'ops'>, { ops: Buffer.from(ops) })
   }
 
   /**

@@ -58,7 +58,7 @@ export function followBeside(
     if (isQuick(drafts, draftId, step)) return step
     if (!drafts.knows(draftId, step.baseId)) throw outdated()
     // Sent again, it isn't rewritten over itself.
-    const own = id === undefined ? undefined : drafts.changeOfMessage(draftId, id)
+    const own = id === undefined ? undefined : drafts.changeOfMessage(draftId, id, baseId)
     if (own && step.baseId === own.previous) return follow({ ...step, baseId: own.version, ops: [] })
     const upTo = own && step.baseId < own.version ? own.previous : drafts.version(draftId)
     const most = Math.min(mostChanges, Math.ceil(longestWork / (countIn(step.ops) + 1)))

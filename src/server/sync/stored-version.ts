@@ -6,6 +6,7 @@ import { decodeLong } from '../long-transit'
 import { inPieces } from '../pace'
 import type { ChangeRow } from '../store/rows'
 import { openToRead, type Store } from '../store/store'
+import { changesBetween, unpackedSize, writtenChanges } from './change-log'
 
 /**
  * A version for another thread: where it is stored, or its text, when it isn't yet. A long script takes long to read, so
@@ -43,10 +44,6 @@ export const bytesOf = (store: Store, { table, id }: StoredDocument): Buffer =>
     ? store.bytes('heads', 'document', 'id = ?', id)!
     : gunzipSync(store.bytes('snapshotDocuments', 'packed', 'id = ?', id)!)
 
-/** A packed text ends with the number of bytes that it has otherwise. */
-export const unpackedSize = ({ buffer, byteOffset, length }: Uint8Array): number =>
-  Buffer.from(buffer, byteOffset, length).readUInt32LE(length - 4)
-
 /** The bytes that this text has. */
 export const sizeOf = (store: Store, { table, id }: StoredDocument): number =>
   table === 'heads'
@@ -58,10 +55,6 @@ export function applied(document: Document, changes: readonly ChangeRow[]): Draf
   for (const { ops } of changes) applyAll(draft, ops.flat())
   return draft
 }
-
-/** The changes after one version and up to another. */
-export const changesBetween = (store: Store, draftId: Id, after: Version, upTo: Version): ChangeRow[] =>
-  store.list('changes', 'draftId = ? AND version > ? AND version <= ? ORDER BY version', draftId, after, upTo)
 
 export function documentAt(store: Store, draftId: Id, version: Version): Document {
   const stored = nearestDocument(store, draftId, version)
@@ -83,16 +76,14 @@ export async function readInPieces<T>(store: Store, draftId: Id, upTo: Version, 
   const document = (await decodeLong(bytesOf(store, stored))) as Document
   const draft = new Draft<DocumentState>({ document })
   const recent: ChangeRow[] = []
-  const next = 'draftId = ? AND version > ? AND version <= ? ORDER BY version LIMIT 1'
-  const version = () => recent.at(-1)?.version ?? stored.version
   return inPieces(async (pace) => {
-    for (;;) {
-      const change = store.first('changes', next, draftId, version(), upTo)
-      if (!change) return done({ draft, version: version(), since: stored.version, recent })
-      applyAll(draft, change.ops.flat())
-      recent.push(change)
+    for (const change of writtenChanges(store, draftId, stored.version, upTo)) {
+      const ops = decode(change.ops) as ChangeRow['ops']
+      applyAll(draft, ops.flat())
+      recent.push({ ...change, ops })
       if (pace.isOver) await pace.rest()
     }
+    return done({ draft, version: recent.at(-1)?.version ?? stored.version, since: stored.version, recent })
   })
 }
 
