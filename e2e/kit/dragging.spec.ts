@@ -28,9 +28,12 @@ test('a long list scrolls on while something is held near its edge', async ({ pa
   const { x, y, height } = (await list(page, 'First unit').boundingBox())!
   await rows(page, 'First unit').nth(1).hover()
   await page.mouse.down()
-  await page.mouse.move(x + 40, y + height / 2)
-  await page.mouse.move(x + 40, y + height - 4, { steps: 3 })
-  await expect(page.getByText('End of day 6')).toBeVisible()
+  // A hand is never quite still.
+  await expect(async () => {
+    await page.mouse.move(x + 40, y + height - 6)
+    await page.mouse.move(x + 40, y + height - 4)
+    await expect(page.getByText('End of day 6')).toBeVisible({ timeout: 100 })
+  }).toPass()
   await page.mouse.move(x + 40, y + height / 2, { steps: 3 })
   await page.mouse.up()
   await expect(rows(page, 'First unit').filter({ hasText: /^2 INT/ })).toBeInViewport()
@@ -62,6 +65,7 @@ test('columns and rows take things in', async ({ page }) => {
   const days = page.locator('[data-column]')
   await page.getByRole('button', { name: 'Ferry', exact: true }).dragTo(days.last())
   await expect(days.last()).toHaveText('WednesdayFerry')
+  await page.keyboard.press('Shift')
   await page.getByRole('button', { name: 'Ferry', exact: true }).press('Space')
   await page.keyboard.press('ArrowLeft')
   await page.keyboard.press('Enter')

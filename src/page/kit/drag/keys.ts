@@ -1,8 +1,8 @@
 import type { Translate } from '#page/core'
 import { layerOf } from '../layer'
-import { areaAround, areasFor, rowOf, type Spot, spotsIn } from './area'
 import type { Dragged } from './dragged'
 import { showMark } from './mark'
+import { areaAround, areasFor, rowOf, type Spot, spotsIn } from './spots'
 
 type Direction = 'up' | 'down' | 'left' | 'right'
 
@@ -94,12 +94,19 @@ function keepScrolled(element: Element): () => void {
 }
 
 /**
- * Takes something up with the keyboard. Until it is put down or left, every key is for it: arrows go from place to
- * place, Tab to the next list that takes it. False where nothing does.
+ * Takes something up with the keyboard. Until it is put down or left, keys are for it: arrows go from place to
+ * place, Tab to the next list that takes it.
  */
-export function followKeys(dragged: Dragged, source: HTMLElement, translate: Translate, ended: () => void): boolean {
+export function followKeys(
+  dragged: Dragged,
+  source: HTMLElement,
+  translate: Translate,
+  begun: () => void,
+  ended: () => void,
+): void {
   const start = areaAround(source, dragged) ?? areasFor(dragged)[0]
-  if (!start) return false
+  if (!start) return
+  begun()
   const following = new AbortController()
   const own = rowOf(start[1], source) ?? source
   const scrollBack = keepScrolled(source)
@@ -166,9 +173,11 @@ export function followKeys(dragged: Dragged, source: HTMLElement, translate: Tra
   }
 
   const press = (event: KeyboardEvent) => {
+    const { key, shiftKey, repeat } = event
+    // Somebody writes, and has nothing in mind that is carried.
+    if (key.length === 1 && key !== ' ') return left()
     event.preventDefault()
     event.stopImmediatePropagation()
-    const { key, shiftKey, repeat } = event
     const direction = directions[key]
     if (key === 'Escape') leave()
     else if (direction) going = going.then(() => step(direction))
@@ -185,5 +194,4 @@ export function followKeys(dragged: Dragged, source: HTMLElement, translate: Tra
       dragged.name,
     ]),
   )
-  return true
 }

@@ -1,5 +1,5 @@
 import { layerOf } from '../layer'
-import type { Spot } from './area'
+import type { Spot } from './spots'
 import './drag.css'
 
 /*

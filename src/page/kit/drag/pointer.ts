@@ -1,7 +1,7 @@
-import { type Spot, spotAt } from './area'
 import type { Dragged } from './dragged'
 import { scrollNearEdges } from './edges'
 import { followMark, showMark } from './mark'
+import { type Spot, spotAt } from './spots'
 
 const usualFrame = 1000 / 60
 

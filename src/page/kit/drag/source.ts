@@ -1,11 +1,26 @@
 import type { DragEvent, FocusEvent, HTMLAttributes, KeyboardEvent } from 'react'
 import type { Id } from '#domain/ids'
-import { event, type ViewContext } from '#page/core'
-import { wasForLostText } from '../keyboard'
+import { event, type ViewContext, whenQuiet } from '#page/core'
+import { showsFocus, wasForLostText } from '../keyboard'
+import { isTaken } from './area'
 import { type Dragged, dragged, dragType } from './dragged'
-import { followKeys } from './keys'
 import { carryName, carryWhole, type DragPicture } from './picture'
-import { followPointer } from './pointer'
+
+type Following = typeof import('./following')
+
+/** What follows a drag comes when the page is quiet, or with the first one. */
+let following: Following | undefined
+
+async function arrive(go: (those: Following) => void): Promise<void> {
+  try {
+    following = await import('./following')
+    go(following)
+  } catch {
+    // The next drag asks again.
+  }
+}
+const follow = (go: (those: Following) => void) => (following ? go(following) : void arrive(go))
+whenQuiet(() => follow(() => undefined))
 
 export interface DragSource {
   kind: string
@@ -38,6 +53,12 @@ const staysHere: SourceProps = {
 const isGrip = ({ target, currentTarget }: KeyboardEvent<HTMLElement> | FocusEvent<HTMLElement>) =>
   target === currentTarget || (target instanceof HTMLElement && target.matches('a, [data-grip]'))
 
+/**
+ * The grip that the keyboard came to by keys. Where a press left it, somebody may be on the way to a text: the space that
+ * follows belongs to that.
+ */
+let reached: EventTarget | undefined
+
 /** What makes an element something that can be dragged, by the pointer and by keys. */
 export function dragSource({ dispatch, translate }: ViewContext, source: DragSource | false | undefined): SourceProps {
   if (!source) return staysHere
@@ -69,19 +90,23 @@ export function dragSource({ dispatch, translate }: ViewContext, source: DragSou
       dataTransfer.effectAllowed = effect
       const picture = source.picture ?? (what.ids.length > 1 ? carryName : carryWhole())
       picture(dragEvent, what.name)
-      followPointer(what, target, () => begin(what), end)
+      let isOver = false
+      target.addEventListener('dragend', () => (isOver = true), { once: true })
+      follow(({ followPointer }) => !isOver && followPointer(what, target, () => begin(what), end))
     },
     onFocusCapture: (focusEvent) => {
-      if (isGrip(focusEvent)) focusEvent.target.setAttribute('aria-keyshortcuts', 'Space')
+      const { target } = focusEvent
+      reached = isGrip(focusEvent) && showsFocus(target) ? target : undefined
+      if (reached) target.setAttribute('aria-keyshortcuts', 'Space')
     },
     onKeyDownCapture: (keyEvent) => {
-      const { key, ctrlKey, metaKey, altKey, shiftKey, currentTarget } = keyEvent
-      if (key !== ' ' || ctrlKey || metaKey || altKey || shiftKey || !isGrip(keyEvent) || wasForLostText()) return
+      const { key, ctrlKey, metaKey, altKey, shiftKey, target, currentTarget } = keyEvent
+      if (key !== ' ' || ctrlKey || metaKey || altKey || shiftKey) return
+      if (target !== reached || wasForLostText() || !isTaken(kind)) return
       const what = taken(keyEvent)
-      if (!followKeys(what, currentTarget, translate, end)) return
       keyEvent.preventDefault()
       keyEvent.stopPropagation()
-      begin(what)
+      follow(({ followKeys }) => followKeys(what, currentTarget, translate, () => begin(what), end))
     },
   }
 }

@@ -1,0 +1,2 @@
+export { followKeys } from './keys'
+export { followPointer } from './pointer'
