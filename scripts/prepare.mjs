@@ -5,6 +5,7 @@ import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { replaceBuild } from './replace-build.mjs'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
 
@@ -58,8 +59,9 @@ export function installPackages() {
 export function build() {
   onlyWhenChanged('dist/.built', ['src', 'vite.config.ts', 'vite.server.config.ts', 'package-lock.json'], () => {
     console.log('Building …')
-    run('npx', ['vite', 'build', '--logLevel', 'warn'])
+    run('npx', ['vite', 'build', '--outDir', '../../dist/page-next', '--emptyOutDir', '--logLevel', 'warn'])
     run('npx', ['vite', 'build', '--config', 'vite.server.config.ts', '--logLevel', 'warn'])
+    replaceBuild(join(root, 'dist/page-next'), join(root, 'dist/page'), join(root, 'dist/page-earlier'))
   })
 }
 

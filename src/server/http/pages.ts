@@ -19,15 +19,28 @@ const encoders = {
 
 const isFile = (path: string) => statSync(path, { throwIfNoEntry: false })?.isFile() ?? false
 
-/** Files of a built page. Addresses without a file are the page's own routes, so they get the page. */
+/**
+ * Files of a built page. Addresses without a file are the page's own routes, so they get the page. Beside it lies what
+ * earlier builds had, for pages that are still open.
+ */
 export function builtPage(folder: string, edition: Edition, outside?: OutsideSources): PageHandler {
   const compressed = new Map<string, Promise<Buffer>>()
   const policies = new Map<string, string>()
+  const pages = new Map<string, Buffer>()
 
+  /** The page itself stays the one that this server came with, whatever is built meanwhile. */
   const contentOf = (path: string): Buffer => {
-    const content = readFileSync(path)
-    return extname(path) === '.html' ? Buffer.from(pageOfEdition(content.toString(), edition)) : content
+    if (extname(path) !== '.html') return readFileSync(path)
+    const known = pages.get(path) ?? Buffer.from(pageOfEdition(readFileSync(path).toString(), edition))
+    pages.set(path, known)
+    return known
   }
+
+  const find = (pathname: string): string | undefined =>
+    [folder, `${folder}-earlier`].flatMap((place) => {
+      const path = join(place, normalize(decodeURI(pathname)))
+      return path.startsWith(place + sep) && isFile(path) ? path : []
+    })[0]
 
   const policyOf = (path: string) => {
     const known = policies.get(path) ?? contentPolicy(contentOf(path).toString(), outside)
@@ -44,13 +57,12 @@ export function builtPage(folder: string, edition: Edition, outside?: OutsideSou
 
   return (request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://page')
-    const wanted = join(folder, normalize(decodeURI(pathname)))
-    const inside = wanted.startsWith(folder + sep) && isFile(wanted)
-    if (!inside && extname(pathname) !== '') {
+    const wanted = find(pathname)
+    if (!wanted && extname(pathname) !== '') {
       response.writeHead(404).end()
       return
     }
-    const path = inside ? wanted : join(folder, 'index.html')
+    const path = wanted ?? join(folder, 'index.html')
     const extension = extname(path)
     const headers = {
       'content-type': fileTypes[extension] ?? 'application/octet-stream',

@@ -1,0 +1,1 @@
+export function replaceBuild(next: string, current: string, earlier: string, now?: Date): void
