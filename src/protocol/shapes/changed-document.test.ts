@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { newDocument } from '#domain/document'
+import { newDocument, type Paragraph } from '#domain/document'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import { matches } from '../shape'
@@ -31,6 +31,8 @@ function accepted(op: ParagraphOp): boolean {
 
 test.each<[string, ParagraphOp]>([
   ['all paragraphs at once', set({ paragraphs: undefined })],
+  ['all paragraphs by a few', set({ paragraphs: { y: undefined } })],
+  ['a paragraph by nothing', set({ [keyText(['paragraphs', id])]: undefined })],
   ['the order of the text by a text', set({ order: 'x' })],
   ['one place of the order by a list', insert(['document', 'order', '0'])],
   ['the format by a list', insert(['document', 'format'])],
@@ -40,6 +42,7 @@ test.each<[string, ParagraphOp]>([
   ['the height of one speech by a text', set({ format: { lineHeight: 'x' } }, id)],
   ['the id of a paragraph', set({ id: 'other' }, id)],
   ['its kind by nothing', set({ kind: undefined }, id)],
+  ['its kind by several words, of which each has a look', set({ kind: 'action tw:fixed tw:inset-0' }, id)],
   ['the text inside its content', set({ [keyText(['content', 'text'])]: 5 }, id)],
   ['its kind by a rich text', ['change-content', { id, field: 'kind', textOps: [{ pos: 0, insert: 'x' }] }]],
   ['what all objects share', set({ keys: 'x' }, 'constructor')],
@@ -55,3 +58,10 @@ test.each<[string, ParagraphOp]>([
   ['a beat', insert(['document', 'outline', 'beats'])],
   ['a paragraph in a container', insert(['document', 'paragraphs', id, 'order'])],
 ])('%s can be changed', (_, op) => expect(accepted(op)).toBe(true))
+
+test('what an old document holds keeps nobody from writing in it', () => {
+  const old = { ...paragraphs[id]!, kind: 'an old kind', order: 'x', sceneNumber: 5 } as unknown as Paragraph
+  const write: ParagraphOp = ['change-content', { id, textOps: [{ pos: 0, insert: 'x' }] }]
+  const after = applyOps({ document: { order, paragraphs: { [id]: old } } }, [write])
+  expect(faultAfter(after.document, [write])).toBeUndefined()
+})

@@ -1,52 +1,48 @@
 import type { Document } from '#domain/document'
 import { blockOrder, type ParagraphOp } from '#domain/operations'
 import { keyList, type Path } from '#domain/paths'
-import { list, mapOf, object, optional, type Shape, text } from '../shape'
-import { documentFormat, elementFormats, paragraph } from './operations'
+import { documentFields, fieldFault, paragraph } from './operations'
 
-/** Ids were checked on their way in; here it only matters that nothing else came among them. */
-const ids = list(text)
-
-/** What everything which reads a document relies on; other fields are their features' own. */
-const fields = new Map<string, Shape<unknown>>([
-  ['paragraphs', object],
-  ['order', ids],
-  ...['stash', 'notes', 'footnotes'].map((name) => [name, optional(ids)] as const),
-  ...['outline', 'production'].map((name) => [name, optional(mapOf(optional(ids)))] as const),
-  ['format', documentFormat],
-  ['customElements', elementFormats],
-  ['pageLock', optional(object)],
-])
+/** Where the paragraphs are; each comes and goes by itself. */
+const map = 'paragraphs'
 
 /** The places that an operation has changed, as paths inside the document. */
 function placesOf([kind, params]: ParagraphOp, document: Document): Path[] {
-  const inside = (path: Path = ['document', 'order']) => (path[0] === 'document' ? path.slice(1) : [])
-  const paragraphs = (...ids: string[]) => ids.map((each) => ['paragraphs', each])
+  const inside = (path: Path = ['document', 'order']) => (path[0] === 'document' ? path.slice(1, 4) : [])
+  const inParagraph = (id: string, field = 'content') => [map, id, keyList(field)[0]!]
   switch (kind) {
     case 'insert-paragraphs-after':
     case 'remove-paragraphs-after': {
       const changed = params.paragraphs.filter((each) => document.paragraphs[each.id] !== each)
-      return [inside(blockOrder(params)), ...paragraphs(...changed.map((each) => each.id))]
+      return [inside(blockOrder(params)), ...changed.map((each) => [map, each.id])]
     }
     case 'change-content':
-      return paragraphs(params.id)
-    case 'set-fields':
-      return params.id === undefined ? Object.keys(params.new).map(keyList) : paragraphs(params.id)
+      return [inParagraph(params.id, params.field)]
+    case 'set-fields': {
+      const { id } = params
+      const changed = Object.keys(params.new)
+      return changed.map((field) => (id === undefined ? keyList(field).slice(0, 1) : inParagraph(id, field)))
+    }
     case 'split':
-      return [inside(params.parentOrder), ...paragraphs(params.id, params.secondParagraph.id)]
+      return [inside(params.parentOrder), inParagraph(params.id), [map, params.secondParagraph.id]]
     case 'merge':
-      return [inside(params.parentOrder), ...paragraphs(params.target)]
+      return [inside(params.parentOrder), inParagraph(params.target)]
     case 'paragraphs/move':
       return [inside(params.fromPath), inside(params.toPath)]
   }
 }
 
-function faultAt(document: Document, [field, paragraphId]: Path): string | undefined {
-  if (field === undefined) return ': not a place in the document'
-  if (field !== 'paragraphs' || paragraphId === undefined) return fields.get(field)?.fault(document[field])
-  const found = document.paragraphs[paragraphId]
+/** Documents hold what earlier versions of us took, so of a paragraph that stands there only the changed field counts. */
+function faultAt(document: Document, [place, id, field]: Path): string | undefined {
+  if (place === undefined) return ': not a place in the document'
+  if (place !== map)
+    return Object.hasOwn(documentFields, place) ? documentFields[place]!.fault(document[place]) : undefined
+  if (id === undefined) return ': paragraphs come and go one by one'
+  const found = document.paragraphs[id]
   if (found === undefined) return undefined
-  return paragraph.fault(found) ?? (found.id === paragraphId ? undefined : ': a paragraph under the id of another')
+  if (found.id !== id) return ': a paragraph under the id of another'
+  if (field === undefined) return paragraph.fault(found)
+  return field === 'kind' && found.kind === undefined ? ': a kind expected' : fieldFault(field, found[field])
 }
 
 /**

@@ -143,6 +143,10 @@ const fields = new Map<string, Shape<unknown>>([
 /** No paragraph has nearly as many. */
 const mostFields = 5000
 
+/** What is wrong with this value in this field of a paragraph. */
+export const fieldFault = (name: string, value: unknown): string | undefined =>
+  value === undefined ? undefined : fields.get(name)?.fault(value)
+
 const fieldValues: Shape<Record<string, unknown>> = {
   fault(value) {
     const fault = object.fault(value)
@@ -150,8 +154,7 @@ const fieldValues: Shape<Record<string, unknown>> = {
     let count = 0
     for (const name in value as Record<string, unknown>) {
       if (++count > mostFields) return `: up to ${mostFields} fields expected`
-      const found = (value as Record<string, unknown>)[name]
-      const inner = key.fault(name) ?? (found === undefined ? undefined : fields.get(name)?.fault(found))
+      const inner = key.fault(name) ?? fieldFault(name, (value as Record<string, unknown>)[name])
       if (inner) return `.${name}${inner}`
     }
   },
@@ -171,6 +174,14 @@ const textOp: Shape<TextOp> = {
     if (typeof insert === 'string' || typeof removed === 'string') return undefined
     return position.fault(retain) ?? attributes.fault((value as { attrs?: unknown }).attrs)
   },
+}
+
+/**
+ * What a paragraph becomes. Writers make kinds of their own, and delete them while others are just using them: so it is any
+ * word. Paragraphs that come and go may have what they always had.
+ */
+const newKind: Shape<string> = {
+  fault: (value) => key.fault(value) ?? (/\s/.test(value as string) ? ': one word expected' : undefined),
 }
 
 const path = optional(anyPath)
@@ -202,7 +213,12 @@ const params: { [K in OpKind]: Shape<ParagraphOps[K]> } = {
   'insert-paragraphs-after': block,
   'remove-paragraphs-after': block,
   'change-content': record({ id, field: optional(key), textOps: list(textOp), parentOrder: path }),
-  'set-fields': record({ id: place, parentOrder: path, old: mapOf(anything), new: fieldValues }),
+  'set-fields': record({
+    id: place,
+    parentOrder: path,
+    old: mapOf(anything),
+    new: both(fieldValues, record({ kind: optional(newKind) })),
+  }),
   split: record({ id, parentOrder: path, cutOps: list(textOp), secondParagraph: paragraph, newAfter: place }),
   merge: record({
     target: id,
@@ -254,17 +270,26 @@ export const batches = {
   fault: (value) => lists.fault(value) ?? tooManyChanges((value as ParagraphOp[][]).flat()),
 } as Shape<Batches>
 
+/** Ids are checked on their way in; where they stand it only matters that nothing else came among them. */
+const ids = list(text)
+
+/** What everything which reads a document relies on beside its paragraphs; other fields are their features' own. */
+export const documentFields: Readonly<Record<string, Shape<unknown>>> = {
+  kind: optional(oneOf<DocumentKind>('script', 'schedule')),
+  order: ids,
+  ...Object.fromEntries(['stash', 'notes', 'footnotes'].map((name) => [name, optional(ids)])),
+  ...Object.fromEntries(['outline', 'production'].map((name) => [name, optional(mapOf(optional(ids)))])),
+  format: documentFormat,
+  customElements: elementFormats,
+  pageLock: optional(object),
+}
+
+const wholeDocument = record({ ...documentFields, paragraphs: mapOf(paragraph), order: list(id) })
+
 /** A document that came from outside: every listed id is one of its paragraphs. */
 export const document: Shape<Document> = {
   fault(value) {
-    const parts = {
-      kind: optional(oneOf<DocumentKind>('script', 'schedule')),
-      paragraphs: mapOf(paragraph),
-      order: list(id),
-      format: documentFormat,
-      customElements: elementFormats,
-    }
-    const fault = record(parts).fault(value)
+    const fault = wholeDocument.fault(value)
     if (fault) return fault
     const { paragraphs, order } = value as Document
     const lost = order.find((item) => !Object.hasOwn(paragraphs, item))

@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { layOutParagraph } from '#domain/layout'
 import { view } from '#page/core'
 import { StaticText } from './static-text'
-import { firstLine, textStyle } from './text-style'
+import { firstLine, kindClass, textStyle } from './text-style'
 
 const Deleted = view<{ paragraph: Paragraph; className: string }>(
   'editor/deleted',
@@ -14,7 +14,7 @@ const Deleted = view<{ paragraph: Paragraph; className: string }>(
     const { content = emptyRichText } = paragraph
     return (
       <div
-        className={`deleted-paragraph kind-${paragraph.kind}`}
+        className={`deleted-paragraph ${kindClass(paragraph.kind)}`}
         style={{ paddingTop: `calc(${spaceBefore} * var(--line))` }}
       >
         <div className="paragraph-row" style={firstLine(own)}>

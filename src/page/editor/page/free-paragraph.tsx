@@ -7,6 +7,7 @@ import { textElementId } from '../caret/text-dom'
 import { ListMarker } from './list-marker'
 import { ParagraphField } from './paragraph-field'
 import { RemoteCarets } from './remote-carets'
+import { kindClass } from './text-style'
 
 interface FreeParagraphProps {
   paragraphId: Id
@@ -27,7 +28,7 @@ export const FreeParagraph = view<FreeParagraphProps>('editor/free-paragraph', (
   return (
     <div
       id={`p${paragraphId}`}
-      className={cn('paragraph free-paragraph', `kind-${kind}`)}
+      className={cn('paragraph free-paragraph', kindClass(kind))}
       {...paragraphPointerHandlers(context, { paragraphId, orderPath })}
     >
       <div className="paragraph-row" style={level ? { marginLeft: `calc(${3 * level} * var(--cell))` } : undefined}>

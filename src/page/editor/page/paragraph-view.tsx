@@ -18,7 +18,7 @@ import { ParagraphField } from './paragraph-field'
 import { RemoteCarets } from './remote-carets'
 import { SceneNumber } from './scene-number'
 import { TextColumns } from './text-columns'
-import { firstLine, textStyle } from './text-style'
+import { firstLine, kindClass, textStyle } from './text-style'
 
 /** What a part of a paragraph that another feature draws learns about it. */
 export interface ParagraphPartProps {
@@ -97,7 +97,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor/paragraph-view', (
       id={`p${paragraphId}`}
       className={cn(
         'paragraph',
-        `kind-${kind}`,
+        kindClass(kind),
         kind === 'scene' && 'page-section-scene',
         alignClass[format.align ?? 'left'],
       )}

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import { type ElementFormat, paletteColor } from '#domain/document'
+import { type ElementFormat, type ElementKind, paletteColor } from '#domain/document'
 
 /**
  * Room beyond a line's last character. Widths are rounded to parts of a pixel, and a line that is exactly full must not
@@ -11,6 +11,9 @@ const cells = (count: number) => `calc(${count} * var(--cell))`
 
 const decoration = ({ underline, strikethrough }: ElementFormat) =>
   [underline && 'underline', strikethrough && 'line-through'].filter(Boolean).join(' ')
+
+/** The look of a kind. One that somebody else made up may be several names, and gets the looks of none of them. */
+export const kindClass = (kind: ElementKind): string => `kind-${kind.replace(/\s+/g, '-')}`
 
 /** The height of a paragraph's first line, for what stands beside it. */
 export const firstLine = ({ lineHeight = 1, fontScale = 1 }: ElementFormat): CSSProperties | undefined =>
