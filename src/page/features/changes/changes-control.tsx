@@ -52,7 +52,8 @@ export const ChangesControl = view('changes/changes-control', (_props, context) 
                 <ChangesMenu />
               </Suspense>
             }
-            disabled={!mayChange}
+            // Whoever only reads chooses how marks look, as soon as there are any.
+            disabled={!mayChange && !isOn}
           />
         )}
       </span>

@@ -86,12 +86,21 @@ function coloringItems({ subscribe, translate }: ViewContext, draftId: string): 
       !hasRevisions,
     ),
     way('by-blue', translate('changes.simple', 'Simple'), translate('changes.simple-text', 'Mark changes in blue')),
-    !hasRevisions && {
-      label: translate('changes.start-revisions', 'Start Revision Tracking'),
-      event: event('take-snapshot', {}),
-    },
+    !hasRevisions &&
+      subscribe('can-edit-topic?') && {
+        label: translate('changes.start-revisions', 'Start Revision Tracking'),
+        event: event('take-snapshot', {}),
+      },
   ]
 }
+
+/** Since when changes are marked is the same for all who have the draft open. */
+const forEveryone = ({ translate }: ViewContext, draftId: string, candidates: readonly MenuItem[]): MenuItems => [
+  candidates.length > 0 && { separator: true },
+  candidates.length > 0 && { label: translate('changes.base', 'Change base snapshot'), items: candidates },
+  { separator: true },
+  { label: translate('changes.off', 'Turn it off for everyone'), event: event('set-tracking-base', { draftId }) },
+]
 
 /** How the changes of the open draft are marked, and since when. */
 function trackingMenu(context: ViewContext, draftId: string): MenuItems {
@@ -118,13 +127,7 @@ function trackingMenu(context: ViewContext, draftId: string): MenuItems {
       ...(isIos && { description: translate('changes.not-ios', 'Not available on iOS') }),
       event: event('change-mark-settings', { showDeletions: !showDeletions }),
     },
-    candidates.length > 0 && { separator: true },
-    candidates.length > 0 && { label: translate('changes.base', 'Change base snapshot'), items: candidates },
-    { separator: true },
-    {
-      label: translate('changes.off', 'Turn it off for everyone'),
-      event: event('set-tracking-base', { draftId }),
-    },
+    ...(subscribe('can-edit-topic?') ? forEveryone(context, draftId, candidates) : []),
   ]
 }
 

@@ -9,20 +9,24 @@ import type { MarkSettings, ParagraphMark } from './types'
 const usual: MarkSettings = {}
 const noChanges: readonly TextDecoration[] = []
 
-const isRevised = (text: RichText | undefined) => text?.ranges?.some(({ attrs }) => attrs['revised-mark']) === true
+const revisedBy = (text: RichText | undefined): unknown =>
+  text?.ranges?.find(({ attrs }) => attrs['revised-mark'])?.attrs['revised-mark']
 
 const hasOtherText = (before: Paragraph, now: Paragraph) =>
   richtextKeys(now).some((field) => {
     const text = richTextOf(now, field)
-    return richTextOf(before, field)?.text !== text?.text || isRevised(text)
+    return richTextOf(before, field)?.text !== text?.text || revisedBy(text) !== undefined
   })
 
 /** Whose change it is, and of which revision. */
 function sourceOf(subscribe: Subscribe, id: Id): Pick<ParagraphMark, 'owner' | 'revision'> {
   const record = subscribe('change-record')?.paragraphChanges[id]
   const lately = subscribe('change-author', id)
+  // Whoever marks a text as revised hasn't written in it.
+  const reviser = revisedBy(subscribe('paragraph-text', id, 'content'))
+  const owner = reviser === 'owner' ? subscribe('current-script')?.ownerId : (reviser as Id | undefined)
   return {
-    owner: lately ?? record?.owner,
+    owner: lately ?? record?.owner ?? owner,
     revision: (lately === undefined ? record?.revision : undefined) ?? subscribe('current-revision-color'),
   }
 }
@@ -145,7 +149,8 @@ export const subscriptions = defineSubscriptions({
   'stars-shown?': () => (subscribe) => {
     const [kind] = subscribe('topic')
     const isMarked = kind === 'drafts' || kind === 'revisions'
-    return isMarked && subscribe('mark-coloring') !== 'none' && subscribe('mark-settings').hideStars !== true
+    const areWanted = subscribe('mark-coloring') !== 'none' && subscribe('mark-settings').hideStars !== true
+    return isMarked && areWanted && !subscribe('prose-edition?')
   },
   'names-writer?': (paragraphId) => (subscribe) => {
     const ids = subscribe('order-ids') ?? []

@@ -60,6 +60,13 @@ export const commands: readonly CommandEntry[] = [
     events: versionPalette,
     whenAny: ['history-page', 'draft-page'],
   },
+  {
+    labels: ['Show Drafts sidebar', 'Show Versions sidebar', 'Open Drafts sidebar'],
+    group: 'go',
+    shortcut: { mod: true, alt: true, keyCode: 49, keyLabel: '1' },
+    events: [event('show-left-sidebar-tab', { tab: 'drafts' })],
+    whenAny: ['document-page'],
+  },
   { labels: ['Browse changes'], icon: 'phosphor/rewind', events: [event('browse-changes')], whenAny: ['draft-page'] },
   {
     labels: [

@@ -12,12 +12,13 @@ export function historyEntryMenu(context: ViewContext, snapshot: Snapshot): (Men
   const { id: snapshotId, draftId, revisionColor, description } = snapshot
   const shown = subscribe('shown-snapshot')
   const isShown = shown?.id === snapshotId
+  const mayChange = subscribe('script-editor-role?')
   return [
     {
       label: translate('history.view', 'View'),
       event: event('switch-topic', { topic: ['snapshots', snapshotId, draftId] }),
     },
-    {
+    mayChange && {
       label:
         revisionColor || description?.trim()
           ? translate('history.edit', 'Edit name or revision color')
@@ -50,13 +51,19 @@ export function namedVersionMenu(context: ViewContext, snapshot: Snapshot): (Men
   const { id: snapshotId, draftId } = snapshot
   const [kind, openId] = subscribe('topic')
   const isShown = isVersionTopic(subscribe('topic')) && openId === snapshotId
-  const isBase = subscribe('tracking-base-id') === snapshotId
+  const view = {
+    label: translate('history.view', 'View'),
+    event: event('open-version', { snapshotId, draftId }),
+    disabled: isShown && kind !== 'snapshots/compare-current',
+  }
+  const compare = {
+    label: translate('history.compare-current', 'Compare to current version'),
+    event: event('compare-to-current', { snapshotId, draftId }),
+    disabled: isShown && kind === 'snapshots/compare-current',
+  }
+  if (!subscribe('script-editor-role?')) return [view, compare]
   return [
-    {
-      label: translate('history.view', 'View'),
-      event: event('open-version', { snapshotId, draftId }),
-      disabled: isShown && kind !== 'snapshots/compare-current',
-    },
+    view,
     {
       label: translate('history.edit', 'Edit name or revision color'),
       event: event('open-revision-dialog', { snapshotId, draftId }),
@@ -67,7 +74,7 @@ export function namedVersionMenu(context: ViewContext, snapshot: Snapshot): (Men
     },
     ...Object.values(system.registry('versionMenu')).map((entry) => entry(context, { snapshotId, draftId })),
     { separator: true },
-    isBase
+    subscribe('tracking-base-id') === snapshotId
       ? {
           label: translate('history.is-base', 'Currently marking changes since this snapshot'),
           description: translate('history.stop-marking', 'Click to stop marking changes for everyone'),
@@ -78,10 +85,6 @@ export function namedVersionMenu(context: ViewContext, snapshot: Snapshot): (Men
           label: translate('history.mark-since', 'Mark changes since this snapshot'),
           event: event('set-tracking-base', { draftId, snapshotId }),
         },
-    {
-      label: translate('history.compare-current', 'Compare to current version'),
-      event: event('compare-to-current', { snapshotId, draftId }),
-      disabled: isShown && kind === 'snapshots/compare-current',
-    },
+    compare,
   ]
 }

@@ -56,7 +56,7 @@ const Alternate = view<AlternateProps>('alternates/alternate', (props, { transla
 /** The other wordings of a paragraph, to be written on and to be put into the script. */
 export const AlternatesList = view<{ paragraphId: Id }>('alternates/alternates-list', (props, context) => {
   const { paragraphId } = props
-  const { subscribe, translate } = context
+  const { subscribe, translate, dispatch } = context
   const alternates = subscribe('paragraph-alternates', paragraphId) ?? []
   const canEdit = subscribe('can-edit-topic?')
   const add = (
@@ -64,7 +64,12 @@ export const AlternatesList = view<{ paragraphId: Id }>('alternates/alternates-l
       variant={alternates.length ? 'quiet' : 'outline'}
       icon="phosphor/plus"
       label={translate('alternates.add', 'Add Alt')}
-      event={event('alternate-create', { paragraphId, focusNew: true })}
+      // With a wording given it is the last one.
+      onClick={() =>
+        dispatch(
+          event('alternate-create', { paragraphId, content: subscribe('paragraph-text', paragraphId), focusNew: true }),
+        )
+      }
     />
   )
   return (
