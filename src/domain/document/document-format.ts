@@ -58,6 +58,16 @@ export const effectiveFormat = (
   kindFormat: ElementFormat = {},
 ): ElementFormat => (format ? laidOver(format, kindFormat) : kindFormat)
 
+export const shortestLine = 10
+
+/** An item deep in a list stands in further. */
+export function formatAtLevel(format: ElementFormat, level = 0): ElementFormat {
+  const { indent = 0, width = 0 } = format
+  return level === 0
+    ? format
+    : { ...format, indent: indent * (1 + level), width: Math.max(shortestLine, width - indent * level) }
+}
+
 const proseKinds: ReadonlySet<string> = new Set(Object.keys(proseElementTable).filter((kind) => kind !== 'image'))
 
 /** The edition that a document was written in, for programs that serve both. */

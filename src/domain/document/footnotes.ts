@@ -21,19 +21,22 @@ export function footnoteLabels({ order, paragraphs }: Texts): Readonly<Record<Id
   return labels
 }
 
-/** Puts a footnote's number into a text, and the footnote behind the others. */
+/** Puts a footnote behind the others. */
+export function insertFootnoteOp({ document }: DocumentState, footnote: Paragraph): ParagraphOp {
+  const after = document?.footnotes?.at(-1)
+  const place = { ...(after && { after }), orderPath: ['document', 'footnotes'] }
+  return ['insert-paragraphs-after', { ...place, paragraphs: [footnote] }]
+}
+
+/** With its number in a text. */
 export function addFootnoteOps(
-  { document }: DocumentState,
+  state: DocumentState,
   footnote: Paragraph,
   { paragraphId, offset }: { paragraphId: Id; offset: number },
 ): ParagraphOp[] {
-  const after = document?.footnotes?.at(-1)
   const number = { pos: offset, insert: '*', attrs: { footnote: footnote.id } }
   return [
-    [
-      'insert-paragraphs-after',
-      { ...(after && { after }), orderPath: ['document', 'footnotes'], paragraphs: [footnote] },
-    ],
+    insertFootnoteOp(state, footnote),
     ['change-content', { id: paragraphId, parentOrder: mainOrder, textOps: [number] }],
   ]
 }

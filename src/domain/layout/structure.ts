@@ -68,6 +68,17 @@ function listCounter() {
   }
 }
 
+/** What stands before the items of numbered lists. */
+export function listNumbers(paragraphs: readonly Paragraph[]): ReadonlyMap<Id, number> {
+  const numberOf = listCounter()
+  return new Map(
+    paragraphs.flatMap((paragraph): [Id, number][] => {
+      const number = numberOf(paragraph)
+      return number === undefined ? [] : [[paragraph.id, number]]
+    }),
+  )
+}
+
 export function readStructure(rows: readonly Row[], format: LayoutFormat): Structure {
   const stories: Story[] = []
   const sections: Section[] = []

@@ -3,6 +3,7 @@ import {
   type Document,
   documentKind,
   emptyRichText,
+  footnoteIdsOf,
   joinRichTexts,
   mainOrder,
   makeAlternate,
@@ -80,6 +81,7 @@ class Merger {
 
   merge(): Document {
     for (const unit of mergeUnits(this.versions)) this.take(unit)
+    this.fetchNotes()
     for (const id of this.movedByCopy()) if (this.decisionOnMove(id) !== 'drop') this.placedByCopy.add(id)
     for (const id of this.paragraphs.keys()) if (!this.versions.main.paragraphs[id]) this.placedByCopy.add(id)
     return this.write(this.soundLists())
@@ -112,6 +114,19 @@ class Merger {
     if (!unit.changedInCopy || ownIds.length === 0 || copyIds.length === 0) return
     if (action === 'alt') this.addAlternate(ownIds, main, copyIds, copy)
     if (action === 'alt-master') this.addAlternate(copyIds, copy, ownIds, main)
+  }
+
+  /** Footnotes go where their numbers went, whatever was decided on them alone. */
+  private fetchNotes(): void {
+    const { base, main, copy } = this.versions
+    const numbersIn = (paragraphs: Iterable<Paragraph>) => new Set([...paragraphs].flatMap(footnoteIdsOf))
+    const cited = numbersIn([...this.paragraphs.values(), ...this.alternates.values()])
+    for (const id of cited) {
+      const note = main.paragraphs[id] ?? copy.paragraphs[id] ?? base.paragraphs[id]
+      if (note && !this.paragraphs.has(id)) this.paragraphs.set(id, fresh(note))
+    }
+    for (const id of numbersIn([...Object.values(main.paragraphs), ...Object.values(copy.paragraphs)]))
+      if (!cited.has(id)) this.paragraphs.delete(id)
   }
 
   /** Keeps one draft's wording beside the other's, unless they are the same. */

@@ -119,6 +119,38 @@ test('a review shows what is to be decided, and decisions carry it out', () => {
   expect(textOf(mergeDocuments(versions, decisions, mergeResolution('accept', false)))).toBe('S a1(a2) b2 n c m')
 })
 
+test('a footnote comes and goes with its number, whichever of the two was decided on', () => {
+  const write = (note: string, at: string): ParagraphOp[] => [
+    [
+      'insert-paragraphs-after',
+      { orderPath: ['document', 'footnotes'], paragraphs: [{ ...paragraph(note), kind: 'footnote' }] },
+    ],
+    ['change-content', { id: at, textOps: [{ pos: 1, insert: '*', attrs: { footnote: note } }] }],
+  ]
+  const versions = drafts([], [...write('first', 'a'), ...write('second', 'c')])
+  const review = reviewMerge(versions)
+  const notes = review.sections.find(({ key }) => key.includes('footnotes'))!
+  const [both] = sectionHunks(review, notes, [])
+  const merged = (...made: ReturnType<typeof decideHunk>) => {
+    const { footnotes = [], paragraphs } = mergeDocuments(versions, made, mergeResolution('accept', false))
+    return [...footnotes, ...['a', 'c'].map((id) => paragraphs[id]!.content!.text)].join(' ')
+  }
+  expect(merged()).toBe('second first a* c*')
+  expect(merged(...decideHunk(review, { ...both!, paragraphIds: ['first'] }, 'drop'))).toBe('second a c*')
+  expect(merged({ target: 'first', kind: 'insert', action: 'drop', changeId: 0 })).toBe('second first a* c*')
+})
+
+test('a ticked box is a change that one can decide on', () => {
+  const versions = drafts([write('b', '1')], [['set-fields', { id: 'b', old: {}, new: { checked: true } }]])
+  const review = reviewMerge(versions)
+  const [tick] = sectionHunks(review, review.sections[0], [])
+  expect(tick).toMatchObject({ kind: 'change', paragraphIds: ['b'], isConflict: false })
+  const ticked = (action: MergeAction) =>
+    mergeDocuments(versions, decideHunk(review, tick!, action), mergeResolution('accept', false)).paragraphs['b']
+  expect(ticked('keep')).toMatchObject({ checked: true, content: { text: 'b1' } })
+  expect(ticked('drop')).toEqual(paragraph('b', 'b1'))
+})
+
 test('whatever two people wrote and a third one decided: the document is sound, and each text stands there once', () => {
   const first = Number(process.env['SOAK_SEED'] ?? 1)
   for (let seed = first; seed < first + 1000; seed++)

@@ -11,7 +11,7 @@ import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import { Decisions, type MergeAction, type MergeDecision } from './decisions'
 import { runsBehind } from './orders'
-import { type MergeUnit, type MergeVersions, mergeUnits, withoutLeftovers } from './units'
+import { type MergeUnit, type MergeVersions, mergeUnits, notedParagraphs, withoutLeftovers } from './units'
 
 /** One line of the review: a paragraph, or the place that one had before the copy moved it. */
 export interface ReviewRow {
@@ -38,6 +38,8 @@ export interface MergeReview {
   /** Paragraphs that both drafts changed. */
   conflicts: ReadonlySet<Id>
   units: ReadonlyMap<Id, MergeUnit>
+  /** What is decided together although each is merged by itself. */
+  noted: ReadonlyMap<Id, readonly Id[]>
   /** The script first; it is there even if nothing changed in it. */
   sections: readonly [script: ReviewSection, ...others: ReviewSection[]]
 }
@@ -116,6 +118,7 @@ export function reviewMerge(drafts: MergeVersions): MergeReview {
     versions,
     conflicts: new Set([...units.values()].flatMap(({ ids, isConflict }) => (isConflict ? ids : []))),
     units,
+    noted: notedParagraphs(versions),
     sections: [section(mainOrder), ...others],
   }
 }
@@ -154,8 +157,9 @@ export function sectionHunks(review: MergeReview, section: ReviewSection, list: 
  * of them than the hunk has.
  */
 export function decideHunk(review: MergeReview, { paragraphIds, kind }: Hunk, action?: MergeAction): MergeDecision[] {
-  const { units, sections, versions } = review
-  const ids = new Set(paragraphIds.flatMap((id) => [id, ...(kind === 'move' ? [] : (units.get(id)?.ids ?? []))]))
+  const { units, noted, sections, versions } = review
+  const withOthers = (id: Id) => [...(units.get(id)?.ids ?? []), ...(noted.get(id) ?? [])]
+  const ids = new Set(paragraphIds.flatMap((id) => [id, ...(kind === 'move' ? [] : withOthers(id))]))
   return [...ids].flatMap((target): MergeDecision[] => {
     const own = sections.find(({ kinds }) => kinds.has(target))?.kinds.get(target)
     const changeId = versions.copyChanges?.paragraphChanges?.[target]?.changeId ?? 0

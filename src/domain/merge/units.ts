@@ -1,5 +1,5 @@
 import { type HistoryChanges, hasOtherText, type Joint } from '#domain/compare'
-import { childOrder, type Document, type Paragraph, richTextOf, richtextKeys } from '#domain/document'
+import { childOrder, type Document, footnoteIdsOf, type Paragraph, richTextOf, richtextKeys } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
@@ -61,6 +61,10 @@ const sameTexts = (a: Paragraph, b: Paragraph) =>
 const isChanged = (a: Paragraph | undefined, b: Paragraph | undefined): boolean =>
   a !== b && (!a || !b || a.kind !== b.kind || hasOtherText(a, b) || !sameTexts(a, b))
 
+/** What stands beside the text, and is merged by itself. */
+const isMarkedOtherwise = (a: Paragraph | undefined, b: Paragraph | undefined): boolean =>
+  a?.checked !== b?.checked || a?.listLevel !== b?.listLevel
+
 function joined(ids: ReadonlySet<Id>, joints: readonly Joint[]): Id[][] {
   const leaders = new Map<Id, Id>()
   const leaderOf = (id: Id): Id => {
@@ -90,9 +94,27 @@ export function mergeUnits(versions: MergeVersions): MergeUnit[] {
   ])
   return joined(all, jointsOf(versions)).map((ids): MergeUnit => {
     const differs = (a: Document, b: Document) => ids.some((id) => isChanged(a.paragraphs[id], b.paragraphs[id]))
-    const changedInCopy = differs(base, copy)
-    return { ids, changedInCopy, isConflict: changedInCopy && differs(base, main) && differs(main, copy) }
+    const hasOtherTexts = differs(base, copy)
+    const hasOtherSigns = ids.some((id) => isMarkedOtherwise(base.paragraphs[id], copy.paragraphs[id]))
+    return {
+      ids,
+      changedInCopy: hasOtherTexts || hasOtherSigns,
+      isConflict: hasOtherTexts && differs(base, main) && differs(main, copy),
+    }
   })
+}
+
+/** A paragraph with the footnotes that came to it or left it in the copy: whoever decides on one decides on all. */
+export function notedParagraphs({ base, copy }: MergeVersions): ReadonlyMap<Id, readonly Id[]> {
+  const groups = new Map<Id, readonly Id[]>()
+  const notesIn = ({ paragraphs }: Document, id: Id) => (paragraphs[id] ? footnoteIdsOf(paragraphs[id]) : [])
+  for (const id of new Set([...base.order, ...copy.order])) {
+    const notes = [...notesIn(base, id), ...notesIn(copy, id)].filter(
+      (note) => note in base.paragraphs !== note in copy.paragraphs,
+    )
+    if (notes.length > 0) for (const member of [id, ...notes]) groups.set(member, [id, ...notes])
+  }
+  return groups
 }
 
 /**

@@ -216,6 +216,7 @@ ${body}
 
   private run({ text, footnote, link, bold, italic, underline, strike, color, background }: BookRun): string {
     const label = footnote && this.labels[footnote]
+    if (label && !this.book.document.paragraphs[footnote]) return `<sup>${label}</sup>`
     if (label) return `<a epub:type="noteref" id="place-${label}" href="#note-${label}"><sup>${label}</sup></a>`
     const css = [color && !link && `color: ${color}`, background && `background: ${background}`].filter(Boolean)
     const tags = [

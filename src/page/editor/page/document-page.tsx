@@ -7,6 +7,7 @@ import { event, type System, type Topic, view } from '#page/core'
 import { cn } from '#page/kit'
 import { useKeptKeyboard } from '../fields/keep-keyboard'
 import '../editor.css'
+import { FootnoteRules } from './footnote-rules'
 import { PageHeader } from './page-header'
 import { PageNotes } from './page-notes'
 import { sheetHead } from './paragraph-box'
@@ -131,12 +132,9 @@ const PageSheet = view<DocumentPageProps>('editor/page-sheet', (props, context) 
 })
 
 /** Numbers stand on the sheet wherever a footnote is drawn, also in a field that somebody types in. */
-const FootnoteNumbers = view('editor/footnote-numbers', (_props, { subscribe }) => {
-  const rules = Object.entries(subscribe('footnote-labels')).map(
-    ([id, label]) => `.footnote[data-target="${CSS.escape(id)}"]::before { content: "${label}"; }`,
-  )
-  return rules.length > 0 && <style>{rules.join('\n')}</style>
-})
+const FootnoteNumbers = view('editor/footnote-numbers', (_props, { subscribe }) => (
+  <FootnoteRules labels={subscribe('footnote-labels')} />
+))
 
 /** Where the page was scrolled to when it left the screen. */
 const placesLeft = new WeakMap<System, { topic: Topic; scrollTop: number }>()

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
@@ -29,24 +30,35 @@ const CheckMark = view<ListMarkerProps>(
   },
 )
 
+interface ListSignProps {
+  kind: string | undefined
+  /** Where the item's text begins. */
+  indent?: number | undefined
+  number?: number | undefined
+  isTicked: boolean
+  box: ReactNode
+}
+
 /** What stands in front of a list's item: a dot, its number, or a box to tick. */
+export const ListSign = ({ kind, indent = 0, number = 1, isTicked, box }: ListSignProps) => (
+  <span
+    className={isTicked ? 'list-marker no-sel ticked' : 'list-marker no-sel'}
+    style={{ left: `calc(${indent - 3} * var(--cell))` }}
+  >
+    {kind === 'list-check' ? box : kind === 'list-numbered' ? `${number}.` : '•'}
+  </span>
+)
+
 export const ListMarker = view<ListMarkerProps>('editor/list-marker', (props, { subscribe }) => {
   const { paragraphId } = props
   const kind = subscribe('paragraph-kind', paragraphId)
-  const { indent = 0 } = subscribe('paragraph-format', paragraphId)
-  const isTicked = kind === 'list-check' && subscribe('paragraph-by-id', paragraphId)?.checked === true
   return (
-    <span
-      className={isTicked ? 'list-marker no-sel ticked' : 'list-marker no-sel'}
-      style={{ left: `calc(${indent - 3} * var(--cell))` }}
-    >
-      {kind === 'list-check' ? (
-        <CheckMark {...props} />
-      ) : kind === 'list-numbered' ? (
-        `${subscribe('paragraph-analysis', paragraphId)?.listNumber ?? 1}.`
-      ) : (
-        '•'
-      )}
-    </span>
+    <ListSign
+      kind={kind}
+      indent={subscribe('paragraph-format', paragraphId).indent}
+      number={kind === 'list-numbered' ? subscribe('paragraph-analysis', paragraphId)?.listNumber : undefined}
+      isTicked={kind === 'list-check' && subscribe('paragraph-by-id', paragraphId)?.checked === true}
+      box={<CheckMark {...props} />}
+    />
   )
 })

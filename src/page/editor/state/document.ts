@@ -8,7 +8,15 @@ import type {
   RichText,
   SceneNumber,
 } from '#domain/document'
-import { buildDocumentFormat, effectiveFormat, footnoteLabels, listKinds, mainOrder } from '#domain/document'
+import {
+  buildDocumentFormat,
+  effectiveFormat,
+  footnoteLabels,
+  formatAtLevel,
+  listKinds,
+  mainOrder,
+  shortestLine,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
 import { fieldPath } from '#domain/operations'
 import { defineSubscriptions, stable } from '#page/core'
@@ -46,13 +54,6 @@ function reflowed(format: DocumentFormat, chars: number): DocumentFormat {
     page: { ...format.page, width: chars },
     elements: Object.fromEntries(elements),
   }
-}
-
-const shortestLine = 10
-
-const atLevel = (format: ElementFormat, level: number): ElementFormat => {
-  const { indent = 0, width = 0 } = format
-  return { ...format, indent: indent * (1 + level), width: Math.max(shortestLine, width - indent * level) }
 }
 
 export const subscriptions = defineSubscriptions({
@@ -103,6 +104,6 @@ export const subscriptions = defineSubscriptions({
     const own = subscribe('paragraph-own-format', paragraphId)
     const format = effectiveFormat(own ? { format: own } : {}, subscribe('document-format').elements[kind])
     const level = listKinds.has(kind) ? subscribe('paragraph-list-level', paragraphId) : undefined
-    return level ? atLevel(format, level) : format
+    return formatAtLevel(format, level)
   },
 })

@@ -3,13 +3,14 @@ import {
   type Document,
   emptyRichText,
   footnoteIdsOf,
+  insertFootnoteOp,
   mainOrder,
   newParagraph,
   paragraphById,
 } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { defineEvents, event } from '#page/core'
+import { type AppDb, defineEvents, event } from '#page/core'
 import { footnoteOrder } from './types'
 
 /** Where a footnote's number stands. */
@@ -19,6 +20,9 @@ function placeOf({ order, paragraphs }: Document, footnoteId: Id) {
     paragraphId && paragraphs[paragraphId]?.content?.ranges?.find(({ attrs }) => attrs.footnote === footnoteId)
   return range && { paragraphId, offset: range.end }
 }
+
+/** A number without its note can be written again. */
+const isLost = (db: AppDb, footnoteId: Id) => !db.ui.readOnly && !paragraphById(db, footnoteId)
 
 export const events = defineEvents({
   'insert-footnote': ({ db, newId }) => {
@@ -34,7 +38,8 @@ export const events = defineEvents({
       dispatchAfter: [event('edit-footnote', { footnoteId: footnote.id })],
     }
   },
-  'edit-footnote': (_context, { footnoteId }) => ({
+  'edit-footnote': ({ db }, { footnoteId }) => ({
+    docOps: isLost(db, footnoteId) ? [insertFootnoteOp(db, newParagraph('footnote', { withId: footnoteId }))] : [],
     dispatchAfter: [
       event('show-right-sidebar-tab', { tab: 'footnotes' }),
       event('focus-paragraph', { paragraphId: footnoteId, orderPath: footnoteOrder, offset: 'end', scroll: false }),

@@ -1,6 +1,7 @@
-import { buildDocumentFormat, orderIds } from '#domain/document'
+import { buildDocumentFormat, type Document, footnoteLabels, orderIds, paragraphsOfOrder } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
+import { listNumbers } from '#domain/layout'
 import { type Hunk, markedDrafts, mergeSummary, sectionHunks } from '#domain/merge'
 import { defineSubscriptions, type Subscribe } from '#page/core'
 
@@ -78,6 +79,16 @@ export const subscriptions = defineSubscriptions({
       ({ id, isFormerPlace }) =>
         !isFormerPlace && (section.kinds.has(id) || conflicts.has(id) || versions.main.paragraphs[id] !== undefined),
     )
+  },
+  'merge-numbers': () => (subscribe) => {
+    const { versions } = subscribe('merge-review') ?? {}
+    const preview = subscribe('merge-preview')
+    const orderPath = subscribe('merge-section')?.orderPath
+    const numbersIn = (document: Document | undefined) => ({
+      items: listNumbers(paragraphsOfOrder({ document }, orderPath)),
+      footnotes: document ? footnoteLabels(document) : {},
+    })
+    return { main: numbersIn(preview ?? versions?.main), copy: numbersIn(preview ?? versions?.copy) }
   },
   'merge-format': () => (subscribe) => {
     const { format, customElements } = subscribe('merge-review')?.versions.copy ?? {}

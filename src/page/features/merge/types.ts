@@ -41,6 +41,15 @@ export interface MergeState {
   pages?: ReadonlyMap<Id, number>
 }
 
+export type DraftSide = 'main' | 'copy'
+
+/** What follows from the order of a draft's text, and differs between the two. */
+export interface DraftNumbers {
+  /** Of the items of numbered lists. */
+  items: ReadonlyMap<Id, number>
+  footnotes: Readonly<Record<Id, string>>
+}
+
 export type MergeLayout = 'combined' | 'split'
 export type MergeFilter = 'unresolved' | 'unread'
 
@@ -81,6 +90,7 @@ declare module '#page/core' {
     /** What stands in the open section of each, with what was deleted. */
     'merge-main-ids': () => ReadonlySet<Id>
     'merge-copy-ids': () => ReadonlySet<Id>
+    'merge-numbers': () => Readonly<Record<DraftSide, DraftNumbers>>
     'merge-format': () => DocumentFormat
     'merge-summary': () => MergeSummary
     'merge-copy-name': () => string

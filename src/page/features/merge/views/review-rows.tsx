@@ -3,6 +3,7 @@ import { effectiveFormat, type Paragraph, zoomFontSizes } from '#domain/document
 import type { Id } from '#domain/ids'
 import type { Hunk, MergeAction, ReviewRow } from '#domain/merge'
 import { event, view } from '#page/core'
+import { FootnoteRules } from '#page/editor'
 import { cn, UiIcon, UiKitButton, WindowedList } from '#page/kit'
 import type { MergeLayout } from '../types'
 import { DecisionButton, sidesOf } from './decisions'
@@ -90,7 +91,7 @@ const Pair = view<RowProps & { hunk: Hunk | undefined }>('merge/pair', (props, c
     >
       <div className={cn('merge-side', fateClass(action, 'main'))}>
         {isConflict && <SideLabel side="main" action={action} layout={layout} />}
-        {main && isInMain && <ReviewText paragraph={main} isMoved={isFormerPlace} />}
+        {main && isInMain && <ReviewText paragraph={main} side="main" isMoved={isFormerPlace} />}
       </div>
       <div className={cn('merge-side', fateClass(action, 'copy'))}>
         {isConflict && <SideLabel side="copy" action={action} layout={layout} />}
@@ -180,6 +181,17 @@ const SideNames = view('merge/side-names', (_props, { subscribe, translate }) =>
   </div>
 ))
 
+/** Each side counts its own footnotes; those that only the main draft has stand on one sheet, too. */
+const FootnoteNumbers = view('merge/footnote-numbers', (_props, { subscribe }) => {
+  const { main, copy } = subscribe('merge-numbers')
+  return (
+    <>
+      <FootnoteRules labels={{ ...main.footnotes, ...copy.footnotes }} />
+      <FootnoteRules labels={main.footnotes} within=".merge-side:first-child" />
+    </>
+  )
+})
+
 /** The part under review, on one sheet or on two sides of a seam. */
 export const ReviewRows = view('merge/review-rows', (_props, { subscribe, dispatch }) => {
   const [scroller, setScroller] = useState<HTMLElement | null>(null)
@@ -197,6 +209,7 @@ export const ReviewRows = view('merge/review-rows', (_props, { subscribe, dispat
   return (
     <main className={cn('merge-area', `merge-${layout}`)} id="merge-area">
       {layout === 'split' && <SideNames />}
+      <FootnoteNumbers />
       <div ref={setScroller} className="merge-scroller">
         <article
           className={cn('page merge-sheet', subscribe('script-font-state')?.fontClass)}

@@ -3,7 +3,9 @@ import { shownChanges } from '#domain/compare'
 import {
   deleteRange,
   effectiveFormat,
+  formatAtLevel,
   formatSceneNumber,
+  listKinds,
   type Paragraph,
   type RichText,
   richTextOf,
@@ -11,8 +13,9 @@ import {
 } from '#domain/document'
 import { imageLines } from '#domain/layout'
 import { view } from '#page/core'
-import { StaticText, textStyle } from '#page/editor'
-import { cn, colorValue, isColorName, Picture, scriptImageUrl, useTooltip } from '#page/kit'
+import { firstLine, ListSign, StaticText, textStyle } from '#page/editor'
+import { cn, colorValue, isColorName, Picture, scriptImageUrl, UiCheckbox, useTooltip } from '#page/kit'
+import type { DraftSide } from '../types'
 
 /** The text without what was taken out of it, and what stood where. */
 function withoutDeletions(text: RichText) {
@@ -72,14 +75,39 @@ const ImageText = view<{ paragraph: Paragraph }>('merge/image-text', ({ paragrap
 const cardStyle = (color: unknown) =>
   isColorName(color) ? ({ '--beat': colorValue(color) } as CSSProperties) : undefined
 
+const ItemSign = view<{ item: Paragraph; side: DraftSide }>(
+  'merge/item-sign',
+  ({ item: { id, kind, checked = false }, side }, { subscribe, translate }) => {
+    const { main, copy } = subscribe('merge-numbers')
+    return (
+      <ListSign
+        kind={kind}
+        number={(side === 'main' ? main : copy).items.get(id) ?? main.items.get(id)}
+        isTicked={checked}
+        box={<UiCheckbox aria-label={translate('editor.done', 'Done')} checked={checked} readOnly />}
+      />
+    )
+  },
+)
+
+interface ReviewTextProps {
+  paragraph: Paragraph
+  /** Whose it is, where it stands beside the other's. */
+  side?: DraftSide
+  isMoved?: boolean
+  isGhost?: boolean
+}
+
 /** One paragraph as a draft has it, with its changes marked. */
-export const ReviewText = view<{ paragraph: Paragraph; isMoved?: boolean; isGhost?: boolean }>(
+export const ReviewText = view<ReviewTextProps>(
   'merge/review-text',
-  ({ paragraph, isMoved = false, isGhost = false }, { subscribe }) => {
-    const { kind, sceneNumber, color } = paragraph
+  ({ paragraph, side = 'copy', isMoved = false, isGhost = false }, { subscribe }) => {
+    const { kind, sceneNumber, color, listLevel } = paragraph
     const isCard = kind.startsWith('outline/')
+    const isItem = listKinds.has(kind)
     const format = subscribe('merge-format')
-    const element = effectiveFormat(paragraph, format.elements[kind])
+    const ownFormat = effectiveFormat(paragraph, format.elements[kind])
+    const element = isItem ? formatAtLevel(ownFormat, listLevel) : ownFormat
     const { ins, del } = paragraph as { ins?: unknown; del?: unknown }
     return (
       <div
@@ -90,7 +118,7 @@ export const ReviewText = view<{ paragraph: Paragraph; isMoved?: boolean; isGhos
           del !== undefined && 'changemark-del by-kind',
           isGhost && 'merge-ghost',
         )}
-        style={isCard ? cardStyle(color) : textStyle(element)}
+        style={isCard ? cardStyle(color) : { ...firstLine(element), ...textStyle(element) }}
       >
         {(ins !== undefined || isMoved) && !isGhost && (
           <i className={cn('change-bar by-kind', isMoved && 'change-bar-moved')} />
@@ -98,6 +126,7 @@ export const ReviewText = view<{ paragraph: Paragraph; isMoved?: boolean; isGhos
         {sceneNumber && (
           <span className="scene-number no-sel">{formatSceneNumber(sceneNumber, format.elements.scene ?? {})}</span>
         )}
+        {isItem && <ItemSign item={paragraph} side={side} />}
         {kind === 'image' && <ImageText paragraph={paragraph} />}
         {richtextKeys(paragraph).map((field) => {
           const text = richTextOf(paragraph, field)
