@@ -2217,6 +2217,7 @@ export const fr: Dictionary = {
     'Create named note': 'Créer une note de ce nom',
     'Previous note': 'Note précédente',
     'Next note': 'Note suivante',
+    'Show Drafts sidebar': 'Afficher le panneau des versions',
     'Show Notes sidebar': 'Afficher les notes',
     'Note deleted': 'Note supprimée',
     'Titles of notes': 'Titres des notes',
