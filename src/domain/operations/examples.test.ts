@@ -151,7 +151,7 @@ describe('when two writers edit at once', () => {
       ['a', 'b', 'c'],
       [merge('a', 'b'), remove('a')],
       [merge('b', 'c'), remove('a')],
-      ['c'],
+      ['b', 'c'],
     ],
     [
       'a deleted paragraph stays where the other one writes',

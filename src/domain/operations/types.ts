@@ -63,8 +63,6 @@ interface BlockParams extends OpFlags {
   mapOnly?: boolean
   /** Texts that leave with the paragraphs and stand in those that the same edit inserts next: typing goes on there. */
   goesOn?: readonly TextMove[]
-  /** Of removed paragraphs: which one each was cut off by somebody who hadn't heard of the removal. */
-  cutOff?: Readonly<Record<Id, Id>>
 }
 
 /** Every kind of change that a document knows, with its parameters. */

@@ -1,38 +1,47 @@
 import { joinRichTexts, splitRichText } from '#domain/document/rich-text'
 import { equal } from '#domain/equal'
+import type { Id } from '#domain/ids'
 import { invertOp } from '../invert'
 import { containerOf, neighbourOf } from '../places'
 import { deleteOps, insertOps } from '../text-ops'
 import type { OpOf, ParagraphOp, ParagraphOps } from '../types'
 import { carries, removes, withChanges } from './carried'
 import { changeContent, cutAt, joinAt, mergeAt, splitAt, textOf, withSplitId, withTarget } from './joints'
+import { transformLists } from './lists'
 import { fieldChanges, shifted } from './order-rules'
 import { firstYields, type Rewritten, type Rule, swap } from './rule'
 import { shiftOf, withShift } from './shift-of'
 import { mayStay, staying } from './staying'
 
+type Removal = OpOf<'remove-paragraphs-after'>
+
 /**
- * Whoever removes a paragraph removes it with the part that somebody else cut off it meanwhile. What is cut off another
- * one and put into a removed one needs that.
+ * Paragraphs that somebody removes stay where somebody else cuts or joins them, as they do where somebody writes: gone with
+ * the rest, a part of the text could come back by itself, and once more with the whole.
  */
+function staysFor(x: Removal, y: ParagraphOp, ids: readonly Id[], xFirst: boolean): Rewritten {
+  let rest: readonly ParagraphOp[] = [x]
+  const back = ids.map((id): ParagraphOp => {
+    const index = rest.findIndex((op) => removes(op, id))
+    const one = staying(rest[index] as Removal, id)
+    rest = rest.toSpliced(index, 1, ...one.rest)
+    return one.back
+  })
+  const [others, joint] = transformLists(rest, [y], (a, b) => shifted(a, b, xFirst))
+  return [others, [...back, ...joint]]
+}
+
 export const removeAndSplit: Rule<'remove-paragraphs-after', 'split'> = (x, y, xFirst) => {
   const [kind, remove] = x
   const [, split] = y
   const { to } = shiftOf(y)!
-  if (!removes(x, split.id)) {
-    const container = containerOf(to!.path)
-    if (container === undefined || !mayStay(x, container)) return shifted(x, y, xFirst)
-    const { back, rest } = staying(x, container)
-    return [rest, [...back, y]]
-  }
+  const needed = removes(x, split.id) ? split.id : containerOf(to!.path)
+  if (needed !== undefined && mayStay(x, needed)) return staysFor(x, y, [needed], xFirst)
+  if (!removes(x, split.id)) return shifted(x, y, xFirst)
   const [, { paragraphs }] = withChanges(x, y) as OpOf<'remove-paragraphs-after'>
   const index = remove.mapOnly ? -1 : paragraphs.findIndex(({ id }) => id === to!.after)
-  if (index >= 0) {
-    const all = { ...remove, paragraphs: paragraphs.toSpliced(index + 1, 0, split.secondParagraph) }
-    // Only where the removal came first nobody else knows of the cut.
-    const cutOff = xFirst && { cutOff: { ...remove.cutOff, [split.secondParagraph.id]: split.id } }
-    return [[[kind, { ...all, ...cutOff }]], []]
-  }
+  if (index >= 0)
+    return [[[kind, { ...remove, paragraphs: paragraphs.toSpliced(index + 1, 0, split.secondParagraph) }]], []]
   const tail: ParagraphOp = [kind, { orderPath: to!.path, after: to!.after, paragraphs: [split.secondParagraph] }]
   return [[tail, [kind, { ...remove, paragraphs }]], []]
 }
@@ -46,6 +55,7 @@ export const removeAndMerge: Rule<'remove-paragraphs-after', 'merge'> = (x, y, x
   const isTargetGone = removes(x, target)
   const isSecondGone = removes(x, secondParagraph.id)
   if (isTargetGone && !isSecondGone) return [[invertOp(y), x], []]
+  if (isTargetGone && mayStay(x, target)) return staysFor(x, y, [target, secondParagraph.id], xFirst)
   const [removed, merged] = shifted(x, y, xFirst)
   if (!isSecondGone) return [removed, merged]
   if (isTargetGone)

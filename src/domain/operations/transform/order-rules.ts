@@ -133,7 +133,7 @@ export function insertAndRemove(x: OpOf<'insert-paragraphs-after'>, y: Paragraph
   const container = containerOf(blockOrder(x[1]))
   if (container === undefined || x[1].orderOnly || x[1].mapOnly || !mayStay(y, container)) return shifted(x, y, xFirst)
   const { back, rest } = staying(y, container)
-  return [[...back, x], rest]
+  return [[back, x], rest]
 }
 
 /** Ids that one side only took out of an order while the other removed their paragraphs leave the map as well. */
