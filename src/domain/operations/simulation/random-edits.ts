@@ -51,6 +51,7 @@ const newParagraph = (hand: Hand, longest = 2): Paragraph => ({
 const container = (hand: Hand): Paragraph => ({ ...newParagraph(hand), kind: 'stash-item', order: [] })
 
 const stash: OrderPath = ['document', 'stash']
+const isStash = ([, branch]: OrderPath) => branch === 'stash'
 const childOrder = (id: Id): OrderPath => ['document', 'paragraphs', id, 'order']
 const idsAt = (state: DocumentState, path: OrderPath) => (valueAt(state, path) as readonly Id[] | undefined) ?? []
 
@@ -129,8 +130,9 @@ type Maker = (state: DocumentState, hand: Hand) => ParagraphOp[]
 const insert: Maker = (state, hand) => {
   const { choose } = hand
   const orderPath = pick(choose, orderPaths(state))
-  const inStash = orderPath.length === 2 && orderPath[1] === 'stash'
-  const paragraphs = Array.from({ length: 1 + choose(2) }, () => (inStash ? container(hand) : newParagraph(hand)))
+  const paragraphs = Array.from({ length: 1 + choose(2) }, () =>
+    isStash(orderPath) ? container(hand) : newParagraph(hand),
+  )
   return [['insert-paragraphs-after', { orderPath, after: anyPlace(idsAt(state, orderPath), hand), paragraphs }]]
 }
 
@@ -205,6 +207,8 @@ const move: Maker = (state, hand) => {
   const ids = from.length > 0 ? anyBlock(from, hand) : []
   const isMain = fromPath.length === 2 && fromPath[1] === 'order' && toPath !== fromPath
   if (ids.length === 0 || (isMain && ids.length === from.length) || toPath.some((key) => ids.includes(key))) return []
+  // What holds others stands in the stash alone: put into each other, two boxes would be nowhere.
+  if (!isStash(toPath) && ids.some((id) => state.document!.paragraphs[id]!.order)) return []
   const toAfter = anyPlace(idsAt(state, toPath), hand)
   if (choose(6) > 0 || (toAfter && ids.includes(toAfter)))
     return [['paragraphs/move', { ids, fromPath, toPath, toAfter }]]

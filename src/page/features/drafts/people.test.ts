@@ -229,7 +229,13 @@ describe('somebody without a line removes what others go on writing in', () => {
       [writes('x', 0, 'Oh, ')],
       ['first', 'Oh, x as it was.', 'last!'],
     ],
-    ['what was only cut in two stays away', mainOrder, [[removal(mainOrder)]], [cutY('it was.')], ['first', 'last']],
+    [
+      'also where it was only cut in two',
+      mainOrder,
+      [[removal(mainOrder)]],
+      [cutY('it was.')],
+      ['first', 'y as', 'it was.', 'last'],
+    ],
     [
       'what was written in and cut in two stays whole',
       mainOrder,
