@@ -13,10 +13,10 @@ export interface PlaceInText {
   offset: number | 'end'
 }
 
-/** Where an offset is after edits of the text. What others write exactly there comes behind it, and what it wrote before. */
-const offsetAfter = (textOps: readonly TextOp[], offset: number, writes = false): number =>
+/** Where an offset is after edits of the text. What others write exactly there comes behind it. */
+const offsetAfter = (textOps: readonly TextOp[], offset: number): number =>
   textOps.reduce((place, op) => {
-    if (op.pos > place || (op.pos === place && !(writes && isInsert(op)))) return place
+    if (op.pos >= place) return place
     if (isInsert(op)) return place + op.insert.length
     return isDelete(op) ? Math.max(op.pos, place - op.delete.length) : place
   }, offset)
@@ -100,18 +100,13 @@ function placeAfterRemoval(
   return found ?? endOf(removal.after)
 }
 
-function placeAfter(
-  place: PlaceInText,
-  ops: readonly ParagraphOp[],
-  index: number,
-  writes: boolean,
-): PlaceInText | undefined {
+function placeAfter(place: PlaceInText, ops: readonly ParagraphOp[], index: number): PlaceInText | undefined {
   const [kind, params] = ops[index]!
   const { paragraphId: id, field, offset } = place
   const inContent = field === defaultField
   if (kind === 'change-content') {
     const isSame = params.id === id && (params.field ?? defaultField) === field
-    return isSame && offset !== 'end' ? { ...place, offset: offsetAfter(params.textOps, offset, writes) } : place
+    return isSame && offset !== 'end' ? { ...place, offset: offsetAfter(params.textOps, offset) } : place
   }
   if (kind === 'split') {
     const cut = params.cutOps[0]?.pos
@@ -133,15 +128,10 @@ function placeAfter(
 
 /**
  * Where a place in a text is after what others did: text that was cut off, joined or put into other paragraphs takes it
- * along. Where the text is gone the place is behind what stood before it, or nothing at the front. `writes`: the place is
- * the caret of whoever wrote what comes there.
+ * along. Where the text is gone the place is behind what stood before it, or nothing at the front.
  */
-export const followPlace = (
-  ops: readonly ParagraphOp[],
-  start: PlaceInText,
-  { writes = false }: { writes?: boolean } = {},
-): PlaceInText | undefined =>
-  ops.reduce<PlaceInText | undefined>((place, _op, index) => place && placeAfter(place, ops, index, writes), start)
+export const followPlace = (ops: readonly ParagraphOp[], start: PlaceInText): PlaceInText | undefined =>
+  ops.reduce<PlaceInText | undefined>((place, _op, index) => place && placeAfter(place, ops, index), start)
 
 /** What somebody has selected in a text, or their caret where nothing is. */
 interface SelectedText {
@@ -151,13 +141,9 @@ interface SelectedText {
 }
 
 /** The same for both ends of what somebody has selected. Where the text is gone it stays as it was. */
-export function followSelection<S extends SelectedText>(
-  ops: readonly ParagraphOp[],
-  selection: S,
-  options?: { writes?: boolean },
-): S {
+export function followSelection<S extends SelectedText>(ops: readonly ParagraphOp[], selection: S): S {
   const { paragraphId, offset, length } = selection
-  const follow = (end: number) => followPlace(ops, { paragraphId, field: defaultField, offset: end }, options)
+  const follow = (end: number) => followPlace(ops, { paragraphId, field: defaultField, offset: end })
   const [start, end] = [follow(offset), follow(offset + length)]
   if (typeof start?.offset !== 'number' || typeof end?.offset !== 'number') return selection
   const isOne = start.paragraphId === end.paragraphId

@@ -1,7 +1,15 @@
 import type { Id } from '#domain/ids'
-import { dissoc, followSelection, opParagraphIds, type ParagraphOp, type PathOp, set } from '#domain/operations'
+import {
+  dissoc,
+  endOfTextOps,
+  followSelection,
+  opParagraphIds,
+  type ParagraphOp,
+  type PathOp,
+  set,
+} from '#domain/operations'
 import { type AppDb, defineEvents, event, type System, type Topic } from '#page/core'
-import type { PresencePushes, RemoteSelection } from '#protocol'
+import type { PresencePushes, RemoteOps, RemoteSelection } from '#protocol'
 import { sameTopic, syncSettled } from './session'
 
 declare module '#page/core' {
@@ -14,9 +22,38 @@ declare module '#page/core' {
 
 const places = ['remoteSelections', 'comingSelections'] as const
 
+/** Where whoever made these changes is now: at the end of the last text that they wrote or took out. */
+function caretAfter(
+  ops: readonly ParagraphOp[],
+): Pick<RemoteSelection, 'paragraphId' | 'offset' | 'length'> | undefined {
+  for (const [kind, params] of ops.toReversed()) {
+    if (kind === 'split') return { paragraphId: params.secondParagraph.id, offset: 0, length: 0 }
+    const last = kind === 'change-content' ? params.textOps.findLast((op) => !('retain' in op)) : undefined
+    const offset = last && endOfTextOps([last])
+    if (kind === 'change-content' && offset !== undefined) return { paragraphId: params.id, offset, length: 0 }
+  }
+  return undefined
+}
+
+/** In a text that has the writer's own unsent work, too; until the server's answer brings the rest of it, it waits. */
+function arrived(db: AppDb, accountId: Id, selection: RemoteSelection): PathOp {
+  const { inFlight, pending = [] } = db.syncSession ?? {}
+  const own = [...(inFlight?.ops ?? []), ...pending].flat()
+  const place = syncSettled(db) ? 'remoteSelections' : 'comingSelections'
+  return set(['ui', place, accountId], followSelection(own, selection))
+}
+
+/** Whoever writes has their caret there. */
+export function caretOfWriter(db: AppDb, { sender, ops }: RemoteOps): PathOp[] {
+  const known = sender === undefined ? undefined : db.ui.remoteSelections?.[sender]
+  const caret = known && caretAfter(ops.flat())
+  return caret ? [arrived(db, sender!, { ...known, ...caret })] : []
+}
+
 /** What others have selected goes along with its text, whoever writes there. */
 export function followSelections({ db, store }: System, ops: readonly ParagraphOp[]): void {
-  if (places.every((place) => db.ui[place] === undefined)) return
+  const { unsentSelection } = db.ui
+  if (!unsentSelection && places.every((place) => db.ui[place] === undefined)) return
   const touched = opParagraphIds(ops)
   const isRemote = ops.some(([, { remote }]) => remote)
   const moves = places.flatMap((place) =>
@@ -24,11 +61,16 @@ export function followSelections({ db, store }: System, ops: readonly ParagraphO
     isRemote && place === 'comingSelections'
       ? []
       : Object.entries(db.ui[place] ?? {}).flatMap(([accountId, selection]) =>
-          touched.has(selection.paragraphId)
-            ? [set(['ui', place, accountId], followSelection(ops, selection, { writes: isRemote }))]
-            : [],
+          touched.has(selection.paragraphId) ? [set(['ui', place, accountId], followSelection(ops, selection))] : [],
         ),
   )
+  // Where the writer is after an edit, others see by that.
+  if (unsentSelection)
+    moves.push(
+      isRemote
+        ? set(['ui', 'unsentSelection', 'selection'], followSelection(ops, unsentSelection.selection))
+        : set(['ui', 'unsentSelection'], undefined),
+    )
   if (moves.length > 0) store.apply(moves)
 }
 
@@ -59,13 +101,8 @@ export const events = defineEvents({
       ],
     }
   },
-  'remote-selection-received': ({ db }, { topic, accountId, selection }) => {
-    if (!sameTopic(topic, db.topic)) return undefined
-    const { inFlight, pending = [] } = db.syncSession ?? {}
-    const own = [...(inFlight?.ops ?? []), ...pending].flat()
-    const place = syncSettled(db) ? 'remoteSelections' : 'comingSelections'
-    return { dbUpdates: [set(['ui', place, accountId], followSelection(own, selection))] }
-  },
+  'remote-selection-received': ({ db }, { topic, accountId, selection }) =>
+    sameTopic(topic, db.topic) ? { dbUpdates: [arrived(db, accountId, selection)] } : undefined,
   'send-selection': ({ db }, { topic, selection }) => {
     const isHere = db.ui.joined && sameTopic(topic, db.topic)
     if (isHere && db.syncSession?.pending.length)

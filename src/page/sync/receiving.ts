@@ -15,7 +15,7 @@ import type { OpsAck, RemoteOps, TopicJoined, Version } from '#protocol'
 import { faultPause, whenAgain } from './answers'
 import { fork } from './forks'
 import { heldBack, holdsBack } from './holding-back'
-import { takeSelections } from './presence'
+import { caretOfWriter, takeSelections } from './presence'
 import { sendOps } from './publishing'
 import { localWork, sameTopic, syncSettled, withNextMessage } from './session'
 import { endDiskError, storeSession } from './stored-work'
@@ -161,12 +161,14 @@ export const events = defineEvents({
       ],
     })
   },
-  'remote-ops-message': ({ db, now }, { topic, ops, baseId, newBaseId }) => {
+  'remote-ops-message': ({ db, now }, message) => {
+    const { topic, ops, baseId, newBaseId } = message
     const { syncSession, ui } = db
     const { writeToken, unconfirmed } = localWork(db)
     if (!syncSession || !sameTopic(topic, db.topic) || !ui.joined || ui.forked) return undefined
     // The next acknowledgement, or the join after a write, brings the same operations.
-    if (!syncSettled(db) || writeToken || unconfirmed || holdsBack(db, now)) return undefined
+    if (!syncSettled(db) || writeToken || unconfirmed || holdsBack(db, now))
+      return { dbUpdates: caretOfWriter(db, message) }
     if (baseId !== syncSession.baseId)
       return newBaseId > (syncSession.baseId ?? 0) ? { dispatchAfter: [event('rejoin-topic')] } : undefined
     const remote = ops.flat()
@@ -181,6 +183,8 @@ export const events = defineEvents({
         dispatch: [event('switch-topic', { topic, force: true, noOfflineCache: true })],
       }
     }
-    return followed(db, { ops: remote, waiting: [] }, newBaseId)
+    return mergeEffects(followed(db, { ops: remote, waiting: [] }, newBaseId), {
+      dbUpdates: caretOfWriter(db, message),
+    })
   },
 })
