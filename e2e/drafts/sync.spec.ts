@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { elsewhere, newScript, paragraphs, settled, signUp } from '../people'
+import { elsewhere, invited, newScript, paragraphs, settled, signUp } from '../people'
 
 const shown = async (page: Page) => (await paragraphs(page).allInnerTexts()).join('\n').toLowerCase()
 
@@ -15,6 +15,50 @@ test('two who type into one line at once end with the same text, and all of it',
   await Promise.all([settled(one), settled(two)])
   await expect.poll(async () => sorted(await shown(one))).toBe(sorted(first + second))
   await expect.poll(() => shown(two)).toBe(await shown(one))
+})
+
+test('two who write in one line have their own words there, and see each other behind them', async ({
+  browser,
+  baseURL,
+}) => {
+  const ida = await signUp(browser, baseURL!)
+  await newScript(ida, 'Neap Tide')
+  await ida.keyboard.type('Rain falls on the roofs of the little town')
+  await settled(ida)
+  const sam = await invited(browser, baseURL!, ida)
+  await ida.getByRole('switch', { name: 'Changes' }).click()
+  await sam.getByText('Change tracking was').waitFor()
+  await paragraphs(sam).first().click()
+  await sam.keyboard.press('End')
+  await paragraphs(ida).first().click()
+  await ida.keyboard.press('Home')
+  await Promise.all([
+    ida.keyboard.type('Cold and grey ', { delay: 30 }),
+    sam.keyboard.type(' and the harbour', { delay: 35 }),
+  ])
+  await Promise.all([settled(ida), settled(sam)])
+  await expect(paragraphs(ida).first().locator('.field-text')).toHaveText(
+    'Cold and grey Rain falls on the roofs of the little town and the harbour',
+  )
+
+  const wordsByColor = () =>
+    ida.locator('.changemark-ins').evaluateAll((marks) => {
+      const words: Record<string, string> = {}
+      for (const { className, textContent } of marks) {
+        const [color = ''] = /collab-\w+/.exec(className) ?? []
+        words[color] = (words[color] ?? '') + textContent
+      }
+      return Object.values(words).map((text) => text.trim())
+    })
+  await expect.poll(wordsByColor).toEqual(['Cold and grey', 'and the harbour'])
+  const gap = () =>
+    ida.evaluate(() => {
+      const text = document.createRange()
+      text.selectNodeContents(document.querySelector('#page-text-area .field-text')!)
+      const end = [...text.getClientRects()].at(-1)!.right
+      return Math.abs(document.querySelector('.remote-caret')!.getBoundingClientRect().left - end)
+    })
+  await expect.poll(gap).toBeLessThan(3)
 })
 
 test('words written without network outlast the page, and reach the others once', async ({ browser, baseURL }) => {

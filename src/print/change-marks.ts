@@ -21,7 +21,7 @@ export function changeStyle(paragraph: Paragraph, options: MarkOptions): (attrs:
   function insertedColor(attrs: Attributes): string | undefined {
     const who = attrs['revised-mark'] ?? attrs.ins ?? paragraph.ins
     if (colorMode === 'by-type') return cursorColors.green.light
-    if (colorMode === 'by-author') return authorColor(lookUp(authorColors, who))
+    if (colorMode === 'by-author') return authorColor(lookUp(authorColors, attrs['by'] ?? who))
     const revision = attrs['ins-revision'] ?? paragraph.insRevision ?? who
     const name = colorMode === 'by-blue' || !lookUp(revisionTextColors, revision) ? revisionColor : revision
     return name === 'white' ? undefined : lookUp(revisionTextColors, name)

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { richText } from '#domain/document'
+import { joinRichTexts, richText } from '#domain/document'
+import { markedText } from './change-marks'
 import { rangesInMarkedText, shownChanges, trackTextOps } from './tracked-text'
 
 test('what is deleted stays, what is typed is marked, a comment is no change', () => {
@@ -32,6 +33,32 @@ test('each change is drawn as whose it is, unless it was hidden', () => {
     { start: 1, end: 2, owner: 'bo', kind: 'hidden' },
     { start: 2, end: 3, owner: 'owner', kind: 'ins' },
     { start: 3, end: 4, owner: 'owner' },
+  ])
+})
+
+test('in one text each has the words that they wrote, also those that they made of others', () => {
+  const written = (...parts: [text: string, by?: string][]) =>
+    joinRichTexts(
+      '',
+      parts.map(([text, by]) => richText(text, [{ start: 0, end: text.length, attrs: { by } }])),
+    )
+  const older = written(['The '], ['rain', 'cy'], [' falls on the sea.'])
+  const newer = written(
+    ['The '],
+    ['cold ', 'ann'],
+    ['rain', 'cy'],
+    ['s', 'bo'],
+    [' fall on the sea'],
+    [' tonight', 'bo'],
+    ['.'],
+  )
+  const marked = markedText(older, newer, { owner: 'last', noDeletions: true })
+  const words = shownChanges(marked).map(({ start, end, owner }) => [marked.text.slice(start, end).trim(), owner])
+  expect(words.filter(([word]) => word)).toEqual([
+    ['cold', 'ann'],
+    ['rains', 'bo'],
+    ['fall', 'last'],
+    ['tonight', 'bo'],
   ])
 })
 

@@ -44,6 +44,7 @@ const textMarks = new Set([
   'ins-revision',
   'del-revision',
   'revised-mark',
+  'by',
 ])
 
 const attributes: Shape<Attributes> = {
@@ -206,7 +207,6 @@ const block = record({
   field: optional(key),
   mapOnly: optional(on),
   goesOn: optional(list(textMove)),
-  cutOff: optional(mapOf(id)),
 }) as Shape<ParagraphOps['insert-paragraphs-after']>
 
 const params: { [K in OpKind]: Shape<ParagraphOps[K]> } = {

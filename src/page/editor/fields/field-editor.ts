@@ -2,7 +2,7 @@ import type { Node } from 'prosemirror-model'
 import { EditorState, type Plugin, TextSelection, type Transaction } from 'prosemirror-state'
 import { EditorView } from 'prosemirror-view'
 import type { Attributes, Edition, RichText } from '#domain/document'
-import { applyTextOps, contentDiffOps, type TextOp } from '#domain/operations'
+import { applyTextOps, contentDiffOps, isInsert, type TextOp } from '#domain/operations'
 import { deletePastBreak } from '../keys/delete-past-break'
 import { type KeyHandler, keydownPlugin } from '../keys/key-plugins'
 import { unnamedKeys } from '../keys/unnamed-keys'
@@ -48,6 +48,8 @@ export interface FieldOptions {
   label?: string | undefined
   /** The entry on show in a list that belongs to the text, by its id: the keyboard stays in the field. */
   activeOption?: string | undefined
+  /** Marks that say whose letters are typed here. They change nothing in how these look. */
+  signature?: (() => Attributes | undefined) | undefined
   layout?: ((content: RichText) => FieldLayout) | undefined
   gapHeight?: (pageBreak: PageGap['pageBreak']) => string
   onGaps?: (gaps: readonly PageGap[]) => void
@@ -343,9 +345,22 @@ export class FieldEditor {
     }
   }
 
+  /** What the field doesn't draw, it doesn't take away either. */
   #difference(): Edits {
-    const now = docToContent(this.view.state.doc)
-    return [contentDiffOps(this.content, now), now]
+    const { doc, schema } = this.view.state
+    const textOps = contentDiffOps(this.content, docToContent(doc)).flatMap((op): TextOp[] => {
+      if (!('retain' in op)) return [op]
+      const drawn = Object.entries(op.attrs).filter(([mark]) => mark in schema.marks || mark in schema.nodes)
+      return drawn.length > 0 ? [{ ...op, attrs: Object.fromEntries(drawn) }] : []
+    })
+    const signed = this.#signed(textOps)
+    return [signed, applyTextOps(this.content, signed)]
+  }
+
+  #signed(textOps: readonly TextOp[]): readonly TextOp[] {
+    const signature = this.options.signature?.()
+    if (!signature) return textOps
+    return textOps.map((op) => (isInsert(op) ? { ...op, attrs: { ...op.attrs, ...signature } } : op))
   }
 
   /** Edits that have no words of their own leave as the difference that they made: what is on screen is kept. */
@@ -353,7 +368,7 @@ export class FieldEditor {
     try {
       let content = this.content
       const textOps = tr.steps.flatMap((step) => {
-        const ops = stepToTextOps(content, step)
+        const ops = this.#signed(stepToTextOps(content, step))
         content = applyTextOps(content, ops)
         return ops
       })

@@ -11,6 +11,7 @@ import { blockInput } from '../keys/block-input'
 import { composingNotice } from '../keys/composing'
 import { onParagraphKey } from '../keys/paragraph-keys'
 import { type TextKeys, textKey } from '../keys/rich-input-keys'
+import { signature } from '../state/content'
 import { elementName } from '../state/element-names'
 import { shownDocument } from '../state/section-focus'
 import { completionOptionId } from './completion-list'
@@ -66,6 +67,7 @@ function fieldOptions(
         return now ? fieldLines(system.read, now, field, content) : { lines: [content.text], pageBreaks: [] }
       },
     }),
+    signature: () => signature(system.db),
     gapHeight: (pageBreak) => gapHeight(pageBreak, system.read('condensed-pages?')),
     onGaps,
     onChange: ({ textOps, before, selection, linesChanged }) =>

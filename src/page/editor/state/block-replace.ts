@@ -7,6 +7,8 @@ import {
   type Paragraph,
   paragraphById,
   paragraphPlainText,
+  type RichText,
+  richText,
   spansLockedPages,
   subRichText,
 } from '#domain/document'
@@ -14,6 +16,7 @@ import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
 import { defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
 import { type SelectedPart, selectedParts } from './block-selection'
+import { signature } from './content'
 import { isNoteOrder } from './elements'
 
 interface Replacement {
@@ -51,8 +54,8 @@ const deletePart = ({ paragraph, start, end }: SelectedPart): ParagraphOp[] =>
         ],
       ]
 
-const insertText = (id: Id, offset: number, text = ''): ParagraphOp[] =>
-  text ? [['change-content', { id, textOps: insertOps(offset, { text }) }]] : []
+const insertText = (id: Id, offset: number, text: RichText): ParagraphOp[] =>
+  text.text ? [['change-content', { id, textOps: insertOps(offset, text) }]] : []
 
 /** The operations, and where the caret goes. */
 export function blockReplacement(
@@ -80,6 +83,7 @@ export function blockReplacement(
     { ...(after && { after }), orderPath, paragraphs },
   ]
   const isFirstLeft = remaining.includes(first)
+  const typed = richText(text ?? '', [{ start: 0, end: Number.POSITIVE_INFINITY, attrs: signature(db) ?? {} }])
 
   if (pasted.length)
     return {
@@ -102,7 +106,7 @@ export function blockReplacement(
           'merge',
           { target: id, secondParagraph: rest, parentOrder: orderPath, joinOps: insertOps(first.start, rest.content) },
         ],
-        ...insertText(id, first.start, text),
+        ...insertText(id, first.start, typed),
       ],
       caret: { paragraphId: id, offset: first.start + (text?.length ?? 0) },
     }
@@ -114,7 +118,7 @@ export function blockReplacement(
     const { id } = end.paragraph
     const becomes: ParagraphOp[] = kind && end.start === 0 ? [['set-fields', { id, old: {}, new: { kind } }]] : []
     return {
-      docOps: [...removal, ...insertText(id, end.start, text), ...becomes],
+      docOps: [...removal, ...insertText(id, end.start, typed), ...becomes],
       caret: { paragraphId: id, offset: end.start + (text?.length ?? 0) },
     }
   }
@@ -125,7 +129,7 @@ export function blockReplacement(
     const empty = prose ? 'general' : 'action'
     const added = newParagraph(text === undefined ? empty : (kind ?? removed[0]!.kind), {
       withId: newId(),
-      content: { text: text ?? '' },
+      content: typed,
     })
     return { docOps: [...removal, insert([added], before)], caret: { paragraphId: added.id, offset: 'end' } }
   }

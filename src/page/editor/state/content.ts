@@ -5,6 +5,10 @@ import { contentDiffOps, type ParagraphOps, set, type TextOp, transformTextOps }
 import { type AppDb, defineEffects, defineEvents, event } from '#page/core'
 
 declare module '#page/core' {
+  interface UiState {
+    /** The draft in which somebody has begun to mark changes while it was open here. */
+    markedDraft?: Id
+  }
   interface Effects {
     fieldEditArrived: { paragraphId: Id; field: string }
   }
@@ -38,6 +42,12 @@ function movedFocus(
   if (focusState?.paragraphId !== id || focusState.field !== field) return []
   const marks = equal(selection.marks, focusState.marks) ? focusState.marks : selection.marks
   return [set(['ui', 'focusState'], { ...focusState, ...selection, marks })]
+}
+
+/** What is written while changes are marked says whose it is. */
+export function signature({ ui, topic, currentAccount }: AppDb): Attributes | undefined {
+  const isMarked = ui.draft?.trackingBaseId !== undefined || (topic[1] !== undefined && ui.markedDraft === topic[1])
+  return isMarked && currentAccount ? { by: currentAccount.id } : undefined
 }
 
 /** Someone else's edit reached the document first: what was typed meanwhile goes on top of it. */

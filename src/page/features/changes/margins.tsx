@@ -1,10 +1,13 @@
-import { emptyRichText, type Paragraph } from '#domain/document'
+import { emptyRichText, type Paragraph, type RichText } from '#domain/document'
+import type { Id } from '#domain/ids'
 import { revisionMarks } from '#domain/layout'
 import { type ViewContext, view } from '#page/core'
 import { fieldLines } from '#page/editor/page/field-lines'
 import { pageGapLines } from '#page/editor/page/paragraph-box'
 import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
 import { accountInitials, cn } from '#page/kit'
+import { ownedChanges } from './marks'
+import type { ParagraphMark } from './types'
 import './changes.css'
 
 /** Beside the text of a paragraph that is new, or came from elsewhere. */
@@ -37,6 +40,22 @@ function linePlaces({ subscribe }: ViewContext, paragraph: Paragraph): { lines: 
   return { lines, tops }
 }
 
+const initialsOf = ({ subscribe }: ViewContext, owner: Id | undefined) =>
+  owner === undefined ? '' : accountInitials(subscribe('account-by-id', owner) ?? {})
+
+/** Whose changes stand in each line, by their initials. */
+function lineWriters(context: ViewContext, mark: ParagraphMark, lines: readonly string[], text: RichText): string[] {
+  const changes = ownedChanges(text, mark)
+  let end = 0
+  return lines.map((line) => {
+    const start = end
+    end += line.length
+    const here = changes.filter((change) => change.start < end && change.end > start).map(({ owner }) => owner)
+    const owners = new Set(here.length > 0 ? here : [mark.owner])
+    return [...owners].map((owner) => initialsOf(context, owner)).join(' ')
+  })
+}
+
 /** A star beside every line that changed; a tilde where a paragraph moved; whose it is, where that changes. */
 export const RevisionStars = view<ParagraphPartProps>('changes/revision-stars', ({ paragraphId }, context) => {
   const { subscribe } = context
@@ -49,14 +68,18 @@ export const RevisionStars = view<ParagraphPartProps>('changes/revision-stars', 
   const marked = { ...paragraph, ...mark, ...(content && { content }) }
   const stars = revisionMarks(marked as never, lines, { star: '*' })
   if (mark.moved && !mark.ins && stars.every((star) => !star)) stars[0] = '~'
+  const writers = lineWriters(context, mark, lines, content ?? emptyRichText)
   const first = stars.findIndex(Boolean)
-  const initials = mark.owner === undefined ? '' : accountInitials(subscribe('account-by-id', mark.owner) ?? {})
+  const isNews = (line: number) => {
+    if (line > first) return writers[line] !== writers[stars.slice(0, line).findLastIndex(Boolean)]
+    return subscribe('names-writer?', paragraphId) || writers[line] !== initialsOf(context, mark.owner)
+  }
   return stars.map(
     (star, line) =>
       star && (
         <span key={line} className="revision-star" style={{ top: `calc(${tops[line]} * var(--line))` }}>
           {star}
-          {line === first && subscribe('names-writer?', paragraphId) && <b>{initials}</b>}
+          {isNews(line) && <b>{writers[line]}</b>}
         </span>
       ),
   )

@@ -1,4 +1,4 @@
-import { changeGroups, followerOf, markedText, shownChanges } from '#domain/compare'
+import { changeGroups, followerOf, markedText, type ShownChange, shownChanges } from '#domain/compare'
 import { type Document, type Paragraph, type RichText, richTextOf, richtextKeys } from '#domain/document'
 import { firstFreeRevisionColor, nextRevision } from '#domain/history'
 import type { Id } from '#domain/ids'
@@ -18,6 +18,25 @@ const hasOtherText = (before: Paragraph, now: Paragraph) =>
     return richTextOf(before, field)?.text !== text?.text || revisedBy(text) !== undefined
   })
 
+interface OwnedChange extends Pick<ShownChange, 'start' | 'end' | 'kind'> {
+  owner: Id | undefined
+}
+
+/** Who wrote which part of a text while changes were marked. */
+const writersIn = ({ ranges = [] }: RichText): OwnedChange[] =>
+  ranges.flatMap(({ start, end, attrs }) =>
+    attrs['by'] ? [{ start, end, kind: 'ins', owner: attrs['by'] as Id }] : [],
+  )
+
+/** What changed in a text, and by whom; of a new paragraph all that is known to be somebody's. */
+export function ownedChanges(text: RichText, { ins, del, owner }: ParagraphMark): OwnedChange[] {
+  if (del) return [{ start: 0, end: text.text.length, kind: 'del', owner }]
+  if (ins) return writersIn(text)
+  return shownChanges(text).flatMap((change) =>
+    change.kind ? [{ ...change, owner: change.owner === 'owner' ? owner : change.owner }] : [],
+  )
+}
+
 /** Whose change it is, and of which revision. */
 function sourceOf(subscribe: Subscribe, id: Id): Pick<ParagraphMark, 'owner' | 'revision'> {
   const record = subscribe('change-record')?.paragraphChanges[id]
@@ -31,6 +50,12 @@ function sourceOf(subscribe: Subscribe, id: Id): Pick<ParagraphMark, 'owner' | '
   }
 }
 
+/** A new paragraph is whoever's who began it; others have their own words in it. */
+function begunBy({ content }: Paragraph): Pick<ParagraphMark, 'owner'> | undefined {
+  const [words] = content ? writersIn(content) : []
+  return words && { owner: words.owner }
+}
+
 /** A paragraph of the open draft, against the version since which changes are marked. */
 function draftMark(subscribe: Subscribe, id: Id, base: Document): ParagraphMark | undefined {
   const before = base.paragraphs[id]
@@ -42,7 +67,7 @@ function draftMark(subscribe: Subscribe, id: Id, base: Document): ParagraphMark 
   const moved = !ins && subscribe('change-record')?.moved.has(id) === true
   const deletionFollows = next !== undefined && subscribe('paragraph-kind', next) === undefined
   return ins || changed || moved || deletionFollows
-    ? { ins, changed, moved, deletionFollows, ...sourceOf(subscribe, id) }
+    ? { ins, changed, moved, deletionFollows, ...sourceOf(subscribe, id), ...(ins && begunBy(now)) }
     : undefined
 }
 
@@ -118,15 +143,12 @@ export const subscriptions = defineSubscriptions({
       const text = subscribe('marked-text', paragraphId, field)
       const mark = text && subscribe('paragraph-mark', paragraphId)
       if (!mark) return noChanges
-      const changes = mark.del
-        ? [{ start: 0, end: text.text.length, kind: 'del' }]
-        : shownChanges(text).filter(({ kind }) => kind)
       const here = subscribe('current-change?', paragraphId) ? ' current-change' : ''
-      const color = subscribe('change-color', mark) + here
-      return changes.map(({ start, end, kind }) => ({
+      const changes = ownedChanges(text, mark).filter(({ owner }) => !mark.ins || owner !== mark.owner)
+      return changes.map(({ start, end, kind, owner }) => ({
         start,
         end,
-        className: `changemark-${kind} ${color}`,
+        className: `changemark-${kind} ${subscribe('change-color', { ...mark, owner })}${here}`,
         grows: true,
       }))
     },

@@ -102,6 +102,7 @@ export const events = defineEvents({
       return { dispatch: [event('add-toast', { kind: 'info', text, duration: noticeTime })], dispatchAfter: [follow] }
     }
     return {
+      dbUpdates: [set(['ui', 'markedDraft'], topic[1])],
       dispatch: [
         event('add-toast', {
           kind: 'info',
