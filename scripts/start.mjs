@@ -21,6 +21,7 @@ await main(async () => {
   build()
   const { startFromEnvironment } = await import('../dist/server/main.js')
   const { url } = await startFromEnvironment()
-  console.log(`Velmora is ready: ${url}`)
+  const name = process.env.VELMORA_EDITION === 'quorvel' ? 'Quorvel' : 'Velmora'
+  console.log(`${name} is ready: ${url}`)
   openPage(url)
 })

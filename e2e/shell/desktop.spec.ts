@@ -59,6 +59,11 @@ test('a browser lets the program in; it keeps the last word when it quits, and o
 
   await server.stop('SIGKILL')
   const second = (await startProgram(options))!
-  await expect(paragraphs(second.page)).toHaveText(['int. ferry', 'The water is hig'], { ignoreCase: true })
+  const written = () =>
+    expect(paragraphs(second.page)).toHaveText(['int. ferry', 'The water is hig'], { ignoreCase: true })
+  await written()
+  // As the browser's own menu does.
+  await second.page.reload()
+  await written()
   await quit(second)
 })

@@ -121,6 +121,8 @@ export class ChromiumWindow implements ShellWindow {
   hear({ method, params }: Message): void {
     if (method === 'Page.javascriptDialogOpening') this.#answerDialog(params)
     else if (method === 'Page.frameNavigated') this.#follow(params['frame'] as Frame)
+    // Somebody reloads by the browser's own menu: the window stays. Nothing starts before one that closes.
+    else if (method === 'Page.frameStartedNavigating' && params['frameId'] === this.targetId) this.#leftAt = Date.now()
     else if (method === 'Page.navigatedWithinDocument' && params['frameId'] === this.targetId)
       this.#url = String(params['url'])
     // Chromium asks only for pages that somebody has touched.

@@ -30,8 +30,8 @@ async function firstPageOf(file: File): Promise<TitleBlock> {
     const beginning = new Uint8Array(await file.slice(0, 10_000).arrayBuffer())
     return readTitleBlock(decodeText(beginning, { isCut: true }) ?? '').block
   }
-  const { titlePageIn } = await import('#domain/exchange/final-draft')
-  return titlePageIn(decodeText(new Uint8Array(await file.arrayBuffer())) ?? '')
+  const reader = await import('#domain/exchange/final-draft').catch(() => undefined)
+  return reader?.titlePageIn(decodeText(new Uint8Array(await file.arrayBuffer())) ?? '') ?? {}
 }
 
 /** Title and writer as the file itself has them; without any, its name says what it is called. */

@@ -11,13 +11,13 @@ export interface AvatarAccount {
   image?: string | undefined
   /** The collaborator's colour. */
   color?: string | undefined
+  /** Says whether the person is there now; absent: not known. */
+  online?: boolean | undefined
 }
 
 export interface UiAccountAvatarProps {
   account: AvatarAccount
   size?: AvatarSize
-  /** Says whether the person is there now; absent: not known. */
-  online?: boolean | undefined
   noColor?: boolean
   className?: string
 }
@@ -41,7 +41,8 @@ const background = (color = fallbackColor) =>
 /** A person as a picture, or as initials on their colour. */
 export const UiAccountAvatar = view<UiAccountAvatarProps>(
   'kit/ui-account-avatar',
-  ({ account, size = 'sm', online, noColor = false, className }, { translate, env }) => {
+  ({ account, size = 'sm', noColor = false, className }, { translate, env }) => {
+    const { online } = account
     const name = account.name || account.email || '?'
     const presence =
       online === undefined

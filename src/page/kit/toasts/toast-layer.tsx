@@ -36,7 +36,7 @@ export const UiToastLayer = view('kit/ui-toast-layer', (_props, { subscribe, tra
           <UiToastBubble key={item.id} toast={item} leaving={leaving} />
         ))}
       </div>
-      <div className="tw:pointer-events-none tw:fixed tw:right-4 tw:bottom-4 tw:left-4 tw:z-(--z-toast) tw:flex tw:flex-col tw:items-end tw:gap-3">
+      <div className="tw:pointer-events-none tw:fixed tw:right-4 tw:bottom-18 tw:left-4 tw:z-(--z-toast) tw:flex tw:flex-col tw:items-end tw:gap-3">
         {cards.map(({ item, leaving }) => (
           <UiToast key={item.id} toast={item} leaving={leaving} />
         ))}

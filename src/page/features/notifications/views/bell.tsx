@@ -32,7 +32,7 @@ export const Bell = view('notifications/bell', (_props, { subscribe, translate }
           {count > 0 && (
             <span
               aria-hidden
-              className="tw:absolute tw:-top-0.5 tw:-right-0.5 tw:grid tw:h-4 tw:min-w-4 tw:place-items-center tw:rounded-full tw:bg-new tw:px-1 tw:text-[10px] tw:font-semibold tw:text-white"
+              className="tw:absolute tw:-top-0.5 tw:-right-0.5 tw:grid tw:h-4 tw:min-w-4 tw:place-items-center tw:rounded-full tw:bg-new tw:px-1 tw:text-[10px] tw:font-semibold tw:text-(--page)"
             >
               {count > 99 ? '99+' : count}
             </span>

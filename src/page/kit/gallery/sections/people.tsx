@@ -57,8 +57,8 @@ export const People = () => (
       ))}
     </Sample>
     <Sample name="There, away, without a colour, the assistant">
-      <UiAccountAvatar account={people[1]!} online />
-      <UiAccountAvatar account={people[2]!} online={false} />
+      <UiAccountAvatar account={{ ...people[1]!, online: true }} />
+      <UiAccountAvatar account={{ ...people[2]!, online: false }} />
       <UiAccountAvatar account={people[3]!} noColor />
       <UiAccountAvatar account={{ id: 'XmvwAP', name: 'Assistant' }} />
       <UiAccountAvatar account={{ email: 'reader@example.org' }} />
