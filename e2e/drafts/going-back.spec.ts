@@ -47,3 +47,21 @@ test('what was written after a backup outlives the way back to it, in every wind
     await shows(window, words)
   }
 })
+
+test('a script that was begun after the backup comes back from the browser, although nobody has it open', async ({
+  browser,
+}) => {
+  const page = await signUp(browser, server.url)
+  const copy = server.backUp()
+  await newScript(page, 'Neap Tide')
+  await page.keyboard.type('Nobody else has this')
+  await settled(page)
+  await page.getByRole('button', { name: 'Desk' }).click()
+  await page.waitForURL('**/desk**')
+  await server.stop('SIGTERM')
+  server.goBackTo(copy)
+  await server.start()
+  await page.getByRole('button', { name: 'Show' }).click({ timeout: 60_000 })
+  await page.getByRole('button', { name: 'Open as new script' }).click()
+  await shows(page, 'Nobody else has this')
+})

@@ -13,8 +13,8 @@ declare module '#page/core' {
     'fork-stored': { topic: Topic; response?: { reference: string } }
     'fork-refused': { topic: Topic; work: StoredWork } & Refused
     /** Hands work to the server that can't be sent as operations any more; only then it is dropped here. */
-    'report-wip': { topic: Topic; work: FoundWork | StoredWork; reopen?: boolean }
-    'wip-reported': { topic: Topic; dropped: number; reopen?: boolean; response?: RecoveryAnswer }
+    'report-wip': { topic: Topic; work: FoundWork | StoredWork; reopen?: boolean; isLost?: boolean }
+    'wip-reported': { topic: Topic; dropped: number; reopen?: boolean; isLost?: boolean; response?: RecoveryAnswer }
     'wip-report-failed': { topic: Topic; reopen?: boolean } & Refused
   }
 }
@@ -66,7 +66,7 @@ export const events = defineEvents({
       ? { dispatchAfter: [event('sync-shutdown', { kind: 'fork--no-answer' })] }
       : { dispatchAfter: [event('report-wip', { topic, work, reopen: true })] }
   },
-  'report-wip': ({ db }, { topic, work, reopen }) => {
+  'report-wip': ({ db }, { topic, work, reopen, isLost }) => {
     const { syncSession, draft, writes } = work
     const unreadable = 'unreadable' in work ? work.unreadable : undefined
     return {
@@ -78,17 +78,18 @@ export const events = defineEvents({
           reason: 'recovery',
           wips: [{ topic, syncSession, draft: unreadable ?? draft, writes }],
         },
-        onSuccess: event('wip-reported', { topic, dropped: droppedOps(work), reopen }),
+        onSuccess: event('wip-reported', { topic, dropped: droppedOps(work), reopen, isLost }),
         onFailure: event('wip-report-failed', { topic, reopen }),
       },
     }
   },
-  'wip-reported': (_context, { topic, dropped, reopen, response }) => ({
+  'wip-reported': (_context, { topic, dropped, reopen, isLost, response }) => ({
     dispatchAfter: [
       event('reset-local-changes', {
         draftId: topic[1]!,
         dropped,
         reopen,
+        isLost,
         reference: response?.references[keyText(topic)],
       }),
     ],

@@ -28,7 +28,7 @@ export type { CacheEntries, FoundWork, StoredWork } from './local-db'
 export { isAwaited } from './remote-queries'
 export { localWork, noLocalWork, sameTopic, settled, syncClean, syncSettled, wireOps } from './session'
 export { sessionGate } from './session-gate'
-export { canStoreWork, isOwnWork, workToStore } from './stored-work'
+export { canStoreWork, isOwnWork, workToStore, writtenHere } from './stored-work'
 export * from './types'
 export { holdsWork } from './work-store'
 

@@ -10,7 +10,7 @@ import {
   type NoParams,
   type Topic,
 } from '#page/core'
-import type { LocalWork, OpsMessage, SyncSession } from '#protocol'
+import type { LocalWork, OpsMessage, SyncSession, Version } from '#protocol'
 import type { StoredStep } from './changes-since'
 import type { StoredWork } from './local-db'
 import { localWork, noLocalWork, sameTopic, syncSettled } from './session'
@@ -163,6 +163,13 @@ const dropRecord = (topic: Topic): EffectsMap => ({
   localDb: [{ query: ['db/reset-wip', { topic }] }],
 })
 
+/**
+ * Beside each document that this machine keeps of what its people may write stands its version, so that a server which
+ * has lost that can get it back.
+ */
+export const writtenHere = (draftId: Id, versionId: Version | undefined) =>
+  [['writtenDrafts', draftId], versionId] as const
+
 const waitsForDisk = (db: AppDb, topic: Topic, id: Id): boolean => {
   const { unconfirmed, writeToken, storedId } = localWork(db)
   const waits = unconfirmed === true && !writeToken && storedId !== id
@@ -249,7 +256,10 @@ export const events = defineEvents({
     return (
       work && {
         dbUpdates: [set(['ui', 'localWork'], { ...localWork(db), writes: work.writes }), set(['ui', 'recordSteps'], 0)],
-        localDb: [{ query: ['db/init-wip', work], onFailure: event('record-lost', { topic }) }],
+        localDb: [
+          { query: ['db/init-wip', work], onFailure: event('record-lost', { topic }) },
+          { query: ['db/set-cache', { entries: [writtenHere(topic[1]!, work.syncSession.baseId)] }] },
+        ],
       }
     )
   },

@@ -27,6 +27,8 @@ export interface DraftCommands {
   'resume-topic': Call<{ topic: Topic; baseId: Version }, TopicJoined>
   'ops-message': Call<OpsMessage, OpsAck>
   'fork-request': Call<{ topic: Topic; syncSession: SyncSession; draft: unknown }, { reference: string }>
+  /** Which of these versions the server has lost since its data went back to an older copy. */
+  'find-lost-versions': Call<{ versions: readonly Version[] }, { versions: readonly Version[] }>
   'leave-topic': Call<{ topic: Topic }>
   /** Pushes of the draft without being listed as present. */
   'watch-topic': Call<{ topic: Topic }, { versionId: Version }>

@@ -14,6 +14,7 @@ import {
   type Shape,
   text,
   tuple,
+  upTo,
   wholeNumber,
 } from '#protocol/shape'
 import { batches, paragraphOps } from '#protocol/shapes/operations'
@@ -139,6 +140,12 @@ const resumeTopic = call('resume-topic', {
   },
 })
 
+const findLostVersions = call('find-lost-versions', {
+  params: record({ versions: upTo(1000, list(wholeNumber)) }),
+  right: signedIn,
+  run: ({ store }, { versions }) => ({ versions: versions.filter((version) => !store.knowsVersion(version)) }),
+})
+
 const openDraft = call('open-draft', {
   params: record({ topic, requestId: id }),
   right: openable('readonly'),
@@ -240,6 +247,7 @@ const selectionBroadcast = call('selection-broadcast', {
 export const syncCalls = [
   opsMessage,
   resumeTopic,
+  findLostVersions,
   openDraft,
   leave,
   watch,

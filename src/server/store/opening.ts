@@ -54,19 +54,19 @@ function proveAlone(lock: Database.Database, database: Database.Database): void 
   lock.pragma(`user_version = ${proven}`)
 }
 
-/** Deleted text is overwritten, and its space can be given back bit by bit. */
+const bitByBit = 2
+
+/** Deleted text is overwritten, and its space given back bit by bit. Data from before that was so is written anew once. */
 function eraseForGood(database: Database.Database): void {
-  database.pragma('secure_delete = ON')
-  const givesBack = 2
-  if (database.pragma('auto_vacuum', { simple: true }) === givesBack) return
-  database.pragma(`auto_vacuum = ${givesBack}`)
-  if (database.pragma('page_count', { simple: true }) === 0) return
-  try {
-    log.info('the data is written anew once, which may take a while')
-    database.exec('VACUUM')
-  } catch (error) {
-    log.warn('deleted data keeps its space', error)
+  if (database.pragma('auto_vacuum', { simple: true }) !== bitByBit) {
+    try {
+      log.info('the data is written anew once, which may take a while')
+      database.exec('VACUUM')
+    } catch (error) {
+      log.warn('deleted data keeps its space', error)
+    }
   }
+  database.pragma('secure_delete = ON')
 }
 
 const copyName = /^before-step-\d+\.sqlite$/
@@ -136,12 +136,13 @@ export function openStore(dataFolder: string): Store {
     keepPrivate(file)
     database = new Database(file, { timeout: 1000 })
     proveAlone(lock, database)
-    eraseForGood(database)
+    database.pragma(`auto_vacuum = ${bitByBit}`)
     database.pragma('journal_mode = WAL')
     // The way to the disk takes longer than all else; `onDisk` goes it for many transactions at once.
     database.pragma('synchronous = NORMAL')
     database.pragma('foreign_keys = ON')
     migrate(database, dataFolder)
+    eraseForGood(database)
     beginNumbers(database)
     return new Store(database, lock)
   } catch (error) {

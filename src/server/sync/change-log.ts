@@ -112,7 +112,7 @@ export function lettersBetween(store: Store, draftId: Id, after: Version, upTo: 
 export const unpackedSize = ({ buffer, byteOffset, length }: Uint8Array): number =>
   Buffer.from(buffer, byteOffset, length).readUInt32LE(length - 4)
 
-const [fewestInPack, mostInPack, mostLetters] = [50, 500, 1_000_000]
+const [fewestInPack, mostInPack, mostLetters] = [50, 200, 1_000_000]
 
 /**
  * Packs the oldest changes of a draft that have a row each and are older than this, which takes a tenth of the room.

@@ -110,6 +110,7 @@ export const callRows: Record<string, Row> = {
 
   'open-draft': { right: 'readonly', ask: (world) => ({ ...topic(world), requestId: newId() }) },
   'resume-topic': { right: 'readonly', socket: true, ask: (world) => ({ ...topic(world), baseId: world.baseId }) },
+  'find-lost-versions': { right: 'account', ask: () => ({ versions: [1] }) },
   'watch-topic': { right: 'readonly', socket: true, ask: topic },
   'unwatch-topic': { right: 'account', socket: true, ask: topic },
   'selection-broadcast': {

@@ -4,6 +4,7 @@ import * as connection from './connection'
 import * as crash from './crash'
 import * as installing from './installing'
 import * as leaving from './leaving'
+import * as lostDrafts from './lost-drafts'
 import * as navigation from './navigation'
 import * as offline from './offline'
 import * as opening from './opening'
@@ -22,6 +23,7 @@ export const drafts = defineFeature({
     ...crash.events,
     ...installing.events,
     ...leaving.events,
+    ...lostDrafts.events,
     ...navigation.events,
     ...offline.events,
     ...opening.events,
@@ -46,6 +48,7 @@ export const drafts = defineFeature({
   commands: { drafts: savedByItself.commands },
   pathWatchers: {
     'draft-crashed': { paths: [['fatalError']], event: event('draft-crashed') },
+    'lost-drafts': { paths: [['env', 'connected']], event: event('look-for-lost-drafts') },
     'draft-roles': { paths: [['memberships']], event: event('refresh-draft-roles') },
   },
 })

@@ -1,6 +1,14 @@
 import { set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, event, type System, type TopicEffects } from '#page/core'
-import { canStoreWork, type LocalDbRequest, localWork, sameTopic, syncClean, workToStore } from '#page/sync'
+import {
+  canStoreWork,
+  type LocalDbRequest,
+  localWork,
+  sameTopic,
+  syncClean,
+  workToStore,
+  writtenHere,
+} from '#page/sync'
 import type { DraftRecord } from './types'
 
 /** The open draft as it may stand in for the server's at the next opening; nothing while anything is unsent. */
@@ -45,6 +53,9 @@ export const leaveDraft: TopicEffects = (context, next) => {
     localDb: [
       ...(work ? [{ query: ['db/init-wip', work] as const, onFailure: warning }] : []),
       ...(entry ? [storeOffline(entry)] : []),
+      ...(entry && !db.ui.readOnly
+        ? [{ query: ['db/set-cache', { entries: [writtenHere(entry.id, entry.versionId)] }] as const }]
+        : []),
       ...(isRecordSpent ? [{ query: ['db/reset-wip', { topic }] as const }] : []),
     ],
     dispatch: unsent && !work ? [warning] : [],

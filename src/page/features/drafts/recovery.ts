@@ -1,9 +1,14 @@
+import type { Document } from '#domain/document'
 import { applyOps, dissoc, set } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, event, type Translate } from '#page/core'
-import { type FoundWork, holdsWork, isOwnWork, sameTopic } from '#page/sync'
+import { type FoundWork, holdsWork, isOwnWork, sameTopic, writtenHere } from '#page/sync'
 import { installDraft } from './installing'
 import { acceptable } from './opening'
 import type { DraftRecord } from './types'
+
+/** As it was when the last step was stored. */
+export const documentOf = ({ draft, buffered }: FoundWork): Document | undefined =>
+  applyOps({ document: draft?.document }, buffered.flat()).document
 
 /** The draft as the disk has it, with all unsent work. Throws when a restart can't go on from it. */
 function recover(db: AppDb, work: FoundWork): EffectsMap {
@@ -12,7 +17,7 @@ function recover(db: AppDb, work: FoundWork): EffectsMap {
   if (syncSession?.baseId === undefined) throw new Error('drafts--wip-no-base-id-crash')
   if (!draft?.id) throw new Error('drafts--wip-no-draft-id-crash')
   if (!draft.scriptId) throw new Error('drafts--wip-no-script-id-crash')
-  const { document } = applyOps({ document: draft.document }, buffered.flat())
+  const document = documentOf(work)
   if (!document) throw new Error('drafts--wip-load-crash')
   const { writeId = '', writes = [{ writeId, reason: 'unknown', time: 0 }] } = record
   const onDisk = holdsWork(work) ? { storedId: syncSession.inFlight?.id } : { recordSteps: buffered.length }
@@ -118,11 +123,15 @@ export const events = defineEvents({
       }),
     ],
   }),
-  'reset-local-changes': ({ db, translate }, { draftId, dropped, reopen, reference = draftId }) => {
+  'reset-local-changes': ({ db, translate }, { draftId, dropped, reopen, isLost, reference = draftId }) => {
     const topic = ['drafts', draftId] as const
     const open = sameTopic(topic, db.topic)
     const notice =
-      open && db.ui.lostHistory ? [wentBack(translate)] : dropped > 0 ? [wasReset(translate, reference)] : []
+      isLost || (open && db.ui.lostHistory)
+        ? [wentBack(translate)]
+        : dropped > 0
+          ? [wasReset(translate, reference)]
+          : []
     return {
       dbUpdates: [
         dissoc(['drafts'], draftId),
@@ -138,10 +147,7 @@ export const events = defineEvents({
           query: [
             'db/set-cache',
             {
-              entries: [
-                [topic, undefined],
-                [['offlineDrafts', draftId], undefined],
-              ],
+              entries: [[topic, undefined], [['offlineDrafts', draftId], undefined], writtenHere(draftId, undefined)],
             },
           ],
         },

@@ -97,7 +97,14 @@ declare module '#page/core' {
     'refresh-draft-roles': NoParams
     'draft-load-failed': { topic: Topic; resource?: DraftResource } & Refused
     /** Unsent work is gone for good, after it was stored elsewhere. */
-    'reset-local-changes': { draftId: Id; dropped: number; reopen?: boolean; reference?: string }
+    'reset-local-changes': {
+      draftId: Id
+      dropped: number
+      reopen?: boolean
+      /** The server's data went back to an older copy, which lacks this. */
+      isLost?: boolean
+      reference?: string
+    }
     'cache-draft-offline': { topic: Topic }
   }
 }
