@@ -38,12 +38,14 @@ test('what was written after a backup outlives the way back to it, in every wind
   await away.context().setOffline(false)
   await shows(away, 'Before, after')
 
-  for (const [window, words] of [
-    [away, 'Before, between, far away'],
-    [page, 'Before, between'],
+  for (const [window, words, kept] of [
+    [away, 'Before, between, far away', 2],
+    [page, 'Before, between', 1],
   ] as const) {
     await window.getByRole('button', { name: 'Show' }).click()
-    await window.getByRole('button', { name: 'Open as new script' }).first().click()
+    const reopen = window.getByRole('button', { name: 'Open as new script' })
+    await expect(reopen).toHaveCount(kept)
+    await reopen.first().click()
     await shows(window, words)
   }
 })
@@ -56,7 +58,7 @@ test('a script that was begun after the backup comes back from the browser, alth
   await newScript(page, 'Neap Tide')
   await page.keyboard.type('Nobody else has this')
   await settled(page)
-  await page.getByRole('button', { name: 'Desk' }).click()
+  await page.getByRole('button', { name: 'Go to Desk' }).click()
   await page.waitForURL('**/desk**')
   await server.stop('SIGTERM')
   server.goBackTo(copy)
