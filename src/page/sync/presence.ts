@@ -84,9 +84,10 @@ export const takeSelections = ({ ui }: AppDb): PathOp[] =>
     : []
 
 /** A selection counts letters, and so it follows them. */
-export function sendSelectionAfterEdits({ db, process }: System): void {
-  const { unsentSelection } = db.ui
-  if (unsentSelection && !db.syncSession?.pending.length) process(event('send-selection', unsentSelection))
+export function sendSelectionAfterEdits(system: System): void {
+  const { ui, syncSession } = system.db
+  const { unsentSelection } = ui
+  if (unsentSelection && !syncSession?.pending.length) system.process(event('send-selection', unsentSelection))
 }
 
 export const events = defineEvents({
