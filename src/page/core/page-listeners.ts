@@ -9,7 +9,12 @@ export function listenToWindow(system: System): void {
     if (topic && !system.db.fatalError) system.dispatch(event('switch-topic', { topic }))
   })
   // Fields hand over what was typed in them before.
-  for (const name of ['pagehide', 'visibilitychange']) window.addEventListener(name, () => system.saveNow())
+  for (const name of ['pagehide', 'visibilitychange'])
+    window.addEventListener(name, () => {
+      system.saveNow()
+      // The page may not live to see its next task.
+      system.flush()
+    })
   window.addEventListener('resize', () =>
     system.dispatch(event('window-resized', { size: [window.innerWidth, window.innerHeight] })),
   )

@@ -162,7 +162,12 @@ export class FieldRegistry {
 
   /** Brings every field up to the document. */
   compare(): void {
-    for (const entry of this.#fields.values()) this.#compare(entry)
+    const isOpen = this.system.db.document !== undefined
+    for (const entry of this.#fields.values()) {
+      if (isOpen) this.#compare(entry)
+      // The document has been left, and the field stands until the page draws again: it must take no more letters.
+      else if (entry.editor.view.hasFocus()) entry.editor.view.dom.blur()
+    }
   }
 
   #isAhead({ paragraphId, field, editor }: MountedField): boolean {
