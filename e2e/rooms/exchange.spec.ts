@@ -94,6 +94,24 @@ test('pages come on the paper that was chosen, with scene numbers that stay', as
   expect(sheets[1]!.text).toContain('T1 INT. TIDE OFFICE')
 })
 
+test('what was chosen for an export is there for the next one, also when the page goes right after it', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  const titlePage = page.getByRole('checkbox', { name: 'Title page' })
+  await page.keyboard.press('ControlOrMeta+e')
+  await page.getByRole('button', { name: 'Style' }).click()
+  await expect(titlePage).toBeChecked()
+  await titlePage.click()
+  await page.reload()
+  await paragraphs(page).first().waitFor()
+  await page.keyboard.press('ControlOrMeta+e')
+  await page.getByRole('button', { name: 'Style' }).click()
+  await expect(titlePage).not.toBeChecked()
+})
+
 test('what leaves as Fountain comes back the same', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')

@@ -11,7 +11,7 @@ import {
 } from '#domain/exchange'
 import { lastPageNumber } from '#domain/layout'
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, uiValue } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, event, uiValue } from '#page/core'
 import { scriptImageUrl } from '#page/kit'
 import { syncSettled } from '#page/sync'
 import type { ExportRequest } from '#protocol'
@@ -161,12 +161,25 @@ function tellLog({ db, read }: EventContext, fileName: string): EffectsMap {
   return { backendRequests: [{ request: ['file-exported', { draftId, fileName }] }] }
 }
 
+/** Scripts whose choices outlast the page. */
+const mostKept = 50
+const lastExportsKey = 'last-exports'
+
+/** Also from an earlier visit. */
+const lastExports = ({ lastExports: now, env }: AppDb): NonNullable<AppDb['lastExports']> =>
+  now ?? (env.storedValues?.[lastExportsKey] as AppDb['lastExports']) ?? {}
+
 /** What was chosen, for the next time; whom and what it was about is another matter then. */
-function rememberOptions({ db, read }: EventContext): EffectsMap['dbUpdates'] {
+function withChosen({ db, read }: EventContext, all: ExportOptions): EffectsMap {
   const scriptId = read('current-script-id')
-  const { area: _area, character: _character, fromPage: _from, toPage: _to, ...chosen } = exportOptions(db)
-  const { revisionIds: _revisions, ...options } = chosen
-  return scriptId === undefined ? [] : [set(['lastExports', scriptId, db.topic[0]], options)]
+  const { area: _area, character: _character, fromPage: _from, toPage: _to, revisionIds: _ids, ...options } = all
+  if (scriptId === undefined) return { dbUpdates: [setOptions(all)] }
+  const { [scriptId]: before, ...others } = lastExports(db)
+  const kept = { ...others, [scriptId]: { ...before, [db.topic[0]]: options } }
+  return {
+    dbUpdates: [setOptions(all), set(['lastExports'], kept)],
+    storage: { current: { [lastExportsKey]: Object.fromEntries(Object.entries(kept).slice(-mostKept)) } },
+  }
 }
 
 export const events = defineEvents({
@@ -174,7 +187,7 @@ export const events = defineEvents({
     const { db, read } = context
     const isOpen = read('modal-open?') && read('modal-entry')?.modalKey === 'export'
     if (close || isOpen) return isOpen ? { dispatch: [event('close-modal')] } : undefined
-    const last = db.lastExports?.[read('current-script-id') ?? '']?.[db.topic[0]]
+    const last = lastExports(db)[read('current-script-id') ?? '']?.[db.topic[0]]
     // What came from such a file as notes, sections and cut text goes out again with it.
     const fromFountain = read('current-script')?.settings.importedFrom === 'fountain'
     const all = fromFountain && { includeOutline: true, includeNotes: true, includeStash: true }
@@ -183,10 +196,10 @@ export const events = defineEvents({
       dispatch: [event('open-modal', { modalKey: 'export' })],
     }
   },
-  'change-export-options': ({ db, read }, changes) => {
-    const options = { ...uiValue(db, 'export-options'), ...changes }
-    if (options.area === 'sides') options.character ??= read('speaking-characters')[0]?.name
-    return { dbUpdates: [setOptions(options)] }
+  'change-export-options': (context, changes) => {
+    const options = { ...uiValue(context.db, 'export-options'), ...changes }
+    if (options.area === 'sides') options.character ??= context.read('speaking-characters')[0]?.name
+    return withChosen(context, options)
   },
   export: (context, { options: asked, topic, deadline = context.now + longestWait, allowed, byServer }) => {
     const { db, read, now } = context
@@ -237,7 +250,7 @@ export const events = defineEvents({
     )
     const warning: AppEvent = event('add-toast', { kind: 'warn', duration: 8000, text })
     return {
-      dbUpdates: [setExporting(false), ...(rememberOptions(context) ?? [])],
+      dbUpdates: [setExporting(false)],
       dispatch: [
         ...(unsynced ? [warning] : []),
         event('download-exported-file', response!),

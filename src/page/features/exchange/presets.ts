@@ -42,8 +42,10 @@ export const events = defineEvents({
     const preset = read('current-script')?.settings.exportPresets?.find(({ id }) => id === presetId)
     if (!preset) return undefined
     const { toPage, format } = uiValue(db, 'export-options') ?? {}
+    const chosen = { toPage, format, ...(preset.options as ExportOptions) }
     return {
-      dbUpdates: [set(['ui', 'values', 'export-options'], { toPage, format, ...(preset.options as ExportOptions) })],
+      dbUpdates: [set(['ui', 'values', 'export-options'], {})],
+      dispatchAfter: [event('change-export-options', chosen)],
     }
   },
 })

@@ -55,7 +55,7 @@ export interface ImportPlace {
 
 declare module '#page/core' {
   interface AppDb {
-    /** What each script was last exported with, by its id and the kind of version. */
+    /** What was last chosen for the export of each script, by its id and the kind of version. */
     lastExports?: Readonly<Record<Id, Readonly<Record<string, ExportOptions>>>>
   }
   interface UiValues {
