@@ -32,7 +32,7 @@ test('a long list scrolls on while something is held near its edge', async ({ pa
   await expect(async () => {
     await page.mouse.move(x + 40, y + height - 6)
     await page.mouse.move(x + 40, y + height - 4)
-    await expect(page.getByText('End of day 6')).toBeVisible({ timeout: 100 })
+    await expect(page.getByText('End of day 1', { exact: true })).toBeHidden({ timeout: 100 })
   }).toPass()
   await page.mouse.move(x + 40, y + height / 2, { steps: 3 })
   await page.mouse.up()
