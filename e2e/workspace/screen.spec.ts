@@ -150,3 +150,25 @@ test('a phone shows the text between two bars, and tools while one writes', asyn
   await expect(page.getByRole('button', { name: 'Done' })).toBeVisible()
   await expect(page.getByRole('toolbar', { name: 'Formatting toolbar' })).toBeVisible()
 })
+
+test('by keys one comes from the bars back to the text, past lists that are one stop', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await writeScenes(page)
+  const { keyboard } = page
+  await keyboard.press('F6')
+  await expect(page.getByRole('button', { name: 'Go to Desk' })).toBeFocused()
+  await keyboard.press('Escape')
+  await keyboard.type(' Again.')
+  await expect(paragraphs(page).last()).toContainText('Again.')
+
+  await contents(page).nth(1).focus()
+  await keyboard.press('ArrowUp')
+  await expect(contents(page).first()).toBeFocused()
+  await keyboard.press('Shift+Tab')
+  await expect(page.getByRole('tab', { name: 'Contents' })).toBeFocused()
+  await keyboard.press('Tab')
+  await expect(contents(page).last()).toBeFocused()
+  await keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: 'Main Draft' })).toBeFocused()
+})

@@ -57,6 +57,7 @@ export {
 export { ModalHost, type ModalHostProps } from './modal/modal-host'
 export { modalTitleId } from './modal/modal-registry'
 export { UiSheetHost, type UiSheetHostProps } from './modal/sheet-host'
+export { oneTabStop, stepThrough } from './navigation/arrow-keys'
 export { type BreadcrumbItem, BreadcrumbTrail, UiBreadcrumb, type UiBreadcrumbProps } from './navigation/breadcrumb'
 export { UiProgressBar, UiProgressRing } from './navigation/progress'
 export { type TabItem, UiTabs, type UiTabsProps } from './navigation/tabs'

@@ -68,6 +68,14 @@ export const escapeKey = defineFeature({
     },
     'left-sidebar': sidebar('left'),
     'right-sidebar': sidebar('right'),
+    'outside-text': {
+      order: 90,
+      event: (read, { ui }) => {
+        if (read('workspace-view') !== 'script' || document.activeElement?.closest('[contenteditable=true]'))
+          return undefined
+        return ui.focusState ? event('focus-paragraph', ui.focusState) : event('return-to-writing-place')
+      },
+    },
   },
   commandContexts: { 'escape-dismissable': () => document.querySelector(openPopup) === null },
   commands: {

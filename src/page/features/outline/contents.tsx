@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { contextMenuHandler, dropArea, isDragged, WindowedList } from '#page/kit'
+import { contextMenuHandler, dropArea, isDragged, oneTabStop, WindowedList } from '#page/kit'
 import { LedgerLink, LedgerTitle, ledgerLine, PageLength, SceneRow, sceneArea } from '../workspace'
 import { BeatDots } from './board/beat-facts'
 import { beatArea, beatSource } from './board/drag'
@@ -47,6 +47,7 @@ const BeatList = view('outline/beat-list', (_props, context) => {
   return (
     <nav
       ref={dropArea(beatArea(context, ledgerLine), sceneArea(context))}
+      {...oneTabStop}
       data-contents
       aria-label={translate('sidebar.nav', 'Contents')}
       className="tw:h-full"

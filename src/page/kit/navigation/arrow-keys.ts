@@ -1,4 +1,5 @@
-import type { KeyboardEvent } from 'react'
+import type { FocusEvent, KeyboardEvent } from 'react'
+import { showsFocus } from '../keyboard'
 
 const steps: Readonly<Record<string, (index: number, count: number) => number>> = {
   ArrowRight: (index, count) => (index + 1) % count,
@@ -22,3 +23,47 @@ export const goAlong =
     event.preventDefault()
     stops[step(index, stops.length)]?.focus()
   }
+
+/** A key handler for a row or column of links or buttons: the two keys lead from one to the next. */
+export const stepThrough =
+  (selector: string, [back, on]: readonly [back: string, on: string]) =>
+  (event: KeyboardEvent<HTMLElement>): void => {
+    if (event.key !== back && event.key !== on) return
+    const stops = [...event.currentTarget.querySelectorAll<HTMLElement>(selector)]
+    const place = stops.indexOf(event.target as HTMLElement)
+    const next = place < 0 ? undefined : stops[place + (event.key === on ? 1 : -1)]
+    if (!next) return
+    event.preventDefault()
+    next.focus()
+  }
+
+const alongRows = stepThrough('button', ['ArrowUp', 'ArrowDown'])
+
+/** What else could be reached is out of the way until the browser has gone on. */
+function leaveByTab({ currentTarget, target }: KeyboardEvent<HTMLElement>): void {
+  const others = [...currentTarget.querySelectorAll<HTMLElement>('a, button, input, [tabindex]')]
+    .filter((stop) => stop !== target && stop.tabIndex >= 0)
+    .map((stop) => [stop, stop.getAttribute('tabindex')] as const)
+  for (const [stop] of others) stop.tabIndex = -1
+  setTimeout(() => {
+    for (const [stop, index] of others)
+      if (index === null) stop.removeAttribute('tabindex')
+      else stop.setAttribute('tabindex', index)
+  })
+}
+
+/** For the element around a long list: all its rows are one stop of the Tab key, and the arrows go along them. */
+export const oneTabStop = {
+  onKeyDown: (event: KeyboardEvent<HTMLElement>) => {
+    if (event.ctrlKey || event.metaKey || event.altKey) return
+    if (event.key === 'Tab') leaveByTab(event)
+    else alongRows(event)
+  },
+  /** What scrolls is a stop by itself: it passes the keyboard on to where the writer is. */
+  onFocus: ({ currentTarget, target }: FocusEvent<HTMLElement>) => {
+    if (!target.matches('[data-virtuoso-scroller]') || !showsFocus(target)) return
+    const row =
+      currentTarget.querySelector<HTMLElement>('button[aria-current]') ?? currentTarget.querySelector('button')
+    row?.focus()
+  },
+}

@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { view } from '#page/core'
+import { stepThrough } from '#page/kit'
 import type { Script } from '#protocol'
-import { stepThrough } from './arrow-keys'
 import { useKeptPlace } from './kept-place'
 import { LoadingRows } from './loading-rows'
 import { ScriptRow } from './row'

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { type NoteRow as NoteRowProps, noteBranch } from '#domain/notes'
 import { type AppEvent, event, type ViewContext, view } from '#page/core'
-import { type DropArea, dropArea, UiKitButton, UiSearchField, WindowedList } from '#page/kit'
+import { type DropArea, dropArea, oneTabStop, UiKitButton, UiSearchField, WindowedList } from '#page/kit'
 import { takeTypedAhead } from '#page/kit/keyboard'
 import { LedgerHint, LedgerTitle, ledgerLine } from '../../workspace'
 import { NotePanel } from './note-panel'
@@ -105,7 +105,7 @@ const NoteList = view('notes/note-list', (_props, context) => {
   return (
     <nav aria-label={title} className="tw:flex tw:h-full tw:flex-col">
       {!isEmpty && <Search />}
-      <div ref={dropArea(noteArea(context))} className="tw:min-h-0 tw:flex-1">
+      <div ref={dropArea(noteArea(context))} {...oneTabStop} className="tw:min-h-0 tw:flex-1">
         <WindowedList
           items={rows}
           itemKey={(_index, { id }) => id}

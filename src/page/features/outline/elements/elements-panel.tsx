@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import type { StoryElementKind } from '#domain/outline'
 import { event, type ViewContext, view } from '#page/core'
-import { ColorSwatch, UiKitButton, WindowedList } from '#page/kit'
+import { ColorSwatch, oneTabStop, UiKitButton, WindowedList } from '#page/kit'
 import { LedgerHint, LedgerLink, LedgerTitle } from '../../workspace'
 import { ElementDetails } from './element-details'
 import { SeriesElement } from './series-element'
@@ -37,41 +37,43 @@ const ElementList = view('outline/element-list', (_props, context) => {
       <LedgerHint>{translate('elements.empty', 'Characters and locations appear here as you write them.')}</LedgerHint>
     )
   return (
-    <WindowedList
-      items={rows}
-      itemKey={(_index, { key }) => key}
-      paddingTop="4px"
-      paddingBottom="12px"
-      renderItem={(_index, row) =>
-        'element' in row ? (
-          <LedgerLink
-            first={<ColorSwatch color={row.element.color ?? 'gray'} />}
-            written={row.element.name}
-            measure={row.element.count || ''}
-            onClick={() =>
-              dispatch(
-                event('open-story-element', { kind: row.kind, name: row.element.name, elementId: row.element.id }),
-              )
-            }
-          />
-        ) : (
-          <div className="tw:flex tw:items-end tw:justify-between tw:pr-3">
-            <LedgerTitle first={row.first}>{row.title}</LedgerTitle>
-            {canEdit && (
-              <UiKitButton
-                variant="quiet"
-                size="xs"
-                icon="phosphor/plus"
-                iconSize={16}
-                tooltip={translate('outline.add', 'Add')}
-                aria-label={`${translate('outline.add', 'Add')}: ${row.title}`}
-                event={event('name-story-element', { kind: row.kind })}
-              />
-            )}
-          </div>
-        )
-      }
-    />
+    <div className="tw:h-full" {...oneTabStop}>
+      <WindowedList
+        items={rows}
+        itemKey={(_index, { key }) => key}
+        paddingTop="4px"
+        paddingBottom="12px"
+        renderItem={(_index, row) =>
+          'element' in row ? (
+            <LedgerLink
+              first={<ColorSwatch color={row.element.color ?? 'gray'} />}
+              written={row.element.name}
+              measure={row.element.count || ''}
+              onClick={() =>
+                dispatch(
+                  event('open-story-element', { kind: row.kind, name: row.element.name, elementId: row.element.id }),
+                )
+              }
+            />
+          ) : (
+            <div className="tw:flex tw:items-end tw:justify-between tw:pr-3">
+              <LedgerTitle first={row.first}>{row.title}</LedgerTitle>
+              {canEdit && (
+                <UiKitButton
+                  variant="quiet"
+                  size="xs"
+                  icon="phosphor/plus"
+                  iconSize={16}
+                  tooltip={translate('outline.add', 'Add')}
+                  aria-label={`${translate('outline.add', 'Add')}: ${row.title}`}
+                  event={event('name-story-element', { kind: row.kind })}
+                />
+              )}
+            </div>
+          )
+        }
+      />
+    </div>
   )
 })
 

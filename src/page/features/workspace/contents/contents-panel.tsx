@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { dragSource, dropArea, isDragged, WindowedList } from '#page/kit'
+import { dragSource, dropArea, isDragged, oneTabStop, WindowedList } from '#page/kit'
 import { partsOf } from '../parts'
 import { LedgerHint, LedgerLink, LedgerTitle } from '../sidebars/ledger'
 import { PageLength } from './length'
@@ -100,6 +100,7 @@ const Headings = view('workspace/headings', (_props, context) => {
   return (
     <nav
       ref={dropArea(sceneArea(context))}
+      {...oneTabStop}
       data-contents
       aria-label={translate('sidebar.nav', 'Contents')}
       className="tw:h-full"

@@ -1,8 +1,7 @@
 import { useId } from 'react'
 import { view } from '#page/core'
-import { ColorSwatch, cn, colorClasses } from '#page/kit'
+import { ColorSwatch, cn, colorClasses, stepThrough } from '#page/kit'
 import type { Script } from '#protocol'
-import { stepThrough } from '../arrow-keys'
 import { KanbanCard } from './card'
 import { noStatus } from './columns'
 
