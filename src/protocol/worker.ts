@@ -1,4 +1,5 @@
 import type { Document, Edition } from '#domain/document'
+import type { ExportedScript } from '#domain/exchange/final-draft'
 import type { FoundText, SearchRequest } from '#domain/find'
 import type { RevisionOrder } from '#domain/history'
 import type { Id } from '#domain/ids'
@@ -22,7 +23,7 @@ export interface WorkerMessages {
   'analyzer.search/cancel': object
   'analyzer.notes/refs': object
   /** What a file, edited in another program, changes in the open script, and the script as it was when it left. */
-  'analyzer.reimport/run': { id: Id; text: string; exported?: Document | undefined }
+  'analyzer.reimport/run': { id: Id; text: string; exported?: ExportedScript | undefined }
 }
 
 /**
@@ -58,6 +59,8 @@ export interface ReImportPreview {
   isOlder: boolean
   /** The revisions that the file knows. */
   revisions?: RevisionOrder | undefined
+  /** The script as the file has it, with which the next one is compared. */
+  exported: ExportedScript
 }
 
 /** What the browser lets a worker do with typefaces. */

@@ -22,7 +22,7 @@ export function reImportFile(current: () => OpenDocument | undefined, tell: Tell
         if (!open) throw new Error('There is no document to compare with.')
         // Few scripts come back from elsewhere.
         const { reImport } = await import('#domain/exchange/final-draft')
-        const { ops, added, deleted, edited, isOlder, document, revisions } = reImport(open.document, text, exported)
+        const { added, deleted, edited, document, ...found } = reImport(open.document, text, exported)
         const analysisOf = (version: Document) => paginate(version, buildDocumentFormat(open.edition, version))
         const [before, after] = [analysisOf(open.document), analysisOf(document)]
         const summary = {
@@ -30,7 +30,7 @@ export function reImportFile(current: () => OpenDocument | undefined, tell: Tell
           deleted: sizeOf(deleted, before),
           edited: sizeOf(edited, before, after),
         }
-        tell(['re-import-fdx/preview-ready', { id, preview: { ops, summary, isOlder, revisions } }])
+        tell(['re-import-fdx/preview-ready', { id, preview: { ...found, summary } }])
       } catch (error) {
         const { name, message, stack } = error as Error
         tell(['reimport-preview-failed', { id, name, message, stack }])

@@ -8,6 +8,8 @@ export interface RevisionEntry {
   label: string
   /** Was filed already: it can't be changed or taken away any more. */
   locked?: boolean
+  /** Its number in the files of another program. */
+  fdxId?: string
 }
 
 /** A script's revisions: the entry `start`, then those of `order`. */

@@ -38,7 +38,7 @@ export const statuses: Shape<Statuses> = record({
 const revisionOrder: Shape<RevisionOrder> = record({
   start: id,
   order: list(id),
-  entries: mapOf(record({ id, color: optional(color), label: text, locked: optional(flag) })),
+  entries: mapOf(record({ id, color: optional(color), label: text, locked: optional(flag), fdxId: optional(text) })),
 })
 
 export const scriptSettings: Shape<ScriptSettings> = record({

@@ -5,26 +5,32 @@ import { longestGrowth } from '#domain/operations/longest-growth'
 /** What a paragraph says, for finding it again in a text that knows no ids. */
 interface Signature {
   id: Id
+  /** What another program calls it. */
+  name: string | undefined
   kind: string
   text: string
   words: ReadonlySet<string>
 }
 
-const signatureOf = ({ id, kind, character, content, rightCharacter, rightContent }: Paragraph): Signature => {
+const signatureOf = ({ id, kind, fdxId, ...texts }: Paragraph): Signature => {
+  const { character, content, rightCharacter, rightContent } = texts
   const text = [character, content, rightCharacter, rightContent]
     .flatMap((part) => part?.text ?? [])
     .join('\n')
     .toLowerCase()
     .trim()
-  return { id, kind, text, words: new Set(text.split(/[^\p{L}\p{M}\p{N}]+/u).filter(Boolean)) }
+  const name = typeof fdxId === 'string' ? fdxId : undefined
+  return { id, name, kind, text, words: new Set(text.split(/[^\p{L}\p{M}\p{N}]+/u).filter(Boolean)) }
 }
 
 const equalTexts = 1000
 const leastInCommon = 0.5
 
+const haveOtherNames = (a: Signature, b: Signature) => a.name !== undefined && b.name !== undefined && a.name !== b.name
+
 /** How much two paragraphs are the same one; nothing where they aren't. */
 function similarity(a: Signature, b: Signature): number | undefined {
-  if (!a.text || !b.text) return undefined
+  if (!a.text || !b.text || haveOtherNames(a, b)) return undefined
   if (a.text === b.text) return equalTexts
   if (a.kind !== b.kind) return undefined
   let common = 0
@@ -46,7 +52,7 @@ function anchors(older: readonly Signature[], newer: readonly Signature[]): Pair
   const [before, now] = [placesOf(older), placesOf(newer)]
   const both = [...now].flatMap(([text, place]): Pair[] => {
     const old = before.get(text) ?? -1
-    return text && old >= 0 && place >= 0 ? [[old, place]] : []
+    return text && old >= 0 && place >= 0 && !haveOtherNames(older[old]!, newer[place]!) ? [[old, place]] : []
   })
   const row = longestGrowth(both.map(([old]) => old))
   return both.filter((_pair, index) => row.has(index))

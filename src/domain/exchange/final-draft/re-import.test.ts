@@ -182,3 +182,29 @@ test('a file that left later than the last one that is known of doubles nothing'
   const { document: changed } = applyOps({ document: now! }, reImport(now!, file, known).ops)
   expect(changed!.paragraphs[three]!.content!.text).toBe('Not Three.')
 })
+
+test('each file is compared with the one before it, also after that was taken back', () => {
+  const first = newDocument('velmorapro', [text('action', 'Two beers.'), text('action', 'Night.')])
+  const send = (words: string) => writeFinalDraft({ document: first }).replace('Two beers.', words)
+  const say = (document: Document) => told(document)[0]![1]
+  const home = reImport(first, send('Two warm beers.'), first)
+  expect(say(home.document)).toBe('Two warm beers.')
+  for (const words of ['Three beers.', 'Two beers.', 'Three warm beers.'])
+    expect(say(reImport(home.document, send(words), home.exported).document)).toBe(words)
+  expect(reImport(home.document, send('Two warm beers.'), home.exported).ops).toEqual([])
+  expect(say(reImport(first, send('Two warm beers.'), home.exported).document)).toBe('Two warm beers.')
+})
+
+test('ids that another program has made up part no paragraph from its comments', () => {
+  const document = sampleScript({ pages: 120 })
+  let count = 0
+  const renamed = writeFinalDraft({ document }).replace(/(<Paragraph[^>]*) id="[^"]*"/g, (_all, start) => {
+    count += 1
+    return `${start} id="made-${count}"`
+  })
+  const home = reImport(document, renamed, document)
+  expect(home.ops).toEqual([])
+  const [said] = /<Text>[^<]{30,}/.exec(renamed)!
+  const next = reImport(document, renamed.replace(said, '<Text>Other words, every one'), home.exported)
+  expect([next.added.length, next.deleted.length, next.edited.length]).toEqual([0, 0, 1])
+})

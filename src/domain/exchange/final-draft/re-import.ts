@@ -16,6 +16,12 @@ import { writeFinalDraft } from './writer'
 // A script that was edited in another program comes back as a file, which knows much less than the script does. So the
 // script is written to such a file once more: what differs between the two files was changed there, and only that.
 
+/** The script as it left for a file, or as the last file that came home had it. */
+export interface ExportedScript extends Document {
+  /** What that file was compared with. */
+  previous?: Document
+}
+
 export interface ReImport {
   ops: readonly ParagraphOp[]
   /** Ids, so that somebody can say how much it is. */
@@ -25,20 +31,32 @@ export interface ReImport {
   /** Some paragraphs came without ids and were found by their words. */
   isOlder: boolean
   document: Document
+  /** With this the next file is compared. */
+  exported: ExportedScript
   revisions?: RevisionOrder | undefined
 }
 
-const nameOf = ({ fdxId, id }: Paragraph) => (typeof fdxId === 'string' ? fdxId : id)
-
-function groupBy<T, K>(items: readonly T[], keyOf: (item: T) => K): Map<K, T[]> {
-  const groups = new Map<K, T[]>()
-  for (const item of items) {
-    const key = keyOf(item)
-    const group = groups.get(key)
-    if (group) group.push(item)
-    else groups.set(key, [item])
+/**
+ * Which paragraph of a file is which of the script's own: by the name that the file gives it, else by its words. Other
+ * programs have names of their own; the script's count wherever a file has kept them. Among equal names the first comes
+ * first.
+ */
+function pairParagraphs(own: readonly Paragraph[], file: readonly Paragraph[]): Map<Id, Id> {
+  const named = new Map<unknown, Paragraph[]>()
+  for (const field of ['fdxId', 'id'] as const)
+    for (const paragraph of own) {
+      const others = named.get(paragraph[field])
+      if (others) others.push(paragraph)
+      else named.set(paragraph[field], [paragraph])
+    }
+  const free = new Set(own)
+  const pairs = new Map<Id, Id>()
+  for (const { id, fdxId } of file) {
+    const found = fdxId === undefined ? undefined : named.get(fdxId)?.find((paragraph) => free.delete(paragraph))
+    if (found) pairs.set(id, found.id)
   }
-  return groups
+  const unknown = file.filter(({ id }) => !pairs.has(id))
+  return new Map([...pairs, ...pairByText([...free], unknown)])
 }
 
 /** The script as its own file says it: one paragraph for each id. */
@@ -47,7 +65,7 @@ function asWritten(document: Document): { file: Document; paragraphs: ReadonlyMa
     Object.entries(document.paragraphs).map(([id, { fdxId: _name, ...paragraph }]) => [id, paragraph as Paragraph]),
   )
   const file = readFinalDraft(writeFinalDraft({ document: { ...document, paragraphs } }), { keepLines: true }).document
-  return { file, paragraphs: new Map(paragraphsOfOrder({ document: file }).map((own) => [nameOf(own), own])) }
+  return { file, paragraphs: new Map(paragraphsOfOrder({ document: file }).map((own) => [String(own.fdxId), own])) }
 }
 
 /** Own kinds have other names in each file; what they are called tells which is which. */
@@ -83,6 +101,15 @@ function mergeFormat(
   return entries.length > 0 ? Object.fromEntries(entries) : undefined
 }
 
+/** Paragraphs that were found by their words are known by their names the next time. */
+function withNames(document: Document, file: readonly Paragraph[], pairs: ReadonlyMap<Id, Id>): Document {
+  const named = file.flatMap(({ id, fdxId }): [Id, Paragraph][] => {
+    const own = document.paragraphs[pairs.get(id) ?? '']
+    return own && fdxId !== undefined && fdxId !== own.id ? [[own.id, { ...own, fdxId }]] : []
+  })
+  return { ...document, paragraphs: { ...document.paragraphs, ...Object.fromEntries(named) } }
+}
+
 class ReImporter {
   private readonly revised: Document
   private readonly revisions: RevisionOrder | undefined
@@ -108,7 +135,10 @@ class ReImporter {
   }
 
   run(): ReImport {
-    const { paragraphs, pairs, isOlder } = this.pair()
+    const paragraphs = paragraphsOfOrder({ document: this.revised })
+    // Words are compared as files have them.
+    const own = this.own.map((each) => ({ ...(this.written.get(each.id) ?? each), id: each.id, fdxId: each.fdxId }))
+    const pairs = pairParagraphs(own, paragraphs)
     const merged = paragraphs.map((paragraph) => {
       const current = this.document.paragraphs[pairs.get(paragraph.id) ?? '']
       return current ? this.merge(current, paragraph) : { ...paragraph, kind: this.kinds.kindOf(paragraph.kind) }
@@ -132,29 +162,11 @@ class ReImporter {
         const current = this.document.paragraphs[paragraph.id]
         return current && current !== paragraph ? paragraph.id : []
       }),
-      isOlder,
+      isOlder: paragraphs.some(({ fdxId }) => fdxId === undefined),
       document,
+      exported: withNames(document, paragraphs, pairs),
       revisions: this.revisions,
     }
-  }
-
-  /** Each paragraph of the script at most once: among equal names the first with the first, and so on. */
-  private pair() {
-    const byName = groupBy(this.own, nameOf)
-    const pairs = new Map<Id, Id>()
-    const paragraphs = paragraphsOfOrder({ document: this.revised })
-    for (const { id, fdxId } of paragraphs) {
-      const current = typeof fdxId === 'string' ? byName.get(fdxId)?.shift() : undefined
-      if (current) pairs.set(id, current.id)
-    }
-    const nameless = paragraphs.filter(({ fdxId }) => fdxId === undefined)
-    if (nameless.length > 0) {
-      const taken = new Set(pairs.values())
-      const free = this.own.flatMap(({ id }) => (taken.has(id) ? [] : (this.written.get(id) ?? [])))
-      const owners = new Map(this.own.map((paragraph) => [this.written.get(paragraph.id)?.id, paragraph.id]))
-      for (const [revised, written] of pairByText(free, nameless)) pairs.set(revised, owners.get(written)!)
-    }
-    return { paragraphs, pairs, isOlder: nameless.length > 0 }
   }
 
   private merge(current: Paragraph, revised: Paragraph): Paragraph {
@@ -194,6 +206,15 @@ class ReImporter {
 
 const wordsOf = (paragraph: Paragraph) => wholePlainText(paragraph).toUpperCase()
 
+/** A file that came home and was taken back as a whole never came. */
+function lastExported({ previous, ...last }: ExportedScript, document: Document): Document {
+  if (!previous) return last
+  const said = ({ paragraphs }: Document, id: Id) => paragraphs[id] && wholePlainText(paragraphs[id])
+  const changed = [...new Set([...previous.order, ...last.order])].filter((id) => said(previous, id) !== said(last, id))
+  const isTakenBack = changed.length > 0 && changed.every((id) => said(document, id) === said(previous, id))
+  return isTakenBack ? previous : last
+}
+
 const distance = (a: string, b: string) =>
   a === b ? 0 : wordDiff(a, b).reduce((sum, [side, text]) => sum + (side === 0 ? 0 : text.length), 0)
 
@@ -203,22 +224,17 @@ const distance = (a: string, b: string) =>
  */
 function versionOfFile(exported: Document, document: Document, text: string): Document {
   const file = paragraphsOfOrder({ document: readFinalDraft(text, { keepLines: true }).document })
-  if (exported === document) return document
-  const byName = new Map(file.map((paragraph) => [nameOf(paragraph), wordsOf(paragraph)]))
-  // What has no id in the file is known by its words.
-  const unnamed = paragraphsOfOrder({ document }).filter((paragraph) => !byName.has(nameOf(paragraph)))
-  const nameless = new Map(file.flatMap((own) => (own.fdxId === undefined ? [[own.id, own] as const] : [])))
-  const byWords = new Map(
-    [...pairByText(unnamed, [...nameless.values()])].map(([revised, own]) => [own, wordsOf(nameless.get(revised)!)]),
-  )
+  const own = paragraphsOfOrder({ document }).map((paragraph) => {
+    const fdxId = exported.paragraphs[paragraph.id]?.fdxId ?? paragraph.fdxId
+    return fdxId === undefined ? paragraph : { ...paragraph, fdxId }
+  })
+  const pairs = pairParagraphs(own, file)
+  const inFile = new Map(file.map((paragraph) => [pairs.get(paragraph.id), wordsOf(paragraph)]))
   const known = new Set(exported.order)
-  const newer = document.order.flatMap((id): Paragraph[] => {
-    const now = document.paragraphs[id]
-    const inFile = now && (byName.get(nameOf(now)) ?? byWords.get(id))
-    if (!now || inFile === undefined) return []
-    const then = known.has(id) ? exported.paragraphs[id] : undefined
-    const isNewer = !then || distance(wordsOf(now), inFile) < distance(wordsOf(then), inFile)
-    return isNewer ? [now] : []
+  const newer = own.filter((now) => {
+    const words = inFile.get(now.id)
+    const then = known.has(now.id) ? exported.paragraphs[now.id] : undefined
+    return words !== undefined && (!then || distance(wordsOf(now), words) < distance(wordsOf(then), words))
   })
   const order = [...exported.order]
   for (const { id } of newer)
@@ -234,9 +250,10 @@ function versionOfFile(exported: Document, document: Document, text: string): Do
  * What an edited file changes in the script. `exported` is the script as it was when it left for that file: what was
  * written here since then stays.
  */
-export function reImport(document: Document, text: string, exported = document): ReImport {
-  const base = versionOfFile(exported, document, text)
-  const result = new ReImporter(base, text).run()
+export function reImport(document: Document, text: string, exported?: ExportedScript): ReImport {
+  const base = exported ? versionOfFile(lastExported(exported, document), document, text) : document
+  const compared = new ReImporter(base, text).run()
+  const result = { ...compared, exported: { ...compared.exported, previous: base } }
   if (base === document) return result
   const ops = followDocument(base, document, result.ops)
   return { ...result, ops, document: applyOps({ document }, ops).document! }

@@ -392,8 +392,9 @@ class FinalDraftReader {
     const entries = sets.map(({ attributes }, index): RevisionEntry => {
       const label = attributes['Name']?.trim() || 'Revision'
       const color = revisionColorOf(attributes, label) ?? revisionColors[(index + 1) % revisionColors.length]!
-      this.revisionNames.set(attributes['ID'] ?? String(index + 1), color)
-      return { id: newId(), color, label }
+      const fdxId = attributes['ID'] ?? String(index + 1)
+      this.revisionNames.set(fdxId, color)
+      return { id: newId(), color, label, fdxId }
     })
     const [first] = entries
     const base: RevisionEntry = first?.color === 'white' ? first : { id: newId(), color: 'white', label: 'White' }

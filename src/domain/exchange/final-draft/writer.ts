@@ -4,7 +4,8 @@ import { paragraphsOfOrder } from '#domain/document/queries'
 import { emptyRichText, richTextRuns, subRichText } from '#domain/document/rich-text'
 import { formatSceneNumber } from '#domain/document/scene-number'
 import type { Attributes, Document, DocumentFormat, ElementFormat, Paragraph, RichText } from '#domain/document/types'
-import { type RevisionOrder, revisionEntries } from '#domain/history/revision-order'
+import { type RevisionEntry, type RevisionOrder, revisionEntries } from '#domain/history/revision-order'
+import type { Id } from '#domain/ids'
 import { papers } from '#domain/layout/papers'
 import type { TitleBlock } from '../title-block'
 import { element, writeXml, type XmlElement } from '../xml'
@@ -72,15 +73,27 @@ const names = Object.keys(styleMarks) as StyleName[]
 const stylesOfFormat = (format: ElementFormat): StyleName[] => names.filter((name) => format[styleFlags[name]])
 const stylesOfText = (attrs: Attributes): StyleName[] => names.filter((name) => attrs[styleMarks[name]])
 
+/** Each revision's number: the one that it came with, else its place or the next that is free. */
+function revisionNumbers(entries: readonly RevisionEntry[]): Map<Id, string> {
+  const taken = new Set(entries.map(({ fdxId }) => fdxId))
+  const free = (number: number): string => {
+    if (taken.has(String(number))) return free(number + 1)
+    taken.add(String(number))
+    return String(number)
+  }
+  return new Map(entries.map(({ id, fdxId }, index) => [id, fdxId ?? free(index + 1)]))
+}
+
 class FinalDraftWriter {
   private readonly format: DocumentFormat
-  /** Colour → the number of its revision. */
-  private readonly revisionNumbers: ReadonlyMap<string, string>
+  private readonly revisionNumbers: ReadonlyMap<Id, string>
+  private readonly numbersByColor: ReadonlyMap<string, string>
 
   constructor(private readonly source: FinalDraftExport) {
     this.format = buildDocumentFormat('velmorapro', source.document)
-    this.revisionNumbers = new Map(
-      this.revisions().flatMap(({ color }, index) => (color ? [[color, String(index + 1)] as const] : [])),
+    this.revisionNumbers = revisionNumbers(this.revisions())
+    this.numbersByColor = new Map(
+      this.revisions().flatMap(({ id, color }) => (color ? [[color, this.revisionNumbers.get(id)!] as const] : [])),
     )
   }
 
@@ -175,7 +188,7 @@ class FinalDraftWriter {
       const styles = names.filter((name) => whole.includes(name) || stylesOfText(attrs).includes(name))
       // A run says its styles where they aren't the element's; capitals are written as such.
       const differs = styles.some((name) => !usual.includes(name)) || usual.some((name) => !styles.includes(name))
-      const revision = this.revisionNumbers.get(
+      const revision = this.numbersByColor.get(
         String(attrs['revised-mark'] ?? attrs['ins-revision'] ?? insRevision ?? ''),
       )
       const written = styles.includes('AllCaps') || capsKinds.has(kind) ? text.toUpperCase() : text
@@ -264,11 +277,11 @@ class FinalDraftWriter {
         RevisionsShown: 'All',
         ShowAllMarks: 'No',
       },
-      this.revisions().map(({ color, label }, index) =>
+      this.revisions().map(({ id, color, label }) =>
         element('Revision', {
           Color: writtenTextColor(ink(color)),
           FullRevision: 'No',
-          ID: index + 1,
+          ID: this.revisionNumbers.get(id),
           Mark: stars ? '*' : ' ',
           Name: label || 'Revision',
           PageColor: revisionPapers[color ?? 'white'] ?? revisionPapers['white'],

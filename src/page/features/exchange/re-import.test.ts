@@ -17,8 +17,13 @@ test('what somebody writes while the changes are read stays', () => {
       ...Object.fromEntries(elsewhere.map((name) => [name, () => void asked.push(name)])),
       'somebody-writes': (_context: unknown, op: ParagraphOp) => ({ docOps: [op] }),
     },
-    subscriptions: { 'current-script': () => () => undefined, 'current-script-id': () => () => undefined },
+    subscriptions: {
+      'current-script': () => () => undefined,
+      'current-script-id': () => () => undefined,
+      'current-draft-id': () => () => 'd',
+    },
     effects: {
+      localDb: () => undefined,
       workerMessages: (_system: System, messages: readonly WorkerMessage[]) => {
         for (const [, params] of messages) jobs.push(params as (typeof jobs)[number])
       },
@@ -34,10 +39,10 @@ test('what somebody writes while the changes are read stays', () => {
   }
   const answer = () => {
     const { id, text } = jobs.shift()!
-    const { ops } = reImport(system.db.document!, text)
+    const { ops, exported } = reImport(system.db.document!, text)
     const part = { scenes: 0, lines: 0 }
     const summary = { added: part, deleted: part, edited: part }
-    run(event('re-import-fdx/preview-ready', { id, preview: { ops, summary, isOlder: false } }))
+    run(event('re-import-fdx/preview-ready', { id, preview: { ops, summary, isOlder: false, exported } }))
   }
   const texts = () => system.db.document!.order.map((id) => system.db.document!.paragraphs[id]!.content!.text)
 

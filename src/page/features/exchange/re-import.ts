@@ -1,4 +1,5 @@
 import type { Document } from '#domain/document'
+import type { ExportedScript } from '#domain/exchange/final-draft'
 import { mergeRevisionOrder, type RevisionChange } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { followDocument, set } from '#domain/operations'
@@ -58,6 +59,10 @@ const revisionsOf = ({ read }: EventContext, { revisions }: ReImportPreview) => 
 /** Where a draft is kept as it was when it left for Final Draft. */
 export const exportedDraftPath = (draftId: Id): Path => ['finalDraftExports', draftId]
 
+const keepExported = ({ read }: EventContext, { exported }: ReImportPreview): EffectsMap['localDb'] => [
+  { query: ['db/set-cache', { entries: [[exportedDraftPath(read('current-draft-id') ?? ''), exported]] }] },
+]
+
 function applied(context: EventContext, { document, preview }: Required<ReImportJob>): EffectsMap {
   const { db, read, translate } = context
   const scriptId = read('current-script-id')
@@ -65,6 +70,7 @@ function applied(context: EventContext, { document, preview }: Required<ReImport
   return {
     // What anybody has written since then stays, too.
     docOps: followDocument(document, db.document!, preview.ops),
+    localDb: keepExported(context, preview),
     dbUpdates: [setJob(undefined)],
     dispatch: [
       event('close-modal'),
@@ -97,7 +103,9 @@ export const events = defineEvents({
     return {
       dbUpdates: [setJob({ id, file, document: db.document })],
       dispatch: [event('open-modal', { modalKey: 'spinner', info: { title, indeterminate: true } })],
-      workerMessages: [['analyzer.reimport/run', { id, text: file.text, exported: value as Document | undefined }]],
+      workerMessages: [
+        ['analyzer.reimport/run', { id, text: file.text, exported: value as ExportedScript | undefined }],
+      ],
     }
   },
   're-import-fdx/preview-ready': (context, { id, preview }) => {
@@ -109,6 +117,7 @@ export const events = defineEvents({
       const text = translate('re-import.nothing', 'This file says the same as your script.')
       return {
         dbUpdates: [setJob(undefined)],
+        localDb: keepExported(context, preview),
         dispatch: [event('close-modal'), event('add-toast', { kind: 'info', heading: job.file.name, text })],
       }
     }

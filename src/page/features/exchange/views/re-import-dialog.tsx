@@ -13,6 +13,8 @@ function revisionText(change: RevisionChange, translate: Translate): string {
       return translate('re-import.color', 'Color: %1 → %2', [colorLabel(change.from), colorLabel(change.to)])
     case 'added':
       return translate('re-import.revision-added', 'Added: %1', [change.label])
+    case 'moved':
+      return translate('re-import.revision-moved', 'Moved: %1', [change.label])
     case 'removed':
       return translate('re-import.revision-removed', 'Removed: %1', [change.label])
   }
