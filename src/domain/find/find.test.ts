@@ -56,7 +56,9 @@ test.each([
   ['Plan A', 'a', { text: 'xy' }, 'Plxyn XY'],
   ['A', 'a', { text: 'xy', singleCapital: 'word' as const }, 'Xy'],
   ['5 gulls', '5', { text: 'five' }, 'five gulls'],
-  ['The Bureau', 'bureau', { text: 'FBI' }, 'The FBI'],
+  ['DRIVER The Driver', 'driver', { text: 'CONDUCTOR' }, 'CONDUCTOR The Conductor'],
+  ['ANN Ann', 'ann', { text: 'ANNE-MARIE' }, 'ANNE-MARIE Anne-Marie'],
+  ['ANN Ann', 'ann', { text: 'McCoy' }, 'MCCOY McCoy'],
   ['cat cat', 'cat', { text: '' }, ' '],
   ['Mu\u0308ll, mu\u0308de', 'mü', { text: 'mo' }, 'Moll, mode'],
 ])('%s: %s → %o', (text, query, replacement, result) => {

@@ -4,6 +4,10 @@ import { type Match, type Query, textMatcher } from './matcher'
 
 const withCapital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
+/** "CONDUCTOR" was typed as a cue says it; capitals among other letters are meant: "Anne-Marie", "McCoy". */
+const asWord = (text: string) =>
+  text === text.toUpperCase() ? text.toLowerCase().replace(/[\p{L}\p{M}\p{N}'’]+/gu, withCapital) : withCapital(text)
+
 /** A sign or a digit is its own capital. */
 const hasCase = (text: string) => text.toLowerCase() !== text.toUpperCase()
 
@@ -15,8 +19,7 @@ function inCaseOf(matched: string, replacement: string, singleCapital: 'word' | 
   if (!hasCase(matched)) return replacement
   const isShouted = matched === matched.toUpperCase()
   const isCapitalized = matched === withCapital(matched.toLowerCase())
-  // Capitals that the writer typed stay: nobody wants "Fbi" or "Anne-marie".
-  if (isCapitalized && (!isShouted || singleCapital === 'word')) return withCapital(replacement)
+  if (isCapitalized && (!isShouted || singleCapital === 'word')) return asWord(replacement)
   return isShouted ? replacement.toUpperCase() : replacement
 }
 
