@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { newScript, paragraphs, signUp } from '../people'
-import { expectScript, scene, typeScene } from './writing-tools'
+import { chooseInMenu, expectScript, scene, typeScene } from './writing-tools'
 
 test('what is cut to the stash is kept, worked on, and returned to its place', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
@@ -46,6 +46,17 @@ test('an omitted scene leaves a line with its number, and comes back to it', asy
   await page.getByRole('menuitem', { name: 'Omit Scene', exact: true }).click()
   await expectScript(page, ['OMITTED'])
   await page.getByRole('tab', { name: 'Stash 1' }).click()
-  await page.getByRole('article', { name: 'Omitted scene' }).getByRole('button', { name: 'Un-omit' }).click()
+  const item = page.getByRole('article', { name: 'Omitted scene' })
+  await item.getByRole('button', { name: 'Un-omit' }).click()
   await expectScript(page, scene)
+
+  // Its text goes only after a question, and then there is nothing that could come back to the line.
+  await chooseInMenu(page, 0, 'Omit Scene')
+  await item.getByRole('button', { name: 'Delete stash' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+  await expect(item).toBeHidden()
+  await expectScript(page, ['OMITTED'])
+  await page.locator('#page-text-area .element-icon').click()
+  await expect(page.getByRole('menuitem', { name: 'Copy link' })).toBeVisible()
+  await expect(page.getByRole('menuitem', { name: /omit/i })).toHaveCount(0)
 })

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations/types'
 import { newParagraph } from './builders'
-import { paragraphsOfOrder, previousId } from './queries'
+import { paragraphById, paragraphsOfOrder, previousId } from './queries'
 import { canReturnStash, stashParagraphsOps, unstashOps } from './stash'
 import { type DocumentState, mainOrder, type OrderPath, type Paragraph } from './types'
 
@@ -11,6 +11,10 @@ declare module './types' {
     omittedItemId?: Id
   }
 }
+
+/** The scene that a line stands for, in the stash; nothing once it was deleted there. */
+export const omittedScene = (state: DocumentState, { omittedItemId }: Paragraph): Paragraph | undefined =>
+  paragraphById(state, omittedItemId)
 
 interface OmittedFields {
   itemId: Id

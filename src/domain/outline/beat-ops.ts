@@ -13,6 +13,7 @@ import {
   previousInList,
   richtextKeys,
 } from '#domain/document'
+import { omittedScene } from '#domain/document/omitted-scene'
 import { stashOrder, stashParagraphsOps } from '#domain/document/stash'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
@@ -105,7 +106,8 @@ function leaveScript(state: DocumentState, beat: Paragraph): ParagraphOp[] {
   const isAll = ids.length === orderIds(state).length
   if (isUnwritten(section)) return isAll ? [setField(first, 'beatId', beat.id, undefined)] : removeOps(state, section)
   // What stands for an omitted scene can't lie in the stash, where that scene lies itself.
-  if (section.some(({ omitted }) => omitted)) return [setField(first, 'beatId', beat.id, undefined)]
+  if (section.some((paragraph) => omittedScene(state, paragraph)))
+    return [setField(first, 'beatId', beat.id, undefined)]
   const name = paragraphPlainText(beat, 'title').trim()
   const [, ops] = stashParagraphsOps(state, { beatIds: [beat.id], ...(name && { name }) }, { ids })
   const blank = newParagraph(first.kind)

@@ -478,6 +478,8 @@ export const fr: Dictionary = {
     'The browser did not let us copy this. Select and copy it by hand.':
       "Le navigateur n'a pas permis la copie. Sélectionnez le texte et copiez-le vous-même.",
     Delete: 'Supprimer',
+    'Delete the text of this scene?': 'Supprimer le texte de cette scène ?',
+    'In the script, “OMITTED” keeps its number.': 'Dans le scénario, « OMITTED » garde son numéro.',
     Remove: 'Retirer',
     Rename: 'Renommer',
     Retry: 'Réessayer',
@@ -1130,6 +1132,7 @@ export const fr: Dictionary = {
     'Renamed: %1 → %2': 'Renommée : %1 → %2',
     'Color: %1 → %2': 'Couleur : %1 → %2',
     'Added: %1': 'Ajoutée : %1',
+    'Moved: %1': 'Déplacée : %1',
     'Removed: %1': 'Retirée : %1',
     'Scenes: %1': 'Scènes : %1',
     'Pages: %1': 'Pages : %1',

@@ -8,7 +8,7 @@ import {
   paragraphById,
   paragraphPlainText,
 } from '#domain/document'
-import { unomitSceneOps } from '#domain/document/omitted-scene'
+import { omittedScene, unomitSceneOps } from '#domain/document/omitted-scene'
 import {
   canReturnStash,
   deleteStashOps,
@@ -71,7 +71,7 @@ export const events = defineEvents({
   'stash-selection': (context) => {
     const { db, translate } = context
     const selected = selectedText(db)
-    if (selected?.parts.some(({ paragraph }) => paragraph.omitted)) {
+    if (selected?.parts.some(({ paragraph }) => omittedScene(db, paragraph))) {
       const text = translate('stash.omitted', 'Omitted scenes must be un-omitted before they can be stashed.')
       return { dispatch: [toast(text, { kind: 'error' })] }
     }
@@ -135,9 +135,20 @@ export const events = defineEvents({
       ],
     }
   },
-  'delete-stash-item': ({ db }, { stashId }) => {
+  'delete-stash-item': ({ db, translate }, { stashId, force }) => {
     const item = paragraphById(db, stashId)
     if (!item) return undefined
+    if (item.omitted && !force)
+      return {
+        dispatchAfter: [
+          event('open-prompt', {
+            message: translate('stash.delete-omitted', 'Delete the text of this scene?'),
+            info: translate('stash.number-stays', 'In the script, “OMITTED” keeps its number.'),
+            okLabel: translate('stash.delete-ok', 'Delete'),
+            okEvent: event('delete-stash-item', { stashId, force: true }),
+          }),
+        ],
+      }
     return {
       docOps: deleteStashOps(db, item),
       dispatchAfter: db.ui.stashViewState?.openItem === stashId ? [event('stash-item-open', { close: true })] : [],

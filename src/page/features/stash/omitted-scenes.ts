@@ -1,5 +1,5 @@
 import { mainOrder, type OrderPath, paragraphById } from '#domain/document'
-import { omitSceneOps, unomitSceneOps } from '#domain/document/omitted-scene'
+import { omitSceneOps, omittedScene, unomitSceneOps } from '#domain/document/omitted-scene'
 import type { Id } from '#domain/ids'
 import { type ContextMenuItem, defineEvents, event, type Registries } from '#page/core'
 
@@ -39,7 +39,8 @@ export const events = defineEvents({
 export const paragraphMenu = {
   'omitted-scene': {
     place: 90,
-    item: ({ translate }, { id, kind, omitted, omittedItemId }, orderPath): ContextMenuItem | undefined => {
+    item: ({ db, translate }, paragraph, orderPath): ContextMenuItem | undefined => {
+      const { id, kind, omitted } = paragraph
       if (kind !== 'scene') return undefined
       if (!omitted)
         return {
@@ -47,11 +48,12 @@ export const paragraphMenu = {
           icon: 'phosphor/prohibit',
           event: event('omit-scene', { paragraphId: id, orderPath }),
         }
-      return omittedItemId
+      const scene = omittedScene(db, paragraph)
+      return scene
         ? {
             label: translate('stash.un-omit', 'Un-omit Scene'),
             icon: 'phosphor/arrow-u-up-left',
-            event: event('un-omit-scene', { stashId: omittedItemId }),
+            event: event('un-omit-scene', { stashId: scene.id }),
           }
         : undefined
     },

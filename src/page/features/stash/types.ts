@@ -27,6 +27,7 @@ declare module '#page/core' {
     /** Back to where it came from. */
     'stash-return': { stashId: Id }
     'stash-unstash': { stashId: Id; orderPath?: OrderPath; afterId?: Id | undefined }
-    'delete-stash-item': { stashId: Id }
+    /** An omitted scene goes only by `force`, after a question. */
+    'delete-stash-item': { stashId: Id; force?: boolean }
   }
 }
