@@ -44,7 +44,7 @@ export {
   undoToast,
   userSetting,
 } from './ui-state'
-export { rememberRemoteOps } from './undo'
+export { rememberRemoteOps, wroteLast } from './undo'
 export {
   useClickActions,
   useViewContext,

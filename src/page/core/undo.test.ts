@@ -230,6 +230,21 @@ test('an edit that is only half of what the writer does is taken back with the o
   expect(system.db.document).toEqual(document)
 })
 
+test('all that was written in a paragraph is taken back with what follows from it', () => {
+  vi.useFakeTimers()
+  const { system, here, undo } = page()
+  here(insert('b', 3, '!'))
+  const before = system.db.document
+  for (const [at, letter] of [...'abc'].entries()) {
+    vi.advanceTimersByTime(5000)
+    here(insert('a', at, letter))
+  }
+  system.process(event('join-next-edit', { paragraphId: 'a' }))
+  here(insert('b', 0, 'follows'))
+  undo()
+  expect(system.db.document).toEqual(before)
+})
+
 test('undo leaves alone what others did meanwhile', () => {
   const { system, here, there, undo, redo } = page()
   here(insert('b', 0, 'my '))

@@ -10,6 +10,7 @@ import {
   isInsert,
   mergeOpLists,
   opFocus,
+  opParagraphIds,
   type ParagraphOp,
   type PathOp,
   set,
@@ -46,8 +47,8 @@ declare module './types' {
     /** The caret goes to what came back, unless somebody goes on elsewhere. */
     undo: { keepKeyboard?: boolean }
     redo: NoParams
-    /** The last edit and the next one are taken back together. */
-    'join-next-edit': NoParams
+    /** The last edit and the next one are taken back together; with a paragraph, all that was just written in it. */
+    'join-next-edit': { paragraphId?: Id }
   }
 }
 
@@ -72,6 +73,24 @@ function apart(others: Batches, ops: readonly ParagraphOp[]): boolean {
   const own = new Set(ops.map(([kind, params]) => (kind === 'change-content' ? params.id : undefined)))
   if (own.has(undefined)) return others.length === 0
   return others.every((batch) => batch.every(([kind, params]) => kind === 'change-content' && !own.has(params.id)))
+}
+
+const isOf = ({ ops }: UndoEntry, paragraphId: Id) => [...opParagraphIds(ops)].every((id) => id === paragraphId)
+
+/** Whether it was this paragraph that the writer changed last. */
+export function wroteLast(db: AppDb, paragraphId: Id): boolean {
+  const top = entriesOf(db, 'undo').at(-1)
+  return top !== undefined && isOf(top, paragraphId)
+}
+
+/** One step in place of the last ones, as far as the writer only wrote in one paragraph. */
+function joinEditsOf(entries: readonly UndoEntry[], paragraphId: Id): readonly UndoEntry[] {
+  const [before, top] = entries.slice(-2)
+  const isWriting = (entry: UndoEntry | undefined) =>
+    entry !== undefined && isOf(entry, paragraphId) && entry.ops.every(([kind]) => kind === 'change-content')
+  if (!before || !top || !isWriting(before) || !isWriting(top) || !apart(before.remoteOps, top.ops)) return entries
+  const joined = { ...top, ops: [...before.ops, ...top.ops], remoteOps: [...before.remoteOps, ...top.remoteOps] }
+  return joinEditsOf([...entries.slice(0, -2), joined], paragraphId)
 }
 
 const isTyping = ([kind, params]: ParagraphOp) => kind === 'change-content' && params.textOps.every(isInsert)
@@ -192,8 +211,9 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack, keepKeyboard
 export const events = defineEvents({
   undo: (context, { keepKeyboard }) => takeTopBack(context, 'undo', keepKeyboard),
   redo: (context) => takeTopBack(context, 'redo'),
-  'join-next-edit': ({ db }) => {
-    const entries = entriesOf(db, 'undo')
+  'join-next-edit': ({ db }, { paragraphId }) => {
+    const last = entriesOf(db, 'undo')
+    const entries = paragraphId === undefined ? last : joinEditsOf(last, paragraphId)
     const top = entries.at(-1)
     return top && { dbUpdates: [setEntries('undo', [...entries.slice(0, -1), { ...top, isHalf: true }])] }
   },

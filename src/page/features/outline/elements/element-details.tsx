@@ -1,7 +1,7 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useLayoutEffect } from 'react'
 import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { elementOrder } from '#domain/outline'
+import { elementOrder, type StoryElementKind } from '#domain/outline'
 import { event, type ViewContext, view } from '#page/core'
 import { BlockFieldContainer, InlineFieldContainer, type TextKeys } from '#page/editor'
 import { UiColorDot, UiDropdown, UiIcon, UiImageUpload, UiKitButton, UiScriptImage, UiSelect } from '#page/kit'
@@ -59,6 +59,40 @@ const keysTo =
     if (leads) now(context, event('focus-paragraph', { ...place, offset: 'end' }))
     return leads
   }
+
+const NameField = view<{ elementId: Id; kind: StoryElementKind }>('outline/name-field', (props, context) => {
+  const { elementId: paragraphId, kind } = props
+  const { system, subscribe, translate } = context
+  const orderPath = elementOrder(kind)
+  const isWritten = subscribe('field-focused?', paragraphId, 'title')
+  const settle = () => {
+    system.components.fields.flush()
+    system.dispatch(event('settle-name', { elementId: paragraphId }))
+  }
+  // Half a name is none: what follows from it waits until the writer has left the field, or the page.
+  useLayoutEffect(() => {
+    if (!isWritten) return undefined
+    settle()
+    // Whoever only looks into another window comes back to the field.
+    const leave = () => document.hasFocus() && settle()
+    window.addEventListener('blur', leave, { capture: true })
+    window.addEventListener('pagehide', settle, { capture: true })
+    return () => {
+      window.removeEventListener('blur', leave, { capture: true })
+      window.removeEventListener('pagehide', settle, { capture: true })
+      settle()
+    }
+  }, [isWritten])
+  return (
+    <InlineFieldContainer
+      {...{ paragraphId, orderPath }}
+      field="title"
+      keys={keysTo(context, { paragraphId, orderPath }, 'Enter', 'Tab', 'ArrowDown')}
+      className="tw:written tw:text-base tw:leading-7"
+      placeholder={translate('outline.element-name', 'Name')}
+    />
+  )
+})
 
 const Described = view<{ elementId: Id; selected: SelectedElement; children: ReactNode }>(
   'outline/described',
@@ -136,18 +170,7 @@ export const ElementDetails = view<{ selected: SelectedElement }>(
         <ElementHead
           element={{ name, count: 0, color: element?.color, imageKey: element?.imageKey, images: element?.images }}
         >
-          {id && canEdit ? (
-            <InlineFieldContainer
-              paragraphId={id}
-              orderPath={elementOrder(kind)}
-              field="title"
-              keys={keysTo(context, { paragraphId: id, orderPath: elementOrder(kind) }, 'Enter', 'Tab', 'ArrowDown')}
-              className="tw:written tw:text-base tw:leading-7"
-              placeholder={translate('outline.element-name', 'Name')}
-            />
-          ) : (
-            <ElementName name={name} />
-          )}
+          {id && canEdit ? <NameField key={id} elementId={id} kind={kind} /> : <ElementName name={name} />}
           {id && canEdit && (
             <UiDropdown
               align="end"

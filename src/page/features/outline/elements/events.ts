@@ -8,9 +8,10 @@ import {
   findElement,
   idOfNewElement,
   kindOfElement,
+  renameCuesOps,
 } from '#domain/outline'
 import { keyText } from '#domain/paths'
-import { defineEvents, event, uiValue, undoToast } from '#page/core'
+import { defineEvents, event, uiValue, undoToast, wroteLast } from '#page/core'
 
 export const events = defineEvents({
   'name-story-element': ({ translate }, { kind, beatId }) => {
@@ -94,6 +95,20 @@ export const events = defineEvents({
     const text = translate('elements.taken', 'Somebody has deleted %1.', [db.ui.selectedElement?.name ?? ''])
     return {
       dispatchAfter: [event('open-story-element', {}), event('add-toast', { kind: 'warn', text, duration: 5000 })],
+    }
+  },
+  'settle-name': ({ db }, { elementId }) => {
+    const element = paragraphById(db, elementId)
+    const name = element && paragraphPlainText(element, 'title').trim()
+    if (!name) return undefined
+    const { settledName: before } = db.ui
+    // Whoever only looked on while a colleague wrote the name leaves the cues to them.
+    const isRenamed = before?.elementId === elementId && before.name !== name && wroteLast(db, elementId)
+    const cuesFollow = isRenamed && kindOfElement(element) === 'characters' && !element.scriptName
+    const docOps = cuesFollow ? renameCuesOps(db, before.name, name) : []
+    return {
+      dbUpdates: [set(['ui', 'settledName'], { elementId, name })],
+      ...(docOps.length > 0 && { dispatchBefore: [event('join-next-edit', { paragraphId: elementId })], docOps }),
     }
   },
   'upload-entity-image': ({ read }, { entityId, file }) => {

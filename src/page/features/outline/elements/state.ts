@@ -27,6 +27,8 @@ export interface SelectedElement {
 declare module '#page/core' {
   interface UiState {
     selectedElement?: SelectedElement | undefined
+    /** The whole name that the element had last whose name is written. */
+    settledName?: { elementId: Id; name: string }
   }
   interface UiValues {
     'new-element-name': string
@@ -51,6 +53,8 @@ declare module '#page/core' {
     /** In words of one's own; whom only the script names becomes an element. */
     'write-description': { kind: StoryElementKind; name: string }
     'set-character-gender': { name: string; gender: string | undefined }
+    /** Nobody writes at the name any more, or yet: cues that say the one before follow. */
+    'settle-name': { elementId: Id }
     'delete-story-element': { elementId: Id }
     /** Somebody else has deleted the one that the panel tells about. */
     'element-taken-away': NoParams

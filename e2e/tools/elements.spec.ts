@@ -1,0 +1,23 @@
+import { expect, test } from '@playwright/test'
+import { newScript, paragraphs, signUp } from '../people'
+import { expectScript, scene, typeScene } from './writing-tools'
+
+test('who gets another name has it in the script, too, and it is taken back in one step', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  await page.getByRole('tab', { name: 'Elements' }).click()
+  await page.getByRole('button', { name: /^Ines/ }).click()
+  await page.getByRole('button', { name: 'Describe' }).click()
+  const name = page.getByRole('region', { name: 'Ines' }).getByText('Ines', { exact: true })
+  await name.click({ clickCount: 3 })
+  await page.keyboard.type('Marta')
+  await paragraphs(page).first().click()
+  await expectScript(page, [scene[0], scene[1], 'marta', scene[3]])
+  await page.keyboard.press('ControlOrMeta+z')
+  await expectScript(page, scene)
+  await expect(name).toBeVisible()
+})
