@@ -36,4 +36,9 @@ test('a deleted wording is found in the history of its paragraph', async ({ brow
   const past = page.getByRole('region', { name: 'Paragraph' }).getByRole('listitem').filter({ hasText: scene[1] })
   await past.getByRole('button', { name: 'Recover' }).click()
   await expect(line).toHaveText(scene[1])
+
+  // One writes on there, and it knows the last letter each time it opens.
+  await page.keyboard.type(' Light.')
+  await chooseInMenu(page, 1, 'Alts', 'Show History')
+  await expect(page.getByRole('region', { name: 'Paragraph' }).getByText('window. Light.')).toBeVisible()
 })

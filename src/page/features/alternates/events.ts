@@ -13,6 +13,11 @@ import {
 import type { Id } from '#domain/ids'
 import { contentDiffOps, type ParagraphOp, set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, event, type Translate } from '#page/core'
+import { syncSettled } from '#page/sync'
+import { historyQuery } from './subscriptions'
+
+const longestWait = 5000
+const waitStep = 200
 
 export const alternatesOrder = (paragraphId: Id): OrderPath => childOrder(paragraphId, 'alts')
 
@@ -50,11 +55,27 @@ export const events = defineEvents({
     return {
       dbUpdates: [set(['ui', 'historyPanelState'], { paragraphId, tab: asked })],
       dispatchAfter: [event('switch-side-panel', { panel: 'history' })],
+      // Something may have gone since it was last open.
+      dispatch: asked === 'history' ? [event('renew-paragraph-history', { paragraphId })] : [],
     }
+  },
+  'renew-paragraph-history': ({ db, read, now }, { paragraphId, deadline = now + longestWait }) => {
+    const draftId = read('current-draft-id')
+    if (draftId === undefined) return undefined
+    // The server is about to hear what was written last.
+    if (!syncSettled(db) && now < deadline)
+      return { dispatch: [{ event: event('renew-paragraph-history', { paragraphId, deadline }), delayMs: waitStep }] }
+    return { remoteFetches: [{ ...historyQuery(draftId, paragraphId), force: true }] }
   },
   'recover-paragraph-version': ({ db }, { paragraphId, content }) => {
     const paragraph = paragraphById(db, paragraphId)
-    return paragraph && { docOps: rewrite(db, paragraph, content) }
+    return (
+      paragraph && {
+        docOps: rewrite(db, paragraph, content),
+        // The panel has closed, and one writes on with what came back.
+        dispatchAfter: [event('focus-paragraph', { paragraphId, orderPath: orderOf(db, paragraphId) })],
+      }
+    )
   },
   'alternate-create': ({ db, newId, translate }, params) => {
     const { paragraphId = db.ui.focusState?.paragraphId, content, focusNew } = params

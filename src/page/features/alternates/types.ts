@@ -1,5 +1,5 @@
 import type { RichText } from '#domain/document'
-import type { Id } from '#domain/ids'
+import type { Id, Time } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { HistoryEntry } from '#protocol'
 
@@ -27,6 +27,7 @@ declare module '#page/core' {
   interface Events {
     /** Asked for again, it closes, unless `keepOpen` says otherwise. */
     'show-paragraph-history': { paragraphId?: Id; tab?: PanelTab; keepOpen?: boolean; close?: boolean }
+    'renew-paragraph-history': { paragraphId: Id; deadline?: Time }
     'recover-paragraph-version': { paragraphId: Id; content: RichText }
     /** Keeps a wording beside the paragraph: a given one as the last, its own as the first. */
     'alternate-create': { paragraphId?: Id; content?: RichText; focusNew?: boolean }
