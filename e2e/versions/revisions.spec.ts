@@ -14,6 +14,8 @@ const paste = (page: Page, ...lines: string[]) =>
     document.activeElement?.dispatchEvent(event)
   }, lines.join('\n\n'))
 
+const wordsOf = async (page: Page) => (await readPdf(await exportedFile(page))).map(({ text }) => text).join(' ')
+
 const numbered = (word: string, count: number) => Array.from({ length: count }, (_, index) => `${word} ${index + 1}.`)
 
 test('pages that were handed out keep their numbers, and a revision is printed alone, in its colour', async ({
@@ -62,6 +64,25 @@ test('pages that were handed out keep their numbers, and a revision is printed a
   expect(text).toContain('1A.')
   expect(text).not.toContain('Gull 70.')
   expect(sheets.flatMap(({ inks }) => inks).filter((ink) => ink === '#1971c2')).toHaveLength(20)
+
+  // Once it is filed nothing has changed since, and its pages are still the revised ones.
+  await page.keyboard.press('ControlOrMeta+Shift+KeyS')
+  await page.locator('#revision-config-description-input').fill('Blue pages')
+  await choice.getByRole('checkbox', { name: 'Advance Revision color' }).click()
+  await choice.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect(choice).toBeHidden()
+  await page.keyboard.press('ControlOrMeta+e')
+  await choice.getByLabel('Export area').click()
+  await page.getByRole('option', { name: 'Revised pages' }).click()
+  expect(await wordsOf(page)).toContain('Tern 20.')
+
+  await page.getByRole('tab', { name: 'Drafts' }).click()
+  await page.getByRole('button', { name: 'White pages', exact: true }).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Compare to current version' }).click()
+  await page.waitForURL('**/compare_current/**')
+  await line(page, 'Gull 5.').waitFor()
+  await page.keyboard.press('ControlOrMeta+e')
+  expect(await wordsOf(page)).toMatch(/Tern 1\.\s*\*/)
 })
 
 test('a line counts as revised from the first press, and nobody takes the marks from the others unasked', async ({

@@ -113,6 +113,8 @@ export async function renderPdf(request: PdfRequest): Promise<Uint8Array | undef
   const { document, edition, options } = request
   const format: LayoutFormat = buildDocumentFormat(edition, document)
   const pages = pagesToPrint(request, format).map(({ sheet }) => sheet)
+  // Whoever asks for a part and gets a title page alone would take it for the answer.
+  if (pages.length === 0 && (options.area ?? 'full') !== 'full') return undefined
   const sheets = options.titlePage ? [titleSheet(request, format), ...pages] : pages
   return drawFile(request, format, sheets.length ? [...sheets, ...commentSheets(request, format)] : [])
 }

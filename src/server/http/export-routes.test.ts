@@ -80,6 +80,13 @@ test('changes since a revision have their marks, and pages are named after the n
   expect(changed).toContain('Blue Rev.')
   expect(await exported(mara, draftId, { hideChanges: true })).not.toContain('*')
   const later = await mara.request('save-snapshot', { draftId, description: 'Later' })
+  expect(await exported(mara, draftId, { titlePage: true, area: 'revisions' })).toContain('Not A word from Tomas.')
+  await mara.request('save-snapshot', { draftId, description: 'Blue', revisionColor: 'blue', markChanges: true })
+  for (const options of [marks, { hideChanges: true }]) {
+    const filed = await exported(mara, draftId, { titlePage: true, area: 'revisions', ...options })
+    expect(filed).toContain('Not A word from Tomas.')
+    expect(filed).toContain('Blue Rev.')
+  }
   const compared = await exported(mara, `${draftId}/snapshots/${white.snapshotId}/compare/${later.snapshotId}`, marks)
   expect(compared).toContain('Not A word from Tomas. *')
 })

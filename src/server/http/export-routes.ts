@@ -24,7 +24,7 @@ import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
 import type { PrintJob } from '../threads/export'
 import { commentsToPrint } from './export-comments'
-import { versionsToPrint } from './export-versions'
+import { justFiled, versionsToPrint } from './export-versions'
 import { data } from './replies'
 import type { Route } from './routes'
 
@@ -120,7 +120,16 @@ const bookWriter =
 const writers: Partial<Record<ExportRequest['format'], Writer>> = {
   async pdf(context, source, request) {
     const { services, accountId } = context
-    const content = await services.threads.run(accountId, 'print', await printJob(context, source, request))
+    const { draft, snapshot } = source
+    const print = async (version: Source) =>
+      services.threads.run(accountId, 'print', await printJob(context, version, request))
+    let content = await print(source)
+    const filed =
+      content || request.area !== 'revisions' || request.compareBase || snapshot ? undefined : justFiled(context, draft)
+    if (filed) {
+      const document = services.drafts.stored(draft.id, filed.changeId)
+      content = await print({ ...source, snapshot: filed, document })
+    }
     if (!content && request.exportKind === 'comments') throw invalid('There are no open comments to print.')
     if (!content) throw invalid(nothingToPrint[request.area ?? 'full'] ?? 'There is nothing to print.')
     return { content, extension: 'pdf' }

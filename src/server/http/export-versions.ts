@@ -27,6 +27,13 @@ interface Version {
   snapshot?: SnapshotRow | undefined
 }
 
+/** The revision that marks begin with: as long as nothing was written since, the revised pages are its own. */
+export function justFiled({ store }: Context, draft: DraftRow): SnapshotRow | undefined {
+  const all = store.list('snapshots', 'draftId = ? ORDER BY changeId', draft.id)
+  const last = all.findLast(({ info }) => info.revisionColor)
+  return last && (draft.trackingBaseId ?? last.id) === last.id ? last : undefined
+}
+
 /**
  * What a PDF has to know of a version's past: since when its changes are marked, and in which revisions they were made.
  */
@@ -61,8 +68,9 @@ export async function versionsToPrint(
     if (snapshot?.info.revisionColor) return finished.at(-1)?.id
     return draft.trackingBaseId ?? (area === 'revisions' ? finished.at(-1)?.id : undefined)
   }
-  const showsMarks = !hideChanges && (showStars || colorText || area === 'revisions')
-  const marksId = showsMarks ? markedSince() : undefined
+  const showsMarks = !hideChanges && (showStars || colorText)
+  // Which pages have changed is a question whether or not their marks are printed.
+  const marksId = showsMarks || area === 'revisions' ? markedSince() : undefined
   // Headers can name the revision of each page, marks or not.
   const baseId = marksId ?? (namesPageRevisions(draft) ? finished[0]?.id : undefined)
   const options = marksId || !baseId ? request : { ...request, hideChanges: true }

@@ -20,6 +20,8 @@ export function exportPath([kind, id = '', draftId = '', otherId = '']: AppDb['t
     revisions: `/drafts/${draftId}/revisions/${id}`,
     snapshots: `/drafts/${draftId}/snapshots/${id}`,
     'snapshots/compare': `/drafts/${draftId}/snapshots/${id}/compare/${otherId}`,
+    // The newer version is the draft itself.
+    'snapshots/compare-current': `/drafts/${draftId}`,
   }
   const path = paths[kind]
   if (!path) throw new Error(`No matching clause: ${kind}`)
@@ -62,12 +64,12 @@ function changeMarks(context: EventContext, options: ExportOptions): MarkOptions
     return { ...marks, revisionIds: ids, showStars: true, colorText: true, colorMode: 'by-revision' }
   }
   if (changemarks === 'custom') return { ...marks, showStars, colorText: colorMode !== 'none', colorMode }
-  const own = read('mark-settings')
+  const coloring = read('mark-coloring')
   return {
     ...marks,
-    showStars: own.hideStars !== true,
-    colorText: true,
-    colorMode: own.colorMode ?? 'by-author',
+    showStars: coloring !== 'none' && read('mark-settings').hideStars !== true,
+    colorText: coloring !== 'none',
+    colorMode: coloring,
   }
 }
 
@@ -102,8 +104,16 @@ export function exportRequest(context: EventContext, options: ExportOptions): Ex
   const { titlePage, sceneNumbers, noHighlights, withAlts, withComments, font } = options
   const name = exportFileName(read('current-script')?.title ?? '', versionName(db, context.now))
   if (format === 'word' || format === 'epub') return { exportKind: 'document', format, name, edition: db.appId }
+  const compareBase = db.topic[0] === 'snapshots/compare-current' ? db.topic[1] : undefined
   if (format === 'fdx') {
-    return { exportKind: 'document', format, name, edition: db.appId, ...finalDraftMarks(context, options) }
+    return {
+      exportKind: 'document',
+      format,
+      name,
+      edition: db.appId,
+      compareBase,
+      ...finalDraftMarks(context, options),
+    }
   }
   const selected = area === 'selection' ? selectedIds(db) : undefined
   return {
@@ -112,6 +122,7 @@ export function exportRequest(context: EventContext, options: ExportOptions): Ex
     name,
     edition: db.appId,
     area: area === 'selection' && !selected ? 'full' : area,
+    compareBase,
     ...(area === 'pages' && { fromPage, toPage }),
     ...(area === 'sides' && { character }),
     ...(selected && { paragraphIds: selected }),
