@@ -2,10 +2,12 @@ import { measureDocuments } from './documents'
 import { type Figure, report } from './figures'
 import { measurePage } from './page'
 import { measurePatience } from './patience'
+import { measureSchedule } from './schedule'
 
 const parts: Readonly<Record<string, () => Promise<Figure[]>>> = {
   page: measurePage,
   documents: measureDocuments,
+  schedule: measureSchedule,
   patience: measurePatience,
 }
 
