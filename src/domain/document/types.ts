@@ -47,6 +47,9 @@ export interface EntityKinds {
   'outline/location': true
 }
 
+/** Ids that something points to. A record, so that two people who link something at once both keep theirs. */
+export type Links = Readonly<Record<Id, true>>
+
 /** What a paragraph is. Writers may define kinds of their own, so any text can occur. */
 export type ElementKind = ScreenplayKind | ProseKind | keyof EntityKinds | (string & {})
 
@@ -182,7 +185,7 @@ export interface Paragraph {
   card?: Id
   parentId?: Id
   act?: string
-  references?: Readonly<Record<Id, true>>
+  references?: Links
   alts?: readonly Id[]
   /** Of characters: the name in their cues, where it isn't the title. */
   scriptName?: string

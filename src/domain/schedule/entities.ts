@@ -1,11 +1,8 @@
-import type { Document, Paragraph, RichText, SceneNumber } from '#domain/document'
+import type { Document, Links, Paragraph, RichText, SceneNumber } from '#domain/document'
 import { type Day, type Id, newId, type Time } from '#domain/ids'
 
 // What a schedule is made of. All of it are paragraphs of its document; an id that is listed under `days`, `inbox` or
 // `sheetIds` lives there, every other one only points to somebody.
-
-/** Ids that an entity points to. A record, so that two people who link something at once both keep theirs. */
-export type Links = Readonly<Record<Id, true>>
 
 /** Monday is 1, Sunday 7. */
 export type Weekday = 1 | 2 | 3 | 4 | 5 | 6 | 7

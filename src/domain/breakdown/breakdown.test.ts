@@ -1,0 +1,116 @@
+import { expect, test } from 'vitest'
+import { type Document, newDocument, newParagraph, type Paragraph } from '#domain/document'
+import {
+  applyOps,
+  deleteOps,
+  invertOps,
+  type ParagraphOp,
+  splitParagraphOp,
+  transformBatches,
+} from '#domain/operations'
+import { type Breakdown, breakdownOf } from './breakdown'
+import {
+  acceptSuggestionsOps,
+  mergeTaggingsOps,
+  removeTaggingOps,
+  splitTaggingOps,
+  tagAsNewOps,
+  tagSceneOps,
+  tagTextOps,
+} from './edits'
+import { taggingById } from './taggings'
+
+const paragraph = (withId: string, kind: string, text: string): Paragraph =>
+  newParagraph(kind, { withId, content: { text } })
+
+const script = newDocument('velmorapro', [
+  paragraph('hall', 'scene', 'INT. TOLL HOUSE - DAY'),
+  paragraph('car one', 'action', 'The red car stops. Ines leaves the car.'),
+  paragraph('ines', 'character', 'INES (V.O.)'),
+  paragraph('road', 'scene', 'EXT. SEABED ROAD - NIGHT'),
+  paragraph('car two', 'action', 'A car burns.'),
+])
+const categories = { cast: 'cast', set: 'set' }
+
+const apply = (document: Document, ...ops: readonly ParagraphOp[]): Document => applyOps({ document }, ops).document!
+const read = (document: Document) => breakdownOf(document, categories)
+const word = (paragraphId: string, text: string, from = 0) => {
+  const start = script.paragraphs[paragraphId]!.content!.text.indexOf(text, from)
+  return { paragraphId, field: 'content', start, end: start + text.length }
+}
+const wordsOf = (document: Document, { places }: Breakdown, taggingId: string) =>
+  (places.get(taggingId)?.occurrences ?? []).map(({ paragraphId, start, end }) =>
+    document.paragraphs[paragraphId]!.content!.text.slice(start, end),
+  )
+
+const tagged = tagAsNewOps(script, word('car one', 'red car'), { name: 'Red car', category: 'vehicles' })
+const car = tagged.taggingId
+const twice = apply(
+  script,
+  ...tagged.ops,
+  ...tagTextOps(word('car one', 'car', 12), car),
+  ...tagTextOps(word('car two', 'car'), car),
+)
+
+test('a thing is where its words are, and a scene names its set and its cast', () => {
+  const breakdown = read(twice)
+  expect(wordsOf(twice, breakdown, car)).toEqual(['red car', 'car', 'car'])
+  expect(breakdown.places.get(car)?.sceneIds).toEqual(['hall', 'road'])
+  const { taggingIds, suggestions } = breakdown.scenes.get('hall')!
+  expect(taggingIds).toEqual([car])
+  expect(suggestions.map(({ name, category }) => [name, category])).toEqual([
+    ['Toll House', 'set'],
+    ['Ines', 'cast'],
+  ])
+  const accepted = read(apply(twice, ...acceptSuggestionsOps(twice, 'hall', suggestions)))
+  expect(accepted.scenes.get('hall')).toMatchObject({ suggestions: [], taggingIds: { length: 3 } })
+})
+
+test('words that are cut take their tagging out of sight, and bring it back', () => {
+  const alone = apply(script, ...tagged.ops)
+  const cut: ParagraphOp[] = [
+    ['change-content', { id: 'car one', textOps: deleteOps(0, alone.paragraphs['car one']!.content!) }],
+  ]
+  const without = apply(alone, ...cut)
+  expect(read(without).places.has(car)).toBe(false)
+  expect(read(apply(without, ...invertOps(cut))).places.get(car)?.sceneIds).toEqual(['hall'])
+  const split = apply(alone, splitParagraphOp(['document', 'order'], alone.paragraphs['car one']!, 7))
+  expect(wordsOf(split, read(split), car)).toEqual(['red', ' car'])
+})
+
+test('a thing goes when it is nowhere any more, not before', () => {
+  const inScene = apply(twice, ...tagSceneOps(car, 'road'))
+  const remove = (document: Document, part?: Parameters<typeof removeTaggingOps>[3]) =>
+    apply(document, ...removeTaggingOps(document, read(document), car, part))
+  const onlyScene = remove(inScene, { paragraphIds: ['car one', 'car two'] })
+  expect(read(onlyScene).places.get(car)).toEqual({ sceneIds: ['road'], occurrences: [] })
+  expect(taggingById(remove(onlyScene, { sceneId: 'road' }), car)).toBeUndefined()
+  const offRoad = remove(inScene, { sceneId: 'road', inScene: new Set(['road', 'car two']) })
+  expect(read(offRoad).places.get(car)).toMatchObject({ sceneIds: ['hall'], occurrences: { length: 2 } })
+  const gone = remove(inScene)
+  expect(gone.paragraphs['car one']).toEqual(script.paragraphs['car one'])
+  expect(taggingById(gone, car)).toBeUndefined()
+})
+
+test('a word that was split off takes all its places in the paragraph along, and merging brings them back', () => {
+  const { taggingId, ops } = splitTaggingOps(twice, read(twice), car, ['car one'])!
+  const split = apply(twice, ...ops)
+  expect([wordsOf(split, read(split), taggingId), wordsOf(split, read(split), car)]).toEqual([
+    ['red car', 'car'],
+    ['car'],
+  ])
+  const merge = mergeTaggingsOps(split, car, [taggingId, car])
+  const merged = apply(split, ...merge)
+  expect(wordsOf(merged, read(merged), car)).toEqual(['red car', 'car', 'car'])
+  expect(read(merged).places.has(taggingId)).toBe(false)
+  expect(apply(merged, ...invertOps(merge))).toEqual(split)
+})
+
+test('what somebody tags while somebody else merges counts as the same thing', () => {
+  const other = tagAsNewOps(twice, word('ines', 'INES'), { name: 'Automobile', category: 'vehicles' })
+  const start = apply(twice, ...other.ops)
+  const merge = mergeTaggingsOps(start, car, [other.taggingId])
+  const [, [late = []]] = transformBatches([merge], [tagTextOps(word('car two', 'burns'), other.taggingId)])
+  const both = apply(apply(start, ...merge), ...late)
+  expect(wordsOf(both, read(both), car)).toContain('burns')
+})

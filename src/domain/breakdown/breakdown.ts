@@ -1,0 +1,151 @@
+import {
+  cueParts,
+  type Document,
+  type Paragraph,
+  paragraphPlainText,
+  paragraphsOfOrder,
+  richTextOf,
+  richtextKeys,
+  sceneHeadingParts,
+} from '#domain/document'
+import type { Id } from '#domain/ids'
+import { entityNameKey, nameKeyOf, type Tagging, taggingById, taggingsOf } from './taggings'
+
+/** A run of marked text. */
+export interface Occurrence {
+  paragraphId: Id
+  field: string
+  start: number
+  end: number
+}
+
+/** Where a tagging is, in the order of the script. */
+export interface TaggingPlaces {
+  sceneIds: readonly Id[]
+  occurrences: readonly Occurrence[]
+}
+
+/** A role or a set that the script names and nobody has tagged. */
+export interface Suggestion {
+  key: string
+  name: string
+  category: Id
+}
+
+export interface SceneBreakdown {
+  taggingIds: readonly Id[]
+  suggestions: readonly Suggestion[]
+}
+
+export interface Breakdown {
+  /** Only those that are somewhere; a tagging whose words were cut comes back with them. */
+  places: ReadonlyMap<Id, TaggingPlaces>
+  scenes: ReadonlyMap<Id, SceneBreakdown>
+}
+
+/** The categories whose things are known by their names. */
+export interface NamedCategories {
+  cast?: Id | undefined
+  set?: Id | undefined
+}
+
+interface Reading {
+  marks: readonly (Occurrence & { taggingId: Id })[]
+  /** Who speaks, or where the scene is. */
+  names: readonly string[]
+}
+
+/** Paragraphs never change in place, so each is read once. */
+const readings = new WeakMap<Paragraph, Reading>()
+
+function marksIn(paragraph: Paragraph): Reading['marks'] {
+  return richtextKeys(paragraph).flatMap((field) =>
+    (richTextOf(paragraph, field)?.ranges ?? []).flatMap(({ start, end, attrs }) => {
+      const taggingId = attrs['production-tagging']
+      return taggingId ? [{ taggingId, paragraphId: paragraph.id, field, start, end }] : []
+    }),
+  )
+}
+
+function namesIn(paragraph: Paragraph): string[] {
+  switch (paragraph.kind) {
+    case 'scene':
+      return [sceneHeadingParts(paragraphPlainText(paragraph)).location]
+    case 'character':
+      return [cueParts(paragraphPlainText(paragraph)).name]
+    case 'dual':
+      return ['character', 'rightCharacter'].map((field) => cueParts(paragraphPlainText(paragraph, field)).name)
+    default:
+      return []
+  }
+}
+
+function read(paragraph: Paragraph): Reading {
+  let reading = readings.get(paragraph)
+  if (!reading) {
+    const names = namesIn(paragraph).map((name) => name.trim())
+    readings.set(paragraph, (reading = { marks: marksIn(paragraph), names: names.filter(Boolean) }))
+  }
+  return reading
+}
+
+/** Names as call sheets have them, whatever the script's case. */
+const asName = (text: string) => text.replace(/(^|[\s\-'’.(])\p{L}/gu, (letter) => letter.toUpperCase())
+
+/** Where everything is that a script's film needs, and what it names without anybody having said so. */
+export function breakdownOf(document: Document, categories: NamedCategories): Breakdown {
+  const taggings = taggingsOf(document)
+  const byName = new Map(taggings.toReversed().map((tagging) => [nameKeyOf(tagging), tagging]))
+  const places = new Map<Id, { sceneIds: Set<Id>; occurrences: Occurrence[] }>()
+  const scenes = new Map<Id, { taggingIds: Set<Id>; suggestions: Map<string, Suggestion> }>()
+  const placesOf = ({ id }: Tagging) => {
+    const found = places.get(id) ?? { sceneIds: new Set(), occurrences: [] }
+    places.set(id, found)
+    return found
+  }
+  const wholeScenes = new Map<Id, Tagging[]>()
+  for (const id of document.production?.['taggings'] ?? []) {
+    const tagging = taggingById(document, id)
+    const { sceneIds } = (document.paragraphs[id] ?? {}) as Partial<Tagging>
+    for (const sceneId in sceneIds)
+      if (tagging) wholeScenes.set(sceneId, [...(wholeScenes.get(sceneId) ?? []), tagging])
+  }
+
+  let sceneId: Id | undefined
+  const addToScene = (tagging: Tagging) => {
+    if (sceneId === undefined) return
+    placesOf(tagging).sceneIds.add(sceneId)
+    scenes.get(sceneId)!.taggingIds.add(tagging.id)
+  }
+  for (const paragraph of paragraphsOfOrder({ document })) {
+    if (paragraph.kind === 'scene') {
+      sceneId = paragraph.omitted ? undefined : paragraph.id
+      if (sceneId !== undefined) scenes.set(sceneId, { taggingIds: new Set(), suggestions: new Map() })
+      for (const tagging of wholeScenes.get(paragraph.id) ?? []) addToScene(tagging)
+    }
+    const { marks, names } = read(paragraph)
+    for (const { taggingId, ...occurrence } of marks) {
+      const tagging = taggingById(document, taggingId)
+      if (!tagging) continue
+      placesOf(tagging).occurrences.push(occurrence)
+      addToScene(tagging)
+    }
+    const category = paragraph.kind === 'scene' ? categories.set : categories.cast
+    if (category === undefined || sceneId === undefined) continue
+    for (const name of names) {
+      const key = entityNameKey(category, name)
+      const known = byName.get(key)
+      if (known) addToScene(known)
+      else scenes.get(sceneId)!.suggestions.set(key, { key, category, name: asName(name) })
+    }
+  }
+  return {
+    places: new Map([...places].map(([id, found]) => [id, { ...found, sceneIds: [...found.sceneIds] }])),
+    scenes: new Map(
+      [...scenes].map(([id, { taggingIds, suggestions }]) => [
+        id,
+        { taggingIds: [...taggingIds], suggestions: [...suggestions.values()] },
+      ]),
+    ),
+  }
+}

@@ -1,0 +1,140 @@
+import { type Document, orderIds, type Paragraph } from '#domain/document'
+import { type Id, newId } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
+import { keyText } from '#domain/paths'
+import type { Breakdown, Occurrence, Suggestion } from './breakdown'
+import { newTagging, type Tagging, taggingById, taggingsOrder } from './taggings'
+
+// Every edit is a list of operations for the document that it is given.
+
+const insert = (document: Document, taggings: readonly Paragraph[]): ParagraphOp[] =>
+  taggings.length === 0
+    ? []
+    : [
+        [
+          'insert-paragraphs-after',
+          { orderPath: taggingsOrder, after: orderIds({ document }, taggingsOrder).at(-1), paragraphs: taggings },
+        ],
+      ]
+
+/** Gives marked runs to another tagging, or to none. What else lies on the text stays. */
+const mark = (occurrences: readonly Occurrence[], taggingId: Id | undefined): ParagraphOp[] =>
+  occurrences.map(({ paragraphId: id, field, start, end }) => [
+    'change-content',
+    { id, field, textOps: [{ pos: start, retain: end - start, attrs: { 'production-tagging': taggingId } }] },
+  ])
+
+/** One link of a record set or taken away, so that what others link at the same time stays. */
+const link = (id: Id, field: string, to: Id, isLinked: boolean): ParagraphOp => {
+  const key = keyText([field, to])
+  return [
+    'set-fields',
+    { id, old: { [key]: isLinked ? undefined : true }, new: { [key]: isLinked ? true : undefined } },
+  ]
+}
+
+type Selection = Occurrence
+
+/** Marks a text as a thing that there is already. */
+export const tagTextOps = (selection: Selection, taggingId: Id): ParagraphOp[] => mark([selection], taggingId)
+
+/** Marks a text as something new. */
+export function tagAsNewOps(
+  document: Document,
+  selection: Selection,
+  { name, category }: { name: string; category: Id },
+): { taggingId: Id; ops: ParagraphOp[] } {
+  const tagging = newTagging(name, { category })
+  return { taggingId: tagging.id, ops: [...insert(document, [tagging]), ...mark([selection], tagging.id)] }
+}
+
+/** A thing that a scene needs without any words for it. */
+export const tagSceneOps = (taggingId: Id, sceneId: Id): ParagraphOp[] => [link(taggingId, 'sceneIds', sceneId, true)]
+
+export const tagSceneAsNewOps = (
+  document: Document,
+  sceneId: Id,
+  { name, category }: { name: string; category: Id },
+): ParagraphOp[] => insert(document, [newTagging(name, { category, sceneIds: { [sceneId]: true } })])
+
+/** What a script names becomes tagged, in the scenes that name it. */
+export const acceptSuggestionsOps = (
+  document: Document,
+  sceneId: Id,
+  suggestions: readonly Suggestion[],
+): ParagraphOp[] =>
+  insert(
+    document,
+    suggestions.map(({ name, category }) => newTagging(name, { category, sceneIds: { [sceneId]: true } })),
+  )
+
+/** All taggings that count as this one. */
+const mergedInto = (document: Document, taggingId: Id): (Paragraph & Tagging)[] =>
+  orderIds({ document }, taggingsOrder).flatMap((id) =>
+    taggingById(document, id)?.id === taggingId ? [document.paragraphs[id] as Paragraph & Tagging] : [],
+  )
+
+interface RemovedPart {
+  paragraphIds?: readonly Id[]
+  /** With all that is marked in it. */
+  sceneId?: Id
+  /** The paragraphs of that scene. */
+  inScene?: ReadonlySet<Id>
+}
+
+/**
+ * Takes a tagging off some paragraphs, off a scene or, without a part, away. It goes for good when it is nowhere any
+ * more.
+ */
+export function removeTaggingOps(
+  document: Document,
+  { places }: Breakdown,
+  taggingId: Id,
+  { paragraphIds, sceneId, inScene }: RemovedPart = {},
+): ParagraphOp[] {
+  const { occurrences = [] } = places.get(taggingId) ?? {}
+  const isWhole = !paragraphIds && sceneId === undefined
+  const isMeant = ({ paragraphId }: Occurrence) =>
+    isWhole || paragraphIds?.includes(paragraphId) === true || inScene?.has(paragraphId) === true
+  const taggings = mergedInto(document, taggingId)
+  const scenes = taggings.flatMap(({ id, sceneIds = {} }) => Object.keys(sceneIds).map((scene) => [id, scene] as const))
+  const leftScenes = isWhole ? [] : scenes.filter(([, scene]) => scene !== sceneId)
+  const unmarked = mark(occurrences.filter(isMeant), undefined)
+  if (occurrences.every(isMeant) && leftScenes.length === 0)
+    return [...unmarked, ['remove-paragraphs-after', { orderPath: taggingsOrder, paragraphs: taggings }]]
+  return [
+    ...unmarked,
+    ...scenes.filter(([, scene]) => scene === sceneId).map(([id, scene]) => link(id, 'sceneIds', scene, false)),
+  ]
+}
+
+/** The others count as this one from now on, wherever they are. */
+export const mergeTaggingsOps = (document: Document, toId: Id, fromIds: readonly Id[]): ParagraphOp[] =>
+  [...new Set(fromIds)].flatMap((id): ParagraphOp[] => {
+    const tagging = taggingById(document, id)
+    return tagging && tagging.id !== toId
+      ? [['set-fields', { id: tagging.id, old: { mergedInto: tagging.mergedInto }, new: { mergedInto: toId } }]]
+      : []
+  })
+
+/** Some of a tagging's words become a thing of their own, with the same name. */
+export function splitTaggingOps(
+  document: Document,
+  { places }: Breakdown,
+  taggingId: Id,
+  paragraphIds: readonly Id[],
+): { taggingId: Id; ops: ParagraphOp[] } | undefined {
+  const tagging = taggingById(document, taggingId)
+  const occurrences = places.get(taggingId)?.occurrences.filter(({ paragraphId }) => paragraphIds.includes(paragraphId))
+  if (!tagging || !occurrences?.length) return undefined
+  const split = newTagging(tagging.content.text, { category: tagging.category, withId: newId() })
+  return { taggingId: split.id, ops: [...insert(document, [split]), ...mark(occurrences, split.id)] }
+}
+
+export const changeCategoryOps = (document: Document, taggingIds: readonly Id[], category: Id): ParagraphOp[] =>
+  taggingIds.flatMap((id): ParagraphOp[] => {
+    const tagging = taggingById(document, id)
+    return tagging && tagging.category !== category
+      ? [['set-fields', { id: tagging.id, old: { category: tagging.category }, new: { category } }]]
+      : []
+  })

@@ -1,0 +1,66 @@
+import { type Document, type Links, newParagraph, type Paragraph, type RichText } from '#domain/document'
+import type { Id } from '#domain/ids'
+
+/**
+ * Something that the film needs: a role, a set, a car. It is wherever its mark lies on a text, in the scenes that name
+ * it as a whole, and, for roles and sets, in those where its name is a cue or a place.
+ */
+export interface Tagging {
+  id: Id
+  kind: 'production/tagging'
+  /** Its name. */
+  content: RichText
+  category: Id
+  sceneIds?: Links
+  description?: RichText
+  images?: readonly string[]
+  /** Its marks and scenes count as those of another one. They stay as they are, also what somebody adds meanwhile. */
+  mergedInto?: Id
+}
+
+declare module '#domain/document/types' {
+  interface EntityKinds {
+    'production/tagging': true
+  }
+}
+
+export const taggingsOrder = ['document', 'production', 'taggings']
+
+const isTagging = (paragraph: Paragraph | undefined): paragraph is Paragraph & Tagging =>
+  paragraph?.kind === 'production/tagging'
+
+/** The tagging that a mark with this id stands for, after all that was merged. */
+export function taggingById({ paragraphs }: Document, id: Id): Tagging | undefined {
+  let found = paragraphs[id]
+  const seen = new Set<Id>()
+  while (isTagging(found) && found.mergedInto !== undefined && !seen.has(found.id)) {
+    seen.add(found.id)
+    const next = paragraphs[found.mergedInto]
+    if (!isTagging(next)) break
+    found = next
+  }
+  return isTagging(found) ? found : undefined
+}
+
+/** Those that stand for themselves, in their order. */
+export const taggingsOf = (document: Document): Tagging[] =>
+  (document.production?.['taggings'] ?? []).flatMap((id) => {
+    const tagging = taggingById(document, id)
+    return tagging?.id === id ? [tagging] : []
+  })
+
+/** By this key names match: within a category, whatever their case. */
+export const entityNameKey = (categoryId: Id, name: string): string => `${categoryId} ${name.trim().toLowerCase()}`
+
+export const nameKeyOf = ({ category, content }: Pick<Tagging, 'category' | 'content'>): string =>
+  entityNameKey(category, content.text)
+
+export const newTagging = (
+  name: string,
+  { withId, ...fields }: { category: Id; sceneIds?: Links; withId?: Id },
+): Paragraph & Tagging =>
+  newParagraph('production/tagging', {
+    ...fields,
+    content: { text: name.trim() },
+    ...(withId !== undefined && { withId }),
+  }) as Paragraph & Tagging
