@@ -12,7 +12,8 @@ export const events = defineEvents({
       ? {
           backendRequests: [
             {
-              request: ['confirm-email', { token: token.trim() }],
+              // Four words, however they were copied.
+              request: ['confirm-email', { token: token.trim().replace(/\s+/g, '-') }],
               onSuccess: event('email-confirmed', {}),
               onFailure: event('email-not-confirmed', {}),
             },

@@ -219,3 +219,13 @@ test('a file that only the server can open keeps its title and writer, unless ot
   expect(await sent({})).toMatchObject({ meta: { title: undefined, writtenBy: undefined }, assumedWriter: 'Ida' })
   expect(await sent({ title: 'Slack Water' })).toMatchObject({ meta: { title: 'Slack Water' } })
 })
+
+test('a file that is taken out again takes along what it said, and nothing that was written', async () => {
+  const { dispatch, system } = page()
+  await dispatch(event('open-new-script-dialog', {}))
+  await dispatch(event('check-import-file', { fileName: 'tide.fdx', title: 'Low Tide', writtenBy: 'Jo Vale' }))
+  await dispatch(event('set-form-field', { form: 'new-script', field: 'writtenBy', value: 'Ida' }))
+  await dispatch(event('check-import-file', {}))
+  const { title, writtenBy, fileName } = system.db.ui.forms!['new-script']!
+  expect({ title, writtenBy, fileName }).toEqual({ title: undefined, writtenBy: 'Ida', fileName: undefined })
+})

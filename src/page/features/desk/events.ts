@@ -22,6 +22,9 @@ function leaveMissing({ db, translate }: EventContext): EffectsMap {
     : {}
 }
 
+/** Whoever came by the address of a draft has something else to load first. */
+const restOfPage = 3000
+
 /** Scripts that nobody opened for long lie in the archive; the writer is told once. */
 const tellOfArchive = ({ db, translate }: EventContext): EffectsMap =>
   userSetting(db, ['scriptsArchivedNotice'])
@@ -45,8 +48,12 @@ export const events = defineEvents({
   'fetch-desk': (_context, how) => ({
     remoteFetches: [{ ...remoteQuery('desk'), ...how, onSuccess: event('desk-loaded') }],
   }),
+  'fetch-desk-later': ({ db }) =>
+    db.deskData || !db.currentAccount || db.currentAccount.guest
+      ? undefined
+      : { dispatch: [{ event: event('fetch-desk', {}), delayMs: restOfPage }] },
   'desk-loaded': (context) =>
-    mergeEffects(leaveMissing(context), tellOfArchive(context), {
+    mergeEffects(leaveMissing(context), context.db.topic[0].startsWith('desk') ? tellOfArchive(context) : {}, {
       dispatch: context.db.pendingNavigation?.settings === undefined ? [] : [event('open-linked-settings')],
     }),
 

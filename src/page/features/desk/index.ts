@@ -50,6 +50,8 @@ export const desk = defineFeature({
   leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk, 'quick-create': leaveDesk },
   screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen, 'quick-create': DeskScreen },
   topicOnline: { desk: deskOnline, 'desk/project-folder': deskOnline },
+  // The palette and the menu of the document know its scripts and templates, too.
+  draftLoaded: { desk: { for: 'all', event: event('fetch-desk-later') } },
   pathWatchers: {
     'missing-work': { paths: [['deskData']], event: event('leave-missing') },
     'desk-records': { paths: [['deskData'], ['fetchStates', 'deskData']], event: event('look-for-desk-records') },

@@ -85,6 +85,7 @@ declare module '#page/core' {
   interface Events {
     /** `maxAge` 0 takes no copy for the present state, but shows one until the server has answered. */
     'fetch-desk': { force?: boolean; maxAge?: 0 }
+    'fetch-desk-later': NoParams
     'desk-loaded': NoParams
     'leave-missing': NoParams
     'look-for-unsynced-work': NoParams

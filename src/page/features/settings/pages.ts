@@ -7,6 +7,14 @@ export const sections: readonly SettingsSection[] = ['account', 'document', 'ele
 /** What every account has; shown where a page that was asked for isn't offered. */
 const defaultPage = 'display-preferences'
 
+/** What pages are called in links, where that isn't their key. */
+const otherNames: Readonly<Record<string, string>> = {
+  app: 'account/app',
+  'app/configuration': 'account/app',
+  'production/numbers': 'production/scene-numbers',
+  'production/dialog-numbers': 'production/scene-numbers',
+}
+
 type Entry = [key: string, page: SettingsPage]
 
 /** The pages that are offered now, by section and place. */
@@ -16,7 +24,8 @@ export const offeredPages = (pages: Registries['settingsPages'], subscribe: Subs
     .sort(([, a], [, b]) => sections.indexOf(a.section) - sections.indexOf(b.section) || a.order - b.order)
 
 /** A page by its key, or the first one of a section. */
-export function pageFor(offered: readonly Entry[], wanted: string | undefined): Entry | undefined {
+export function pageFor(offered: readonly Entry[], asked = ''): Entry | undefined {
+  const wanted = otherNames[asked] ?? asked
   return (
     offered.find(([key]) => key === wanted) ??
     offered.find(([, { section }]) => section === wanted) ??

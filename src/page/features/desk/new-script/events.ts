@@ -116,12 +116,21 @@ export const events = defineEvents({
       : showDialog(context, { projectId, ...params }),
   'close-new-script-dialog': () => ({ dispatch: [event('clear-form', { form: 'new-script' })] }),
 
-  'check-import-file': ({ translate }, { fileName, ...about }) => {
-    if (fileName === undefined) return { dbUpdates: setForm({ fileName, importLink: undefined, fileError: undefined }) }
+  'check-import-file': ({ db, translate }, { fileName, ...about }) => {
+    const { title, writtenBy, aboutFile } = formState(db, 'new-script')
+    if (fileName === undefined) {
+      // What the file said goes with it; what was written stays.
+      const own = {
+        ...(title === aboutFile?.title && { title: undefined }),
+        ...(writtenBy === aboutFile?.writtenBy && { writtenBy: undefined }),
+      }
+      const nothing = { fileName, aboutFile: undefined, importLink: undefined, fileError: undefined }
+      return { dbUpdates: setForm({ ...nothing, ...(aboutFile && own) }) }
+    }
     if (!canImport(fileName))
       return { dbUpdates: setForm({ fileError: translate('desk.choose', 'Choose %1', [importChoice]) }) }
     return {
-      dbUpdates: setForm({ fileName, ...about, templateId: undefined, fileError: undefined }),
+      dbUpdates: setForm({ fileName, ...about, aboutFile: about, templateId: undefined, fileError: undefined }),
     }
   },
 

@@ -31,6 +31,8 @@ declare module '#page/core' {
       values: Readonly<Record<string, string>>
       importLink: string
       fileName: string
+      /** What the chosen file says of itself. */
+      aboutFile: { title?: string; writtenBy?: string }
       busy: boolean
       error: string
       /** What is wrong with the chosen file. */

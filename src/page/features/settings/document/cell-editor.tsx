@@ -1,7 +1,7 @@
-import { useEffect, useRef } from 'react'
+import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { headerFooterVariables } from '#domain/layout'
 import { view } from '#page/core'
-import { Input, UiButtonGroup, UiKitButton, UiTextarea, useTyping } from '#page/kit'
+import { Input, leaveField, UiButtonGroup, UiKitButton, UiTextarea, useTyping } from '#page/kit'
 import type { Cell } from '#protocol'
 import { variableName } from './template-text'
 
@@ -42,6 +42,9 @@ export const CellEditor = view<CellEditorProps>('settings/cell-editor', (props, 
     placeholder,
     autoFocus: true,
     'aria-label': placeholder,
+    onKeyDown: (press: KeyboardEvent<HTMLElement>) => {
+      if (!multiLine || press.key === 'Escape') leaveField(press)
+    },
   }
   const box = useRef<HTMLDivElement>(null)
   useEffect(() => {
