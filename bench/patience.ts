@@ -8,8 +8,9 @@ import { newParagraph } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import { type CreateScriptAnswer, type Draft, type Topic, transitType } from '#protocol'
+import { type CreateScriptAnswer, type Draft, type Invitation, type Topic, transitType } from '#protocol'
 import { TestClient } from '#server/testing/client'
+import { invite } from '#server/testing/people'
 import { builtServer } from './built-server'
 import type { Figure } from './figures'
 
@@ -55,6 +56,13 @@ async function writer() {
   const send = (ops: ParagraphOp[], base = baseId) =>
     client.send('ops-message', { id: newId(), topic, baseId: base, ops: [ops] })
   return { client, scriptId, draftId, topic, baseId, first: document.order[0]!, send }
+}
+
+/** Somebody else with a share in the draft. */
+async function sharing(owner: TestClient, { draftId }: { draftId: string }, role: 'author' | 'readonly') {
+  const client = await signUp(role)
+  await invite(owner, { draftId }, client, role)
+  return client
 }
 
 const many = <T>(count: number, make: (index: number) => T) => Array.from({ length: count }, (_, index) => make(index))
@@ -360,6 +368,88 @@ const worst: [what: string, prepare: Prepare][] = [
     },
   ],
   [
+    'a history of many long messages, read by a reader',
+    async () => {
+      const { client, draftId, first, send } = await writer()
+      const reader = await sharing(client, { draftId }, 'readonly')
+      const list = (): ParagraphOp[] =>
+        many(5000, () => ['change-content', { id: first, textOps: [{ pos: 0, insert: 'x' }] }])
+      let base: number | undefined
+      for (let message = 0; message < 20; message++) base = (await send(list(), base)).newBaseId
+      const { snapshotId } = await client.request('save-snapshot', { draftId })
+      return async () => {
+        for (let from: number | undefined = 0; from !== undefined; )
+          from = (await reader.request('load-edit-history', { snapshotId, draftId, from })).next
+      }
+    },
+  ],
+  [
+    'a status that changed 2,000 times',
+    async () => {
+      const { client, scriptId } = await writer()
+      const change = (index: number) =>
+        client.send('update-document-status', { scriptId, message: `Door ${index}`, assignedIds: [] })
+      for (let done = 0; done < 2000; done += 100) await Promise.all(many(100, (index) => change(done + index)))
+      return () => client.query('status-history', scriptId)
+    },
+  ],
+  [
+    'a caret behind a whole script that somebody replaced',
+    async () => {
+      const { client, draftId, topic, baseId, first, send } = await writer()
+      const other = await sharing(client, { draftId }, 'author')
+      await other.connect()
+      await other.send('resume-topic', { topic, baseId })
+      const lines = (word: string) =>
+        many(1000, () => newParagraph('action', { content: { text: `${word} waits at the door. `.repeat(5) } }))
+      const [before, after] = [lines('She'), lines('He')]
+      const { newBaseId } = await send([['insert-paragraphs-after', { after: first, paragraphs: before }]])
+      await send(
+        [
+          ['remove-paragraphs-after', { after: first, paragraphs: before }],
+          ['insert-paragraphs-after', { after: first, paragraphs: after }],
+        ],
+        newBaseId,
+      )
+      const selection = { paragraphId: before[500]!.id, orderPath: ['document', 'order'], offset: 3, length: 0 }
+      return () => other.send('selection-broadcast', { topic, baseId: newBaseId, selection: selection as never })
+    },
+  ],
+  [
+    'a desk of 1,500 scripts',
+    async () => {
+      const client = await signUp('house')
+      for (let done = 0; done < 1500; done += 50) await Promise.all(many(50, () => client.newScript()))
+      return () => client.query('desk')
+    },
+  ],
+  [
+    'a project of 200 people, with what they said and were told',
+    async () => {
+      const { client, scriptId, draftId, topic, first } = await writer()
+      const [projectId, folderId] = [newId(), newId()]
+      await client.request('create-project', { id: projectId, name: 'Season', scriptId })
+      await client.request('create-folder', { id: folderId, projectId, name: 'First' })
+      const { queryResults = [] } = await client.request('send-invitations', { projectId, role: 'author', link: {} })
+      const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
+      const { token } = invitation as Invitation
+      const people = await Promise.all(many(200, () => signUp('crew')))
+      for (const person of people) await person.request('accept-invitation', { token })
+      const info = { paragraphs: [{ id: first, content: { text: 'She looks at the mud.' } }] }
+      const say = (person: TestClient) => {
+        const content = { text: 'Does she look up?' }
+        return person.request('create-draft-comment', { id: newId(), topic, content, visibility: 'public', info })
+      }
+      for (let round = 0; round < 3; round++) for (const person of people) await say(person)
+      return async () => {
+        await client.query('members', { projectId })
+        await client.query('draft-comments', ['drafts', draftId])
+        await client.query('notifications')
+        await client.request('move-folder', { folderId })
+      }
+    },
+  ],
+  [
     'a copy with 2,000 changes, merged',
     async () => {
       const client = await signUp('merger')
@@ -403,6 +493,20 @@ const worst: [what: string, prepare: Prepare][] = [
   ],
 ]
 
+/** Whoever writes a script out waits for no files that others bring, even where those keep the threads busy for minutes. */
+async function waitBesideFiles(): Promise<number> {
+  const { client, draftId } = await writer()
+  const text = file(many(180_000, (index) => `She waits at door ${index}.\n\n`).join(''), 'long.fountain')
+  const people = await Promise.all(many(6, () => signUp('importer')))
+  const bring = (person: TestClient) => person.post('/import_scripts', { edition: 'velmorapro' }, text).catch(() => 0)
+  for (const person of people) for (const _file of [1, 2]) void bring(person)
+  await new Promise((resolve) => setTimeout(resolve, 2000))
+  const request = { exportKind: 'document', format: 'text', name: 'x', edition: 'velmorapro' }
+  const start = performance.now()
+  await client.post(`/drafts/${draftId}/export`, request)
+  return performance.now() - start
+}
+
 /** The longest that another visitor waits for anything, while each of these is sent. */
 export async function measurePatience(): Promise<Figure[]> {
   const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-patience-'))
@@ -429,6 +533,13 @@ export async function measurePatience(): Promise<Figure[]> {
   try {
     for (const [what, prepare] of worst)
       figures.push({ what: `others wait for ${what}`, value: await waitDuring(prepare), limit: patience, unit: 'ms' })
+    const value = await waitBesideFiles()
+    figures.push({
+      what: 'a script written out while six people bring two long files each',
+      value,
+      limit: 3000,
+      unit: 'ms',
+    })
   } finally {
     await Promise.all([server.terminate(), visitor.terminate()])
     rmSync(dataFolder, { recursive: true })

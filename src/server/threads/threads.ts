@@ -4,6 +4,7 @@ import { Worker } from 'node:worker_threads'
 import { logger } from '../log'
 import { Refusal } from '../refusal'
 import type { Jobs } from './jobs'
+import { Queue, type Rank, type Waiting } from './queue'
 import type { JobResult } from './serve'
 
 const log = logger('threads')
@@ -12,10 +13,9 @@ type JobName = keyof Jobs
 type Params<N extends JobName> = Parameters<Jobs[N]>[0]
 type Result<N extends JobName> = Awaited<ReturnType<Jobs[N]>>
 
-interface Task {
+interface Task extends Waiting {
   name: JobName
   params: unknown
-  asker: string
   resolve: (result: never) => void
   reject: (reason: unknown) => void
   late?: NodeJS.Timeout
@@ -40,39 +40,40 @@ const newWorker = (): Worker =>
         resourceLimits: memory,
       })
 
+/** Bytes of a file that is read in a moment. */
+const shortFile = 500_000
+const bytesOf = (params: unknown) => (params as { bytes?: Uint8Array<ArrayBuffer> }).bytes
+
+const readsFile = (name: JobName) => name === 'read-import' || name === 'read-script'
+
+const rankOf = (name: JobName, params: unknown): Rank =>
+  name === 'follow' ? 'words' : readsFile(name) && bytesOf(params)!.length > shortFile ? 'long' : 'usual'
+
 const tooLong = () => new Refusal('too-large', 'This is too much for the server. Please try it with less.')
 
-/**
- * Work that grows with what people send, beside the main thread, which answers everybody. Each asker has one job at a
- * time, so that nobody can take all threads.
- */
+/** Work that grows with what people send, beside the main thread, which answers everybody. */
 export class Threads {
   private readonly idle = new Set<Worker>()
   private readonly busy = new Map<Worker, Task>()
-  private readonly waiting: Task[] = []
-
-  constructor(private readonly most = Math.max(1, Math.min(3, availableParallelism() - 1))) {}
+  private readonly waiting = new Queue<Task>(Math.max(1, Math.min(3, availableParallelism() - 1)))
 
   run<N extends JobName>(asker: string, name: N, params: Params<N>): Promise<Result<N>> {
     return new Promise((resolve, reject) => {
-      this.waiting.push({ name, params, asker, resolve, reject })
+      this.waiting.add({ name, params, asker, rank: rankOf(name, params), resolve, reject })
       this.next()
     })
   }
 
   private next(): void {
-    if (this.busy.size >= this.most) return
-    const askers = new Set(Array.from(this.busy.values(), ({ asker }) => asker))
-    const index = this.waiting.findIndex(({ asker }) => !askers.has(asker))
-    const [task] = index < 0 ? [] : this.waiting.splice(index, 1)
+    const task = this.waiting.take([...this.busy.values()])
     if (!task) return
     const [worker = this.start()] = this.idle
     this.idle.delete(worker)
     this.busy.set(worker, task)
     task.late = setTimeout(() => this.lose(worker, tooLong()), longestJob)
-    if (task.name === 'read-import' || task.name === 'read-script') task.watch = this.watch(worker)
+    if (readsFile(task.name)) task.watch = this.watch(worker)
     // A file's bytes go over as they are: to copy 20 MB would take long.
-    const { bytes } = task.params as { bytes?: Uint8Array<ArrayBuffer> }
+    const bytes = bytesOf(task.params)
     worker.postMessage({ name: task.name, params: task.params }, bytes ? [bytes.buffer] : [])
     this.next()
   }
@@ -117,7 +118,7 @@ export class Threads {
   }
 
   async close(): Promise<void> {
-    this.waiting.length = 0
+    this.waiting.clear()
     await Promise.all([...this.idle, ...this.busy.keys()].map((worker) => worker.terminate()))
   }
 }
