@@ -12,8 +12,11 @@ export function projectRole(store: Store, accountId: Id, projectId: Id): Role | 
   return effectiveMembership(memberships, 'project')?.role
 }
 
-const onScript = (store: Store, accountId: Id, { id, projectId }: ScriptRow): MembershipRow[] =>
-  store.list('memberships', `${valid} AND (scriptId = ? OR projectId = ?)`, accountId, id, projectId)
+/** Asked one after the other: for both at once SQLite would look through all that the account has a share in. */
+const onScript = (store: Store, accountId: Id, { id, projectId }: ScriptRow): MembershipRow[] => [
+  ...store.list('memberships', `${valid} AND scriptId = ?`, accountId, id),
+  ...(projectId ? store.list('memberships', `${valid} AND projectId = ?`, accountId, projectId) : []),
+]
 
 export const scriptRole = (store: Store, accountId: Id, script: ScriptRow): Role | undefined =>
   effectiveMembership(onScript(store, accountId, script), 'script')?.role

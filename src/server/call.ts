@@ -55,7 +55,7 @@ export async function carryOut<T>(context: Context, work: () => T): Promise<T & 
   // own would pass over what came after it.
   await inTurn()
   context.settle()
-  return { ...answer, ...context.answered() }
+  return { ...answer, ...(await context.answered()) }
 }
 
 /** What is said about an open document needs that in memory. */
@@ -133,7 +133,7 @@ export class CallTable {
     if (!found) throw new Refusal('bad-request', `There is no query ${JSON.stringify(name)}.`)
     const value = await found.read(context, asked as Query)
     if (value === undefined) throw notFound()
-    const { queryResults = [] } = context.answered()
+    const { queryResults = [] } = await context.answered()
     return { queryResults: [...queryResults, [queryPath(asked as Query), value]] }
   }
 }

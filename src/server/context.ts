@@ -3,6 +3,7 @@ import type { Captcha } from './adapters/captcha'
 import type { Mail } from './adapters/mail'
 import type { Exports } from './exports'
 import { networkOf } from './http/exchange'
+import { eachInTurn } from './pace'
 import type { Pictures } from './pictures'
 import type { Providers } from './providers/providers'
 import { Refusal } from './refusal'
@@ -50,6 +51,10 @@ export interface Services {
   /** Failed tries to sign in or to guess a code. */
   tries: Tries
 }
+
+const different = (records: readonly RecordRef[]): RecordRef[] => [
+  ...new Map(records.map((record) => [record.join('/'), record])).values(),
+]
 
 /** One request: who asks, and what it leads to beside its own answer. */
 export class Context {
@@ -132,18 +137,22 @@ export class Context {
   }
 
   /** What the answer carries beside the call's own fields; whoever isn't signed in sees no records. */
-  answered(): { queryResults?: StateValues; changed?: { kind: string; id: Id }[] } {
+  async answered(): Promise<{ queryResults?: StateValues; changed?: { kind: string; id: Id }[] }> {
     const changed = this.news
       .flatMap(({ records }) => records)
       .flatMap(([kind, id]) => (id === undefined ? [] : [{ kind, id }]))
-    const queryResults = this.visitor.session ? [...this.values, ...this.readAll()] : []
+    const queryResults = this.visitor.session ? [...this.values, ...(await this.readAll())] : []
     return {
       ...(queryResults.length > 0 && { queryResults }),
       ...(changed.length > 0 && { changed }),
     }
   }
 
-  private readAll = (): StateValues => (this.records.length > 0 ? this.read(this.records, this.viewer) : [])
+  private async readAll(): Promise<StateValues> {
+    if (this.records.length === 0) return []
+    const { viewer } = this
+    return eachInTurn(different(this.records), (record) => readRecord(viewer, record))
+  }
 
   /** All of it is done, also when one part fails: what was written can't be taken back, and sockets may have to close. */
   settle(): void {
@@ -163,17 +172,14 @@ export class Context {
       for (const connection of this.services.connections) {
         const { accountId, sessionId } = connection
         if (connection === this.from.connection || !accountId || !people.has(accountId)) continue
-        connection.push('records-changed', { queryResults: this.read(records, this.viewerOf(accountId, sessionId)) })
+        const viewer = this.viewerOf(accountId, sessionId)
+        const queryResults = different(records).map((record) => readRecord(viewer, record))
+        connection.push('records-changed', { queryResults })
       }
     }
   }
 
   private viewerOf(accountId: Id, sessionId: Id | undefined): Viewer {
     return { store: this.store, services: this.services, accountId, sessionId }
-  }
-
-  private read(records: readonly RecordRef[], viewer: Viewer): StateValues {
-    const different = new Map(records.map((record) => [record.join('/'), record]))
-    return Array.from(different.values(), (record) => readRecord(viewer, record))
   }
 }

@@ -4,15 +4,36 @@ import type { ParagraphOp } from '#domain/operations'
 import type { HistoryChanges, HistoryEntry, Id, Version } from '#protocol'
 import type { Services } from './context'
 import type { ChangeRow } from './store/rows'
-import { changesBetween, changesNaming } from './sync/change-log'
+import type { Store } from './store/store'
+import { changesBetween, changesNaming, readChange, writtenChanges } from './sync/change-log'
 import { documentAt } from './sync/stored-version'
 
-export const historyEntry = ({ version, accountId, time, ops }: ChangeRow): HistoryEntry => ({
+const historyEntry = ({ version, accountId, time, ops }: ChangeRow): HistoryEntry => ({
   id: String(version),
   accountId,
   time,
   ops: ops.flat(),
 })
+
+/** What one answer brings of a history, about: reading more in one go would hold up others. */
+const mostLetters = 500_000
+
+/** The changes after one version and up to another, the oldest first, and the version after which there are more. */
+export function editHistory(
+  store: Store,
+  draftId: Id,
+  after: Version,
+  upTo: Version,
+): { entries: HistoryEntry[]; next?: Version } {
+  const entries: HistoryEntry[] = []
+  let letters = 0
+  for (const change of writtenChanges(store, draftId, after, upTo, 20)) {
+    if (letters > mostLetters) return { entries, next: change.previous }
+    letters += change.ops.length
+    entries.push(historyEntry(readChange(change)))
+  }
+  return { entries }
+}
 
 /**
  * Who changed what after one version of a draft and up to another, or until now. Every snapshot has its part of it ready;

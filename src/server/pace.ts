@@ -22,3 +22,19 @@ export class Pace {
 const oneAtATime = new Turns(1)
 
 export const inPieces = <T>(work: (pace: Pace) => Promise<T>): Promise<T> => oneAtATime.take(() => work(new Pace()))
+
+/** To read so many records takes no time. */
+const few = 50
+
+/** What `work` makes of each of them; others get their turns where they are many. */
+export async function eachInTurn<T, R>(items: readonly T[], work: (item: T) => R): Promise<R[]> {
+  if (items.length <= few) return items.map(work)
+  return inPieces(async (pace) => {
+    const made: R[] = []
+    for (const item of items) {
+      made.push(work(item))
+      if (pace.isOver) await pace.rest()
+    }
+    return made
+  })
+}

@@ -110,7 +110,11 @@ export interface DraftCalls {
   'hide-changes': Call<
     { snapshotId: Id; draftId: Id; paragraphIds?: Id[]; paragraphId?: Id } & Partial<Omit<HiddenChange, 'whole'>>
   >
-  'load-edit-history': Call<{ snapshotId: Id; draftId: Id; single?: boolean }, { entries: HistoryEntry[] }>
+  /** From the oldest entry on; where there is a `next`, more follow when they are asked for from there. */
+  'load-edit-history': Call<
+    { snapshotId: Id; draftId: Id; single?: boolean; from?: Version },
+    { entries: HistoryEntry[]; next?: Version | undefined }
+  >
   'rename-draft': Call<{ draftId: Id; name: string }>
   'set-draft-archived': Call<{ draftId: Id; archived: boolean }>
   'publish-branch': Call<{ draftId: Id }>

@@ -359,15 +359,14 @@ export const commentCalls = [
 ]
 
 export const commentQueries = [
-  query('draft-comments', tuple(topic), (context, topic) => {
+  query('draft-comments', tuple(topic), async (context, topic) => {
     const { store } = context
     const draftId = commentedDraft(topic)
     const reviewId = reviewOfTopic(topic)
     const { review, draft, script } = commentedFor(context, draftId, reviewId, 'readonly')
     const draftIds = reviewId === undefined ? draftsHeardIn(context.viewer, { draft, script }) : [draftId]
-    const comments = draftIds
-      .flatMap((each) => commentsOfDraft(context.viewer, each, reviewId))
-      .filter((comment) => comment.draftId === draftId || !isOfChat(comment))
+    const found = await Promise.all(draftIds.map((each) => commentsOfDraft(context.viewer, each, reviewId)))
+    const comments = found.flat().filter((comment) => comment.draftId === draftId || !isOfChat(comment))
     const tags = review ? [] : draftIds.flatMap((each) => store.list('commentTags', 'draftId = ? ORDER BY name', each))
     context.includeRead(
       ...tags.map((tag): [string[], unknown] => [['commentTags', tag.id], tag]),

@@ -1,21 +1,20 @@
 import type { Id } from '#protocol'
-import { flag, id, optional, record, tuple } from '#protocol/shape'
+import { flag, id, optional, record, tuple, wholeNumber } from '#protocol/shape'
 import { draftFor } from '../access'
 import { call, query } from '../call'
-import { historyChanges, historyEntry, paragraphHistory } from '../history'
+import { editHistory, historyChanges, paragraphHistory } from '../history'
 import { notFound } from '../refusal'
 import { onDraft } from '../rights'
-import { changesBetween } from '../sync/change-log'
 
 export const historyCalls = [
   call('load-edit-history', {
-    params: record({ snapshotId: id, draftId: id, single: optional(flag) }),
+    params: record({ snapshotId: id, draftId: id, single: optional(flag), from: optional(wholeNumber) }),
     right: onDraft('readonly'),
-    run({ store }, { snapshotId, draftId, single }) {
+    run({ store }, { snapshotId, draftId, single, from = 0 }) {
       const [snapshot] = store.list('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId)
       if (!snapshot) throw notFound()
       const [before = 0] = store.column('snapshots', 'changeId', 'id = ?', snapshot.previousId ?? '')
-      return { entries: changesBetween(store, draftId, single ? before : 0, snapshot.changeId).map(historyEntry) }
+      return editHistory(store, draftId, Math.max(from, single ? before : 0), snapshot.changeId)
     },
   }),
 ]

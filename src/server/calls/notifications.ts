@@ -1,5 +1,6 @@
 import { flag, id, list, optional, record, tuple, upTo } from '#protocol/shape'
 import { call, query } from '../call'
+import { eachInTurn } from '../pace'
 import { signedIn } from '../rights'
 import { notificationIdsOf, notificationView } from '../views'
 
@@ -25,10 +26,10 @@ export const notificationCalls = [
 ]
 
 export const notificationQueries = [
-  query('notifications', tuple(), (context) => {
-    const found = notificationIdsOf(context.store, context.accountId).flatMap(
-      (notificationId) => notificationView(context.viewer, notificationId) ?? [],
-    )
+  query('notifications', tuple(), async (context) => {
+    const { store, accountId, viewer } = context
+    const views = await eachInTurn(notificationIdsOf(store, accountId), (each) => notificationView(viewer, each))
+    const found = views.filter((notification) => notification !== undefined)
     context.includeRead(
       ...found.map((notification): [string[], unknown] => [['notifications', notification.id], notification]),
     )

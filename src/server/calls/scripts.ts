@@ -10,6 +10,7 @@ import { applyChanges, fieldsOf, fitting, fittingAmong } from '../changes'
 import type { Context } from '../context'
 import { scriptArchived, scriptChanged, scriptDeleted } from '../news'
 import { notify } from '../notifications'
+import { eachInTurn } from '../pace'
 import { notFound, Refusal } from '../refusal'
 import { onScript, signedIn } from '../rights'
 import type { ScriptRow } from '../store/rows'
@@ -193,9 +194,10 @@ export const scriptQueries = [
     context.include(...ids.map((scriptId) => ['scripts', scriptId] as const))
     return { ids }
   }),
-  query('status-history', tuple(id), ({ store, accountId }, scriptId) => {
+  query('status-history', tuple(id), async ({ store, accountId }, scriptId) => {
     scriptFor(store, accountId, scriptId, 'readonly')
-    const rows = store.list('statusHistory', 'scriptId = ? ORDER BY id DESC', scriptId)
+    const ids = store.column('statusHistory', 'id', 'scriptId = ? ORDER BY id DESC', scriptId)
+    const rows = await eachInTurn(ids, (each) => store.first('statusHistory', 'id = ?', each)!)
     return { entries: rows.map(({ authorId, time, data }, position) => ({ ...data, authorId, time, position })) }
   }),
   query('known-tags', tuple(), ({ viewer, store }) => {

@@ -26,6 +26,7 @@ import { demandExport } from '../export-rule'
 import { askForLetters, sendInvitation } from '../invitation-letters'
 import { invitationsEnded, scriptChanged, sharesChanged } from '../news'
 import { notify, withdraw } from '../notifications'
+import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { member } from '../rights'
 import { copyOfDraft, createScript, firstVersion } from '../scripts'
@@ -368,11 +369,12 @@ export const sharingQueries = [
     if (!invitation) throw notFound()
     return invitationByToken(store, invitation, visitor.session?.accountId)
   }),
-  query('members', tuple(scope), (context, asked) => {
+  query('members', tuple(scope), async (context, asked) => {
     const { store, accountId, viewer } = context
     const shared = onScope('readonly')(context, asked)
     // Whoever has a share in a single draft doesn't get to know who else has the script.
-    const memberships = membershipIdsOn(store, shared).flatMap((id) => membershipView(viewer, id) ?? [])
+    const views = await eachInTurn(membershipIdsOn(store, shared), (id) => membershipView(viewer, id))
+    const memberships = views.filter((membership) => membership !== undefined)
     const membershipIds = memberships.map(({ id }) => id)
     const accountIds = new Set(memberships.map((membership) => membership.accountId))
     const isAdmin = roleAtLeast(scopeRole(store, accountId, shared), 'admin')
@@ -386,7 +388,7 @@ export const sharingQueries = [
       ...[...accountIds].map((member) => ['accounts', member] as const),
       ...(invitationIds ?? []).map((invitationId) => ['invitations', invitationId] as const),
     )
-    const hidden = memberships.filter((membership) => !scopeRole(store, membership.accountId, shared))
-    return { membershipIds, invitationIds, hiddenForIds: hidden.map(({ id }) => id) }
+    const roles = await eachInTurn(memberships, (membership) => scopeRole(store, membership.accountId, shared))
+    return { membershipIds, invitationIds, hiddenForIds: membershipIds.filter((_id, index) => !roles[index]) }
   }),
 ]

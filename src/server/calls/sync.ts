@@ -1,6 +1,6 @@
 import { scopeFault } from '#domain/copies'
 import { newId } from '#domain/ids'
-import { followSelection, transformBatches } from '#domain/operations'
+import { followSelection, type ParagraphOp, transformBatches } from '#domain/operations'
 import type { Draft, Id, OpsAck, OpsMessage, RemoteSelection, SyncSession, Topic, TopicJoined } from '#protocol'
 import {
   anything,
@@ -23,7 +23,7 @@ import { draftFor } from '../access'
 import { call, query } from '../call'
 import type { Context, Services } from '../context'
 import { historyChanges } from '../history'
-import { encodeLong } from '../long-transit'
+import { encodeLong, isLong } from '../long-transit'
 import { notifyOfBeats } from '../notifications'
 import { keepForRecovery } from '../recoveries'
 import { forbidden, outdated } from '../refusal'
@@ -224,6 +224,13 @@ const selection: Shape<RemoteSelection> = record({
   pointerId: optional(id),
 })
 
+/** In paragraphs that came or went: to find a place again in more takes long. */
+const mostLetters = 5000
+const lettersOf = (ops: readonly ParagraphOp[]): number =>
+  ops
+    .flatMap(([, params]) => ('paragraphs' in params ? params.paragraphs : []))
+    .reduce((sum, { content }) => sum + (content?.text.length ?? 0), 0)
+
 const selectionBroadcast = call('selection-broadcast', {
   params: record({ topic, selection, baseId: optional(wholeNumber) }),
   right: signedIn,
@@ -236,6 +243,8 @@ const selectionBroadcast = call('selection-broadcast', {
     const since =
       kind === 'drafts' && baseId !== undefined && drafts.isAwake(draftId!) && drafts.recentAfter(draftId!, baseId)
     const ops = opsOf((since || []).filter((change) => change.accountId !== accountId)).flat()
+    // A caret is told again with the next key. Nobody waits until this one is found behind a whole script that changed.
+    if (isLong(ops) || lettersOf(ops) > mostLetters) return
     connections.push(others, 'remote-selection-received', {
       topic,
       accountId,

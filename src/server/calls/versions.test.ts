@@ -116,6 +116,24 @@ test('what was marked as revised counts until changes are told from another vers
   expect([document.paragraphs[first]!.content, trackingBaseId]).toEqual([{ text: 'INT. HALL' }, snapshotId])
 })
 
+test('a long history comes in parts, from the oldest edit on', async () => {
+  await take('White')
+  const sentence = 'She waits at the door. '.repeat(10_000)
+  for (let edit = 0; edit < 5; edit++) await write(mara, typing(first, 0, sentence))
+  const { snapshotId } = await take('Blue')
+  const load = (from: number) => mara.request('load-edit-history', { snapshotId, draftId, single: true, from })
+  const ids: string[] = []
+  let parts = 0
+  for (let from: number | undefined = 0; from !== undefined; parts++) {
+    const part: Awaited<ReturnType<typeof load>> = await load(from)
+    ids.push(...part.entries.map(({ id }) => id))
+    from = part.next
+  }
+  expect(parts).toBeGreaterThan(1)
+  expect(ids).toHaveLength(5)
+  expect(ids.map(Number)).toEqual(ids.map(Number).sort((a, b) => a - b))
+})
+
 test('the draft as it was after an edit is filed between the snapshots around it, and keeps its name', async () => {
   const before = await take('White')
   await write(mara, typing(first, 9, ' - DAY'))

@@ -11,7 +11,11 @@ import { commentsOfDraft } from '../views'
  * What is still open of what was said about a draft. Private comments are for nobody else, and a file leaves the house,
  * so they stay out of it.
  */
-export function commentsToPrint({ store, viewer }: Context, draftId: Id, tags: ExportRequest['tags']): PrintedComments {
+export async function commentsToPrint(
+  { store, viewer }: Context,
+  draftId: Id,
+  tags: ExportRequest['tags'],
+): Promise<PrintedComments> {
   const found = findDraft(store, draftId)
   const draftIds = found ? draftsHeardIn(viewer, found) : []
   const names = new Map<Id, string>()
@@ -24,7 +28,8 @@ export function commentsToPrint({ store, viewer }: Context, draftId: Id, tags: E
       .flatMap((each) => store.list('commentTags', 'draftId = ? ORDER BY name', each))
       .map(({ id, name }) => [id, name]),
   )
-  const open = [...threadsOf(draftIds.flatMap((each) => commentsOfDraft(viewer, each))).values()]
+  const said = await Promise.all(draftIds.map((each) => commentsOfDraft(viewer, each)))
+  const open = [...threadsOf(said.flat()).values()]
     .filter(({ root }) => !root.info.chat && root.visibility === 'public' && root.resolvedAt === undefined)
     .map(({ root, replies }) => ({ root, replies, tagIds: [...root.tags].filter((id) => known[id] !== undefined) }))
     .filter(({ tagIds }) => {

@@ -96,7 +96,7 @@ async function printJob(context: Context, source: Source, request: ExportRequest
     timeZone: account.settings.timeZone,
     dataFolder: services.pictures.dataFolder,
     ...((request.withComments || request.exportKind === 'comments') && {
-      comments: commentsToPrint(context, draft.id, request.tags),
+      comments: await commentsToPrint(context, draft.id, request.tags),
     }),
   }
 }

@@ -371,4 +371,10 @@ export const migrations: readonly Step[] = [
     PRIMARY KEY (draftId, last)
   ) STRICT;
   `,
+  `
+  DROP INDEX membershipsOfAccount;
+  CREATE INDEX membershipsOfAccountByScript ON memberships (accountId, scriptId);
+  CREATE INDEX membershipsOfAccountByProject ON memberships (accountId, projectId);
+  CREATE INDEX membershipsOfAccountByDraft ON memberships (accountId, draftId);
+  `,
 ]

@@ -251,6 +251,8 @@ export interface RecoveryRow {
 }
 
 export interface StatusHistoryRow {
+  /** Counted by the store. */
+  id?: number
   scriptId: Id
   authorId: Id
   time: Time

@@ -66,11 +66,14 @@ export function* writtenChanges(
   }
 }
 
-const read = (change: WrittenChange): ChangeRow => ({ ...change, ops: decode(change.ops) as ChangeRow['ops'] })
+export const readChange = (change: WrittenChange): ChangeRow => ({
+  ...change,
+  ops: decode(change.ops) as ChangeRow['ops'],
+})
 
 /** The changes after one version and up to another. */
 export const changesBetween = (store: Store, draftId: Id, after: Version, upTo: Version): ChangeRow[] =>
-  Array.from(writtenChanges(store, draftId, after, upTo, Number.MAX_SAFE_INTEGER), read)
+  Array.from(writtenChanges(store, draftId, after, upTo, Number.MAX_SAFE_INTEGER), readChange)
 
 /** The changes of a draft in whose text a name stands. However many there are, others get their turns. */
 export async function changesNaming(store: Store, draftId: Id, name: string): Promise<ChangeRow[]> {
@@ -78,7 +81,7 @@ export async function changesNaming(store: Store, draftId: Id, name: string): Pr
   for (let last = 0; ; await othersFirst()) {
     const changes = nextChanges(store, draftId, last, Number.MAX_SAFE_INTEGER, mostInPack)
     if (changes.length === 0) return found
-    found.push(...changes.filter(({ ops }) => ops.includes(name)).map(read))
+    found.push(...changes.filter(({ ops }) => ops.includes(name)).map(readChange))
     last = changes.at(-1)!.version
   }
 }
@@ -93,7 +96,7 @@ export function changeOfMessage(store: Store, draftId: Id, messageId: Id, after:
   if (latest) return latest
   for (const { packed } of store.list('packedChanges', 'draftId = ? AND last > ? ORDER BY last', draftId, after)) {
     const found = unpacked(draftId, packed).find((change) => change.messageId === messageId)
-    if (found) return read(found)
+    if (found) return readChange(found)
   }
   return undefined
 }

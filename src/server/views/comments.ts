@@ -1,5 +1,6 @@
 import type { Comment, CommentTag, Id } from '#protocol'
 import { draftRole, findDraft, mayOpenDraft } from '../access'
+import { eachInTurn } from '../pace'
 import { findReview, takenUpReview } from '../reviews'
 import type { CommentRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -46,9 +47,11 @@ export function commentView({ store, accountId }: Viewer, id: string): Comment |
 }
 
 /** All comments on a draft, or in one review of it, that the account sees; whoever asks has looked whether it may. */
-export function commentsOfDraft({ store, accountId }: Viewer, draftId: Id, reviewId?: Id): Comment[] {
-  const all = store.list('comments', 'draftId = ? ORDER BY createdAt', draftId)
-  const rows = reviewId === undefined ? all : all.filter((row) => row.reviewId === reviewId)
+export async function commentsOfDraft({ store, accountId }: Viewer, draftId: Id, reviewId?: Id): Promise<Comment[]> {
+  const ids = reviewId
+    ? store.column('comments', 'id', 'draftId = ? AND reviewId = ? ORDER BY createdAt', draftId, reviewId)
+    : store.column('comments', 'id', 'draftId = ? ORDER BY createdAt', draftId)
+  const rows = (await eachInTurn(ids, (id) => store.find('comments', id))).filter((row) => row !== undefined)
   const byId = new Map(rows.map((row) => [row.id, row]))
   const ofDraft = 'accountId = ? AND commentId IN (SELECT id FROM comments WHERE draftId = ?)'
   const news = new Set(store.column('commentNews', 'commentId', ofDraft, accountId, draftId))

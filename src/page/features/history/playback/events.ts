@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { applyOps, invertOps, type ParagraphOp, set } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, event, type NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
-import { type HistoryEntry, remoteQuery } from '#protocol'
+import { type HistoryEntry, remoteQuery, type Version } from '#protocol'
 import type { VersionPlace } from '../types'
 
 /** The edits that led to a version, and how many of them the sheet shows. */
@@ -26,7 +26,11 @@ declare module '#page/core' {
     /** Of the open draft as it is now, or of the version on show; once more ends it. */
     'browse-changes': NoParams
     'play-version': VersionPlace
-    'edit-history-loaded': { snapshotId: Id } & Answered<{ entries: HistoryEntry[] }>
+    'load-edit-history': { snapshotId: Id; draftId: Id; known?: readonly HistoryEntry[]; from?: Version }
+    'edit-history-loaded': { snapshotId: Id; draftId: Id; known: readonly HistoryEntry[] } & Answered<{
+      entries: HistoryEntry[]
+      next?: Version
+    }>
     'edit-history-failed': Refused
     /** Shows the document as it was after so many edits. */
     'step-edit-history': { position: number }
@@ -86,19 +90,27 @@ export const events = defineEvents({
       ],
     }
   },
-  'play-version': ({ db }, { snapshotId, draftId }) => ({
+  'play-version': (_context, { snapshotId, draftId }) => ({
     dispatch: [event('switch-topic', { topic: ['snapshots', snapshotId, draftId], force: true })],
-    backendRequests: [
-      {
-        request: ['load-edit-history', { snapshotId, draftId, single: db.ui.draftsPanel?.fullHistory !== true }],
-        onSuccess: event('edit-history-loaded', { snapshotId }),
-        onFailure: event('edit-history-failed'),
-      },
-    ],
+    dispatchAfter: [event('load-edit-history', { snapshotId, draftId })],
   }),
-  'edit-history-loaded': ({ db }, { snapshotId, response }) => {
+  'load-edit-history': ({ db }, { snapshotId, draftId, known = [], from }) => {
+    const single = db.ui.draftsPanel?.fullHistory !== true
+    return {
+      backendRequests: [
+        {
+          request: ['load-edit-history', { snapshotId, draftId, single, from }],
+          onSuccess: event('edit-history-loaded', { snapshotId, draftId, known }),
+          onFailure: event('edit-history-failed'),
+        },
+      ],
+    }
+  },
+  'edit-history-loaded': ({ db }, { snapshotId, draftId, known, response }) => {
     if (db.topic[0] !== 'snapshots' || db.topic[1] !== snapshotId || !response) return undefined
-    const { entries } = response
+    const entries = [...known, ...response.entries]
+    if (response.next !== undefined)
+      return { dispatch: [event('load-edit-history', { snapshotId, draftId, known: entries, from: response.next })] }
     return {
       dbUpdates: [set(['ui', 'playback'], { snapshotId, entries, position: entries.length, touched: new Set() })],
     }
