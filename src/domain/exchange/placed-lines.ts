@@ -40,6 +40,7 @@ export interface PlacedLine {
 }
 
 const characterWidth = 7.2
+const endsSentence = /[.!?:]["'”’)]*$/
 /** A wider gap than after a sentence parts columns, numbers and marks from the text. */
 const widestGap = 2.6
 
@@ -65,8 +66,9 @@ function segmentsOf(pieces: readonly PlacedPiece[]): Segment[] {
     const gap = last ? left - last.right : 0
     if (!last || gap > widestGap) segments.push({ parts: [contentOf(piece)], left, right })
     else {
-      const isApart = gap > 0.3 && !/\s$/.test(last.parts.at(-1)!.text) && !/^\s/.test(piece.text)
-      if (isApart) last.parts.push({ text: ' ' })
+      const before = last.parts.at(-1)!.text
+      const isApart = gap > 0.3 && !/\s$/.test(before) && !/^\s/.test(piece.text)
+      if (isApart) last.parts.push({ text: gap > 1.5 && endsSentence.test(before) ? '  ' : ' ' })
       last.parts.push(contentOf(piece))
       last.right = Math.max(last.right, right)
     }
@@ -102,15 +104,17 @@ function rowsOf(pieces: readonly PlacedPiece[]): PlacedPiece[][] {
   return rows
 }
 
-export function linesOfPages(pages: readonly PlacedPage[]): PlacedLine[] {
+/** `isSingleSpaced`: no line stands further from the next than its type is high, unless something ends there. */
+export function linesOfPages(pages: readonly PlacedPage[], { isSingleSpaced = false } = {}): PlacedLine[] {
   const rows = pages.flatMap(({ pieces }, page) => rowsOf(pieces).map((pieces) => ({ pieces, page })))
   const steps = rows.flatMap(({ pieces, page }, index) => {
     const above = rows[index - 1]
     return above?.page === page ? Math.round(2 * (pieces[0]!.y - above.pieces[0]!.y)) / 2 : []
   })
   // Short texts have more gaps between paragraphs than lines within them.
-  const usual = steps.filter((step) => step >= 8 && step <= 30)
-  const lineHeight = smallestCommon(usual, 10) ?? 12
+  const size = mostCommon(rows.map(({ pieces }) => Math.round(pieces[0]!.size))) ?? 12
+  const usual = steps.filter((step) => step >= 8 && step <= (isSingleSpaced ? 1.6 * size : 30))
+  const lineHeight = smallestCommon(usual, 10) ?? size
   return rows.map(({ pieces, page }, index) => {
     const { y, size } = pieces[0]!
     const above = rows[index - 1]
@@ -142,14 +146,21 @@ export function withoutMargins(lines: readonly PlacedLine[], pages: readonly Pla
   )
 }
 
+/** Whether two blanks follow a full stop, as typists learnt it. */
+export function hasWideSentences(lines: readonly PlacedLine[]): boolean {
+  const count = (gap: RegExp) => lines.filter((line) => gap.test(textOfLine(line))).length
+  return count(/[.!?]["'”’)]* {2}\S/) > count(/[.!?]["'”’)]* \S/)
+}
+
 /** A line that ends where the paper's column did goes on in the next one; any other was ended by its writer. */
-export function joinLines(lines: readonly RichText[], column: number): RichText {
+export function joinLines(lines: readonly RichText[], column: number, wideSentences = false): RichText {
   let joined = lines[0] ?? emptyRichText
   for (const [index, line] of lines.slice(1).entries()) {
     const before = lines[index]!.text
     const firstWord = /^\S*/.exec(line.text)![0]
-    const wasFull = before.length + 1 + firstWord.length > column
-    const sign = !wasFull ? '\n' : /\p{L}-$/u.test(before) ? '' : ' '
+    const gap = wideSentences && endsSentence.test(before) ? '  ' : ' '
+    const wasFull = before.length + gap.length + firstWord.length > column
+    const sign = !wasFull ? '\n' : /\p{L}-$/u.test(before) ? '' : gap
     joined = joinRichTexts(sign, [joined, line])
   }
   return joined

@@ -88,6 +88,36 @@ test('a shooting script of another program keeps its scene numbers and its speec
   ])
 })
 
+test('a sentence goes on in the next line also where two blanks follow the one before it', () => {
+  const page = `               INT. HALL - DAY
+
+               She waits.  Nobody comes.  The bell rings twice, and then
+               it rings.  A man stands at the door with a hat.
+               Strangers pass.  He waits.  Nobody asks him for his name.
+               Nothing.`
+  const { paragraphs } = readPlacedScript([sheet(page)])
+  expect(paragraphs).toHaveLength(2)
+  expect(paragraphs[1]!.content!.text).not.toContain('\n')
+  expect(paragraphs[1]!.content!.text).toContain('Nobody comes.  The bell')
+})
+
+test('a short script whose paragraphs are one line each keeps them apart', () => {
+  const page = `               INT. HALL - DAY
+
+               Rain.
+
+               A door.
+
+               She waits.`
+  const { paragraphs } = readPlacedScript([sheet(page)])
+  expect(paragraphs.map(told)).toEqual([
+    'scene | INT. HALL - DAY',
+    'action | Rain.',
+    'action | A door.',
+    'action | She waits.',
+  ])
+})
+
 test('both lower corners of a first page are read, also where they share a line', () => {
   const first = `${'\n'.repeat(20)}                                     SLACK WATER
 

@@ -4,6 +4,7 @@ import { parseSceneNumber } from '#domain/document/scene-number'
 import type { ElementKind, Paragraph, RichText } from '#domain/document/types'
 import { hasCapitals, isFadeIn, isInCapitals, looksLikeCue, startsLikeScene } from './line-kind'
 import {
+  hasWideSentences,
   joinLines,
   linesOfPages,
   mostCommon,
@@ -56,11 +57,13 @@ class PlacedScriptReader {
   private readonly speechLeft: number
   private readonly columns: Readonly<Record<string, number>>
   readonly paragraphs: Paragraph[] = []
+  private readonly wideSentences: boolean
   /** A speech was broken off by the end of its page. */
   private isBroken = false
 
   constructor(lines: readonly PlacedLine[]) {
     const edge = leftEdge(lines)
+    this.wideSentences = hasWideSentences(lines)
     this.lines = lines.flatMap((line) => this.scriptLine(line, edge) ?? [])
     const speech = this.lines.flatMap((_, index) => (this.isCue(index) ? this.linesBelow(index) : []))
     this.speechLeft = mostCommon(speech.filter(({ text }) => !text.startsWith('(')).map(({ left }) => left)) ?? 10
@@ -147,8 +150,12 @@ class PlacedScriptReader {
     )
   }
 
+  private join(kind: ElementKind, lines: readonly RichText[]): RichText {
+    return joinLines(lines, this.columns[kind] ?? 0, this.wideSentences)
+  }
+
   private add(kind: ElementKind, lines: readonly RichText[], fields: Partial<Paragraph> = {}): void {
-    const content = joinLines(lines, this.columns[kind] ?? 0)
+    const content = this.join(kind, lines)
     this.paragraphs.push(newParagraph(kind, { content, ...fields }))
   }
 
@@ -177,7 +184,7 @@ class PlacedScriptReader {
     if (goesOn && first?.kind === 'dialogue' && last?.kind === 'dialogue') {
       // One speech again, as it was before the page ended in it.
       this.paragraphs.pop()
-      const content = joinRichTexts(' ', [last.content, joinLines(first.lines, this.columns['dialogue']!)])
+      const content = joinRichTexts(' ', [last.content, this.join('dialogue', first.lines)])
       this.paragraphs.push({ ...last, content })
     } else if (first) this.add(first.kind, first.lines)
     for (const { kind, lines } of others) this.add(kind, lines)
@@ -231,7 +238,7 @@ class PlacedScriptReader {
     if (kind === 'scene') this.addHeading(first, content)
     else if (kind === 'action' && this.goesOn(first)) {
       const last = this.paragraphs.pop()!
-      const joined = joinRichTexts(' ', [last.content, joinLines(content, this.columns['action']!)])
+      const joined = joinRichTexts(' ', [last.content, this.join('action', content)])
       this.paragraphs.push({ ...last, content: joined })
     } else {
       const isCentered = kind === 'action' && first.left > 5 && first.segments.length === 1
@@ -313,7 +320,7 @@ function titlePageOf(lines: readonly PlacedLine[], { width }: PlacedPage): Title
 
 /** Reads a printed screenplay. */
 export function readPlacedScript(pages: readonly PlacedPage[]): { paragraphs: Paragraph[]; titlePage: TitleBlock } {
-  const all = linesOfPages(pages)
+  const all = linesOfPages(pages, { isSingleSpaced: true })
   const titlePage =
     pages.length > 1
       ? titlePageOf(

@@ -49,7 +49,11 @@ export async function readPdfPages(bytes: Uint8Array): Promise<PlacedPage[]> {
       const page = await document.getPage(number)
       const { width, height } = page.getViewport({ scale: 1 })
       const { items } = await page.getTextContent()
-      const texts = items.flatMap((item) => ('str' in item && item.str.trim() ? item : []))
+      // What a typeface has no letter for comes as a control character.
+      const texts = items.flatMap((item) => {
+        const str = 'str' in item ? item.str.replace(/\p{Cc}+/gu, '') : ''
+        return 'str' in item && str.trim() ? { ...item, str } : []
+      })
       await fonts.learn(
         page,
         texts.map(({ fontName }) => fontName),
