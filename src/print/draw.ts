@@ -36,6 +36,9 @@ const largestScale = 1.09
 /** Ideographs that stand further apart are taken for words of their own when a file is searched. */
 const widestStretch = 1.16
 
+/** Of the room that joined letters need, in relation to their own width. */
+const narrowest = 0.7
+
 /** Of a footnote's number, in relation to the height of its text. */
 const rise = 0.34
 
@@ -75,7 +78,8 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     const width = pdf.widthOfString(text)
     if (!room || !width) return { width }
     if (!keepsToCells(text)) {
-      const scale = Math.min(1, room / width)
+      // Most words are narrower than their cells and leave room for the few that aren't.
+      const scale = room / width < narrowest ? room / width : 1
       useFont(font, size * scale)
       return { width: width * scale }
     }

@@ -47,7 +47,14 @@ async function openOwnFonts(face: string): Promise<void> {
 }
 
 /** They lend a text the letters that its own typeface doesn't have. The first that has one does. */
-const lenders = ['noto-sans-mono', 'noto-emoji', 'noto-sans-arabic', 'noto-sans-hebrew', 'noto-sans-thai']
+const lenders = [
+  'noto-sans-mono',
+  'noto-emoji',
+  'noto-sans-arabic',
+  'noto-sans-hebrew',
+  'noto-sans-thai',
+  'noto-sans-devanagari',
+]
 
 /** The same ideograph is drawn differently from country to country: the text's other letters tell which it is from. */
 const eastAsian = ['noto-sans-jp', 'noto-sans-kr', 'noto-sans-sc', 'noto-sans-tc']
@@ -71,7 +78,7 @@ const withPlainFractions = (text: string) =>
   })
 
 /** Letters that join or stand over each other: they have no cells. */
-const joinedLetters = /[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Thai}]/u
+const joinedLetters = /[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Thai}\p{Script=Devanagari}]/u
 
 export const keepsToCells = (text: string): boolean => !joinedLetters.test(text)
 

@@ -5,7 +5,7 @@ export const wide = String.raw`\p{Script=Han}\p{Script=Hiragana}\u30a0-\u30ff\u3
 export const symbol = String.raw`(?:[\u{1f1e6}-\u{1f1ff}]{2}|\p{So}[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]*(?:\u200d\p{So}[\p{M}\p{Emoji_Modifier}]*)*)`
 
 /** Drawn over or into the letter before, or not at all. */
-export const roomless = String.raw`\p{M}\p{Cf}\u1160-\u11ff`
+export const roomless = String.raw`\p{Mn}\p{Me}\p{Cf}\u1160-\u11ff`
 
 const unusual = new RegExp(`[\\p{So}${roomless}\\u{10000}-\\u{10ffff}${wide}]`, 'u')
 const character = new RegExp(`(?<wide>[${wide}])|(?<symbol>${symbol})|(?<roomless>[${roomless}])|[^]`, 'gu')

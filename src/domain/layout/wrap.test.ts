@@ -24,6 +24,7 @@ describe('lines of a typewriter', () => {
     ['three emoji are as wide as five letters', '😀😀😀 ab', 7, 0, ['😀😀😀 ', 'ab']],
     ['a family is one of them', '👨‍👩‍👧‍👦🇳🇴 abc', 7, 0, ['👨‍👩‍👧‍👦🇳🇴 abc']],
     ['accents take no room', 'e\u0301te\u0301 n\u0303u', 6, 0, ['e\u0301te\u0301 n\u0303u']],
+    ['vowels that stand beside their letter do', 'का का', 4, 0, ['का ', 'का']],
     ['ideographs are as wide as two letters', '日本語ab', 8, 0, ['日本語ab']],
     ['and need no blanks to be broken', '日本語日本語', 7, 0, ['日本語', '日本語']],
     ['a dash stays with its word as far as it fits', 'it was--no', 7, 0, ['it was-', '-no']],
