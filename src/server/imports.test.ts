@@ -14,16 +14,19 @@ test('a text file whose lines end at a column has whole paragraphs again', async
   expect(paragraphs.map(({ content }) => content?.text)).toEqual([lines.join(' '), 'I went up.'])
 })
 
-test('a Final Draft script brings its title page, its formats and its beats', async () => {
-  const titlePage = { title: { text: 'Slack Water' }, credit: { text: 'Written by' }, author: { text: 'Ines' } }
-  const beat = newParagraph('outline/beat', { title: { text: 'Rain' }, content: { text: 'It rains.' }, inbox: true })
-  const made = newDocument('velmorapro', [newParagraph('scene', { content: { text: 'INT. HALL' } })])
-  const document = { ...made, paragraphs: { ...made.paragraphs, [beat.id]: beat }, outline: { beats: [beat.id] } }
-  const file = new File([writeFinalDraft({ document, titlePage })], 'tide.fdx')
-  const imported = await readImport(file, 'velmorapro')
-  expect(imported).toMatchObject({ title: 'Slack Water', writtenBy: 'Ines', importedFrom: 'final-draft' })
-  expect(imported.document?.outline?.beats).toHaveLength(1)
-})
+test.each(['tide.fdx', 'tide.fountain'])(
+  'a Final Draft script brings its title page, its formats and its beats: %s',
+  async (name) => {
+    const titlePage = { title: { text: 'Slack Water' }, credit: { text: 'Written by' }, author: { text: 'Ines' } }
+    const beat = newParagraph('outline/beat', { title: { text: 'Rain' }, content: { text: 'It rains.' }, inbox: true })
+    const made = newDocument('velmorapro', [newParagraph('scene', { content: { text: 'INT. HALL' } })])
+    const document = { ...made, paragraphs: { ...made.paragraphs, [beat.id]: beat }, outline: { beats: [beat.id] } }
+    const file = new File([writeFinalDraft({ document, titlePage })], name)
+    const imported = await readImport(file, 'velmorapro')
+    expect(imported).toMatchObject({ title: 'Slack Water', writtenBy: 'Ines', importedFrom: 'final-draft' })
+    expect(imported.document?.outline?.beats).toHaveLength(1)
+  },
+)
 
 test('a page of a website that was saved as a script is refused', async () => {
   const file = new File(['<html><body>404 Not Found</body></html>'], 'tide.fdx')

@@ -9,6 +9,7 @@ import {
 import {
   decodeText,
   fountainToParagraphs,
+  isFinalDraft,
   joinHardLines,
   readFootnotes,
   readTitleBlock,
@@ -73,7 +74,7 @@ function firstPage({ title, subtitle, credit, author, source, contactLeft, conta
 }
 
 function readText(text: string, edition: Edition, importedFrom: Imported['importedFrom']): Imported {
-  const { block, body } = readTitleBlock(text)
+  const { block, body } = readTitleBlock(text, { isFountain: importedFrom === 'fountain' })
   const isProse = edition === 'quorvel'
   const about = { ...firstPage(block), importedFrom }
   if (importedFrom === 'fountain' && !isProse) {
@@ -129,11 +130,17 @@ async function readPdf(bytes: Uint8Array, edition: Edition): Promise<Imported> {
   return { paragraphs, ...firstPage(titlePage), importedFrom: 'pdf' }
 }
 
+/** A text as its ending says, unless it is a Final Draft script under another name. */
+function readNamed(bytes: Uint8Array, edition: Edition, importedFrom: Imported['importedFrom']): Imported {
+  const text = textOf(bytes)
+  return isFinalDraft(text) ? readScript(text, edition) : readText(text, edition, importedFrom)
+}
+
 const readers: Record<string, (bytes: Uint8Array, edition: Edition) => Imported | Promise<Imported>> = {
-  fountain: (bytes, edition) => readText(textOf(bytes), edition, 'fountain'),
-  txt: (bytes, edition) => readText(textOf(bytes), edition, 'text'),
+  fountain: (bytes, edition) => readNamed(bytes, edition, 'fountain'),
+  txt: (bytes, edition) => readNamed(bytes, edition, 'text'),
   fdx: (bytes, edition) => readScript(textOf(bytes), edition),
-  md: (bytes, edition) => readText(textOf(bytes), edition, 'text'),
+  md: (bytes, edition) => readNamed(bytes, edition, 'text'),
   docx: readWordFile,
   pdf: readPdf,
 }

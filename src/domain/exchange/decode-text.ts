@@ -32,3 +32,7 @@ export function decodeText(bytes: Uint8Array, { isCut = false } = {}): string | 
   const text = decode(bytes, isCut)
   return isText(text) ? text.replace(controls, '').replace(/\r\n?/g, '\n') : undefined
 }
+
+/** Whatever the file is called: other programs give scripts the endings of their own. */
+export const isFinalDraft = (text: string): boolean =>
+  /^\uFEFF?\s*(?:<\?[^>]*>\s*|<!--[\s\S]*?-->\s*)*<FinalDraft[\s>]/.test(text.slice(0, 2000))

@@ -3,7 +3,13 @@ import { replaceFootnotePlaceholders } from '#domain/document/builders'
 import { richText } from '#domain/document/rich-text'
 import { sampleScript } from '#domain/document/sample-script'
 import type { Document, Paragraph } from '#domain/document/types'
-import { documentToMarkdown, documentToMarkdownSections, footnotesAsText, paragraphsToPlainText } from './document-text'
+import {
+  documentToMarkdown,
+  documentToMarkdownSections,
+  documentToPlainText,
+  footnotesAsText,
+  paragraphsToPlainText,
+} from './document-text'
 import { outlineToMarkdown } from './outline-text'
 import { textToParagraphs } from './text-reader'
 
@@ -66,6 +72,9 @@ test('plain text leaves nothing out', () =>
       },
     ]),
   ).toBe('INT. HOUSE\n\nANNA\nGo.\nBEN\nNo.'))
+
+test('plain text has its footnotes behind it', () =>
+  expect(documentToPlainText(document, [cited])).toBe('So[1] it is[2].\n\n[1] Second.\n\n[2] First.'))
 
 test('footnotes find back into a text that travelled without them', () =>
   expect(replaceFootnotePlaceholders(footnotesAsText(cited).content!, cited.content!.ranges!)).toEqual(cited.content))

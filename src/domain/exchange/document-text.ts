@@ -3,6 +3,7 @@ import { paragraphPlainText, richTextOf, richtextKeys } from '#domain/document/p
 import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
 import { deleteRange, insertWithMarks } from '#domain/document/rich-text'
 import type { Document, Paragraph } from '#domain/document/types'
+import type { Id } from '#domain/ids'
 import { referenceList } from '#domain/notes/citations'
 import { actHeading, outlineToMarkdown } from './outline-text'
 import { writeParagraphs } from './text-writer'
@@ -13,19 +14,22 @@ export interface TextOptions {
   imageBase?: string
 }
 
+/** The footnotes that a text names, in its order. */
+function footnotesOf(document: Document, paragraphs: readonly Paragraph[]): Paragraph[] {
+  const cited = paragraphs.flatMap((paragraph) =>
+    richtextKeys(paragraph).flatMap((field) =>
+      (richTextOf(paragraph, field)?.ranges ?? []).flatMap(({ attrs }) => attrs.footnote ?? []),
+    ),
+  )
+  return paragraphsOfOrder({ document }, undefined, [...new Set(cited)])
+}
+
 /** A document as Fountain text, or as Markdown when it is prose, with its footnotes and what they cite behind it. */
 export function documentToMarkdown(
   document: Document,
   { paragraphs = paragraphsOfOrder({ document }), imageBase }: TextOptions = {},
 ): string {
-  const cited = new Set(
-    paragraphs.flatMap((paragraph) =>
-      richtextKeys(paragraph).flatMap((field) =>
-        (richTextOf(paragraph, field)?.ranges ?? []).flatMap(({ attrs }) => attrs.footnote ?? []),
-      ),
-    ),
-  )
-  const footnotes = paragraphsOfOrder({ document }, undefined, [...cited])
+  const footnotes = footnotesOf(document, paragraphs)
   const context = {
     paragraphs: document.paragraphs,
     footnoteNumbers: Object.fromEntries(footnotes.map(({ id }, index) => [id, index + 1])),
@@ -106,15 +110,27 @@ export const paragraphsToPlainText = (paragraphs: readonly Paragraph[]): string 
     })
     .join('\n\n')
 
+/** The same with its footnotes, which stand behind the text under their numbers. */
+export function documentToPlainText(document: Document, paragraphs = paragraphsOfOrder({ document })): string {
+  const footnotes = footnotesOf(document, paragraphs)
+  const signs = new Map(footnotes.map(({ id }, index) => [id, `[${index + 1}]`]))
+  const signOf = (id: Id) => signs.get(id) ?? ''
+  return [
+    paragraphsToPlainText(paragraphs.map((paragraph) => footnotesAsText(paragraph, signOf))),
+    ...footnotes.map((footnote) => `${signOf(footnote.id)} ${paragraphsToPlainText([footnote])}`),
+  ].join('\n\n')
+}
+
 /** For texts that travel without their footnotes: "[footnote]" says where each one was. */
-export function footnotesAsText(paragraph: Paragraph): Paragraph {
+export function footnotesAsText(paragraph: Paragraph, signOf: (id: Id) => string = () => '[footnote]'): Paragraph {
   const { content } = paragraph
   if (!content?.ranges) return paragraph
   const markers = content.ranges.filter(({ attrs }) => attrs.footnote)
   return {
     ...paragraph,
     content: markers.reduceRight(
-      (text, { start: pos }) => insertWithMarks(deleteRange(text, { pos, delete: '*' }), { pos, insert: '[footnote]' }),
+      (text, { start: pos, attrs }) =>
+        insertWithMarks(deleteRange(text, { pos, delete: '*' }), { pos, insert: signOf(attrs.footnote!) }),
       content,
     ),
   }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document/builders'
 import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
+import { repairOps } from '#domain/document/validation'
 import { readBoard } from '#domain/outline'
 import { documentToFountain, fountainToParagraphs, withAsidesInPlace } from '.'
 
@@ -81,6 +82,18 @@ test('what belongs to no scene stays off the pages, however often it leaves and 
   const again = read(written)
   expect(paragraphsOfOrder({ document: again }).map(({ content }) => content?.text)).toEqual(['INT. HALL', 'Rain.'])
   expect(readBoard({ document: again }).inbox).toHaveLength(2)
+})
+
+test('a file that only holds a plan becomes a board with its acts', () => {
+  const text = '# Act One\n\n## The letter\n= She finds it.\n\n## The road\n\n# Act Two\n\n## The pier'
+  const document = withAsidesInPlace(newDocument('velmorapro', fountainToParagraphs(text)))
+  const { acts, inbox } = readBoard({ document })
+  expect(inbox).toEqual([])
+  expect(acts.map(({ name, beats }) => [name, ...beats.map((id) => document.paragraphs[id]!.title?.text)])).toEqual([
+    ['Act One', 'The letter', 'The road'],
+    ['Act Two', 'The pier'],
+  ])
+  expect(repairOps({ document })).toEqual([])
 })
 
 test('what stands before and within speeches side by side stays', () => {

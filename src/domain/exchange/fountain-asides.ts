@@ -1,4 +1,5 @@
 import { newParagraph } from '#domain/document/builders'
+import { wholePlainText } from '#domain/document/paragraph'
 import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
 import type { Document, Paragraph } from '#domain/document/types'
 import type { Id } from '#domain/ids'
@@ -111,8 +112,24 @@ class AsideReader {
   }
 }
 
+/** A plan without pages is that of a script yet to be written: each beat has its place there, and its act. */
+function planned(document: Document): Document {
+  const beats = paragraphsOfOrder({ document }, ['document', 'outline', 'beats'])
+  const [line, ...others] = paragraphsOfOrder({ document })
+  if (!line || others.length > 0 || wholePlainText(line) || line.imageSource || beats.length === 0) return document
+  const scenes = beats.map(({ id }, index) => {
+    const heading = newParagraph('scene', { beatId: id, beatHeading: true })
+    return index === 0 ? { ...heading, id: line.id } : heading
+  })
+  return {
+    ...document,
+    paragraphs: { ...document.paragraphs, ...Object.fromEntries(scenes.map((scene) => [scene.id, scene])) },
+    order: scenes.map(({ id }) => id),
+  }
+}
+
 /** A document read from a Fountain file, with what stood beside its pages at the places that it has here. */
-export const withAsidesInPlace = (document: Document): Document => new AsideReader(document).read()
+export const withAsidesInPlace = (document: Document): Document => planned(new AsideReader(document).read())
 
 const withoutEnd = (text: string, end: string, replacement: string) => text.replaceAll(end, replacement).trim()
 

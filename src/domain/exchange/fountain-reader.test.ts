@@ -25,6 +25,7 @@ describe('a block is what its first line says', () => {
     ['INT. HALL #7#\nShe waits.', ['scene: 7 INT. HALL', 'action: She waits.']],
     ['CUT TO:\n\nHe looks to:', ['transition: CUT TO:', 'action: He looks to:']],
     ['Fade out.', ['action: Fade out.']],
+    ['FADE OUT.\n\nFADE TO BLACK.', ['transition: FADE OUT.', 'transition: FADE TO BLACK.']],
     ['THE DOOR', ['shot: THE DOOR']],
     ['**FADE IN:**\nINT. HALL', ['action: FADE IN:', 'scene: INT. HALL']],
   ])('%j', (text, expected) => expect(told(text)).toEqual(expected))

@@ -7,6 +7,7 @@ import {
   centeredText,
   hasCapitals,
   isFadeIn,
+  isFadeOut,
   isForcedTransition,
   isInCapitals,
   isParenthetical,
@@ -111,7 +112,8 @@ const isPageBreak = (line: string) => /^={3,}$/.test(line)
 const isHeading = (line: string) =>
   /^\.[^.]/.test(line) || startsLikeScene(line) || numberedHeading(line) !== undefined || actTitle(line) !== undefined
 const isTransition = (line: string) =>
-  isForcedTransition(line) || (isInCapitals(line) && /\sTO:$/.test(bare(line)) && !/^(?:[@!]|\.[^.])/.test(line))
+  isForcedTransition(line) ||
+  (isInCapitals(line) && (/\sTO:$/.test(bare(line)) || isFadeOut(line)) && !/^(?:[@!]|\.[^.])/.test(line))
 const isCue = (line: string) => line.startsWith('@') || looksLikeCue(line)
 /** What no speech goes on with, where it was interrupted. */
 export const endsSpeech = (line: string): boolean =>

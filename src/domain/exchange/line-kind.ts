@@ -68,7 +68,8 @@ export const centeredText = (line: string): string | undefined => /^>((?:.*[^\\]
 
 /** ">" in front says it outright. */
 export const isForcedTransition = (line: string): boolean => line.startsWith('>') && centeredText(line) === undefined
-const isTransition = (line: string) => /^fade (?:to black|out)\.$|\sto:$/i.test(bare(line)) || isForcedTransition(line)
+export const isFadeOut = (line: string): boolean => /^fade (?:to black|out)\.$/i.test(bare(line))
+const isTransition = (line: string) => isFadeOut(line) || /\sto:$/i.test(bare(line)) || isForcedTransition(line)
 /** It may go on in the next line; but with words behind its brackets it is speech. */
 export const isParenthetical = (line: string): boolean =>
   bare(line).startsWith('(') && !/[\p{L}\p{N}]/u.test(line.slice(line.lastIndexOf(')') + 1 || line.length))

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { fountainToParagraphs } from './fountain-reader'
 import { readTitleBlock, type TitleBlock, withTitleBlock } from './title-block'
 
 const block: TitleBlock = {
@@ -40,6 +41,13 @@ test.each(['Notes: call Mara.\n\nShe waits.', 'INT. HALL: NIGHT', 'Note to self:
 test('a script without a first page may begin like one', () => {
   const text = 'Title: black on white.\n\nINT. HALL'
   expect(readTitleBlock(withTitleBlock({}, text))).toEqual({ block: {}, body: `\n${text}` })
+  const fountain = { isFountain: true }
+  const { block, body } = readTitleBlock(withTitleBlock({}, text, fountain), fountain)
+  expect([block, fountainToParagraphs(body)[0]]).toMatchObject([
+    {},
+    { kind: 'action', content: { text: text.split('\n')[0] } },
+  ])
+  expect(readTitleBlock(`\n\n${text}`, fountain).block.title?.text).toBe('black on white.')
 })
 
 test('prose has its title in the text', () => {

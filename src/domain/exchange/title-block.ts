@@ -101,14 +101,20 @@ function underlinedTitle(lines: readonly string[]): string | undefined {
 
 /**
  * Parts the first page from the script. It ends at a blank line, and names a title or an author: many a text begins
- * with a word and a colon. Prose has its title as the first line of its text, underlined.
+ * with a word and a colon. Prose has its title as the first line of its text, underlined. In Fountain it may stand below
+ * blank lines.
  */
-export function readTitleBlock(text: string): { block: TitleBlock; body: string } {
+export function readTitleBlock(text: string, { isFountain = false } = {}): { block: TitleBlock; body: string } {
   const lines = text.replace(/^\uFEFF/, '').split(/\r\n|[\r\n]/)
   const values: Partial<Record<TitleField, string[]>> = {}
   let field: TitleField | undefined
-  let count = 0
-  for (const line of lines) {
+  let count = isFountain
+    ? Math.max(
+        0,
+        lines.findIndex((line) => line.trim()),
+      )
+    : 0
+  for (const line of lines.slice(count)) {
     const [, key, value = ''] = entry.exec(line) ?? []
     // "FADE IN:" right behind it begins the script.
     if (key && key === key.toUpperCase() && !value.trim()) break
@@ -129,8 +135,10 @@ export function readTitleBlock(text: string): { block: TitleBlock; body: string 
 }
 
 /** A script behind lines of "Key: value", as Fountain has them; it never begins with words that would be taken for some. */
-export function withTitleBlock(block: TitleBlock, body: string): string {
+export function withTitleBlock(block: TitleBlock, body: string, { isFountain = false } = {}): string {
   const written = writeTitleBlock(block)
   if (written) return `${written}\n\n${body}`
-  return readTitleBlock(body).body === body ? body : `\n${body}`
+  if (readTitleBlock(body, { isFountain }).body === body) return body
+  // "!" says that a line is nothing but what happens.
+  return (isFountain ? '!' : '\n') + body
 }

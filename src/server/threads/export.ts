@@ -1,6 +1,6 @@
 import { updateAnalysisIndex } from '#domain/analysis'
 import { type Document, usualSpeechColor } from '#domain/document'
-import { documentToMarkdown, paragraphsToPlainText, titleBlockOf } from '#domain/exchange'
+import { documentToMarkdown, documentToPlainText, titleBlockOf } from '#domain/exchange'
 import { writeFinalDraft } from '#domain/exchange/final-draft'
 import { defaultRevisionOrder } from '#domain/history'
 import { lookUp } from '#domain/look-up'
@@ -95,7 +95,10 @@ export function writtenText(job: {
   if (job.format === 'json') return JSON.stringify(document)
   const wanted = job.paragraphIds && new Set(job.paragraphIds)
   const ids = wanted ? document.order.filter((id) => wanted.has(id)) : document.order
-  return paragraphsToPlainText(ids.map((id) => document.paragraphs[id]!))
+  return documentToPlainText(
+    document,
+    ids.map((id) => document.paragraphs[id]!),
+  )
 }
 
 /** That program has a colour for each revision, and none for people. */

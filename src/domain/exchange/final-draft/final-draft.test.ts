@@ -148,6 +148,13 @@ test('a whole script comes back', () => {
   expect(told(readFinalDraft(writeFinalDraft({ document })).document)).toEqual(told(document))
 })
 
+test('pages have their numbers there, unless the writer wants something else', () => {
+  const document = newDocument('velmorapro')
+  const headerOf = (header?: object) => readFinalDraft(writeFinalDraft({ document, header })).header
+  expect(headerOf()).toEqual({ right: { text: '{{ pg }}' } })
+  expect(headerOf({ right: { text: '' }, left: { text: 'Blue' } })).toEqual({ left: { text: 'Blue' } })
+})
+
 test('changes are marked there as the writer wants it', () => {
   const written = writeFinalDraft({
     document: newDocument('velmorapro'),

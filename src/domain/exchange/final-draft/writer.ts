@@ -6,6 +6,7 @@ import { formatSceneNumber } from '#domain/document/scene-number'
 import type { Attributes, Document, DocumentFormat, ElementFormat, Paragraph, RichText } from '#domain/document/types'
 import { type RevisionEntry, type RevisionOrder, revisionEntries } from '#domain/history/revision-order'
 import type { Id } from '#domain/ids'
+import { headerCells } from '#domain/layout/header-footer'
 import { papers } from '#domain/layout/papers'
 import type { TitleBlock } from '../title-block'
 import { element, writeXml, type XmlElement } from '../xml'
@@ -108,10 +109,10 @@ class FinalDraftWriter {
           FooterFirstPage: 'Yes',
           FooterVisible: yesNo(footer),
           HeaderFirstPage: 'No',
-          HeaderVisible: yesNo(header),
+          HeaderVisible: 'Yes',
           StartingPage: 1,
         },
-        [writeCells('Header', header), writeCells('Footer', footer)],
+        [writeCells('Header', headerCells(header)), writeCells('Footer', footer)],
       ),
       element(
         'Content',

@@ -2,8 +2,8 @@ import { paragraphsOfOrder } from '#domain/document'
 import {
   documentToFountain,
   documentToMarkdownSections,
+  documentToPlainText,
   outlineToMarkdown,
-  paragraphsToPlainText,
   type TextSection,
   type TitleBlock,
   titleBlockOf,
@@ -55,7 +55,7 @@ function textFile(context: EventContext, options: ExportOptions): EffectsMap {
     options.includeStash && 'stash',
   ]
   const text = isPlain
-    ? paragraphsToPlainText(paragraphs)
+    ? documentToPlainText(db.document!, paragraphs)
     : (isProse ? documentToMarkdownSections : documentToFountain)(
         db.document!,
         sections.filter((section) => !!section),
@@ -65,7 +65,9 @@ function textFile(context: EventContext, options: ExportOptions): EffectsMap {
         },
       )
   // Prose says itself what it is called.
-  const content = isPlain ? text : withTitleBlock(isProse || selected ? {} : titleBlock(context), text)
+  const content = isPlain
+    ? text
+    : withTitleBlock(isProse || selected ? {} : titleBlock(context), text, { isFountain: !isProse })
   const extension = isPlain ? 'txt' : isProse ? 'md' : 'fountain'
   const name = fileName(context)
   return {

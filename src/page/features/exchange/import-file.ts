@@ -1,4 +1,4 @@
-import { decodeText, readTitleBlock, type TitleBlock, titleFromFileName } from '#domain/exchange'
+import { decodeText, isFinalDraft, readTitleBlock, type TitleBlock, titleFromFileName } from '#domain/exchange'
 import type { Translate } from '#page/core'
 
 /** Endings of the files that the server can read. */
@@ -26,10 +26,9 @@ export const isForServer = (fileName: string): boolean => /\.(?:docx|pdf)$/i.tes
 /** What the first page of a file says. */
 async function firstPageOf(file: File): Promise<TitleBlock> {
   if (isForServer(file.name) || isTooLarge(file)) return {}
-  if (!file.name.toLowerCase().endsWith('.fdx')) {
-    const beginning = new Uint8Array(await file.slice(0, 10_000).arrayBuffer())
-    return readTitleBlock(decodeText(beginning, { isCut: true }) ?? '').block
-  }
+  const beginning = decodeText(new Uint8Array(await file.slice(0, 10_000).arrayBuffer()), { isCut: true }) ?? ''
+  const isFountain = /\.fountain$/i.test(file.name)
+  if (!isFinalDraft(beginning)) return readTitleBlock(beginning, { isFountain }).block
   const reader = await import('#domain/exchange/final-draft').catch(() => undefined)
   return reader?.titlePageIn(decodeText(new Uint8Array(await file.arrayBuffer())) ?? '') ?? {}
 }
