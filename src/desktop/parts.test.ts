@@ -128,7 +128,7 @@ test('a download replaces a file only when it has come whole', async () => {
     if (request.url === '/refused') response.writeHead(404).end('no')
     else if (request.url === '/cut') {
       response.writeHead(200, { 'content-length': 100 }).write('half')
-      setTimeout(() => response.destroy(), 20)
+      setTimeout(() => response.destroy(), 1)
     } else response.end('new')
   })
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
@@ -136,7 +136,8 @@ test('a download replaces a file only when it has come whole', async () => {
   const folder = newFolder()
   const file = join(folder, 'script.pdf')
   writeFileSync(file, 'old')
-  for (const path of ['/refused', '/cut']) await expect(download(url + path, file)).rejects.toThrow()
+  // The line may break before anybody has begun to read.
+  for (const path of ['/refused', ...Array(30).fill('/cut')]) await expect(download(url + path, file)).rejects.toThrow()
   await expect(download('file:///etc/hostname', file)).rejects.toThrow()
   expect([readFileSync(file, 'utf8'), readdirSync(folder)]).toEqual(['old', ['script.pdf']])
   await download(`${url}/whole`, file)

@@ -1,7 +1,6 @@
 import { existsSync } from 'node:fs'
 import { mkdir } from 'node:fs/promises'
 import { dirname } from 'node:path'
-import { Readable } from 'node:stream'
 import type { FileToSave } from '#protocol'
 import { writeSafely } from './files'
 import type { ShellHost, ShellWindow } from './host/types'
@@ -22,10 +21,10 @@ export async function download(url: string, path: string): Promise<void> {
   if (!response.ok || !response.body) throw new Error(`The server answered ${response.status}`)
   const isPacked = response.headers.has('content-encoding')
   const expected = isPacked ? undefined : response.headers.get('content-length')
-  const body = Readable.fromWeb(response.body as Parameters<typeof Readable.fromWeb>[0])
+  const { body } = response
   await writeSafely(path, async (file) => {
     let length = 0
-    for await (const chunk of body as AsyncIterable<Uint8Array>) {
+    for await (const chunk of body as unknown as AsyncIterable<Uint8Array>) {
       await file.writeFile(chunk)
       length += chunk.length
     }
