@@ -2221,6 +2221,8 @@ export const fr: Dictionary = {
     'Previous note': 'Note précédente',
     'Next note': 'Note suivante',
     'Show Drafts sidebar': 'Afficher le panneau des versions',
+    "This draft doesn't have access to the script": "Cette version n'a pas accès au scénario",
+    'Open Board': 'Ouvrir le tableau',
     'Show Notes sidebar': 'Afficher les notes',
     'Note deleted': 'Note supprimée',
     'Titles of notes': 'Titres des notes',

@@ -89,7 +89,7 @@ function coloringItems({ subscribe, translate }: ViewContext, draftId: string): 
     !hasRevisions &&
       subscribe('can-edit-topic?') && {
         label: translate('changes.start-revisions', 'Start Revision Tracking'),
-        event: event('take-snapshot', {}),
+        event: event('take-snapshot', { asRevision: true }),
       },
   ]
 }

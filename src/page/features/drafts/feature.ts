@@ -14,6 +14,7 @@ import { subscriptions } from './subscriptions'
 import * as syncStatus from './sync-status'
 
 const ConnectionMonitor = lazyPart(async () => (await import('./views/connection-monitor')).ConnectionMonitor)
+const NoScript = lazyPart(async () => (await import('./views/no-script')).NoScript)
 
 /** Opening a draft, leaving it and coming back to it, without losing a word on any of the ways. */
 export const drafts = defineFeature({
@@ -43,6 +44,15 @@ export const drafts = defineFeature({
       (subscribe) => subscribe('ui-flag-open?', syncStatus.monitorFlag) === true,
       ConnectionMonitor,
     ),
+  },
+  workspaceParts: {
+    // The board and the other views of such a copy come first.
+    'no-script': {
+      place: 'center',
+      order: 90,
+      view: NoScript,
+      when: (subscribe) => subscribe('script-access-denied?'),
+    },
   },
   afterEvent: installing.keepFirstLine,
   commands: { drafts: savedByItself.commands },

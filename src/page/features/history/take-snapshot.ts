@@ -27,7 +27,7 @@ export const events = defineEvents({
     db.topic[0] === 'drafts'
       ? { dispatchAfter: [event('once-sent', { topic: db.topic, next: event('send-snapshot', params) })] }
       : undefined,
-  'send-snapshot': ({ db, newId, read }, { next, fallbackName, ...params }) => {
+  'send-snapshot': ({ db, newId, read }, { next, fallbackName, asRevision, ...params }) => {
     const { topic, syncSession } = db
     const there = read('draft-snapshots', topic[1]!).find(({ changeId }) => changeId === syncSession?.baseId)
     const name = fallbackName && !(there && isNamedSnapshot(there)) && { description: fallbackName }
@@ -35,19 +35,19 @@ export const events = defineEvents({
       channelMessages: [
         {
           command: ['take-snapshot', { topic, requestId: newId(), ...name, ...params }],
-          onSuccess: event('snapshot-taken', { topic, next }),
+          onSuccess: event('snapshot-taken', { topic, next, asRevision }),
           onFailure: event('snapshot-refused'),
         },
       ],
     }
   },
   /** The answer itself brings what follows: another version that is filed meanwhile can't be taken for this one. */
-  'snapshot-taken': ({ db }, { topic, next, response }) => {
+  'snapshot-taken': ({ db }, { topic, next, asRevision, response }) => {
     if (!sameTopic(topic, db.topic) || !response) return undefined
     const { snapshotId, draftId } = response
     const follows = next
       ? event(next, { snapshotId, draftId })
-      : event('open-revision-dialog', { snapshotId, draftId, isNew: true })
+      : event('open-revision-dialog', { snapshotId, draftId, isNew: true, asRevision })
     return { dispatchAfter: [follows] }
   },
   'snapshot-refused': ({ translate }, { error }) => {

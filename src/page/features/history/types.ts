@@ -42,6 +42,8 @@ export interface SnapshotRequest {
   /** The name where the version has none yet. */
   fallbackName?: string
   startTracking?: boolean
+  /** The dialog proposes to file it as a revision. */
+  asRevision?: boolean
   /** What goes on with the version. */
   next?: VersionEvent | undefined
 }
@@ -100,7 +102,7 @@ declare module '#page/core' {
     /** Files the open draft as it is; then the dialog asks for a name, unless something else follows. */
     'take-snapshot': SnapshotRequest
     'send-snapshot': SnapshotRequest
-    'snapshot-taken': { topic: Topic; next?: VersionEvent | undefined } & Answered<VersionPlace>
+    'snapshot-taken': { topic: Topic } & Pick<SnapshotRequest, 'next' | 'asRevision'> & Answered<VersionPlace>
     'snapshot-refused': Refused
     'snapshot-added': { draftId: Id; snapshotId: Id; snapshot?: Snapshot; newRevision?: boolean; requestId?: Id }
 

@@ -29,7 +29,7 @@ declare module '#page/core' {
     'revision-choice': () => RevisionChoice | undefined
   }
   interface Events {
-    'open-revision-dialog': VersionPlace & { isNew?: boolean }
+    'open-revision-dialog': VersionPlace & { isNew?: boolean; asRevision?: boolean | undefined }
     'change-revision-choice': Partial<RevisionChoice>
     'close-revision-dialog': NoParams
     'save-revision-choice': NoParams
@@ -49,13 +49,14 @@ const trackingBase = ({ topic, ui }: AppDb, draftId: Id) =>
 const requestKey = 'save-snapshot'
 
 export const events = defineEvents({
-  'open-revision-dialog': ({ db, read }, { snapshotId, draftId, isNew }) => {
+  'open-revision-dialog': ({ db, read }, { snapshotId, draftId, isNew, asRevision }) => {
     const snapshots = read('draft-snapshots', draftId)
     const snapshot = snapshots.find(({ id }) => id === snapshotId)
     const { revisionOrder } = settingsOf(db)
     const tracksChanges = trackingBase(db, draftId) !== undefined || db.draftInfo?.[draftId]?.tracksChanges === true
     const choice: RevisionChoice = {
       ...revisionProposal({ snapshots, snapshot, revisionOrder, tracksChanges }),
+      ...(asRevision && { isRevision: true, markChanges: true }),
       snapshotId,
       draftId,
       isNew,
