@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { type Document, newParagraph } from '#domain/document'
+import { readStructure } from '#domain/layout/structure'
 import { applyOps } from '#domain/operations'
 import type { EventContext } from '#page/core'
 import { events } from './scene-order'
@@ -33,6 +34,31 @@ test.each<[string, string, Side, string, string[] | undefined]>([
   ['behind itself', 'a', 'after', 'a', undefined],
 ])('a scene is dropped %s', (_case, sceneId, side, targetId, order) => {
   expect(dropped(sceneId, side, targetId)).toEqual(order)
+})
+
+test.each<[string, string, string, string]>([
+  ['a section goes with its own ones behind another', 'A', 'B', 'B B1 A A1 A2'],
+  ['and behind all that belongs to that, wherever it is dropped there', 'A', 'B1', 'B B1 A A1 A2'],
+  ['one below it leads to its new heading', 'A1', 'B', 'A A2 B A1 B1'],
+  ['or to its new neighbour', 'A1', 'B1', 'A A2 B B1 A1'],
+  ['nothing goes into itself', 'A', 'A2', 'A A1 A2 B B1'],
+])('%s', (_case, sceneId, targetId, expected) => {
+  const order = ['A', 'A1', 'A2', 'B', 'B1']
+  const rows = order.map((id) => ({
+    paragraph: newParagraph(`heading-${id.length}`, { withId: id }),
+    headingLevel: id.length,
+  }))
+  const document: Document = {
+    paragraphs: Object.fromEntries(rows.map(({ paragraph }) => [paragraph.id, paragraph])),
+    order,
+  }
+  const { sections } = readStructure(rows as never, { elements: {} } as never)
+  const nodes = Object.fromEntries(
+    sections.map((node) => [node.id, { ...node, paragraphIds: order.slice(node.from, node.to) }]),
+  )
+  const context = { db: { document }, read: () => ({ nodes }) } as unknown as EventContext
+  const ops = events['place-scene'](context, { sceneId, targetId, side: 'after' })?.docOps ?? []
+  expect(applyOps({ document }, ops).document?.order.join(' ')).toBe(expected)
 })
 
 test('a beat stays where it begins, whichever scene comes or goes there', () => {

@@ -1,13 +1,34 @@
 import { mainOrder, orderIds, paragraphById, previousInList } from '#domain/document'
 import type { Id } from '#domain/ids'
+import type { DocumentAnalysis } from '#domain/layout'
 import type { ParagraphOp } from '#domain/operations'
 import { defineEvents } from '#page/core'
 
 declare module '#page/core' {
   interface Events {
-    /** A scene goes with all that belongs to it behind another one, or in front of it, where it begins its beat. */
+    /** A scene, or a section of prose, goes with all that belongs to it behind another one, or in front of it, where it begins its beat. */
     'place-scene': { sceneId: Id; targetId: Id; side: 'before' | 'after' }
   }
+}
+
+type Nodes = DocumentAnalysis['nodes']
+
+/**
+ * The last paragraph in front of what comes behind another part. A section of prose takes nothing from the others: a deeper
+ * one comes to stand below the heading, any other one behind all of the part that is as high as itself.
+ */
+function endOfPart(nodes: Nodes, movedId: Id, targetId: Id): Id | undefined {
+  const [moved, target] = [nodes[movedId], nodes[targetId]]
+  if (target?.kind !== 'heading' || !moved) return target?.paragraphIds.at(-1)
+  const { level = 0 } = moved
+  if (level > (target.level ?? 0)) {
+    const { childIds, paragraphIds } = target
+    return paragraphIds[(childIds[0] ? paragraphIds.indexOf(childIds[0]) : paragraphIds.length) - 1]
+  }
+  const around = Object.values(nodes).filter(
+    (node) => node.kind === 'heading' && (node.level ?? 0) >= level && node.paragraphIds.includes(targetId),
+  )
+  return around.sort((a, b) => b.paragraphIds.length - a.paragraphIds.length)[0]?.paragraphIds.at(-1)
 }
 
 export const events = defineEvents({
@@ -16,9 +37,9 @@ export const events = defineEvents({
     const order = orderIds(db)
     const ids = nodes?.[sceneId]?.paragraphIds.filter((id) => order.includes(id)) ?? []
     const isBefore = side === 'before'
-    const toAfter = isBefore ? previousInList(order, targetId) : nodes?.[targetId]?.paragraphIds.at(-1)
+    const toAfter = isBefore ? previousInList(order, targetId) : nodes && endOfPart(nodes, sceneId, targetId)
     const fromAfter = previousInList(order, sceneId)
-    const isThere = sceneId === targetId || toAfter === fromAfter || toAfter === ids.at(-1)
+    const isThere = ids.includes(targetId) || toAfter === fromAfter || toAfter === ids.at(-1)
     if (!ids.length || !nodes?.[targetId] || isThere) return undefined
     const place = {
       fromPath: mainOrder,

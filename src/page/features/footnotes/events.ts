@@ -10,7 +10,7 @@ import {
 } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { type AppDb, defineEvents, event } from '#page/core'
+import { type AppDb, defineEvents, type EventContext, event } from '#page/core'
 import { footnoteOrder } from './types'
 
 /** Where a footnote's number stands. */
@@ -20,6 +20,9 @@ function placeOf({ order, paragraphs }: Document, footnoteId: Id) {
     paragraphId && paragraphs[paragraphId]?.content?.ranges?.find(({ attrs }) => attrs.footnote === footnoteId)
   return range && { paragraphId, offset: range.end }
 }
+
+/** On a phone the caret brings the keyboard, and somebody who reads has no use for it. */
+const onlyReads = (read: EventContext['read']) => read('narrow-screen?') && !read('writing?')
 
 /** A number without its note can be written again. */
 const isLost = (db: AppDb, footnoteId: Id) => !db.ui.readOnly && !paragraphById(db, footnoteId)
@@ -38,15 +41,28 @@ export const events = defineEvents({
       dispatchAfter: [event('edit-footnote', { footnoteId: footnote.id })],
     }
   },
-  'edit-footnote': ({ db }, { footnoteId }) => ({
+  'edit-footnote': ({ db, read }, { footnoteId }) => ({
     docOps: isLost(db, footnoteId) ? [insertFootnoteOp(db, newParagraph('footnote', { withId: footnoteId }))] : [],
     dispatchAfter: [
       event('show-right-sidebar-tab', { tab: 'footnotes' }),
-      event('focus-paragraph', { paragraphId: footnoteId, orderPath: footnoteOrder, offset: 'end', scroll: false }),
+      ...(onlyReads(read)
+        ? []
+        : [
+            event('focus-paragraph', {
+              paragraphId: footnoteId,
+              orderPath: footnoteOrder,
+              offset: 'end',
+              scroll: false,
+            }),
+          ]),
     ],
   }),
-  'go-to-footnote': ({ db }, { footnoteId }) => {
+  'go-to-footnote': ({ db, read }, { footnoteId }) => {
     const place = db.document && placeOf(db.document, footnoteId)
-    return place ? { dispatchAfter: [event('show-document-text'), event('focus-paragraph', place)] } : undefined
+    if (!place) return undefined
+    const goes = onlyReads(read)
+      ? event('scroll-to-paragraph', { paragraphId: place.paragraphId })
+      : event('focus-paragraph', place)
+    return { dispatchAfter: [event('show-document-text'), goes] }
   },
 })

@@ -6,7 +6,7 @@ export function openOnPress(system: System): void {
     const { target, button } = mouseEvent
     const number = target instanceof Element && target.closest<HTMLElement>('#page-container .footnote[data-target]')
     const footnoteId = number ? number.dataset['target'] : undefined
-    if (button !== 0 || !footnoteId || !system.db.document?.paragraphs[footnoteId]) return
+    if (button !== 0 || !footnoteId) return
     mouseEvent.preventDefault()
     mouseEvent.stopPropagation()
     system.dispatch(event('edit-footnote', { footnoteId }))

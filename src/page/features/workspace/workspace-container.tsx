@@ -103,6 +103,8 @@ export const WorkspaceContainer = view('workspace/workspace-container', (_props,
         'tw:relative tw:top-(--visible-top,0px) tw:h-(--visible-height,100dvh) tw:overflow-clip tw:bg-container',
         (subscribe('user-setting', ['editor', 'elementMenuHidden']) === true || !subscribe('can-edit-topic?')) &&
           'tw:[&_.element-icon]:hidden',
+        // What is written beside the text has its face, too.
+        subscribe('prose-edition?') && subscribe('script-font-state')?.fontClass,
       )}
     >
       {subscribe('narrow-screen?') ? <PhoneWorkspace /> : <WideWorkspace />}

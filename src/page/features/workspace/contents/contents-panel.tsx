@@ -51,7 +51,10 @@ const HeadingRow = view<{ entry: ContentsEntry }>('workspace/heading-row', ({ en
   const text = subscribe('heading-text', id) || translate('contents.untitled', 'Untitled')
   return (
     <LedgerLink
+      {...dragSource(context, subscribe('can-edit-topic?') && { kind: 'scene', id, name: text })}
       ref={row}
+      data-scene={id}
+      className={isDragged(id) ? 'tw:opacity-40' : undefined}
       current={current}
       written={
         <span title={text} style={{ paddingLeft: `calc(var(--spacing) * ${3 * level})` }}>

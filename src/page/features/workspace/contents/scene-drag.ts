@@ -8,7 +8,7 @@ export const sceneArea = ({ system, dispatch }: ViewContext): DropArea => ({
   rows: 'scene',
   line: ledgerLine,
   sides: (_dragged, { rowId }) => {
-    const first = system.read('contents').find(({ title }) => !title)
+    const first = system.read('contents').find(({ title }) => !title || system.read('prose-edition?'))
     return rowId === undefined ? [] : rowId === first?.id ? ['before', 'after'] : ['after']
   },
   drop: ({ ids: [sceneId] }, { rowId: targetId, side }) => {

@@ -16,9 +16,12 @@ const titleKinds: readonly (readonly [kind: string, level: number])[] = [
 const drawn = 50
 
 export const events = defineEvents({
-  'go-to-heading': (_context, { paragraphId }) => ({
+  'go-to-heading': ({ read }, { paragraphId }) => ({
     dispatchAfter: [event('show-document-text'), event('scroll-to-paragraph', { paragraphId })],
-    dispatch: [{ event: event('focus-paragraph', { paragraphId, offset: 'end', scroll: false }), delayMs: drawn }],
+    // On a phone the caret brings the keyboard, and whoever looks for a place reads.
+    dispatch: read('narrow-screen?')
+      ? []
+      : [{ event: event('focus-paragraph', { paragraphId, offset: 'end', scroll: false }), delayMs: drawn }],
   }),
   'open-chapter-search': ({ read, translate }) => ({
     dispatch: [

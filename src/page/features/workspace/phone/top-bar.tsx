@@ -12,7 +12,8 @@ export const FormattingRow = view('workspace/formatting-row', (_props, { transla
   <div
     role="toolbar"
     aria-label={translate('format.toolbar', 'Formatting toolbar')}
-    className="tw:no-scrollbar tw:flex tw:h-12 tw:min-w-0 tw:shrink-0 tw:items-center tw:overflow-x-auto tw:sm:shrink"
+    // More tools than fit go out of sight softly, so that one swipes for them.
+    className="tw:no-scrollbar tw:flex tw:h-12 tw:min-w-0 tw:shrink-0 tw:items-center tw:overflow-x-auto tw:mask-r-from-[calc(100%-40px)] tw:after:w-10 tw:after:shrink-0 tw:sm:shrink"
   >
     <TextTools />
   </div>
