@@ -97,7 +97,7 @@ export const events = defineEvents({
       dispatchAfter: [event('open-story-element', {}), event('add-toast', { kind: 'warn', text, duration: 5000 })],
     }
   },
-  'settle-name': ({ db }, { elementId }) => {
+  'settle-name': ({ db, read }, { elementId }) => {
     const element = paragraphById(db, elementId)
     const name = element && paragraphPlainText(element, 'title').trim()
     if (!name) return undefined
@@ -106,9 +106,15 @@ export const events = defineEvents({
     const isRenamed = before?.elementId === elementId && before.name !== name && wroteLast(db, elementId)
     const cuesFollow = isRenamed && kindOfElement(element) === 'characters' && !element.scriptName
     const docOps = cuesFollow ? renameCuesOps(db, before.name, name) : []
+    const dbUpdates = [set(['ui', 'settledName'], { elementId, name })]
+    if (!before || docOps.length === 0) return { dbUpdates }
+    const lit = read('highlighted-characters')
+    const keepsColor = lit.has(before.name.toLowerCase()) && !lit.has(name.toLowerCase())
     return {
-      dbUpdates: [set(['ui', 'settledName'], { elementId, name })],
-      ...(docOps.length > 0 && { dispatchBefore: [event('join-next-edit', { paragraphId: elementId })], docOps }),
+      dbUpdates,
+      dispatchBefore: [event('join-next-edit', { paragraphId: elementId })],
+      docOps,
+      dispatch: keepsColor ? [event('toggle-character-highlight', { name })] : [],
     }
   },
   'upload-entity-image': ({ read }, { entityId, file }) => {
