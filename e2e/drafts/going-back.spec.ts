@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { elsewhere, newScript, paragraphs, settled, signUp } from '../people'
+import { elsewhere, makeAccount, newScript, paragraphs, settled, signUp } from '../people'
 import { OwnServer } from './own-server'
 
 const server = new OwnServer()
@@ -66,4 +66,27 @@ test('a script that was begun after the backup comes back from the browser, alth
   await page.getByRole('button', { name: 'Show' }).click({ timeout: 60_000 })
   await page.getByRole('button', { name: 'Open as new script' }).click()
   await shows(page, 'Nobody else has this')
+})
+
+test('whoever signed up after the backup does so again, and has their script', async ({ browser }) => {
+  const copy = server.backUp()
+  const page = await (await browser.newContext({ baseURL: server.url })).newPage()
+  const makeOwnAccount = async () => {
+    await page.goto('/signup')
+    await makeAccount(page, 'nele@example.org', 'six-oh-four')
+  }
+  await makeOwnAccount()
+  await page.getByRole('button', { name: 'Skip for now' }).click()
+  await newScript(page, 'First Light')
+  await page.keyboard.type('All that Nele has')
+  await settled(page)
+  await server.stop('SIGTERM')
+  server.goBackTo(copy)
+  await server.start()
+  await page.getByRole('button', { name: 'Sign in' }).click({ timeout: 40_000 })
+  await makeOwnAccount()
+  await page.waitForURL('**/desk**')
+  await page.getByRole('button', { name: 'Show' }).click()
+  await page.getByRole('button', { name: 'Open as new script' }).click()
+  await shows(page, 'All that Nele has')
 })

@@ -47,7 +47,7 @@ export class OwnServer {
 
   /** Puts a copy in the place of the data; the server mustn't run. */
   goBackTo(copy: string): void {
-    renameSync(this.dataFolder, `${this.dataFolder}-newer`)
+    renameSync(this.dataFolder, join(mkdtempSync(join(tmpdir(), 'velmora-newer-')), 'data'))
     cpSync(copy, this.dataFolder, { recursive: true })
   }
 }

@@ -86,8 +86,7 @@ export const joinable =
  */
 export const knownVersion =
   (right: ReturnType<typeof openable>) => (context: Context, params: { topic: Topic; baseId: Version }) => {
-    signedIn(context)
-    if (!context.store.knowsVersion(params.baseId)) throw outdated()
+    if (context.visitor.session && !context.store.knowsVersion(params.baseId)) throw outdated()
     return right(context, params)
   }
 

@@ -55,9 +55,15 @@ const couldBeStored = (db: AppDb): boolean =>
   db.syncSession?.baseId !== undefined &&
   openDraft(db) !== undefined
 
-/** Another account's work waits on the disk until that account comes back. */
-export const isOwnWork = ({ currentAccount }: AppDb, { accountId }: Pick<StoredWork, 'accountId'>): boolean =>
-  accountId === undefined || accountId === currentAccount?.id
+/**
+ * Another account's work waits on the disk until that account comes back. A server may have lost it: then the same person
+ * begins a new one with the same address.
+ */
+export const isOwnWork = (
+  { currentAccount }: AppDb,
+  { accountId, email }: Pick<StoredWork, 'accountId' | 'email'>,
+): boolean =>
+  accountId === undefined || accountId === currentAccount?.id || (!!email && email === currentAccount?.email)
 
 /** The open draft with everything in it that the server hasn't confirmed. */
 export function workToStore(db: AppDb, writeId: Id, reason: string, time: Time): StoredWork | undefined {
@@ -68,6 +74,7 @@ export function workToStore(db: AppDb, writeId: Id, reason: string, time: Time):
   return {
     topic,
     accountId: db.currentAccount?.id,
+    email: db.currentAccount?.email,
     writeId,
     writes: [...writes, { writeId, reason, time }].slice(-keptWrites),
     appVersion: db.env.version,

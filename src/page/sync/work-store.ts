@@ -14,6 +14,7 @@ export interface StoredWork {
   topic: Topic
   /** Whose work it is: several accounts may use one browser. */
   accountId?: Id
+  email?: string
   writeId: Id
   writes: LocalWork['writes']
   appVersion: string

@@ -168,7 +168,7 @@ export class Store {
 
   /** Whether a version that somebody names was made with this data, or with newer data that this took the place of. */
   knowsVersion(version: Version): boolean {
-    return wasGiven(this.database, version)
+    return wasGiven((sql) => this.prepared(sql), version)
   }
 
   /** Some of these rows, so that nobody waits for many; whether there were any. */

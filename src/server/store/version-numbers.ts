@@ -12,7 +12,7 @@ const perMillisecond = 1000
  * time that was lost with the newer data tells so by its number, however the copy was made.
  */
 export function beginNumbers(database: Database.Database): void {
-  const last = lastNumber(database)
+  const last = lastNumber((sql) => database.prepare(sql))
   const ofNow = (Date.now() - beginning) * perMillisecond
   // Without a clock that goes on, chance keeps the numbers apart.
   const next = ofNow > last ? ofNow : last + randomInt(2 ** 32)
@@ -24,11 +24,13 @@ export function beginNumbers(database: Database.Database): void {
   })()
 }
 
-const lastNumber = (database: Database.Database): Version =>
-  (database.prepare("SELECT seq FROM sqlite_sequence WHERE name = 'latestChanges'").pluck().get() as Version) ?? 0
+type Prepare = (sql: string) => Database.Statement
+
+const lastNumber = (prepare: Prepare): Version =>
+  (prepare("SELECT seq FROM sqlite_sequence WHERE name = 'latestChanges'").pluck().get() as Version) ?? 0
 
 /** Whether this version was made with this data, and not with newer data that has been lost. */
-export function wasGiven(database: Database.Database, version: Version): boolean {
-  const skipped = database.prepare('SELECT 1 FROM skippedVersions WHERE after < ? AND upTo >= ?')
-  return version <= lastNumber(database) && skipped.get(version, version) === undefined
+export function wasGiven(prepare: Prepare, version: Version): boolean {
+  const skipped = prepare('SELECT 1 FROM skippedVersions WHERE after < ? AND upTo >= ?')
+  return version <= lastNumber(prepare) && skipped.get(version, version) === undefined
 }

@@ -46,7 +46,7 @@ export function signInEffects(
     },
     { channel: 'connect' },
     // What the one before could read is not for everybody.
-    db.currentAccount && db.currentAccount.id !== account.id
+    db.currentAccount && db.currentAccount.id !== account.id && db.currentAccount.email !== account.email
       ? { localDb: [{ query: ['db/clear', { keepWip: true }] }] }
       : undefined,
     noteUsedClient(db, account),

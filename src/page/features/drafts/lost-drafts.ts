@@ -29,7 +29,7 @@ export const events = defineEvents({
   'look-for-lost-drafts': ({ db }) =>
     db.env.connected ? { dispatch: [{ event: event('list-written-drafts'), delayMs: pause }] } : undefined,
   'list-written-drafts': ({ db }) =>
-    db.env.connected
+    db.env.connected && db.currentAccount?.complete
       ? {
           localDb: [
             {
