@@ -97,6 +97,17 @@ test('a clock that is set back keeps nobody out for longer', async () => {
   await logIn()
 })
 
+test('whoever follows dead links shuts nobody out who shares their network', async () => {
+  await server.signUp('mara@example.com')
+  const visitor = new TestClient(server.running.url)
+  for (let tries = 0; tries < 12; tries++) {
+    await expect(visitor.query('reviews-pre', `gone${tries}`)).rejects.toMatchObject(refusal('not-found'))
+    await expect(visitor.query('invitations-by-token', `gone${tries}`)).rejects.toMatchObject(refusal('not-found'))
+    expect((await visitor.fetch('/api/projects/x', { headers: { authorization: 'Bearer old' } })).status).toBe(401)
+  }
+  await new TestClient(server.running.url).logIn('mara@example.com')
+})
+
 test('an own sign-in between the guesses gives no more of them', async () => {
   await server.signUp('mara@example.com')
   const client = () => new TestClient(server.running.url)

@@ -4,8 +4,9 @@ import { Turns } from './turns'
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
 
 /**
- * Random letters that are the right to what they name; 24 of them hold more than 140 bits. There is always a digit among
- * them, by which reports know a token from a long word.
+ * Random letters that are the right to what they name; 24 of them hold more than 140 bits, so nobody counts who tries
+ * others: all who share a network address would be shut out with whoever does. There is always a digit among them, by
+ * which reports know a token from a long word.
  */
 export function newToken(length = 24): string {
   let token = ''

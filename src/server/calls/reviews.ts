@@ -67,14 +67,9 @@ function sendLetter(context: Context, email: string, { token, data }: ReviewRow)
 }
 
 /** The review behind a token, which may be over. */
-function reviewOfToken({ store, services, network }: Context, token: string): ReviewRow {
-  const key = `address ${network}`
-  services.tries.ask(key)
+function reviewOfToken({ store }: Context, token: string): ReviewRow {
   const review = store.first('reviews', 'token = ?', token)
-  if (!review) {
-    services.tries.count(key)
-    throw notFound()
-  }
+  if (!review) throw notFound()
   return review
 }
 

@@ -103,14 +103,9 @@ function freeColor(store: Store, shared: ScopeColumns): string {
 }
 
 /** The invitation behind a token, while it can be taken up. */
-function openInvitation({ store, services, network }: Context, token: string, account?: AccountRow): InvitationRow {
-  const key = `address ${network}`
-  services.tries.ask(key)
+function openInvitation({ store }: Context, token: string, account?: AccountRow): InvitationRow {
   const invitation = store.first('invitations', 'token = ?', token)
-  if (!invitation) {
-    services.tries.count(key)
-    throw notFound()
-  }
+  if (!invitation) throw notFound()
   if (!invitationOpen(store, invitation, account)) {
     throw new Refusal('expired', 'This invitation is no longer valid.')
   }

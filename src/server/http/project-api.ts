@@ -9,15 +9,11 @@ import { plain } from './replies'
 import type { Route } from './routes'
 
 /** The project that the request's key opens, and who made the key. */
-function openedByKey({ store, from, services, network }: Context): { project: ProjectRow; makerId: Id } {
-  const tries = `api ${network}`
-  services.tries.ask(tries)
+function openedByKey({ store, from }: Context): { project: ProjectRow; makerId: Id } {
   const key = store.first('apiKeys', 'keyHash = ? AND revokedAt IS NULL', hashToken(from.apiKey ?? ''))
   const project = key && store.find('projects', key.projectId)
-  if (!project || project.deletedAt !== undefined || !project.info.settings.apiSettings?.enabled) {
-    services.tries.count(tries)
+  if (!project || project.deletedAt !== undefined || !project.info.settings.apiSettings?.enabled)
     throw new Refusal('account-needed', 'This API key is not valid.')
-  }
   store.update('apiKeys', key.id, { lastUsedAt: Date.now() })
   return { project, makerId: key.makerId }
 }

@@ -68,15 +68,11 @@ async function accountWithPassword(context: Context, email = '', given = '', cod
   return context.store.find('accounts', account.id)!
 }
 
-function accountWithToken({ services, network }: Context, token: string): AccountRow {
-  const { tries, store } = services
-  const key = `address ${network}`
-  tries.ask(key)
+function accountWithToken({ store }: Context, token: string): AccountRow {
   const found = findToken(store, 'login', token)
   const account = found && store.find('accounts', found.accountId)
   if (found) spendToken(store, found)
   if (account) return account
-  tries.count(key)
   throw new Refusal('expired', 'This sign-in link has expired. Please sign in again.')
 }
 
