@@ -1,5 +1,12 @@
-import type { IncomingMessage } from 'node:http'
+import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer, type IncomingMessage } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { decode, encode, transitType, type VisitorAnswer } from '#protocol'
+import { startServer } from '../main'
 import { clientAddress, namesUs, networkOf } from './exchange'
 
 test.each([
@@ -37,6 +44,34 @@ test.each([
   ['that nobody can read', '9.9.9.9, unknown', '10.0.0.2'],
 ])('a visitor %s is counted by their own address', (_, forwardedFor, expected) => {
   expect(addressSeen('10.0.0.2', forwardedFor)).toBe(expected)
+})
+
+async function freePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  const { port } = server.address() as AddressInfo
+  await new Promise((resolve) => server.close(resolve))
+  return port
+}
+
+test('of two visitors behind the same proxies one is shut out and the other is not', async () => {
+  const [dataFolder, port] = [mkdtempSync(join(tmpdir(), 'velmora-proxies-')), await freePort()]
+  const publicUrl = 'https://velmora.example'
+  const server = await startServer({ dataFolder, port, publicUrl, proxies: ['198.51.100.4'] })
+  const tryToSignIn = async (from: string, name: string) => {
+    const headers = { origin: publicUrl, 'x-forwarded-for': `${from}, 198.51.100.4` }
+    const hello = await fetch(`http://127.0.0.1:${port}/hello`, { headers })
+    const { csrfToken } = decode(await hello.text()) as VisitorAnswer
+    const [cookie = ''] = hello.headers.getSetCookie()
+    const asked = { ...headers, cookie: cookie.split(';')[0]!, 'x-csrf-token': csrfToken, 'content-type': transitType }
+    const body = encode({ email: `${name}@example.com`, password: 'x', sessionDays: 0 })
+    return (await fetch(`http://127.0.0.1:${port}/login`, { method: 'POST', headers: asked, body })).status
+  }
+  for (let tries = 0; tries < 10; tries++) expect(await tryToSignIn('203.0.113.5', `a${tries}`)).toBe(401)
+  expect(await tryToSignIn('203.0.113.5', 'b')).toBe(429)
+  expect(await tryToSignIn('203.0.113.6', 'b')).toBe(401)
+  await server.close()
+  rmSync(dataFolder, { recursive: true })
 })
 
 test.each([
