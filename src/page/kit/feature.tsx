@@ -1,6 +1,6 @@
 import { defineEffects, defineFeature } from '#page/core'
 import { UiImagePreview } from './images/image-preview'
-import { leaveForText } from './keyboard'
+import { forgetAwaited, leaveForText } from './keyboard'
 import { lazyPart, shownWhen } from './lazy-part'
 import { ContextMenu } from './menu/context-menu'
 import { ModalRegistry } from './modal/modal-registry'
@@ -18,8 +18,8 @@ const TooltipLayer = lazyPart(
 
 declare module '#page/core' {
   interface Effects {
-    /** What is typed from now on is for the text that this event brings up, here or in another document. */
-    awaitText: 'here' | 'elsewhere'
+    /** What is typed from now on is for the text that this event brings up, here or in another document, or for none. */
+    awaitText: 'here' | 'elsewhere' | 'nowhere'
   }
 }
 
@@ -28,7 +28,8 @@ export const kit = defineFeature({
   effects: defineEffects({
     awaitText: (system, where) => {
       const { topic } = system.db
-      leaveForText(where === 'elsewhere' ? () => system.db.topic !== topic : undefined)
+      if (where === 'nowhere') forgetAwaited()
+      else leaveForText(where === 'elsewhere' ? () => system.db.topic !== topic : undefined)
     },
   }),
   events: searches.events,

@@ -75,12 +75,23 @@ export function awaitText(how: Pick<Awaited, 'takesAll' | 'isIt'> = {}): () => v
   const left = place instanceof HTMLElement && textUnder(place) ? place : awaited?.left
   const mine = { left, ...how }
   awaited = mine
-  return () => {
-    if (awaited !== mine) return
-    // Nothing came, so one is back where one was, with what one has typed.
-    if (left?.isConnected && document.activeElement === document.body) left.focus()
-    awaited = undefined
-  }
+  return () => awaited === mine && stopAwaiting()
+}
+
+/** Nothing came, so one is back where one was, with what one has typed. */
+function stopAwaiting(): void {
+  const left = awaited?.left
+  awaited = undefined
+  if (!left?.isConnected || document.activeElement !== document.body) return
+  left.focus()
+  handOver(left)
+}
+
+/** What was asked for won't come, or isn't wanted any more. */
+export function forgetAwaited(): void {
+  if (!awaited?.takesAll) return
+  typedAhead = ''
+  stopAwaiting()
 }
 
 /** The same for what takes the keyboard only when it is there: until then no key may change another text or press a button. */
@@ -102,19 +113,22 @@ function typeInto(field: Element, typed: string): void {
   if (document.activeElement) typeInto(document.activeElement, rest.slice(1))
 }
 
-function handOver({ target }: FocusEvent): void {
-  if (!awaited || !(target instanceof HTMLElement) || !textUnder(target)) return
-  if (awaited.isIt?.() === false) {
-    target.blur()
-    return
-  }
+function handOver(field: Element): void {
   awaited = undefined
   const typed = takeTypedAhead()
-  if (typed) queueMicrotask(() => typeInto(target, typed))
+  if (typed) queueMicrotask(() => typeInto(field, typed))
+}
+
+function noteFocus({ target }: FocusEvent): void {
+  if (!awaited || !(target instanceof HTMLElement) || !textUnder(target)) return
+  if (awaited.isIt?.() === false) target.blur()
+  else handOver(target)
 }
 
 /** The text that was left for a button of the same form or section. */
 let textBeside: HTMLElement | undefined
+/** What is awaited while a menu goes away, if that is all. */
+let afterChoice: Awaited | undefined
 
 function noteLeftText(pressed: EventTarget | null): void {
   // What is chosen in a menu still belongs to its button.
@@ -126,16 +140,19 @@ function noteLeftText(pressed: EventTarget | null): void {
 
 /**
  * Where the keyboard goes when a menu closes. Whoever chose something about what they are writing goes on writing; whoever
- * has pressed elsewhere, or chose something that opens a text, is there already.
+ * has pressed elsewhere is there already, and what was chosen may bring up a text of its own.
  */
 export function afterMenu(): HTMLElement | boolean {
+  if (awaited?.takesAll && awaited !== afterChoice) return false
   const isFree = document.activeElement?.matches('body, [role=menu], [role=menu] *, [role=listbox], [role=listbox] *')
   return isFree !== false && (textBeside?.isConnected ? textBeside : true)
 }
 
 /** Letters that come while such a menu goes away are for that text already. */
 export function leaveMenu(): void {
-  if (textBeside?.isConnected) leaveForText()
+  if (!textBeside?.isConnected) return
+  leaveForText()
+  afterChoice = awaited
 }
 
 /** After such a rest, a letter is a new thought. */
@@ -169,6 +186,7 @@ if (typeof window !== 'undefined') {
       typedAhead = lettersAhead(event)
       noteLetter(event)
       if (event.key === 'Tab') textBeside = undefined
+      if (event.key === 'Escape') forgetAwaited()
       if (isForAwaited(event)) {
         event.preventDefault()
         event.stopPropagation()
@@ -177,14 +195,14 @@ if (typeof window !== 'undefined') {
     },
     { capture: true },
   )
-  window.addEventListener('focusin', handOver, { capture: true })
+  window.addEventListener('focusin', noteFocus, { capture: true })
   window.addEventListener(
     'pointerdown',
     ({ target, button }) => {
       const text = textUnder(target)
       askedUntil = button === 0 && text ? performance.now() + soon : Number.POSITIVE_INFINITY
       typedAhead = ''
-      if (text) awaited = undefined
+      if (text || awaited?.takesAll) awaited = undefined
       noteLeftText(target)
       lastLetterAt = Number.NEGATIVE_INFINITY
       document.documentElement.toggleAttribute(pressedMark, true)

@@ -1,38 +1,17 @@
 import { emptyRichText, mainOrder, newParagraph, orderIds } from '#domain/document'
 import { dissoc, type ParagraphOp, set, withoutUndo } from '#domain/operations'
-import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
+import { type AppEvent, defineEvents, event } from '#page/core'
 import { isNoteOrder } from '#page/editor/state/elements'
 import { acceptedImageTypes } from '#page/kit'
-import { sameTopic, wireOps } from '#page/sync'
-import type { PictureHome } from './types'
+import { editAtHome, homeOf, isHome, sameTopic } from '#page/sync'
 
 const isAccepted = ({ type }: File) => acceptedImageTypes.split(',').includes(type)
-
-const isHome = ({ db }: EventContext, { topic }: PictureHome) => sameTopic(db.topic, topic)
-
-/** Edits the document that a picture belongs to, also when the window shows another one by now. */
-const editAtHome = (context: EventContext, home: PictureHome, ops: readonly ParagraphOp[]): EffectsMap =>
-  isHome(context, home)
-    ? { docOps: ops }
-    : {
-        channelMessages: [
-          {
-            command: [
-              'ops-message',
-              { id: context.newId(), topic: home.topic, baseId: home.baseId, ops: [wireOps(ops)] },
-            ],
-            onFailure: event('noop'),
-          },
-        ],
-      }
 
 /** While its document is being opened again, nobody can edit it from here. */
 const opening = 500
 
 export const events = defineEvents({
   'image-add': ({ db, read, translate }, { file, home, ...place }) => {
-    const scriptId = read('current-script-id')
-    const baseId = db.syncSession?.baseId
     if (!file) return { dispatch: [event('close-image-drop')] }
     if (!isAccepted(file)) {
       const target = place.orderPath && isNoteOrder(db, place.orderPath) ? 'notes' : 'script-image'
@@ -44,8 +23,9 @@ export const events = defineEvents({
         dispatch: [event('close-image-drop'), event('add-toast', { kind: 'warn', text, duration: 5000 })],
       }
     }
-    const here = scriptId !== undefined && baseId !== undefined ? { topic: db.topic, scriptId, baseId } : undefined
-    const of = home ?? here
+    const scriptId = read('current-script-id')
+    const here = homeOf(db)
+    const of = home ?? (here && scriptId !== undefined ? { ...here, scriptId } : undefined)
     return {
       dispatch: [event('close-image-drop')],
       loadImage: of && {
@@ -87,7 +67,7 @@ export const events = defineEvents({
   'image-uploaded': (context, uploaded) => {
     const { home, paragraphId, orderPath, response } = uploaded
     const { imageKey, imageSize } = response ?? {}
-    if (isHome(context, home) && context.db.ui.loading !== 'done')
+    if (sameTopic(context.db.topic, home.topic) && context.db.ui.loading !== 'done')
       return { dispatch: [{ event: event('image-uploaded', uploaded), delayMs: opening }] }
     const place: ParagraphOp = [
       'set-fields',

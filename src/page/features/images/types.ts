@@ -1,8 +1,8 @@
 import type { OrderPath, Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { AppEvent, NoParams, Topic } from '#page/core'
-import type { Answered, Refused } from '#page/sync'
-import type { StoredPictures, Version } from '#protocol'
+import type { AppEvent, NoParams } from '#page/core'
+import type { Answered, DocumentHome, Refused } from '#page/sync'
+import type { StoredPictures } from '#protocol'
 import type { LoadedImage } from './load-image'
 
 /** Where a picture goes: behind a paragraph, or into one that has none yet. */
@@ -13,11 +13,9 @@ export interface ImagePlace {
   replace?: Id
 }
 
-/** The document that a picture was put into, as it was then. */
-export interface PictureHome {
-  topic: Topic
+/** The document that a picture was put into, and the script that keeps it. */
+export interface PictureHome extends DocumentHome {
   scriptId: Id
-  baseId: Version
 }
 
 interface PicturePlace {

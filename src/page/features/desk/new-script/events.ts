@@ -172,9 +172,10 @@ export const events = defineEvents({
         : (error?.message ?? translate('desk.create-failed', 'The script could not be created. Please try again.'))
     const field = error?.code && fileRefusals.has(error.code) ? 'fileError' : 'error'
     if (formState(db, 'new-script').open)
-      return { dbUpdates: setForm({ busy: false, variables: undefined, [field]: text }) }
+      return { dbUpdates: setForm({ busy: false, variables: undefined, [field]: text }), awaitText: 'nowhere' }
     return {
       dbUpdates: [dissoc(['ui', 'forms'], 'new-script')],
+      awaitText: 'nowhere',
       dispatch: told ? [] : [event('add-toast', { kind: 'error', text })],
     }
   },

@@ -12,6 +12,7 @@ import {
 } from '#domain/outline'
 import { keyText } from '#domain/paths'
 import { defineEvents, event, uiValue, undoToast, wroteLast } from '#page/core'
+import { editAtHome, homeOf, isHome } from '#page/sync'
 
 export const events = defineEvents({
   'name-story-element': ({ translate }, { kind, beatId }) => {
@@ -117,10 +118,11 @@ export const events = defineEvents({
       dispatch: keepsColor ? [event('toggle-character-highlight', { name })] : [],
     }
   },
-  'upload-entity-image': ({ read }, { entityId, file }) => {
+  'upload-entity-image': ({ db, read }, { entityId, file }) => {
     const scriptId = read('current-script-id')
-    if (!file || !scriptId) return undefined
-    const onSuccess = event('entity-image-uploaded', { entityId })
+    const home = homeOf(db)
+    if (!file || !scriptId || !home) return undefined
+    const onSuccess = event('entity-image-uploaded', { entityId, home })
     return {
       dispatch: [
         event('upload-to-script', {
@@ -138,12 +140,16 @@ export const events = defineEvents({
       event('add-toast', { kind: 'error', text: translate('image.failed', "The image couldn't be uploaded.") }),
     ],
   }),
-  'entity-image-uploaded': ({ db }, { entityId, response }) => {
-    const element = paragraphById(db, entityId)
+  'entity-image-uploaded': (context, { entityId, home, response }) => {
+    const { db } = context
+    // What was left a moment ago is still known.
+    const element = isHome(context, home)
+      ? paragraphById(db, entityId)
+      : db.drafts?.[home.topic[1] ?? '']?.document?.paragraphs[entityId]
     if (!element || !response) return undefined
     const { images, imageKey } = element
     const next = { images: [...(images ?? []), response.imageKey], imageKey: imageKey ?? response.imageKey }
-    return { docOps: [['set-fields', { id: entityId, old: { images, imageKey }, new: next }]] }
+    return editAtHome(context, home, [['set-fields', { id: entityId, old: { images, imageKey }, new: next }]])
   },
   'set-main-image': ({ db }, { entityId, imageId }) => ({
     docOps: [

@@ -2,6 +2,7 @@ import type { Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ElementFields, elementOrder, namesOfElement, type StoryElementKind } from '#domain/outline'
 import { defineSubscriptions, type NoParams, stable } from '#page/core'
+import type { DocumentHome } from '#page/sync'
 
 /** Somebody, some place or some thread of the story, with or without an element of its own. */
 export interface StoryElement {
@@ -60,7 +61,7 @@ declare module '#page/core' {
     'element-taken-away': NoParams
     'upload-entity-image': { entityId: Id; file?: File }
     'entity-image-failed': NoParams
-    'entity-image-uploaded': { entityId: Id; response?: { imageKey: string } }
+    'entity-image-uploaded': { entityId: Id; home: DocumentHome; response?: { imageKey: string } }
     'set-main-image': { entityId: Id; imageId: string }
     'remove-image': { entityId: Id; imageId: string }
   }

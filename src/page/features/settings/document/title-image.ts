@@ -5,7 +5,7 @@ declare module '#page/core' {
   interface Events {
     /** A picture for the first page, such as a company's mark. */
     'add-title-image': { file?: File }
-    'title-image-added': { scriptId: string } & Answered<{ imageKey: string }>
+    'title-image-added': { scriptId: string; draftId?: string | undefined } & Answered<{ imageKey: string }>
   }
 }
 
@@ -21,16 +21,17 @@ export const events = defineEvents({
           request: ['upload-image', { scriptId, purpose: 'title-page' }],
           requestKey,
           file,
-          onSuccess: event('title-image-added', { scriptId }),
+          onSuccess: event('title-image-added', { scriptId, draftId: read('current-draft-id') }),
           errorNotice: { text: translate('image.failed', "The image couldn't be uploaded.") },
         },
       ],
     }
   },
-  'title-image-added': (_context, { scriptId, response }) =>
+  'title-image-added': (_context, { scriptId, draftId, response }) =>
     response && {
       dispatch: [
         event('change-draft-settings', {
+          ...(draftId && { draftId }),
           changes: [[['titlePage', 'image'], { imageKey: response.imageKey, scriptId }]],
         }),
       ],
