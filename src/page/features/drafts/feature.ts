@@ -1,4 +1,4 @@
-import { defineFeature, event } from '#page/core'
+import { defineFeature, event, type Subscribe } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import * as connection from './connection'
 import * as crash from './crash'
@@ -15,6 +15,8 @@ import * as syncStatus from './sync-status'
 
 const ConnectionMonitor = lazyPart(async () => (await import('./views/connection-monitor')).ConnectionMonitor)
 const NoScript = lazyPart(async () => (await import('./views/no-script')).NoScript)
+const NoContents = lazyPart(async () => (await import('./views/no-script')).NoContents)
+const hasNoScript = (subscribe: Subscribe) => subscribe('script-access-denied?')
 
 /** Opening a draft, leaving it and coming back to it, without losing a word on any of the ways. */
 export const drafts = defineFeature({
@@ -47,12 +49,8 @@ export const drafts = defineFeature({
   },
   workspaceParts: {
     // The board and the other views of such a copy come first.
-    'no-script': {
-      place: 'center',
-      order: 90,
-      view: NoScript,
-      when: (subscribe) => subscribe('script-access-denied?'),
-    },
+    'no-script': { place: 'center', order: 90, view: NoScript, when: hasNoScript },
+    'no-contents': { place: 'contents', order: 90, view: NoContents, when: hasNoScript },
   },
   afterEvent: installing.keepFirstLine,
   commands: { drafts: savedByItself.commands },

@@ -1,11 +1,14 @@
-import { event, view } from '#page/core'
+import { event, type Translate, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
+import { LedgerHint } from '../../workspace'
+
+const hint = (translate: Translate) => translate('drafts.no-script', "This draft doesn't have access to the script")
 
 /** In place of the sheet, in a copy that was made without the script. */
 export const NoScript = view('drafts/no-script', (_props, { subscribe, translate }) => (
-  <div className="tw:flex tw:h-full tw:flex-col tw:items-center tw:justify-center tw:gap-4">
-    <p className="tw:font-semibold">{translate('drafts.no-script', "This draft doesn't have access to the script")}</p>
-    {!subscribe('beats-access-denied?') && (
+  <div className="tw:flex tw:h-full tw:flex-col tw:items-center tw:justify-center tw:gap-4 tw:px-6 tw:text-center">
+    <p className="tw:font-semibold">{hint(translate)}</p>
+    {!subscribe('beats-access-denied?') && !subscribe('narrow-screen?') && (
       <UiKitButton
         variant="outline"
         label={translate('drafts.open-board', 'Open Board')}
@@ -13,4 +16,9 @@ export const NoScript = view('drafts/no-script', (_props, { subscribe, translate
       />
     )}
   </div>
+))
+
+/** In place of its headings. */
+export const NoContents = view('drafts/no-contents', (_props, { translate }) => (
+  <LedgerHint>{hint(translate)}</LedgerHint>
 ))

@@ -48,12 +48,20 @@ export const PhoneWorkspace = view('workspace/phone-workspace', (_props, { subsc
   const Panel = system.registry('sidebarTabs')[subscribe('narrow-view')]?.panel
   const Top = partsOf(system, subscribe, 'phone-top')[0]?.[1].view ?? PhoneTopBar
   const Bottom = partsOf(system, subscribe, 'phone-bottom')[0]?.[1].view ?? PhoneBottomBar
+  // The other views have no room here.
+  const Instead = subscribe('script-access-denied?') ? partsOf(system, subscribe, 'center').at(-1)?.[1].view : undefined
   return (
     <div className="tw:flex tw:h-full tw:flex-col tw:bg-page tw:[&_.page]:mt-0! tw:[&_.page]:shadow-none!">
       <div className="tw:relative tw:flex tw:min-h-0 tw:flex-1 tw:flex-col tw:overflow-hidden">
         <Top />
         <div className="tw:relative tw:min-h-0 tw:flex-1">
-          <DocumentPage readOnly={!subscribe('can-edit-topic?')} />
+          {Instead ? (
+            <Suspense>
+              <Instead />
+            </Suspense>
+          ) : (
+            <DocumentPage readOnly={!subscribe('can-edit-topic?')} />
+          )}
         </div>
         {Panel && <Drawer panel={Panel} />}
       </div>
