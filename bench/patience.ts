@@ -28,12 +28,19 @@ const serving = `
 
 const visits = `
   const { parentPort, workerData: url } = require('node:worker_threads')
-  let longest = 0
-  parentPort.on('message', () => { parentPort.postMessage(longest); longest = 0 })
+  let [longest, start] = [0, undefined]
+  const wait = () => start === undefined ? 0 : performance.now() - start
+  parentPort.on('message', () => {
+    parentPort.postMessage(Math.max(longest, wait()))
+    longest = 0
+    // Of a visit that goes on only the rest counts for what comes next.
+    if (start !== undefined) start = performance.now()
+  })
   const visit = async () => {
-    const start = performance.now()
+    start = performance.now()
     await (await fetch(url + '/client-config.edn')).text()
-    longest = Math.max(longest, performance.now() - start)
+    longest = Math.max(longest, wait())
+    start = undefined
     setTimeout(visit, 5)
   }
   visit()
@@ -419,7 +426,7 @@ const worst: [what: string, prepare: Prepare][] = [
     'a desk of 1,500 scripts',
     async () => {
       const client = await signUp('house')
-      for (let done = 0; done < 1500; done += 50) await Promise.all(many(50, () => client.newScript()))
+      for (let done = 0; done < 1500; done += 10) await Promise.all(many(10, () => client.newScript()))
       return () => client.query('desk')
     },
   ],
