@@ -1,0 +1,53 @@
+import type { Document } from '#domain/document'
+import type { Id, Time } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
+import { type Board, entitiesOf, newEntity } from '../entities'
+import { wholeSettings } from '../settings'
+import { insertAfter, rootList } from './steps'
+
+/** The version of each script that was published last. */
+export function currentVersions(document: Document): Record<Id, Id> {
+  const versions = entitiesOf(document, 'schedule/script-version', document.production?.['scriptVersions'])
+  return Object.fromEntries(
+    versions.toSorted((a, b) => a.publishedAt - b.publishedAt).map(({ scriptId, id }) => [scriptId, id]),
+  )
+}
+
+interface NewBoard extends Partial<Pick<Board, 'main' | 'settings' | 'scriptVersions'>> {
+  id: Id
+  now: Time
+  name?: string | undefined
+  /** The scenes that get a strip. Absent: all of its versions. */
+  sheetIds?: readonly Id[]
+  withFirstDay?: boolean
+}
+
+/** A board with a strip for each scene, none of which has a day yet. */
+export function newBoard(document: Document, { id, now, name, main, withFirstDay, ...given }: NewBoard): ParagraphOp[] {
+  const boards = document.production?.['boards'] ?? []
+  const { unitSystem: _unit, setupComplete: _setup, ...settings } = wholeSettings(document)
+  const { scriptVersions = currentVersions(document) } = given
+  const versions = entitiesOf(document, 'schedule/script-version', Object.values(scriptVersions))
+  const { sheetIds = versions.flatMap((version) => version.sheetIds) } = given
+  const strips = sheetIds.map((sheetId) => newEntity('schedule/strip', { sheetId, createdAt: now }))
+  const days = withFirstDay ? [newEntity('schedule/day', {})] : []
+  const board = newEntity(
+    'schedule/board',
+    {
+      title: { text: name ?? (main ? 'Main Schedule' : `Board ${boards.length + 1}`) },
+      ...(main && { main }),
+      createdAt: now,
+      settings: { ...settings, ...given.settings },
+      scriptVersions,
+      days: [],
+      inbox: [],
+    },
+    id,
+  )
+  const inside = (list: 'days' | 'inbox') => ['document', 'paragraphs', id, list]
+  return [
+    insertAfter(rootList('boards'), boards.at(-1), [board]),
+    ...(strips.length > 0 ? [insertAfter(inside('inbox'), undefined, strips)] : []),
+    ...(days.length > 0 ? [insertAfter(inside('days'), undefined, days)] : []),
+  ]
+}

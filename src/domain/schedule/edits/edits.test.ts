@@ -1,0 +1,239 @@
+import { expect, test } from 'vitest'
+import { type Document, newSchedule, type Paragraph } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { applyOps, completeOps, invertOps, type ParagraphOp } from '#domain/operations'
+import { type Board, type Entities, type EntityKind, entityById, newEntity } from '../entities'
+import { scheduleIndex } from '../schedule-index'
+import {
+  addBannerAbove,
+  breakDayAfter,
+  createStrip,
+  deleteSplit,
+  editField,
+  makeWorkingDay,
+  markDayOff,
+  moveRows,
+  newBoard,
+  omitSheet,
+  readMinutes,
+  readPages,
+  removeDay,
+  splitStrip,
+  toggleSetup,
+  toggleTravel,
+  unomitSheet,
+  unschedule,
+  withGroups,
+} from '.'
+
+const kindOf = (id: Id): EntityKind =>
+  id.startsWith('D') ? 'schedule/day' : id.startsWith('_') ? 'schedule/banner' : 'schedule/strip'
+
+/** A board from its rows: "D1 a b _x D2 | c": days begin with D, banners with _, the inbox stands behind the line. */
+function boardOf(rows: string, fields: Readonly<Record<Id, object>> = {}): Document {
+  const [days, inbox] = rows.split('|').map((part) => part.split(' ').filter(Boolean))
+  const make = (id: Id, kind: EntityKind, own: object = {}): Paragraph =>
+    newEntity(kind, { ...own, ...fields[id] } as Entities[EntityKind], id)
+  const rowsOf = [...days!, ...inbox!].map((id) => make(id, kindOf(id), { sheetId: 'scene' }))
+  const entities = [
+    ...rowsOf,
+    make('scene', 'schedule/sheet', { heading: 'INT. HALL - DAY', sceneNumber: { number: 7 }, pageLines: 54 }),
+    make('board', 'schedule/board', { title: { text: '' }, days, inbox, settings: { startDate: '2026-05-04' } }),
+    make('hall', 'production/resource', { content: { text: 'Hall' }, category: 'set', tagType: 'tag/set' }),
+    make('quay', 'production/resource', { content: { text: 'Quay' }, category: 'set', tagType: 'tag/set' }),
+  ]
+  return {
+    ...newSchedule(),
+    production: { boards: ['board'], sheets: ['scene'], resources: ['hall', 'quay'], scriptVersions: [] },
+    paragraphs: Object.fromEntries(entities.map((entity) => [entity.id, entity])),
+  }
+}
+
+/** The board as it lies there; what is new is called "new". */
+function rowsOf(document: Document, known: Document): string {
+  const { days, inbox } = document.paragraphs['board'] as unknown as Board
+  const names = (ids: readonly Id[]) =>
+    ids.map((id) => (known.paragraphs[id] ? id : document.paragraphs[id]?.kind === 'schedule/day' ? 'DAY' : 'new'))
+  return [...names(days), '|', ...names(inbox)].join(' ')
+}
+
+/** What an edit makes of a document, which it can always take back. */
+function after(document: Document, ops: readonly ParagraphOp[]): Document {
+  const complete = completeOps({ document }, ops)
+  const done = applyOps({ document }, complete).document!
+  const back = applyOps({ document: done }, invertOps(complete)).document!
+  expect(rowsOf(back, document)).toBe(rowsOf(document, document))
+  return done
+}
+
+test.each<[what: string, rows: string, ids: string, list: 'days' | 'inbox', after: string | undefined, result: string]>(
+  [
+    ['from the inbox to a day', 'D1 a D2 | b c', 'b c', 'days', 'a', 'D1 a b c D2 |'],
+    ['rows from everywhere keep their order', 'D1 a b D2 c | d', 'd c a', 'days', 'D2', 'D1 b D2 a c d |'],
+    ['behind one of themselves', 'D1 a b c d |', 'b d', 'days', 'b', 'D1 a b d c |'],
+    ['a strip to the front is on the first day', 'D1 a b |', 'b', 'days', undefined, 'D1 b a |'],
+    ['a day break alone: what it passes changes its day', 'D1 a D2 b c |', 'D2', 'days', 'b', 'D1 a b D2 c |'],
+    ['a day with its strips', 'D1 a D2 b _n c |', 'D2 b _n c', 'days', undefined, 'D2 b _n c D1 a |'],
+    ['the first break down: what it leaves has no day', 'D1 a b _n c |', 'D1', 'days', '_n', 'D1 c | a b'],
+    ['into the inbox go strips alone', 'D1 a D2 _n b | c', 'D2 _n b', 'inbox', undefined, 'D1 a | b c'],
+    ['an empty board gets its first day', '| a b c', 'c a', 'days', undefined, 'DAY a c | b'],
+    ['what is gone meanwhile is passed over', 'D1 a |', 'a x', 'inbox', 'y', 'D1 | a'],
+  ],
+)('moves: %s', (_what, rows, ids, list, target, result) => {
+  const document = boardOf(rows)
+  const ops = moveRows(document, ids.split(' '), { boardId: 'board', list, after: target })
+  expect(rowsOf(after(document, ops), document)).toBe(result)
+})
+
+test('groups stay together: they move as one, and nothing is put between them', () => {
+  const document = boardOf('D1 a b D2 c d | e', {
+    a: { groupId: 'g' },
+    b: { groupId: 'g' },
+    e: { groupId: 'g' },
+    d: {},
+  })
+  expect(withGroups(document, 'board', ['b', 'd'])).toEqual(['b', 'd', 'a', 'e'])
+  const move = (ids: Id[], target: Id) =>
+    rowsOf(after(document, moveRows(document, ids, { boardId: 'board', list: 'days', after: target })), document)
+  expect(move(['d'], 'a')).toBe('D1 a b d D2 c | e')
+  expect(move(['D2'], 'a')).toBe('D1 a D2 b c d | e')
+  expect(move(['b'], 'D1')).toBe('D1 b a D2 c d | e')
+})
+
+test('two people who drag at once both have their way', () => {
+  const document = boardOf('D1 a b c D2 d | e f')
+  const complete = (ops: readonly ParagraphOp[]) => completeOps({ document }, ops)
+  const first = complete(moveRows(document, ['a', 'b'], { boardId: 'board', list: 'days', after: 'd' }))
+  const second = complete(unschedule(document, 'board', ['c']))
+  expect(rowsOf(applyOps({ document }, [...first, ...second]).document!, document)).toBe('D1 D2 d a b | e f c')
+})
+
+test('a day that is taken away leaves its strips, the first one leaves them in the inbox', () => {
+  const document = boardOf('D1 a D2 b _n c D3 d | e')
+  const without = (dayId: Id) => rowsOf(after(document, removeDay(document, dayId)), document)
+  expect(without('D2')).toBe('D1 a b c D3 d | e')
+  expect(without('D1')).toBe('D2 b _n c D3 d | e a')
+})
+
+test('breaks and banners stand where they were asked for', () => {
+  const document = boardOf('D1 a b | c')
+  expect(rowsOf(after(document, breakDayAfter(document, 'a')), document)).toBe('D1 a DAY b | c')
+  expect(rowsOf(after(document, addBannerAbove(document, 'a', 'n')), document)).toBe('D1 new a b | c')
+  expect(breakDayAfter(document, 'c')).toEqual([])
+})
+
+test('what was split off can go again, and what came of it stays', () => {
+  const document = boardOf('D1 a | b', { a: { resourceIds: { hall: true }, shootDuration: 90 } })
+  const split = after(document, splitStrip(document, 'a', { id: 'a2', now: 1 }))
+  expect(rowsOf(split, document)).toBe('D1 a new | b')
+  expect(split.paragraphs['a2']).toMatchObject({ splitOf: 'a', resourceIds: { hall: true } })
+  expect(split.paragraphs['a2']).not.toHaveProperty('shootDuration')
+  const twice = after(split, splitStrip(split, 'a2', { id: 'a3', now: 2 }))
+  const left = after(twice, deleteSplit(twice, 'a2'))
+  expect(left.paragraphs['a3']).toMatchObject({ splitOf: 'a' })
+  expect(rowsOf(left, document)).toBe('D1 a new | b')
+  expect(deleteSplit(document, 'a')).toEqual([])
+})
+
+test('an omitted scene waits in the inbox until it is shot after all', () => {
+  const document = boardOf('D1 a b |', { b: { sheetId: 'other' } })
+  const omitted = after(document, omitSheet(document, 'board', 'scene'))
+  expect(rowsOf(omitted, document)).toBe('D1 b | a')
+  expect(omitted.paragraphs['a']).toMatchObject({ omitted: true })
+  expect(after(omitted, unomitSheet(omitted, 'board', 'scene')).paragraphs['a']?.['omitted']).toBeUndefined()
+})
+
+test('a strip that no script has gets the next number', () => {
+  const document = boardOf('D1 a | b')
+  const made = after(document, createStrip(document, 'board', { id: 'c', now: 1, createdBy: 'ada' }))
+  expect(rowsOf(made, document)).toBe('D1 a | b new')
+  expect(scheduleIndex(made).boards['board']?.strips['c']?.number).toBe('8')
+})
+
+test('the first word about a scene holds for all its strips, the next one for a strip alone', () => {
+  const document = boardOf('D1 a |')
+  const once = after(document, editField(document, 'a', 'shots', 5))
+  const twice = after(once, editField(once, 'a', 'shots', 6))
+  expect([twice.paragraphs['a']?.['shots'], twice.paragraphs['scene']?.['shots']]).toEqual([6, 5])
+})
+
+test('setup and travel come and go; a way takes as long wherever it is gone', () => {
+  const document = boardOf('D1 a |', { scene: { setupTime: 30 } })
+  const without = after(document, toggleSetup(document, 'a'))
+  expect(scheduleIndex(without).boards['board']?.strips['a']?.times?.setup).toBe(0)
+  expect(scheduleIndex(after(without, toggleSetup(without, 'a'))).boards['board']?.strips['a']?.times?.setup).toBe(60)
+
+  const way = { from: 'hall', to: 'quay' }
+  const travel = after(document, toggleTravel(document, way))
+  expect(entityById(travel, 'production/resource', 'quay')?.movingTimes).toEqual({ hall: 60 })
+  const back = after(travel, toggleTravel(travel, way))
+  expect(entityById(back, 'production/resource', 'quay')?.movingTimes?.['hall']).toBeUndefined()
+  expect(toggleTravel(document, { from: 'hall', to: 'hall' })).toEqual([])
+})
+
+const datesOf = (document: Document) => {
+  const { dayIds, days } = scheduleIndex(document).boards['board']!
+  return dayIds.map((id) => days[id]?.date?.slice(5)).join(' ')
+}
+
+test('a day off moves all days behind it; a date that is worked on again gets a day of its own', () => {
+  const document = boardOf('D1 a D2 b D3 c |')
+  expect(datesOf(document)).toBe('05-04 05-05 05-06')
+  const off = after(document, markDayOff(document, 'board', '2026-05-05'))
+  expect(datesOf(off)).toBe('05-04 05-06 05-07')
+  expect(markDayOff(off, 'board', '2026-05-05')).toEqual([])
+  const on = after(off, makeWorkingDay(off, 'board', '2026-05-05'))
+  expect([rowsOf(on, document), datesOf(on)]).toEqual(['D1 a DAY D2 b D3 c |', '05-04 05-05 05-06 05-07'])
+  expect(makeWorkingDay(on, 'board', '2026-05-05')).toEqual([])
+
+  const long = boardOf('D1 D2 D3 D4 D5 D6 |')
+  const saturday = after(long, makeWorkingDay(long, 'board', '2026-05-09'))
+  expect(datesOf(saturday)).toBe('05-04 05-05 05-06 05-07 05-08 05-09 05-11')
+  expect(datesOf(after(saturday, markDayOff(saturday, 'board', '2026-05-09')))).toBe(
+    '05-04 05-05 05-06 05-07 05-08 05-11 05-12',
+  )
+})
+
+test('the first date of its own leaves a board those that the whole schedule has', () => {
+  const plain = boardOf('D1 D2 |')
+  const document = { ...plain, format: { scheduleSettings: { daysOff: { '2026-05-05': true } } } }
+  expect(datesOf(after(document, markDayOff(document, 'board', '2026-05-06')))).toBe('05-04 05-07')
+})
+
+test('a new board has a strip for each scene of what was published last', () => {
+  const document = boardOf('D1 a |', { v1: {} })
+  const version = (id: Id, publishedAt: number, sheetIds: Id[]) =>
+    newEntity('schedule/script-version', { scriptId: 'script', publishedAt, sheetIds }, id)
+  const published: Document = {
+    ...document,
+    production: { ...document.production, scriptVersions: ['new', 'old'] },
+    paragraphs: {
+      ...document.paragraphs,
+      new: version('new', 2, ['scene', 'scene2']),
+      old: version('old', 1, ['scene']),
+    },
+  }
+  const made = after(published, newBoard(published, { id: 'second', now: 1, withFirstDay: true }))
+  const board = entityById(made, 'schedule/board', 'second')
+  expect(board).toMatchObject({ title: { text: 'Board 2' }, scriptVersions: { script: 'new' } })
+  expect([board?.days.length, board?.inbox.length]).toEqual([1, 2])
+})
+
+test.each([
+  ['', { value: undefined }],
+  ['45', { value: 45 }],
+  ['1:30', { value: 90 }],
+  ['30:00', { value: 1800 }],
+  ['1:00:30', 'unreadable'],
+  ['1:75', 'unreadable'],
+  ['soon', 'unreadable'],
+] as const)('reads a duration: %s', (typed, read) => expect(readMinutes(typed)).toEqual(read))
+
+test('reads lengths of scenes', () => {
+  expect(readPages('1 1/4')).toEqual({ value: 67 })
+  expect([readPages('0'), readPages(''), readPages('abc')]).toEqual([
+    { value: undefined },
+    { value: undefined },
+    'unreadable',
+  ])
+})

@@ -1,0 +1,73 @@
+import type { Document } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { parsePageLength } from '#domain/layout/page-length'
+import type { ParagraphOp } from '#domain/operations'
+import { keyText } from '#domain/paths'
+import { entityById, type SceneFields } from '../entities'
+import { sceneField } from '../scenes'
+import { setFields } from './steps'
+
+/** What is typed for one strip and was never said about its scene holds for the scene, too. */
+const firstForScene: ReadonlySet<string> = new Set<keyof SceneFields>([
+  'setupTime',
+  'timeOfDay',
+  'screenTime',
+  'shots',
+  'intExt',
+  'shootDuration',
+])
+
+/** Writes a field of a strip, a scene, a day or a banner. Nothing takes it away: a strip says what its scene says then. */
+export function editField(document: Document, id: Id, field: string, value: unknown): ParagraphOp[] {
+  if (!document.paragraphs[id]) return []
+  const strip = entityById(document, 'schedule/strip', id)
+  const sheet = entityById(document, 'schedule/sheet', strip?.sheetId)
+  const isFirst = firstForScene.has(field) && value !== undefined && sheet && !sheet[field as keyof SceneFields]
+  return [setFields(id, { [field]: value }), ...(isFirst ? [setFields(sheet.id, { [field]: value })] : [])]
+}
+
+/** What a setup or a way begins with. */
+const usualPause = 60
+
+/** A strip that needs no time before it needs none, whatever its scene says. */
+export function toggleSetup(document: Document, stripId: Id): ParagraphOp[] {
+  const strip = entityById(document, 'schedule/strip', stripId)
+  if (!strip) return []
+  const sheet = entityById(document, 'schedule/sheet', strip.sheetId)
+  const isThere = Boolean(sceneField(sheet, strip, 'setupTime'))
+  return [setFields(stripId, { setupTime: isThere ? (sheet?.setupTime ? 0 : undefined) : usualPause })]
+}
+
+/** The way from one set to another, which takes as long wherever it is gone. */
+export interface Way {
+  from: Id
+  to: Id
+}
+
+export const setTravel = (document: Document, { from, to }: Way, minutes: number | undefined): ParagraphOp[] =>
+  entityById(document, 'production/resource', to) && from !== to
+    ? [setFields(to, { [keyText(['movingTimes', from])]: minutes })]
+    : []
+
+export const toggleTravel = (document: Document, way: Way): ParagraphOp[] => {
+  const isThere = entityById(document, 'production/resource', way.to)?.movingTimes?.[way.from] !== undefined
+  return setTravel(document, way, isThere ? undefined : usualPause)
+}
+
+/** What somebody typed: a value, none, or nothing that could be read. */
+export type Typed = { value: number | undefined } | 'unreadable'
+
+/** Minutes, or hours and minutes as 1:30. */
+export function readMinutes(typed: string): Typed {
+  const [, hours, minutes = ''] = /^(?:(\d{1,3}):)?(\d{1,5})$/.exec(typed.trim()) ?? []
+  if (typed.trim() === '') return { value: undefined }
+  if (minutes === '' || (hours !== undefined && Number(minutes) > 59)) return 'unreadable'
+  return { value: Number(hours ?? 0) * 60 + Number(minutes) }
+}
+
+/** A length in pages, as lines. No length at all is none of its own. */
+export function readPages(typed: string): Typed {
+  const length = parsePageLength(typed)
+  if (length.kind === 'invalid') return 'unreadable'
+  return { value: length.kind === 'valid' ? length.lines : undefined }
+}

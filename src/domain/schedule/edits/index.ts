@@ -1,0 +1,7 @@
+export * from './boards'
+export * from './days'
+export * from './fields'
+export * from './moving'
+export * from './steps'
+export * from './strips'
+export * from './working-days'
