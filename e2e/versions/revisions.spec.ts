@@ -43,7 +43,7 @@ test('pages that were handed out keep their numbers, and a revision is printed a
   await choice.getByRole('checkbox', { name: 'Enable Revision Mode' }).click()
   await expect(choice.getByRole('checkbox', { name: 'Start marking changes' })).toBeChecked()
   await choice.getByRole('button', { name: 'Save', exact: true }).click()
-  await expect(page.getByText('Blue', { exact: true })).toBeVisible()
+  await expect(page.getByTitle('Revision that is being written')).toHaveText('Blue')
   await page.getByRole('button', { name: 'Next change' }).waitFor()
   await page.getByRole('button', { name: 'Changes', exact: true }).click()
   await page.getByRole('menuitemradio', { name: 'By revision' }).click()
