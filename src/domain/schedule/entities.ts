@@ -87,6 +87,8 @@ export interface Strip extends SceneFields, Needs, MadeByHand {
   omitted?: true
   /** The strip that this one was split off. */
   splitOf?: Id
+  /** The same strip on the board whose place this one took; what was said there is still shown. */
+  copyOf?: Id
   createdAt?: Time
 }
 
@@ -103,7 +105,7 @@ export interface Sheet extends SceneFields, Needs, MadeByHand {
   heading: string
   episode?: number
   omitted?: true
-  /** Of the version published before, where the scene had another id. */
+  /** The same scene in the last version published before that had it. */
   previousSheetId?: Id
   /** What makes it take longer than its length says → by which part. */
   complexity?: Readonly<Record<string, number>>

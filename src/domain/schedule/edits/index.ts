@@ -1,3 +1,4 @@
+export * from './board-versions'
 export * from './boards'
 export * from './days'
 export * from './fields'
