@@ -1,4 +1,13 @@
-import { type Document, emptyRichText, type Paragraph, paragraphsOfOrder, richTextRuns } from '#domain/document'
+import {
+  buildDocumentFormat,
+  type Document,
+  type ElementFormat,
+  effectiveFormat,
+  emptyRichText,
+  type Paragraph,
+  paragraphsOfOrder,
+  richTextRuns,
+} from '#domain/document'
 import { withoutControls } from '#domain/exchange/xml'
 import type { Id } from '#domain/ids'
 import type { TextStyle } from '#domain/layout'
@@ -31,6 +40,15 @@ export const bookRuns = ({ content }: Paragraph): BookRun[] =>
 
 export const bookParagraphs = ({ document }: Book): Paragraph[] =>
   paragraphsOfOrder({ document }).filter(({ del }) => !del)
+
+/** How its text stands: what was said of all paragraphs of its kind, and of this one. */
+export function bookFormat({ document }: Book): (paragraph: Paragraph) => ElementFormat {
+  const { elements } = buildDocumentFormat('quorvel', document)
+  return (paragraph) => effectiveFormat(paragraph, elements[paragraph.kind])
+}
+
+/** Of a line of text as the page has it; double spacing is 2. */
+export const usualLine = 1.45
 
 /** The level of a heading from 1 to 4; nothing for other text. */
 export const headingLevel = ({ kind }: Paragraph): number | undefined =>

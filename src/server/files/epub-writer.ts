@@ -1,7 +1,16 @@
 import { strToU8, zipSync } from 'fflate'
 import { footnoteIdsOf, footnoteLabels, listKinds, type Paragraph, paragraphPlainText } from '#domain/document'
 import { xmlText } from '#domain/exchange/xml'
-import { type Book, type BookRun, bookParagraphs, bookPicture, bookRuns, headingLevel } from './book'
+import {
+  type Book,
+  type BookRun,
+  bookFormat,
+  bookParagraphs,
+  bookPicture,
+  bookRuns,
+  headingLevel,
+  usualLine,
+} from './book'
 
 const container = `<?xml version="1.0" encoding="UTF-8"?>
 <container version="1.0" xmlns="urn:oasis:names:tc:opendocument:xmlns:container">
@@ -19,6 +28,8 @@ img { max-width: 100%; max-height: 90vh; }
 figcaption { font-size: 0.9em; }
 .center { text-align: center; }
 .right { text-align: right; }
+.indented { text-indent: 1.2em; }
+.spaced { line-height: 2; }
 .check { list-style: none; }
 .new-page { break-before: page; }
 aside { font-size: 0.9em; }
@@ -43,12 +54,14 @@ interface Item {
 class EpubWriter {
   private readonly labels: Readonly<Record<string, string>>
   private readonly pictures = new Map<string, Item>()
+  private readonly formatOf: ReturnType<typeof bookFormat>
 
   constructor(
     private readonly book: Book,
     private readonly now: Date,
   ) {
     this.labels = footnoteLabels(book.document)
+    this.formatOf = bookFormat(book)
   }
 
   write(): Uint8Array {
@@ -180,11 +193,14 @@ ${body}
   }
 
   private block(paragraph: Paragraph): string {
-    const { kind, format } = paragraph
+    const { kind } = paragraph
+    const { align, newPage, firstIndent, lineHeight = usualLine } = this.formatOf(paragraph)
     const names = [
       kind === 'title' && 'title',
-      format?.align && format.align !== 'left' && format.align,
-      format?.newPage && 'new-page',
+      align && align !== 'left' && align,
+      newPage && 'new-page',
+      kind === 'general' && firstIndent && 'indented',
+      kind === 'general' && lineHeight > usualLine && 'spaced',
     ].filter(Boolean)
     const look = names.length ? ` class="${names.join(' ')}"` : ''
     const level = kind === 'title' ? 1 : headingLevel(paragraph)

@@ -71,6 +71,26 @@ test('a book that leaves for Word comes back with its styles, lists, notes and p
   )
 })
 
+test('a book stands in its files as it does on paper', async () => {
+  const made = book()
+  const heading = { align: 'center' } as const
+  const format = {
+    page: { paperSize: 'a4' },
+    elements: { 'heading-1': heading, general: { firstIndent: 0.5, lineHeight: 2 } },
+  } as const
+  const formatted = { ...made, document: { ...made.document, format } }
+  const files = unzipSync(await writeWord(formatted))
+  const word = strFromU8(files['word/document.xml']!)
+  expect(word).toMatch(/<w:pgSz w:w="11906" w:h="16838"/)
+  expect(word).toMatch(/<w:pStyle w:val="Heading1"\/>(?:(?!<\/w:pPr>).)*<w:jc w:val="center"\/>/)
+  expect(word).toMatch(/<w:spacing w:line="441"\/>(?:(?!<\/w:pPr>).)*<w:ind w:firstLine="284"\/>/)
+  expect(Object.entries(files).some(([name, xml]) => name.includes('header') && strFromU8(xml).includes('PAGE'))).toBe(
+    true,
+  )
+  const [flood] = Object.entries(unzipSync(writeEpub(formatted))).filter(([name]) => name.endsWith('text-2.xhtml'))
+  expect(strFromU8(flood![1])).toMatch(/<h1 class="center">.*<p class="indented spaced">/s)
+})
+
 test('a book for e-readers is built as they demand', () => {
   const bytes = writeEpub(book())
   // The first file of the archive names its kind, unpacked and without anything in between.

@@ -3,11 +3,13 @@ import {
   Document,
   ExternalHyperlink,
   FootnoteReferenceRun,
+  Header,
   HeadingLevel,
   ImageRun,
   type IParagraphOptions,
   LevelFormat,
   Packer,
+  PageNumber,
   Paragraph,
   type ParagraphChild,
   Tab,
@@ -15,13 +17,26 @@ import {
 } from 'docx'
 import { footnoteLabels, imageParagraphSize, paragraphPlainText, type Paragraph as Text } from '#domain/document'
 import { withoutControls } from '#domain/exchange/xml'
-import { type Book, type BookRun, bookParagraphs, bookPicture, bookRuns, headingLevel } from './book'
+import { papers } from '#domain/layout'
+import {
+  type Book,
+  type BookRun,
+  bookFormat,
+  bookParagraphs,
+  bookPicture,
+  bookRuns,
+  headingLevel,
+  usualLine,
+} from './book'
 
 const headings = [HeadingLevel.HEADING_1, HeadingLevel.HEADING_2, HeadingLevel.HEADING_3, HeadingLevel.HEADING_4]
 const deepestLevel = 8
 
-/** In twentieths of a point. */
+/** In twentieths of a point, as are all measures here. */
 const step = 360
+const centimetre = 567
+const lineOfText = 320
+const point = 20
 const levels = (format: (typeof LevelFormat)[keyof typeof LevelFormat], sign: (level: number) => string) =>
   Array.from({ length: deepestLevel + 1 }, (_, level) => ({
     level,
@@ -46,12 +61,13 @@ const heading = (size: number, above: number) => ({
 /** Sizes in half points. All that follows from a kind stands here, so that a publisher changes it at one place. */
 const styles = {
   default: {
-    document: { run: { font: 'Georgia', size: 24 }, paragraph: { spacing: { after: 160, line: 320 } } },
+    document: { run: { font: 'Georgia', size: 24 }, paragraph: { spacing: { after: 160, line: lineOfText } } },
     title: heading(48, 0),
     heading1: heading(34, 480),
     heading2: heading(29, 360),
     heading3: heading(24, 300),
     heading4: { ...heading(24, 240), run: { size: 24, bold: true, italics: true, color: '000000' } },
+    footnoteText: { run: { size: 18 }, paragraph: { spacing: { after: 40, line: 240 } } },
     hyperlink: { run: { color: '0000FF', underline: {} } },
   },
   paragraphStyles: [
@@ -66,6 +82,13 @@ const styles = {
     { id: 'Caption', name: 'caption', basedOn: 'Normal', quickFormat: true, run: { size: 20 } },
   ],
 }
+
+/** Behind the first page, as on paper. */
+const pageNumber = new Header({
+  children: [
+    new Paragraph({ alignment: AlignmentType.RIGHT, children: [new TextRun({ children: [PageNumber.CURRENT, '.'] })] }),
+  ],
+})
 
 const hex = (color: string | undefined) => color?.replace('#', '')
 
@@ -89,8 +112,10 @@ class WordWriter {
   private readonly labels: Readonly<Record<string, string>>
   /** Numbered lists each begin with 1. */
   private lists = 0
+  private readonly formatOf: ReturnType<typeof bookFormat>
 
   constructor(private readonly book: Book) {
+    this.formatOf = bookFormat(book)
     this.labels = footnoteLabels(book.document)
   }
 
@@ -99,7 +124,10 @@ class WordWriter {
     const paragraphs = bookParagraphs(this.book)
     const notes = Object.entries(this.labels).map(([id, label]) => {
       const note = document.paragraphs[id]
-      return [label, { children: [new Paragraph({ children: note ? this.runs(note) : [] })] }] as const
+      return [
+        label,
+        { children: [new Paragraph({ style: 'FootnoteText', children: note ? this.runs(note) : [] })] },
+      ] as const
     })
     return new Document({
       title: withoutControls(title),
@@ -108,9 +136,18 @@ class WordWriter {
       numbering,
       footnotes: Object.fromEntries(notes),
       sections: [
-        { children: paragraphs.flatMap((paragraph, index) => this.paragraph(paragraph, paragraphs[index - 1])) },
+        {
+          properties: { titlePage: true, page: { size: this.paper() } },
+          headers: { default: pageNumber },
+          children: paragraphs.flatMap((paragraph, index) => this.paragraph(paragraph, paragraphs[index - 1])),
+        },
       ],
     })
+  }
+
+  private paper() {
+    const { width, height } = papers[this.book.document.format?.page?.paperSize ?? 'letter']
+    return { width: Math.round(width * point), height: Math.round(height * point) }
   }
 
   private runs(paragraph: Text): ParagraphChild[] {
@@ -122,10 +159,14 @@ class WordWriter {
   }
 
   private paragraph(paragraph: Text, previous: Text | undefined): Paragraph[] {
-    const { align, newPage } = paragraph.format ?? {}
+    const { align, newPage, firstIndent, lineHeight = usualLine } = this.formatOf(paragraph)
+    const isText = paragraph.kind === 'general'
     const look: IParagraphOptions = {
       ...this.look(paragraph, previous),
-      ...(align && { alignment: align }),
+      ...(align && (align !== 'left' || paragraph.format?.align) && { alignment: align }),
+      ...(isText && firstIndent && { indent: { firstLine: Math.round(firstIndent * centimetre) } }),
+      ...(isText &&
+        lineHeight !== usualLine && { spacing: { line: Math.round((lineOfText * lineHeight) / usualLine) } }),
       ...(newPage && { pageBreakBefore: true }),
     }
     const box = paragraph.kind === 'list-check' ? textRuns({ text: paragraph.checked ? '☑\t' : '☐\t' }) : []
