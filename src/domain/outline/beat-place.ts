@@ -64,8 +64,11 @@ export function placeBeside(board: Board, id: Id, direction: Direction): BeatPla
   if (!beats) return undefined
   const row = beats.indexOf(id)
   const back = direction === 'up' || direction === 'left'
-  const neighbour = direction === 'up' || direction === 'down' ? beats[row + (back ? -1 : 1)] : undefined
+  const goesOn = direction === 'up' || direction === 'down'
+  const neighbour = goesOn ? beats[row + (back ? -1 : 1)] : undefined
   if (neighbour) return back ? { beforeId: neighbour } : { afterId: neighbour }
+  // Up and down lead through the story: no act ends by that, and no scene leaves the script.
+  if (goesOn && column > 0 && (beats.length === 1 || column + (back ? -1 : 1) === 0)) return undefined
   const next = columns[column + (back ? -1 : 1)]
   if (!next) return column === 0 && !back ? { end: true } : undefined
   const [first, last] = [next[0], next.at(-1)]

@@ -32,6 +32,7 @@ import {
   episodeDocument,
   newBeat,
   placeBeatOps,
+  placeBeside,
   placedBeats,
   readBoard,
 } from '.'
@@ -270,3 +271,11 @@ test('board and script agree, whatever one writer or two at once do', () => {
     expect([...beatStarts(repaired).keys()], label).toEqual(placedBeats(readBoard({ document })))
   }
 }, 60_000)
+
+test('up and down no act ends, and no scene leaves the script', () => {
+  const board = readBoard(story())
+  expect(placeBeside(board, 'a', 'up')).toBeUndefined()
+  expect(placeBeside(board, 'c', 'up')).toBeUndefined()
+  expect(placeBeside(board, 'b', 'down')).toEqual({ beforeId: 'c' })
+  expect(placeBeside(board, 'a', 'left')).toEqual({ beforeId: 'idea' })
+})

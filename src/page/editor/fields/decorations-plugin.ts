@@ -8,6 +8,8 @@ export interface TextDecoration {
   start: number
   end: number
   className: string
+  /** Somebody's change is told apart by ear, too. */
+  tag?: 'ins' | 'del'
   /** Says something of one word, and goes as soon as another one stands there. */
   ofWord?: boolean
   /** What is typed at its ends belongs to it. */
@@ -38,13 +40,13 @@ export const decorationsPlugin = (initial: readonly TextDecoration[] = []): Plug
 function create(doc: Node, decorations: readonly TextDecoration[]) {
   const end = doc.content.size
   const text = textOf(doc)
-  const inline = decorations.flatMap(({ start, end: stop, className, ofWord, grows = false }) => {
+  const inline = decorations.flatMap(({ start, end: stop, className, tag, ofWord, grows = false }) => {
     const to = Math.min(stop, end)
     // The word may have grown since it was looked at.
     if (ofWord && !isWholeWord(text, start, to)) return []
     const word: WordSpec = ofWord ? { word: text.slice(start, to) } : {}
     const spec = { ...word, className, inclusiveStart: grows, inclusiveEnd: grows }
-    return start < to ? [Decoration.inline(start, to, { class: className }, spec)] : []
+    return start < to ? [Decoration.inline(start, to, { class: className, ...(tag && { nodeName: tag }) }, spec)] : []
   })
   return inline.length ? DecorationSet.create(doc, inline) : DecorationSet.empty
 }

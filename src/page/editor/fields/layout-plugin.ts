@@ -50,7 +50,7 @@ function deletion(deleted: Deletion, isLast: boolean): Decoration {
   const { offset, className } = deleted
   const lines = deletedLines(deleted)
   const draw = () => {
-    const element = document.createElement('span')
+    const element = document.createElement('del')
     element.className = `${className} no-sel`
     element.append(...lines.flatMap((line, index) => (index > 0 ? [document.createElement('br'), line] : line)))
     return element

@@ -23,7 +23,7 @@ const Deleted = view<{ paragraph: Paragraph; className: string }>(
               content={content}
               lines={lines}
               areMeasured={subscribe('measured-typeface') !== undefined}
-              decorations={[{ start: 0, end: content.text.length, className }]}
+              decorations={[{ start: 0, end: content.text.length, tag: 'del', className }]}
             />
           </div>
         </div>

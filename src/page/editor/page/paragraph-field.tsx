@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { type HTMLAttributes, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal, flushSync } from 'react-dom'
 import { emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
 import { equal } from '#domain/equal'
@@ -179,23 +179,39 @@ const EditedText = view<ParagraphFieldProps>('editor/edited-text', (props, conte
   )
 })
 
-const ReadText = view<ParagraphFieldProps>(
-  'editor/read-text',
-  ({ paragraphId, field = 'content', free }, { subscribe }) => {
-    const paragraph = subscribe('paragraph-by-id', paragraphId)
-    // Read for its own sake: the lines may have moved although the text is the same.
-    subscribe('paragraph-analysis', paragraphId)
-    const content = (paragraph && richTextOf(paragraph, field)) ?? emptyRichText
-    return (
-      <StaticText
-        content={content}
-        {...(paragraph && !free && fieldLines(subscribe, paragraph, field, content))}
-        decorations={subscribe('text-decorations', paragraphId, field)}
-        pageGap={(pageBreak): ReactNode => <PageGap key={`page ${pageBreak.page}`} pageBreak={pageBreak} />}
-      />
-    )
-  },
-)
+const headingLevels: Readonly<Record<string, number>> = {
+  'start-act': 2,
+  scene: 3,
+  'heading-1': 2,
+  'heading-2': 3,
+  'heading-3': 4,
+  'heading-4': 5,
+}
+
+/** On the sheet an element is told by where it stands. By ear it has its name, and one goes from heading to heading. */
+function spokenAs({ subscribe, translate }: ViewContext, kind: string): HTMLAttributes<HTMLElement> {
+  const level = headingLevels[kind]
+  return level === undefined
+    ? { role: 'paragraph', 'aria-roledescription': elementName(subscribe('element-entry', kind), translate) }
+    : { role: 'heading', 'aria-level': level }
+}
+
+const ReadText = view<ParagraphFieldProps>('editor/read-text', ({ paragraphId, field = 'content', free }, context) => {
+  const { subscribe } = context
+  const paragraph = subscribe('paragraph-by-id', paragraphId)
+  // Read for its own sake: the lines may have moved although the text is the same.
+  subscribe('paragraph-analysis', paragraphId)
+  const content = (paragraph && richTextOf(paragraph, field)) ?? emptyRichText
+  return (
+    <StaticText
+      content={content}
+      {...(paragraph && !free && fieldLines(subscribe, paragraph, field, content))}
+      decorations={subscribe('text-decorations', paragraphId, field)}
+      spoken={paragraph && !free ? spokenAs(context, paragraph.kind) : undefined}
+      pageGap={(pageBreak): ReactNode => <PageGap key={`page ${pageBreak.page}`} pageBreak={pageBreak} />}
+    />
+  )
+})
 
 /** The text of one field: an editor where the caret is, plain elements everywhere else. */
 export const ParagraphField = view<ParagraphFieldProps>('editor/paragraph-field', (props, { subscribe }) => {

@@ -1,4 +1,4 @@
-import { createElement, Fragment, type ReactNode } from 'react'
+import { createElement, Fragment, type HTMLAttributes, type ReactNode } from 'react'
 import type { Attributes, Edition, RichText } from '#domain/document'
 import { richTextRuns } from '#domain/document'
 import type { PageBreak } from '#domain/layout'
@@ -14,30 +14,29 @@ const elementFor = ({ tag, className, style, attributes }: MarkElement, children
   createElement(tag, { className, style, ...attributes }, children)
 
 /** One run of text in the elements of its marks: the same ones that a field has. */
-function run(text: string, attrs: Attributes, decoration: string, edition: Edition): ReactNode {
+function run(text: string, attrs: Attributes, decorations: readonly TextDecoration[], edition: Edition): ReactNode {
   const object = objectKeyOf(attrs)
   if (object) return elementFor(objectElement(object, attrs[object]), undefined)
+  const tag = decorations.find((decoration) => decoration.tag)?.tag ?? 'span'
+  const className = decorations.map((decoration) => decoration.className).join(' ')
   return markKeys.reduceRight<ReactNode>(
     (children, key) => (attrs[key] ? elementFor(markElements[key](attrs[key], edition), children) : children),
-    decoration ? <span className={decoration}>{text}</span> : text,
+    className ? createElement(tag, { className }, text) : text,
   )
 }
 
-const decorationAt = (decorations: readonly TextDecoration[], offset: number) =>
-  decorations
-    .filter(({ start, end }) => start <= offset && offset < end)
-    .map(({ className }) => className)
-    .join(' ')
+const decorationsAt = (decorations: readonly TextDecoration[], offset: number) =>
+  decorations.filter(({ start, end }) => start <= offset && offset < end)
 
 const Deleted = ({ deletion }: { deletion: Deletion }) => (
-  <span className={`${deletion.className} no-sel`}>
+  <del className={`${deletion.className} no-sel`}>
     {deletedLines(deletion).map((line, index) => (
       <Fragment key={index}>
         {index > 0 && <br />}
         {line}
       </Fragment>
     ))}
-  </span>
+  </del>
 )
 
 interface StaticTextProps {
@@ -51,6 +50,8 @@ interface StaticTextProps {
   /** They stand between two letters, and take no part in the text. */
   signs?: readonly { offset: number; sign: ReactNode }[]
   pageGap?: (pageBreak: PageBreak) => ReactNode
+  /** What the text is, for those who don't see where it stands. */
+  spoken?: HTMLAttributes<HTMLElement> | undefined
 }
 
 /** A field's text without an editor. It looks the same to the pixel, so that nobody sees one take the other's place. */
@@ -92,14 +93,14 @@ export function StaticText(props: StaticTextProps) {
       }
       const piece = rest.slice(0, place === undefined ? undefined : place - offset)
       pieces.push(
-        <Fragment key={`text ${offset}`}>{run(piece, attrs, decorationAt(decorations, offset), appId)}</Fragment>,
+        <Fragment key={`text ${offset}`}>{run(piece, attrs, decorationsAt(decorations, offset), appId)}</Fragment>,
       )
       rest = rest.slice(piece.length)
       offset += piece.length
     }
   }
   return (
-    <div className="field-text">
+    <div className="field-text" {...props.spoken}>
       {pieces}
       {between.get(offset)}
       {content.text.endsWith('\n') && <br />}

@@ -149,6 +149,7 @@ export const subscriptions = defineSubscriptions({
         start,
         end,
         className: `changemark-${kind} ${subscribe('change-color', { ...mark, owner })}${here}`,
+        ...((kind === 'ins' || kind === 'del') && { tag: kind }),
         grows: true,
       }))
     },

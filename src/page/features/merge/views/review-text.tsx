@@ -48,7 +48,7 @@ const MarkedText = view<{ text: RichText }>('merge/marked-text', ({ text }, { su
     : { shown: text, removed: [] }
   const decorations = shownChanges(shown).flatMap(({ start, end, kind, owner }) => {
     const color = byAuthor ? `by-who collab-${subscribe('collaborator-color', owner)}` : 'by-kind'
-    return kind === 'ins' || kind === 'del' ? [{ start, end, className: `changemark-${kind} ${color}` }] : []
+    return kind === 'ins' || kind === 'del' ? [{ start, end, tag: kind, className: `changemark-${kind} ${color}` }] : []
   })
   const signs = removed.map(({ offset, words }) => ({ offset, sign: <RemovedWords words={words} /> }))
   return <StaticText content={shown} decorations={decorations} signs={signs} />

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import type { Id } from '#domain/ids'
-import { event, view } from '#page/core'
-import { dragSource, dropArea, isDragged, oneTabStop, WindowedList } from '#page/kit'
+import { type ContextMenuItem, event, type ViewContext, view } from '#page/core'
+import { contextMenuHandler, dragSource, dropArea, type IconId, isDragged, oneTabStop, WindowedList } from '#page/kit'
 import { partsOf } from '../parts'
 import { LedgerHint, LedgerLink, LedgerTitle } from '../sidebars/ledger'
 import { PageLength } from './length'
@@ -19,8 +19,25 @@ function useInSight(current: boolean) {
   return row
 }
 
+/** What dragging does, for whoever doesn't. */
+function sceneMenu({ system, translate }: ViewContext, sceneId: Id): ContextMenuItem[] {
+  const scenes = system.read('contents').flatMap(({ id, title }) => (title ? [] : id))
+  const place = scenes.indexOf(sceneId)
+  const move = (targetId: Id | undefined, side: 'before' | 'after', label: string, icon: IconId): ContextMenuItem => ({
+    label,
+    icon,
+    disabled: targetId === undefined,
+    event: event('place-scene', { sceneId, targetId: targetId ?? sceneId, side }),
+  })
+  return [
+    move(scenes[place - 1], 'before', translate('contents.up', 'Move up'), 'phosphor/arrow-up'),
+    move(scenes[place + 1], 'after', translate('contents.down', 'Move down'), 'phosphor/arrow-down'),
+  ]
+}
+
 export const SceneRow = view<{ id: Id }>('workspace/scene-row', ({ id }, context) => {
   const { subscribe, dispatch, translate } = context
+  const canEdit = subscribe('can-edit-topic?')
   const current = subscribe('contents-place') === id
   const row = useInSight(current)
   const text = subscribe('paragraph-text', id)?.text.trim()
@@ -28,7 +45,7 @@ export const SceneRow = view<{ id: Id }>('workspace/scene-row', ({ id }, context
   const color = subscribe('user-setting', ['sluglineColors']) === true ? subscribe('scene-color', id) : undefined
   return (
     <LedgerLink
-      {...dragSource(context, subscribe('can-edit-topic?') && { kind: 'scene', id, name })}
+      {...dragSource(context, canEdit && { kind: 'scene', id, name })}
       ref={row}
       data-scene={id}
       className={isDragged(id) ? 'tw:opacity-40' : undefined}
@@ -38,6 +55,9 @@ export const SceneRow = view<{ id: Id }>('workspace/scene-row', ({ id }, context
       written={name}
       measure={<PageLength lines={subscribe('section-lines', id)} />}
       onClick={() => dispatch(event('go-to-heading', { paragraphId: id }))}
+      onContextMenu={
+        canEdit ? (mouseEvent) => contextMenuHandler(context, sceneMenu(context, id))(mouseEvent) : undefined
+      }
     />
   )
 })
