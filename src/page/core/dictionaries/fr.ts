@@ -21,6 +21,14 @@ export const fr: Dictionary = {
     'title-page.title': 'Titre',
   },
   texts: {
+    // what is told to those who don't see the bars
+    'No connection. What you write is kept on this device.':
+      'Pas de connexion. Ce que vous écrivez est gardé sur cet appareil.',
+    'Connected again.': 'De nouveau connecté.',
+    'In this draft: %1': 'Dans cette version : %1',
+    'Nobody else is here.': "Il n'y a personne d'autre ici.",
+    'New comments: %1': 'Nouveaux commentaires : %1',
+
     // dragging
     '%1 items': '%1 éléments',
     '%1 is taken up. Arrow keys move it, Space puts it down, Escape leaves it where it was.':

@@ -1,4 +1,5 @@
 import { defineFeature, event } from '#page/core'
+import { lazyPart, shownWhen } from '#page/kit'
 import { draftHistoryTopicKinds } from '../drafts'
 import { blockSelectionCommands } from './commands/block-selection'
 import { editingCommands } from './commands/editing'
@@ -39,6 +40,8 @@ export type { Side, SidebarMode, SidebarTab } from './sidebars/types'
 export type { WorkspacePart, WorkspacePlace } from './types'
 export { WorkspaceContainer } from './workspace-container'
 
+const SpokenNews = lazyPart(async () => (await import('./nav-bar/spoken-news')).SpokenNews)
+
 /** The document screen around the sheet. What else stands there, other features put into its places. */
 export const workspace = defineFeature({
   name: 'workspace',
@@ -69,7 +72,11 @@ export const workspace = defineFeature({
     'writing-place': { event: event('begin-at-writing-place') },
   },
   screens: Object.fromEntries([...draftHistoryTopicKinds].map((kind) => [kind, WorkspaceContainer])),
-  overlays: { 'nav-bar': NavBar, 'side-panel': SidePanelSheet },
+  overlays: {
+    'nav-bar': NavBar,
+    'side-panel': SidePanelSheet,
+    'spoken-news': shownWhen((subscribe) => subscribe('topic')[0] === 'drafts', SpokenNews),
+  },
   pathWatchers: {
     'window-size': { paths: [['env', 'window']], event: event('window-size-changed') },
     'writing-place': { paths: [['ui', 'focusState', 'paragraphId']], event: event('remember-writing-place') },
