@@ -2,5 +2,6 @@
 // lie on the text and go wherever the words go. `breakdown` reads where everything is, `edits` has what people do with
 // it. Nothing about places is stored, so nothing can be out of date.
 export * from './breakdown'
+export * from './categories'
 export * from './edits'
 export * from './taggings'

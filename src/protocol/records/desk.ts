@@ -1,3 +1,4 @@
+import type { Category } from '#domain/breakdown/categories'
 import type { Day, Id, Time } from '../terms'
 import type { SignIn } from './people'
 import type { RevisionOrder, Statuses } from './shared'
@@ -154,16 +155,7 @@ export interface Folder {
   parentId?: Id
 }
 
-export interface BreakdownTag {
-  id: Id
-  label: string
-  color: string
-  kind?: string
-  disabled?: boolean
-  hidden?: boolean
-  shortcut?: string
-  createdAt: Time
-}
+export type BreakdownTag = Category
 
 export interface SluglineRule {
   id: Id

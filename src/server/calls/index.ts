@@ -12,6 +12,7 @@ import { mailCalls } from './mail-confirmations'
 import { mergeCalls } from './merging'
 import { notificationCalls, notificationQueries } from './notifications'
 import { pictureCalls } from './pictures'
+import { productionCalls } from './production-settings'
 import { projectCalls, projectQueries } from './projects'
 import { providerCalls, providerQueries } from './providers'
 import { recoveryCalls, recoveryQueries } from './recoveries'
@@ -21,7 +22,6 @@ import { scriptCalls, scriptQueries } from './scripts'
 import { securityCalls } from './security'
 import { serviceCalls } from './service'
 import { sharingCalls, sharingQueries } from './sharing'
-import { sluglineCalls } from './slugline-rules'
 import { snapshotCalls, snapshotQueries } from './snapshots'
 import { statusCalls } from './statuses'
 import { syncCalls, syncQueries } from './sync'
@@ -42,7 +42,7 @@ export const calls = [
   ...notificationCalls,
   ...pictureCalls,
   ...projectCalls,
-  ...sluglineCalls,
+  ...productionCalls,
   ...providerCalls,
   ...recoveryCalls,
   ...reviewCalls,

@@ -1,4 +1,5 @@
 import { newSluglineRules } from '#domain/analysis'
+import { newCategories } from '#domain/breakdown'
 import { newId } from '#domain/ids'
 import type { Id, ProjectSettings } from '#protocol'
 import { flag, freshId, id, oneOf, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
@@ -26,7 +27,7 @@ const settingsFields = fieldsOf<Omit<ProjectSettings, 'exportSettings' | 'apiSet
 
 const newSettings = (): ProjectSettings => ({
   exportSettings: {},
-  production: { tags: {}, tagOrder: [], ...newSluglineRules(), mergedNames: new Set() },
+  production: { ...newCategories(Date.now()), ...newSluglineRules(), mergedNames: new Set() },
 })
 
 const exportSettings: Shape<ProjectSettings['exportSettings']> = record({

@@ -1,7 +1,8 @@
 import { gzipSync } from 'node:zlib'
 import type Database from 'better-sqlite3'
+import { newCategories } from '#domain/breakdown'
 import { decode, encode } from '#protocol'
-import type { Tables } from './rows'
+import type { ProjectRow, Tables } from './rows'
 
 /** Text only adds something. What a function does to what is there can't be undone: a copy of all data is made before. */
 export type Step = string | ((database: Database.Database) => void)
@@ -32,6 +33,14 @@ function packDocuments(database: Database.Database): void {
   const ids = database.prepare('SELECT id FROM snapshots').pluck().all()
   for (const id of ids) write.run(id, gzipSync(read.get(id) as string, { level: 3 }))
   database.exec('ALTER TABLE snapshots DROP COLUMN document')
+}
+
+/** Projects from before there were breakdowns begin with the usual categories. */
+function withCategories(value: unknown): unknown {
+  const { settings, ...info } = value as ProjectRow['info']
+  const { production } = settings
+  const isNew = Object.keys(production.tags).length === 0
+  return { ...info, settings: { ...settings, production: { ...production, ...(isNew && newCategories(Date.now())) } } }
 }
 
 /**
@@ -377,4 +386,5 @@ export const migrations: readonly Step[] = [
   CREATE INDEX membershipsOfAccountByProject ON memberships (accountId, projectId);
   CREATE INDEX membershipsOfAccountByDraft ON memberships (accountId, draftId);
   `,
+  rewritten('projects', 'info', withCategories),
 ]

@@ -229,6 +229,17 @@ export const callRows: Record<string, Row> = {
   },
   'delete-slugline-rule': { right: 'author', ask: ({ scriptId }) => ({ scriptId, ruleId: newId() }) },
   'reset-slugline-rules': { right: 'author', ask: ({ scriptId }) => ({ scriptId }) },
+  'add-breakdown-tag': {
+    right: 'author',
+    ask: ({ scriptId }) => ({ scriptId, tag: { id: newId(), label: 'x', color: 'red', createdAt: 1 } }),
+  },
+  'edit-breakdown-tag': {
+    right: 'author',
+    ask: ({ scriptId }) => ({ scriptId, tagId: newId(), changes: {} }),
+    answer: 'not-found',
+  },
+  'merge-name': { right: 'author', ask: (world) => ({ ...project(world), tagId: newId(), name: 'x' }) },
+  'skip-merge-suggestions': { right: 'author', ask: (world) => ({ ...project(world), skip: true }) },
   'change-project-info': {
     right: 'admin',
     ask: (world) => ({ ...project(world), changes: [[['departments'], ['x']]] }),
