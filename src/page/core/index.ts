@@ -1,6 +1,7 @@
 export { core } from './core-feature'
 export type { Dictionary } from './dictionaries/translator'
 export { startWorkerFirst, takeStartedWorker } from './early-worker'
+export { localOps } from './edit-rules'
 export { type ErrorReport, reportable } from './error-reports'
 export { initialAppDb } from './initial-app-db'
 export { logger, recentLog } from './log'

@@ -45,6 +45,7 @@ export const interceptorOrder = [
   'merge-view',
   'tutorial',
   'skills',
+  'breakdown',
   'undo',
   'rendered-paragraphs',
   'path-watchers',

@@ -38,7 +38,7 @@ export { acceptedImageTypes, UiImageUpload, type UiImageUploadProps } from './im
 export { Picture } from './images/picture'
 export { scriptImageUrl, UiScriptImage, type UiScriptImageProps } from './images/script-image'
 export { LayerProvider, layerOf, useLayer } from './layer'
-export { lazyPart, shownWhen } from './lazy-part'
+export { lazyPart, shownWhen, wingPart } from './lazy-part'
 export { WindowedList, type WindowedListProps } from './list/windowed-list'
 export { LoadingDots } from './loading'
 export { coloredMenuItems } from './menu/colored-items'

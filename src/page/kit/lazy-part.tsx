@@ -38,6 +38,8 @@ const MissingPart = view<MissingPartProps>('kit/missing-part', (props, { subscri
   return <UiRetry text={text} onRetry={retryAll} />
 })
 
+type Load<P> = () => Promise<ComponentType<P>>
+
 /**
  * A component that nobody needs before the first word is typed. It comes when the page is quiet, or as soon as it is
  * drawn; whoever draws it keeps its place with `Suspense`. Dialogs and pages of the settings have that around them.
@@ -45,18 +47,29 @@ const MissingPart = view<MissingPartProps>('kit/missing-part', (props, { subscri
  *
  * Where it doesn't come, its place says so. `isWanted`: whether anybody would miss it there.
  */
-export function lazyPart<P extends object = object>(
-  load: () => Promise<ComponentType<P>>,
+export const lazyPart = <P extends object = object>(
+  load: Load<P>,
   isWanted: MissingPartProps['isWanted'] = () => true,
+): FunctionComponent<P> => part(load, isWanted, true)
+
+/** One that most people never open: it comes when it is drawn, and not before. */
+export const wingPart = <P extends object = object>(load: Load<P>): FunctionComponent<P> =>
+  part(load, () => true, false)
+
+function part<P extends object>(
+  load: Load<P>,
+  isWanted: MissingPartProps['isWanted'],
+  comesByItself: boolean,
 ): FunctionComponent<P> {
   let Arrived: ComponentType<P> | undefined
   const arrive = async () => {
     Arrived = await load()
   }
-  whenQuiet(() => {
-    // What doesn't come now is asked for again when it is drawn.
-    coming = coming.then(arrive).catch(() => undefined)
-  })
+  if (comesByItself)
+    whenQuiet(() => {
+      // What doesn't come now is asked for again when it is drawn.
+      coming = coming.then(arrive).catch(() => undefined)
+    })
   let asked: Promise<void> | undefined
   const ask = () => {
     const own = arrive().catch((error: unknown) => {

@@ -29,6 +29,8 @@ export const fr: Dictionary = {
     'Nobody else is here.': "Il n'y a personne d'autre ici.",
     'New comments: %1': 'Nouveaux commentaires : %1',
 
+    'Breakdown Mode': 'Mode dépouillement',
+    'Breakdown Tags': 'Catégories du dépouillement',
     // dragging
     '%1 items': '%1 éléments',
     '%1 is taken up. Arrow keys move it, Space puts it down, Escape leaves it where it was.':

@@ -71,6 +71,7 @@ const ranks: Readonly<Record<string, number>> = {
   'search-open': 80,
   'change-browser': 75,
   'revert-mode': 72,
+  'breakdown-mode': 71,
   'block-selection': 70,
   'number-input': 70,
   'format-check-open': 65,

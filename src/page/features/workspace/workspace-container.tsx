@@ -1,5 +1,5 @@
 import { type MouseEvent, Suspense, useLayoutEffect } from 'react'
-import { event, view } from '#page/core'
+import { event, type Subscribe, type System, view } from '#page/core'
 import { DocumentPage } from '#page/editor'
 import { cn } from '#page/kit'
 import { Covers } from './covers/covers'
@@ -29,27 +29,35 @@ const ToolRow = view('workspace/tool-row', (_props, { subscribe }) => {
   )
 })
 
+/** What has the right sidebar for itself, and with it the text. */
+const modeOf = (system: System, subscribe: Subscribe) =>
+  system.registry('sidebarModes')[subscribe('right-sidebar')?.mode ?? '']
+
 /** What floats over the lower edge of the sheet. */
-const LowerEdge = view('workspace/lower-edge', (_props, { subscribe }) => (
-  <div
-    id="bottom-drawer"
-    className="tw:pointer-events-none tw:absolute tw:inset-x-4 tw:bottom-4 tw:z-(--z-bar) tw:grid tw:grid-cols-[minmax(0,1fr)_minmax(0,auto)_minmax(max-content,1fr)] tw:items-end tw:gap-2"
-  >
-    <div className="tw:-ml-4 tw:grid tw:justify-start tw:pb-4">
-      <Parts place="page-tools" />
+const LowerEdge = view('workspace/lower-edge', (_props, { subscribe, system }) => {
+  const Toolbar = modeOf(system, subscribe)?.toolbar ?? FormattingToolbar
+  return (
+    <div
+      id="bottom-drawer"
+      className="tw:pointer-events-none tw:absolute tw:inset-x-4 tw:bottom-4 tw:z-(--z-bar) tw:grid tw:grid-cols-[minmax(0,1fr)_minmax(0,auto)_minmax(max-content,1fr)] tw:items-end tw:gap-2"
+    >
+      <div className="tw:-ml-4 tw:grid tw:justify-start tw:pb-4">
+        <Parts place="page-tools" />
+      </div>
+      {subscribe('focus-state')?.place !== 'notes' && <Toolbar />}
+      <div className="tw:col-start-3 tw:flex tw:justify-end">
+        <PageIndicator />
+      </div>
     </div>
-    {subscribe('focus-state')?.place !== 'notes' && <FormattingToolbar />}
-    <div className="tw:col-start-3 tw:flex tw:justify-end">
-      <PageIndicator />
-    </div>
-  </div>
-))
+  )
+})
 
 /** The sheet in the middle, what belongs to it around it. */
 const WideWorkspace = view('workspace/wide-workspace', (_props, { subscribe, system }) => {
   const [instead] = partsOf(system, subscribe, 'center')
   const Center = instead?.[1].view
   const isScript = subscribe('document-kind') === undefined
+  const locksText = modeOf(system, subscribe)?.locksText === true
   const isResearch = subscribe('workspace-view') === 'research'
   return (
     <div className="tw:flex tw:h-full tw:pt-(--top-bar)">
@@ -71,11 +79,16 @@ const WideWorkspace = view('workspace/wide-workspace', (_props, { subscribe, sys
               <Center />
             </Suspense>
           ) : (
-            isScript && <DocumentPage readOnly={!subscribe('can-edit-topic?')} below={<Parts place="below-sheet" />} />
+            isScript && (
+              <DocumentPage
+                readOnly={!subscribe('can-edit-topic?') || locksText}
+                below={<Parts place="below-sheet" />}
+              />
+            )
           )}
         </div>
         {isScript && !Center && <LowerEdge />}
-        {isScript && !Center && <Bubble />}
+        {isScript && !Center && !locksText && <Bubble />}
       </div>
       <SidePanelColumn />
       {!isResearch && <Sidebar side="right" />}

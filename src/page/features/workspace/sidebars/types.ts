@@ -32,6 +32,10 @@ export interface SidebarMode extends ForDocuments {
   panel: ComponentType
   /** Turns the mode off; `fromSidebar`: the sidebar shows something else already. */
   exit: (options: { close: true; fromSidebar?: true }) => AppEvent
+  /** In place of the formatting toolbar. */
+  toolbar?: ComponentType
+  /** The text can be selected, and not changed. */
+  locksText?: true
 }
 
 declare module '#page/editor/state/geometry' {

@@ -1,0 +1,80 @@
+import { expect, type Page, test } from '@playwright/test'
+import { newDocument, newParagraph } from '#domain/document'
+import { newId } from '#domain/ids'
+import type { CreateScriptAnswer } from '#protocol'
+import { paragraphs, signUp } from '../people'
+
+const lines = [
+  ['scene', 'INT. TOLL HOUSE - DAY'],
+  ['action', 'A red car stops. Ines leaves it.'],
+  ['character', 'INES'],
+  ['dialogue', 'Forty years.'],
+  ['scene', 'EXT. SEABED ROAD - NIGHT'],
+  ['action', 'The red car burns.'],
+] as const
+
+/** A script in a project, open in breakdown mode. */
+async function breakDown(page: Page, draftId: string): Promise<void> {
+  await page.goto(`/drafts/${draftId}`)
+  await paragraphs(page).first().waitFor()
+  await page.getByRole('button', { name: 'Production mode' }).click()
+  await page.getByText('Breakdown Mode').click()
+  await page.getByRole('toolbar', { name: 'Breakdown categories' }).waitFor()
+  await expect(page.getByRole('menu')).toBeHidden()
+}
+
+const select = async (page: Page, line: number, word: string) => {
+  const box = await paragraphs(page)
+    .nth(line)
+    .evaluate((element, text) => {
+      const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
+      for (let node = walker.nextNode(); node; node = walker.nextNode()) {
+        const start = node.textContent!.indexOf(text)
+        if (start < 0) continue
+        const range = document.createRange()
+        range.setStart(node, start)
+        range.setEnd(node, start + text.length)
+        const { left, right, top, bottom } = range.getBoundingClientRect()
+        return { left, right, y: (top + bottom) / 2 }
+      }
+      throw new Error(`no ${text}`)
+    }, word)
+  await page.mouse.move(box.left + 1, box.y)
+  await page.mouse.down()
+  await page.mouse.move(box.right + 1, box.y, { steps: 4 })
+  await page.mouse.up()
+}
+
+test('words are marked by a letter, and nothing that is pressed changes the text', async ({ browser, baseURL }) => {
+  let draftId = ''
+  const page = await signUp(browser, baseURL!, 'ada', async (account) => {
+    const document = newDocument(
+      'velmorapro',
+      lines.map(([kind, text]) => newParagraph(kind, { content: { text } })),
+    )
+    const script = await account.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', document })
+    draftId = script.draftId
+    await account.request('create-project', { id: newId(), name: 'Estuary', scriptId: script.scriptId })
+  })
+  await breakDown(page, draftId)
+  await select(page, 1, 'red car')
+  await page.keyboard.press('v')
+  const sidebar = page.getByRole('complementary', { name: 'Right sidebar' })
+  await expect(sidebar.getByRole('button', { name: 'red car' })).toBeVisible()
+  await page.keyboard.type('xyz')
+  await page.keyboard.press('Backspace')
+  await select(page, 5, 'red car')
+  await page.keyboard.press('v')
+  await page.getByRole('button', { name: 'Merge', exact: true }).click()
+  await sidebar.getByRole('button', { name: 'Add Cast and Location taggings from script' }).click()
+  expect(await paragraphs(page).allTextContents()).toEqual(lines.map(([, text]) => text))
+  await page.reload()
+  await page.getByRole('toolbar', { name: 'Breakdown categories' }).waitFor()
+  await page.getByText('red car').first().click()
+  const bubble = page.getByRole('dialog', { name: 'red car' })
+  await expect(bubble.getByText('Appears 2 times')).toBeVisible()
+  await bubble.getByRole('button', { name: 'Remove tagging' }).click()
+  await expect(sidebar.getByRole('button', { name: 'red car' })).toBeHidden()
+  await page.keyboard.press('Control+z')
+  await expect(sidebar.getByRole('button', { name: 'red car' })).toBeVisible()
+})

@@ -1,0 +1,61 @@
+import { withShortcut } from '#domain/breakdown'
+import { set } from '#domain/operations'
+import { defineEvents, type EventContext, event } from '#page/core'
+
+/** The open script's project, and where the page keeps its settings. */
+function projectOf({ db, read }: EventContext) {
+  const scriptId = read('current-script-id')
+  const projectId = read('current-project-id')
+  const settings = projectId === undefined ? undefined : db.projects?.[projectId]?.settings.production
+  return settings && scriptId !== undefined && projectId !== undefined
+    ? { scriptId, projectId, settings, path: ['projects', projectId, 'settings', 'production'] }
+    : undefined
+}
+
+/** By then the new row is drawn. */
+const drawn = 128
+
+export const events = defineEvents({
+  'add-breakdown-tag': (context) => {
+    const project = projectOf(context)
+    if (!project) return undefined
+    const { translate, newId, now } = context
+    const { scriptId, settings, path } = project
+    const tag = { id: newId(), label: translate('breakdown.new-tag', 'New Tag'), color: 'red', createdAt: now }
+    return {
+      dbUpdates: [set([...path, 'tags', tag.id], tag), set([...path, 'tagOrder'], [...settings.tagOrder, tag.id])],
+      backendRequests: [
+        {
+          request: ['add-breakdown-tag', { scriptId, tag }],
+          errorNotice: { text: translate('breakdown.not-added', 'Error adding breakdown tag') },
+        },
+      ],
+      dispatch: [{ event: event('focus-element', { id: `tag-label-${tag.id}` }), delayMs: drawn }],
+    }
+  },
+  'edit-breakdown-tag': (context, { categoryId: tagId, changes }) => {
+    const project = projectOf(context)
+    const tag = project?.settings.tags[tagId]
+    if (!project || !tag) return undefined
+    const { scriptId, settings, path } = project
+    const tags = { ...settings.tags, [tagId]: { ...tag, ...changes } }
+    return {
+      dbUpdates: [set([...path, 'tags'], changes.shortcut ? withShortcut(tags, tagId, changes.shortcut) : tags)],
+      backendRequests: [
+        {
+          request: ['edit-breakdown-tag', { scriptId, tagId, changes }],
+          errorNotice: { text: context.translate('breakdown.not-edited', 'Error editing breakdown tag') },
+        },
+      ],
+    }
+  },
+  'set-merge-suggestions': (context, { skip }) => {
+    const project = projectOf(context)
+    return (
+      project && {
+        dbUpdates: [set([...project.path, 'skipMergeSuggestions'], skip)],
+        backendRequests: [{ request: ['skip-merge-suggestions', { projectId: project.projectId, skip }] }],
+      }
+    )
+  },
+})

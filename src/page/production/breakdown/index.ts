@@ -1,0 +1,64 @@
+import { defineFeature, event } from '#page/core'
+import type { CommandEntry } from '../../features/commands'
+import * as categories from './categories'
+import { CategoryBar } from './category-bar'
+import { events } from './events'
+import { Highlights } from './highlights'
+import { BreakdownSidebar } from './sidebar'
+import { breakdownMode, keepText, subscriptions } from './state'
+import { TaggingBubble } from './tagging-bubble'
+import './types'
+
+export { BreakdownTagsPage } from './tags-page'
+
+const letters = [...'abcdefghijklmnopqrstuvwxyz'].flatMap((letter) =>
+  [false, true].map((shift): CommandEntry => {
+    return {
+      shortcut: { key: letter, shift },
+      events: [event('press-breakdown-letter', { letter })],
+      whenAll: ['breakdown-mode'],
+      hidden: true,
+    }
+  }),
+)
+
+/** What a film needs, marked in its script. */
+export const breakdown = defineFeature({
+  name: 'breakdown',
+  events: { ...events, ...categories.events },
+  subscriptions,
+  interceptors: { breakdown: keepText },
+  commands: { breakdown: letters },
+  commandContexts: { 'breakdown-mode': (read) => read('breakdown-mode?') },
+  sidebarModes: {
+    [breakdownMode]: {
+      panel: BreakdownSidebar,
+      toolbar: CategoryBar,
+      locksText: true,
+      exit: (options) => event('set-breakdown-mode', options),
+    },
+  },
+  workspaceParts: {
+    'breakdown-highlights': {
+      place: 'above-sheet',
+      order: 90,
+      view: Highlights,
+      when: (subscribe) => subscribe('breakdown-mode?'),
+    },
+    'tagging-bubble': {
+      place: 'above-sheet',
+      order: 91,
+      view: TaggingBubble,
+      when: (subscribe) => subscribe('breakdown-mode?'),
+    },
+  },
+  escapes: {
+    tagging: {
+      order: 4,
+      event: (read) => (read('open-tagging') ? event('close-tagging-bubble') : undefined),
+    },
+  },
+  pathWatchers: {
+    'breakdown-selection': { paths: [['ui', 'focusState']], event: event('breakdown-selection-changed') },
+  },
+})

@@ -1,0 +1,136 @@
+import type { Category } from '#domain/breakdown'
+import { roleAtLeast } from '#domain/roles'
+import { event, view } from '#page/core'
+import { cn, Kbd, KeptField, SettingsRow, UiColorPalette, UiKitButton, UiPopoverToggle, UiSwitch } from '#page/kit'
+
+interface RowProps {
+  category: Category
+  canEdit: boolean
+}
+
+/** Takes the next key press, whatever it is; letters count. */
+const ShortcutCatcher = view<{ categoryId: string }>('production/shortcut-catcher', ({ categoryId }, context) => {
+  const { dispatch, translate } = context
+  const key = ['tag-shortcut-editor', categoryId] as const
+  return (
+    <label className="tw:block tw:p-3">
+      {translate('breakdown.press-key', 'Press a key to assign a new shortcut')}
+      <input
+        readOnly
+        className="tw:absolute tw:w-0 tw:opacity-0"
+        onKeyDown={(keyEvent) => {
+          keyEvent.preventDefault()
+          keyEvent.stopPropagation()
+          if (/^[a-z]$/i.test(keyEvent.key))
+            dispatch(event('edit-breakdown-tag', { categoryId, changes: { shortcut: keyEvent.key } }))
+          if (keyEvent.key !== 'Shift') dispatch(event('close-ui-flag', { key }))
+        }}
+      />
+    </label>
+  )
+})
+
+const CategoryRow = view<RowProps>('production/category-row', ({ category, canEdit }, { dispatch, translate }) => {
+  const { id: categoryId, label, color, shortcut, disabled } = category
+  const change = (changes: Partial<Category>) => dispatch(event('edit-breakdown-tag', { categoryId, changes }))
+  const dimmed = disabled && 'tw:opacity-30 tw:grayscale'
+  const colorLabel = translate('color.label', 'Color')
+  return (
+    <div className="tw:flex tw:h-11 tw:items-center tw:gap-2 tw:border-b tw:last:border-0">
+      <UiPopoverToggle
+        flagKey={['tag-color', categoryId]}
+        disabled={!canEdit}
+        className="tw:p-2"
+        trigger={
+          <button
+            type="button"
+            disabled={!canEdit}
+            aria-label={`${colorLabel}: ${color}`}
+            className={cn('tw:finger tw:size-4 tw:shrink-0 tw:rounded-full', dimmed)}
+            style={{ background: `var(--${color}-50)` }}
+          />
+        }
+      >
+        <UiColorPalette color={color} onChange={(next) => next && change({ color: next })} />
+      </UiPopoverToggle>
+      <KeptField
+        id={`tag-label-${categoryId}`}
+        whenLeft
+        className={cn('tw:flex-1', dimmed)}
+        placeholder={translate('breakdown.tag-name', 'Tag name')}
+        aria-label={translate('breakdown.tag-name', 'Tag name')}
+        maxLength={100}
+        disabled={!canEdit}
+        value={label}
+        onSave={(text) => text && change({ label: String(text) })}
+      />
+      <UiPopoverToggle
+        flagKey={['tag-shortcut-editor', categoryId]}
+        disabled={!canEdit || disabled === true}
+        trigger={
+          <button
+            type="button"
+            disabled={!canEdit || disabled}
+            aria-label={translate('breakdown.shortcut', 'Shortcut of %1', [label])}
+            className={cn('tw:finger tw:grid tw:size-8 tw:place-items-center', dimmed)}
+          >
+            <Kbd>{shortcut?.toUpperCase() ?? '?'}</Kbd>
+          </button>
+        }
+      >
+        <ShortcutCatcher categoryId={categoryId} />
+      </UiPopoverToggle>
+      <UiSwitch
+        aria-label={label}
+        checked={!disabled}
+        disabled={!canEdit}
+        onChange={(on) => change({ disabled: !on })}
+      />
+    </div>
+  )
+})
+
+/** The categories of a project's breakdown. */
+export const BreakdownTagsPage = view('production/breakdown-tags-page', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const scriptId = subscribe('current-script-id')
+  const projectId = subscribe('current-project-id')
+  const canEdit = scriptId !== undefined && roleAtLeast(subscribe('script-role', scriptId), 'author')
+  const production = projectId === undefined ? undefined : subscribe('project-by-id', projectId)?.settings.production
+  if (!production) return <p>{translate('breakdown.no-project', 'Add this script to a project to break it down.')}</p>
+  return (
+    <div className="tw:flex tw:flex-col">
+      {canEdit && (
+        <UiKitButton
+          id="production-tag-new-btn"
+          variant="outline"
+          size="sm"
+          icon="phosphor/plus"
+          className="tw:self-end"
+          label={translate('breakdown.new-tag', 'New Tag')}
+          event={event('add-breakdown-tag')}
+        />
+      )}
+      {subscribe('breakdown-tags')
+        .filter(({ hidden }) => !hidden)
+        .map((category) => (
+          <CategoryRow key={category.id} category={category} canEdit={canEdit} />
+        ))}
+      <SettingsRow
+        label={translate('breakdown.no-merge', 'Do not suggest merging taggings')}
+        description={translate(
+          'breakdown.no-merge-hint',
+          'Stop asking whether to merge new taggings with matching text in the same category.',
+        )}
+        htmlFor="skip-merge-suggestions"
+      >
+        <UiSwitch
+          id="skip-merge-suggestions"
+          checked={production.skipMergeSuggestions === true}
+          disabled={!canEdit}
+          onChange={(skip) => dispatch(event('set-merge-suggestions', { skip }))}
+        />
+      </SettingsRow>
+    </div>
+  )
+})
