@@ -7,13 +7,22 @@ const BreakdownTagsPage = wingPart(async () => (await import('./breakdown')).Bre
 export const production = defineFeature({
   name: 'production',
   draftLoaded: { schedule: { for: 'schedule', event: event('open-schedule') } },
-  navigationTargets: { mode: (mode) => event('set-breakdown-mode', { open: mode === 'breakdown' }) },
+  navigationTargets: {
+    mode: (mode) => event('set-breakdown-mode', { open: mode === 'breakdown' }),
+  },
   productionMenu: {
     breakdown: {
       item: ({ translate }) => ({
         label: translate('production.breakdown', 'Breakdown Mode'),
         icon: 'phosphor/tag',
         event: event('set-breakdown-mode', {}),
+      }),
+    },
+    'breakdown-elements': {
+      item: ({ translate }) => ({
+        label: translate('production.manage-breakdown', 'Manage breakdown'),
+        icon: 'phosphor/table',
+        event: event('open-elements-manager', {}),
       }),
     },
   },
@@ -27,7 +36,14 @@ export const production = defineFeature({
     },
   },
   wing: {
-    doors: ['open-schedule', 'set-breakdown-mode', 'add-breakdown-tag', 'edit-breakdown-tag', 'set-merge-suggestions'],
+    doors: [
+      'open-schedule',
+      'set-breakdown-mode',
+      'open-elements-manager',
+      'add-breakdown-tag',
+      'edit-breakdown-tag',
+      'set-merge-suggestions',
+    ],
     load: async () => {
       const [{ schedule }, { breakdown }] = await Promise.all([import('./schedule'), import('./breakdown')])
       return [schedule, breakdown]

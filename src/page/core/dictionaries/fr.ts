@@ -29,6 +29,7 @@ export const fr: Dictionary = {
     'Nobody else is here.': "Il n'y a personne d'autre ici.",
     'New comments: %1': 'Nouveaux commentaires : %1',
 
+    'Manage breakdown': 'Gérer le dépouillement',
     'Breakdown Mode': 'Mode dépouillement',
     'Breakdown Tags': 'Catégories du dépouillement',
     // dragging

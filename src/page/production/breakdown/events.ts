@@ -2,8 +2,10 @@ import {
   acceptSuggestionsOps,
   changeCategoryOps,
   entityNameKey,
+  mergeTaggingsOps,
   nameKeyOf,
   removeTaggingOps,
+  splitTaggingOps,
   type Tagging,
   tagAsNewOps,
   taggingById,
@@ -193,6 +195,26 @@ export const events = defineEvents({
   'change-tagging-category': ({ db }, { taggingIds, categoryId }) => ({
     docOps: db.document && changeCategoryOps(db.document, taggingIds, categoryId),
   }),
+  'open-elements-manager': ({ db }, info) => ({
+    dispatch: [
+      ...(isOn(db) ? [] : [event('set-breakdown-mode', { open: true })]),
+      event('close-tagging-bubble'),
+      event('open-modal', { modalKey: 'breakdown-taggings', info }),
+    ],
+  }),
+  'merge-taggings': ({ db }, { toId, fromIds }) => ({
+    docOps: db.document && mergeTaggingsOps(db.document, toId, fromIds),
+  }),
+  'split-tagging': ({ db, read }, { taggingId, paragraphIds }) => {
+    const breakdown = read('breakdown')
+    return { docOps: db.document && breakdown && splitTaggingOps(db.document, breakdown, taggingId, paragraphIds)?.ops }
+  },
+  'describe-tagging': ({ db }, { taggingId: id, text }) => {
+    const old = db.document?.paragraphs[id]?.['description']
+    return {
+      docOps: [['set-fields', { id, old: { description: old }, new: { description: text ? { text } : undefined } }]],
+    }
+  },
   'add-tagging-scene': ({ db }, { taggingId, sceneId }) => ({
     docOps: tagSceneOps(taggingId, sceneId),
     dispatch: begun(db, sceneId),

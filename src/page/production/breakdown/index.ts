@@ -4,6 +4,7 @@ import * as categories from './categories'
 import { CategoryBar } from './category-bar'
 import { events } from './events'
 import { Highlights } from './highlights'
+import { ElementsManager } from './manager/elements-manager'
 import { BreakdownSidebar } from './sidebar'
 import { breakdownMode, keepText, subscriptions } from './state'
 import { TaggingBubble } from './tagging-bubble'
@@ -52,6 +53,7 @@ export const breakdown = defineFeature({
       when: (subscribe) => subscribe('breakdown-mode?'),
     },
   },
+  modals: { 'breakdown-taggings': ElementsManager },
   escapes: {
     tagging: {
       order: 4,

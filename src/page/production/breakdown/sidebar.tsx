@@ -205,6 +205,13 @@ export const BreakdownSidebar = view('production/breakdown-sidebar', (_props, co
         <UiKitButton
           variant="quiet"
           size="sm"
+          icon="phosphor/table"
+          tooltip={translate('breakdown.view-elements', 'View breakdown elements')}
+          event={event('open-elements-manager', { categoryId: subscribe('chosen-breakdown-tag') })}
+        />
+        <UiKitButton
+          variant="quiet"
+          size="sm"
           icon="phosphor/gear-six"
           tooltip={translate('nav-bar.settings', 'Settings')}
           event={event('show-settings-page', { page: 'production/breakdown-tags' })}

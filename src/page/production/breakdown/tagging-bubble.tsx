@@ -37,6 +37,12 @@ export const TaggingBubble = view('production/tagging-bubble', (_props, { subscr
           disabled={!canEdit}
           event={event('remove-tagging', { taggingId: tagging.id, paragraphId })}
         />
+        <UiKitButton
+          variant="quiet"
+          icon="phosphor/table"
+          tooltip={translate('breakdown.in-manager', 'Show in taggings manager')}
+          event={event('open-elements-manager', { categoryId: tagging.category, taggingId: tagging.id })}
+        />
       </div>
       {paragraphs.size > 1 && (
         <p className="tw:pt-2 tw:text-xs tw:text-muted-foreground">

@@ -36,6 +36,12 @@ declare module '#page/core' {
     /** Off some paragraphs, off a scene, or away. */
     'remove-tagging': { taggingId: Id; paragraphId?: Id; sceneId?: Id }
     'change-tagging-category': { taggingIds: readonly Id[]; categoryId: Id }
+    /** Everything in one place; with a tagging, that one is selected. */
+    'open-elements-manager': { categoryId?: Id | undefined; taggingId?: Id }
+    'merge-taggings': { toId: Id; fromIds: readonly Id[] }
+    /** These paragraphs' words become a thing of their own. */
+    'split-tagging': { taggingId: Id; paragraphIds: readonly Id[] }
+    'describe-tagging': { taggingId: Id; text: string | undefined }
     'add-tagging-scene': { taggingId: Id; sceneId: Id }
     'create-scene-tagging': { sceneId: Id; name: string; categoryId: Id }
     /** What the script names, all of a scene or one of them. */
@@ -44,6 +50,9 @@ declare module '#page/core' {
     'add-breakdown-tag': NoParams
     'edit-breakdown-tag': { categoryId: Id; changes: Partial<Omit<Category, 'id' | 'createdAt'>> }
     'set-merge-suggestions': { skip: boolean }
+  }
+  interface Modals {
+    'breakdown-taggings': { categoryId?: Id | undefined; taggingId?: Id }
   }
   interface Subscriptions {
     'chosen-breakdown-tag': () => Id | undefined
