@@ -117,6 +117,12 @@ const bookWriter =
     return { content, extension }
   }
 
+/** Whoever gets the file finds in it what the script's project has tagged. */
+function categoriesOf({ store }: Context['services'], { script: { projectId } }: Source) {
+  const project = projectId === undefined ? undefined : store.find('projects', projectId)
+  return project && Object.values(project.info.settings.production.tags)
+}
+
 const writers: Partial<Record<ExportRequest['format'], Writer>> = {
   async pdf(context, source, request) {
     const { services, accountId } = context
@@ -139,6 +145,7 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
     const content = await services.threads.run(accountId, 'write-final-draft', {
       ...(await printJob(context, source, request)),
       revisionOrder: source.script.info.settings?.revisionOrder,
+      categories: categoriesOf(services, source),
     })
     return { content, extension: 'fdx' }
   },

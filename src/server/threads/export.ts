@@ -1,4 +1,5 @@
 import { updateAnalysisIndex } from '#domain/analysis'
+import type { Category } from '#domain/breakdown'
 import { type Document, usualSpeechColor } from '#domain/document'
 import { documentToMarkdown, documentToPlainText, titleBlockOf } from '#domain/exchange'
 import { writeFinalDraft } from '#domain/exchange/final-draft'
@@ -111,7 +112,7 @@ const finalDraftMarks = ({ showStars = true, colorMode }: PrintJob['options']) =
 export function finalDraftFile({
   revisions,
   ...job
-}: PrintJob & { revisionOrder?: RevisionOrder | undefined }): string {
+}: PrintJob & { revisionOrder?: RevisionOrder | undefined; categories?: readonly Category[] | undefined }): string {
   const request = pdfRequest({ ...job, revisions })
   const { script, settings } = request
   const { header, footer } = settings.page ?? {}
@@ -124,6 +125,7 @@ export function finalDraftFile({
     footer,
     revisions: job.revisionOrder ?? defaultRevisionOrder(),
     marks: finalDraftMarks(job.options),
+    categories: job.categories,
   })
 }
 

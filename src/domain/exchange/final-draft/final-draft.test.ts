@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { newTagging } from '#domain/breakdown'
 import { newDocument, newParagraph } from '#domain/document/builders'
 import { paragraphsOfOrder } from '#domain/document/queries'
 import { sampleScript } from '#domain/document/sample-script'
@@ -165,4 +166,38 @@ test('changes are marked there as the writer wants it', () => {
   expect(sets.length).toBeGreaterThan(1)
   expect(new Set(sets).size).toBe(1)
   expect(sets[0]).toMatch(/^#.{12} $/)
+})
+
+test('what is tagged goes along by names that other programs know, each once', () => {
+  const taggings = [
+    newTagging('Car', { withId: 'one', category: 'cars' }),
+    newTagging('Car', { withId: 'other', category: 'cars' }),
+    newTagging('Boat', { withId: 'boat', category: 'boats' }),
+  ]
+  const marked = newParagraph('action', {
+    content: { text: 'A car.', ranges: [{ start: 2, end: 5, attrs: { 'production-tagging': 'other' } }] },
+  })
+  const made = newDocument('velmorapro', [marked])
+  const document: Document = {
+    ...made,
+    paragraphs: {
+      ...made.paragraphs,
+      ...Object.fromEntries(taggings.map((tagging) => [tagging.id, tagging])),
+    },
+    production: { taggings: ['one', 'other', 'boat'] },
+  }
+  const category = { createdAt: 1, color: 'pink' }
+  const categories = [
+    { ...category, id: 'cars', label: 'Cars', kind: 'tag/vehicles' },
+    { ...category, id: 'boats', label: 'Boats' },
+  ]
+  const file = writeFinalDraft({ document, categories })
+  expect(file).toMatch(/<Text TagNumber="2">car<\/Text>/)
+  expect([...file.matchAll(/<TagDefinition (.*?)\/>/g)].map(([, attributes]) => attributes)).toEqual([
+    'CatId="04721a56-f54b-49c8-80ad-d53887d6b851" Id="one" Label="Car" Number="1"',
+    'CatId="04721a56-f54b-49c8-80ad-d53887d6b851" Id="other" Label="Car (2)" Number="2"',
+    'CatId="boats" Id="boat" Label="Boat" Number="3"',
+  ])
+  expect(file).toMatch(/Name="Vehicles" Number="5"/)
+  expect(writeFinalDraft({ document })).not.toContain('Tag')
 })

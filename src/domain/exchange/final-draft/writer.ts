@@ -1,3 +1,4 @@
+import type { Category } from '#domain/breakdown'
 import { buildDocumentFormat, effectiveFormat } from '#domain/document/document-format'
 import { capsKinds } from '#domain/document/elements'
 import { paragraphsOfOrder } from '#domain/document/queries'
@@ -11,6 +12,7 @@ import { papers } from '#domain/layout/papers'
 import type { TitleBlock } from '../title-block'
 import { element, writeXml, type XmlElement } from '../xml'
 import { type CellTexts, writeCells } from './page-cells'
+import { WrittenTags } from './tags'
 import {
   inches,
   inchesFromEdge,
@@ -30,6 +32,8 @@ export interface FinalDraftExport {
   footer?: CellTexts | undefined
   /** The script's revisions: text that is marked as changed in one of them names it. */
   revisions?: RevisionOrder | undefined
+  /** Of the project's breakdown; what is tagged in them goes along. */
+  categories?: readonly Category[] | undefined
   /** How changed text is marked there; without it by a star and the colour of its revision. */
   marks?: { stars: boolean; colors: 'by-revision' | 'by-blue' | 'none' } | undefined
 }
@@ -89,8 +93,10 @@ class FinalDraftWriter {
   private readonly format: DocumentFormat
   private readonly revisionNumbers: ReadonlyMap<Id, string>
   private readonly numbersByColor: ReadonlyMap<string, string>
+  private readonly tags: WrittenTags
 
   constructor(private readonly source: FinalDraftExport) {
+    this.tags = new WrittenTags(source.document, source.categories)
     this.format = buildDocumentFormat('velmorapro', source.document)
     this.revisionNumbers = revisionNumbers(this.revisions())
     this.numbersByColor = new Map(
@@ -121,6 +127,7 @@ class FinalDraftWriter {
           .filter(({ del }) => !del)
           .map((paragraph) => this.paragraph(paragraph)),
       ),
+      ...this.tags.write(),
       this.pageLayout(),
       ...(this.revisionNumbers.size ? [this.revisionSets()] : []),
       ...this.elementSettings(),
@@ -200,6 +207,7 @@ class FinalDraftWriter {
           Color: writtenTextColor(attrs['text-color']),
           RevisionID: revision,
           Style: differs ? styles.join('+') : undefined,
+          TagNumber: this.tags.numberOf(attrs['production-tagging']),
         },
         [written],
       )

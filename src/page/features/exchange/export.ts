@@ -98,11 +98,18 @@ const outlineFile = ({ db }: EventContext, options: ExportOptions): EffectsMap =
 function finalDraftFile(context: EventContext): EffectsMap {
   const { db, read } = context
   const { header, footer } = read('draft-settings').page ?? {}
+  const { tags = {} } = db.projects?.[read('current-project-id') ?? '']?.settings.production ?? {}
   return {
     dbUpdates: [setExporting(true)],
     writeFinalDraft: {
       name: fileName(context),
-      source: { document: db.document!, titlePage: titleBlock(context), header, footer },
+      source: {
+        document: db.document!,
+        titlePage: titleBlock(context),
+        header,
+        footer,
+        categories: Object.values(tags),
+      },
     },
   }
 }
