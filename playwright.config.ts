@@ -1,5 +1,5 @@
 import { mkdtempSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { defineConfig } from '@playwright/test'
 
@@ -38,7 +38,8 @@ export default defineConfig({
   testDir: 'e2e',
   outputDir: 'test-results/browser',
   fullyParallel: true,
-  workers: Number(process.env['VELMORA_TEST_WORKERS'] ?? 6),
+  // Each has a browser, and all share one server.
+  workers: Number(process.env['VELMORA_TEST_WORKERS'] ?? Math.ceil(0.75 * Math.min(8, availableParallelism()))),
   // The shared machine may stand still for seconds; a journey that needs its second try is listed as flaky.
   retries: process.env['CI'] ? 2 : 0,
   timeout: 90_000,

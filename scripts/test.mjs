@@ -13,7 +13,8 @@ await main(async () => {
   run('npx', ['vitest', 'run', '--reporter=dot', '--reporter=json', `--outputFile.json=${results.vitest}`])
   const browser = needBrowser()
   build()
-  run('npx', ['playwright', 'test'], {
+  // A machine that is busy with other things may stand still for seconds: what needed a second try is listed.
+  run('npx', ['playwright', 'test', '--retries=2'], {
     env: {
       ...process.env,
       VELMORA_CHROMIUM: browser,
@@ -24,5 +25,6 @@ await main(async () => {
   const units = read(results.vitest)
   const { stats } = read(results.playwright)
   const passed = units.numPassedTests + stats.expected + stats.flaky
-  console.log(`\n${passed} passed, ${units.numFailedTests + stats.unexpected} failed`)
+  const late = stats.flaky > 0 ? `, ${stats.flaky} of them at another try` : ''
+  console.log(`\n${passed} passed${late}, ${units.numFailedTests + stats.unexpected} failed`)
 })

@@ -74,6 +74,8 @@ function part<P extends object>(
   const ask = () => {
     const own = arrive().catch((error: unknown) => {
       log.warn('a part did not come', error)
+      // Browsers speak of modules when the line is at fault; all else is the part's own.
+      if (!/module|preload/i.test(String(error))) reportError(error)
       // By then its place says so, or nobody waits there any more.
       setTimeout(() => asked === own && forget(), 1000)
     })
