@@ -134,6 +134,8 @@ export interface Resource {
   tagType: string
   categoryNumber?: number
   taggingIds?: Links
+  /** What scripts call it, and those that were merged into it, as `entityNameKey` writes it: it may be renamed. */
+  nameKeys?: Readonly<Record<string, true>>
   linkedResources?: Links
   /** Of sets: another one → minutes from there. */
   movingTimes?: Readonly<Record<Id, number>>

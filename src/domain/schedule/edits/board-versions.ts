@@ -1,9 +1,9 @@
 import { type Document, ordersOfParagraph, type Paragraph, paragraphsOfOrder } from '#domain/document'
 import { type Id, newId, type Time } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import { type Entity, entitiesOf, entityById, newEntity } from '../entities'
+import { type Entity, entitiesOf, entityById, type Sheet } from '../entities'
 import { firstSheetOf, sheetsOfVersions } from '../versions'
-import { currentVersions } from './boards'
+import { currentVersions, newStrips } from './boards'
 import { insertAfter, rootList, setFields } from './steps'
 
 type Versions = Readonly<Record<Id, Id>>
@@ -41,6 +41,13 @@ function changedScenes(document: Document, old: Versions, versions: Versions) {
   }
 }
 
+/** What the script has omitted since is struck through, and what it has back isn't any more. */
+function withOmission(strip: Paragraph, before: Sheet | undefined, after: Sheet | undefined): Paragraph {
+  if (!!before?.omitted === !!after?.omitted) return strip
+  const { omitted: _omitted, ...shot } = strip
+  return after?.omitted ? { ...shot, omitted: true } : shot
+}
+
 /** Every decision comes along; a scene that was deleted stays on the old board only. */
 function copyOf(document: Document, board: Entity<'schedule/board'>, { id, now, scriptVersions }: Required<Made>) {
   const { sheetFor, newSheetIds } = changedScenes(document, board.scriptVersions ?? {}, scriptVersions)
@@ -56,13 +63,16 @@ function copyOf(document: Document, board: Entity<'schedule/board'>, { id, now, 
     if (!strip) return [copy]
     const sheetId = sheetFor(strip.sheetId)
     const splitOf = strip.splitOf && copyIds.get(strip.splitOf)
-    return sheetId === undefined ? [] : [{ ...copy, sheetId, copyOf: item.id, ...(splitOf && { splitOf }) }]
+    if (sheetId === undefined) return []
+    const moved = { ...copy, sheetId, copyOf: item.id, ...(splitOf && { splitOf }) }
+    const sheet = (id: Id) => entityById(document, 'schedule/sheet', id)
+    return [withOmission(moved, sheet(strip.sheetId), sheet(sheetId))]
   }
-  const newStrips = newSheetIds.map((sheetId) => newEntity('schedule/strip', { sheetId, createdAt: now }))
+  const fresh = newStrips(document, newSheetIds, now)
   const emptyLists = Object.fromEntries(lists.map(({ field }) => [field, []]))
   const copy = { ...fields, ...emptyLists, id, createdAt: now, scriptVersions }
   const fill = lists.flatMap(({ field, items }): ParagraphOp[] => {
-    const inside = [...items.flatMap(copied), ...(field === 'inbox' ? newStrips : [])]
+    const inside = [...items.flatMap(copied), ...(field === 'inbox' ? fresh : [])]
     return inside.length > 0 ? [insertAfter(['document', 'paragraphs', id, field], undefined, inside)] : []
   })
   return { copy, fill }

@@ -1,9 +1,9 @@
 import type { Document } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import { type Board, entitiesOf, newEntity } from '../entities'
+import { type Board, entitiesOf, entityById, newEntity } from '../entities'
 import { wholeSettings } from '../settings'
-import { insertAfter, rootList } from './steps'
+import { boardList, insertAfter, rootList } from './steps'
 
 /** The version of each script that was published last. */
 export function currentVersions(document: Document): Record<Id, Id> {
@@ -11,6 +11,20 @@ export function currentVersions(document: Document): Record<Id, Id> {
   return Object.fromEntries(
     versions.toSorted((a, b) => a.publishedAt - b.publishedAt).map(({ scriptId, id }) => [scriptId, id]),
   )
+}
+
+/** A strip for each scene. What the script omits is struck through. */
+export const newStrips = (document: Document, sheetIds: readonly Id[], createdAt: Time) =>
+  sheetIds.map((sheetId) => {
+    const { omitted } = entityById(document, 'schedule/sheet', sheetId) ?? {}
+    return newEntity('schedule/strip', { sheetId, createdAt, ...(omitted && { omitted }) })
+  })
+
+/** More scenes behind those that have no day yet. */
+export function addToInbox(document: Document, boardId: Id, sheetIds: readonly Id[], now: Time): ParagraphOp[] {
+  const strips = newStrips(document, sheetIds, now)
+  const last = entityById(document, 'schedule/board', boardId)?.inbox.at(-1)
+  return strips.length > 0 ? [insertAfter(boardList(boardId, 'inbox'), last, strips)] : []
 }
 
 interface NewBoard extends Partial<Pick<Board, 'main' | 'settings' | 'scriptVersions'>> {
@@ -29,7 +43,7 @@ export function newBoard(document: Document, { id, now, name, main, withFirstDay
   const { scriptVersions = currentVersions(document) } = given
   const versions = entitiesOf(document, 'schedule/script-version', Object.values(scriptVersions))
   const { sheetIds = versions.flatMap((version) => version.sheetIds) } = given
-  const strips = sheetIds.map((sheetId) => newEntity('schedule/strip', { sheetId, createdAt: now }))
+  const strips = newStrips(document, sheetIds, now)
   const days = withFirstDay ? [newEntity('schedule/day', {})] : []
   const board = newEntity(
     'schedule/board',

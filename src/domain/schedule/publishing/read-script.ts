@@ -1,0 +1,88 @@
+import { breakdownOf, type NamedCategories, taggingById, taggingsOf, taggingsOrder } from '#domain/breakdown'
+import {
+  buildDocumentFormat,
+  type Document,
+  descendantIds,
+  type Edition,
+  type Links,
+  orderIds,
+  type Paragraph,
+  paragraphPlainText,
+  paragraphsOfOrder,
+  type SceneNumber,
+} from '#domain/document'
+import { omittedScene } from '#domain/document/omitted-scene'
+import type { Id } from '#domain/ids'
+import { paginate } from '#domain/layout'
+
+/** A scene as the script has it. */
+export interface PublishedScene {
+  id: Id
+  number?: SceneNumber | undefined
+  heading: string
+  pageLines: number
+  omitted?: true
+  taggingIds?: Links
+}
+
+/** Something that the script needs. */
+export interface PublishedElement {
+  name: string
+  category: Id
+  /** Its tagging, then those that were merged into it. */
+  taggingIds: readonly Id[]
+  sceneCount: number
+}
+
+export interface PublishedScript {
+  scenes: readonly PublishedScene[]
+  /** In the order of the script. */
+  elements: readonly PublishedElement[]
+}
+
+/** The heading that an omitted scene has where it waits; the line in its place is another paragraph. */
+function ownHeading(document: Document, heading: Paragraph): Paragraph {
+  const item = omittedScene({ document }, heading)
+  const inside = item ? [...descendantIds({ document }, item.id)] : []
+  return inside.map((id) => document.paragraphs[id]).find((paragraph) => paragraph?.kind === 'scene') ?? heading
+}
+
+/** All that a schedule wants to know of a script. */
+export function readScript(document: Document, edition: Edition, categories: NamedCategories): PublishedScript {
+  const { nodes, sceneNumbers } = paginate(document, buildDocumentFormat(edition, document))
+  const { places, scenes } = breakdownOf(document, categories)
+  const merged = new Map<Id, Id[]>()
+  for (const id of orderIds({ document }, taggingsOrder)) {
+    const standsFor = taggingById(document, id)?.id
+    if (standsFor !== undefined && standsFor !== id) merged.set(standsFor, [...(merged.get(standsFor) ?? []), id])
+  }
+  const headings = paragraphsOfOrder({ document }).filter(({ kind }) => kind === 'scene')
+  return {
+    scenes: headings.map((heading) => {
+      const { id } = heading
+      const number = heading.sceneNumber ?? sceneNumbers[id]
+      if (heading.omitted) {
+        const own = ownHeading(document, heading)
+        return { id: own.id, number, heading: paragraphPlainText(own), pageLines: 0, omitted: true }
+      }
+      return {
+        id,
+        number,
+        heading: paragraphPlainText(heading),
+        pageLines: Math.max(1, Math.round(nodes[id]?.lineUnits ?? 0)),
+        taggingIds: Object.fromEntries((scenes.get(id)?.taggingIds ?? []).map((taggingId) => [taggingId, true])),
+      }
+    }),
+    elements: taggingsOf(document)
+      .flatMap((tagging) => {
+        const sceneIds = places.get(tagging.id)?.sceneIds ?? []
+        return sceneIds.length > 0 ? [{ tagging, sceneIds }] : []
+      })
+      .map(({ tagging: { id, content, category }, sceneIds }) => ({
+        name: content.text.trim(),
+        category,
+        taggingIds: [id, ...(merged.get(id) ?? [])],
+        sceneCount: sceneIds.length,
+      })),
+  }
+}
