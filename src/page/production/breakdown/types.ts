@@ -56,6 +56,8 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'chosen-breakdown-tag': () => Id | undefined
+    /** The style of all tagged words. */
+    'highlight-rules': () => string | undefined
     'open-tagging': () => { taggingId: Id; paragraphId: Id } | undefined
     /** All of the document, in their order. */
     taggings: () => readonly Tagging[]
