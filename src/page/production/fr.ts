@@ -1,9 +1,11 @@
 import type { Dictionary } from '#page/core'
+import { scheduleTexts } from './fr-schedule'
 
 /** All that film production says, in French; what the house says, too, stands in its own dictionary. */
 export const fr: Dictionary = {
   keys: {},
   texts: {
+    ...scheduleTexts,
     'Merge taggings': 'Fusionner des marquages',
     'Choose another tagging to merge into': 'Choisissez le marquage de destination',
     'Select a tagging': 'Choisir un marquage',
@@ -56,8 +58,5 @@ export const fr: Dictionary = {
     'Add this script to a project to break it down.': 'Ajoutez ce scénario à un projet pour le dépouiller.',
     'Stop asking whether to merge new taggings with matching text in the same category.':
       'Ne plus demander si un nouveau marquage du même nom doit être fusionné dans la même catégorie.',
-    'Add board': 'Ajouter un plan de travail',
-    'Name of the board': 'Nom du plan de travail',
-    'No boards yet': "Aucun plan de travail pour l'instant",
   },
 }
