@@ -1,7 +1,21 @@
-import { defineFeature, event } from '#page/core'
-import { wingPart } from '#page/kit'
+import { defineFeature, event, type Subscribe, type ViewContext } from '#page/core'
+import { type MenuItem, wingPart } from '#page/kit'
 
 const BreakdownTagsPage = wingPart(async () => (await import('./breakdown')).BreakdownTagsPage)
+
+const reports = ({ subscribe, translate }: ViewContext): MenuItem | undefined =>
+  subscribe('prose-edition?')
+    ? undefined
+    : {
+        label: translate('nav-bar.reports', 'Reports'),
+        icon: 'phosphor/chart-pie',
+        event: event('open-script-reports', {}),
+      }
+
+const reportsOpen = (subscribe: Subscribe): boolean => {
+  const { modalKey, open } = subscribe('modal-entry') ?? {}
+  return open === true && modalKey === 'reports'
+}
 
 /** All of film production that the rest of the house knows: what leads there. */
 export const production = defineFeature({
@@ -35,6 +49,18 @@ export const production = defineFeature({
       when: (subscribe) => subscribe('current-script-id') !== undefined && !subscribe('prose-edition?'),
     },
   },
+  navBarTools: {
+    reports: {
+      item: (context) => {
+        const item = reports(context)
+        return item && { ...item, checked: reportsOpen(context.subscribe) }
+      },
+    },
+  },
+  // A phone has no bar for it.
+  documentMenu: {
+    reports: { item: (context) => (context.subscribe('narrow-screen?') ? reports(context) : undefined) },
+  },
   wing: {
     doors: [
       'open-schedule',
@@ -43,10 +69,15 @@ export const production = defineFeature({
       'add-breakdown-tag',
       'edit-breakdown-tag',
       'set-merge-suggestions',
+      'open-script-reports',
     ],
     load: async () => {
-      const [{ schedule }, { breakdown }] = await Promise.all([import('./schedule'), import('./breakdown')])
-      return [schedule, breakdown]
+      const [{ schedule }, { breakdown }, { reports }] = await Promise.all([
+        import('./schedule'),
+        import('./breakdown'),
+        import('./reports'),
+      ])
+      return [schedule, breakdown, reports]
     },
     french: async () => (await import('./fr')).fr,
   },

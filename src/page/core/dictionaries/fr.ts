@@ -891,6 +891,7 @@ export const fr: Dictionary = {
     'Manage Collaborators...': 'Gérer les collaborateurs...',
     'Export...': 'Exporter...',
     'Export file...': 'Exporter un fichier...',
+    Reports: 'Rapports',
     'for scene': 'pour la scène',
     'Go to page or scene': 'Aller à une page ou une scène',
     'Left sidebar': 'Panneau gauche',
