@@ -11,6 +11,15 @@ import {
 import type { Id } from '#domain/ids'
 import { entityNameKey, nameKeyOf, type Tagging, taggingById, taggingsOf } from './taggings'
 
+declare module '#domain/document/types' {
+  interface Paragraph {
+    /** Of scenes: how far their breakdown is; absent: not begun. */
+    breakdownStatus?: 'tagged' | 'done'
+    scriptDay?: string
+    synopsis?: string
+  }
+}
+
 /** A run of marked text. */
 export interface Occurrence {
   paragraphId: Id

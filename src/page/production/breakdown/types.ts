@@ -78,12 +78,3 @@ declare module '../../features/commands/types' {
     'breakdown-mode': true
   }
 }
-
-declare module '#domain/document/types' {
-  interface Paragraph {
-    /** Of scenes: how far their breakdown is; absent: not begun. */
-    breakdownStatus?: 'tagged' | 'done'
-    scriptDay?: string
-    synopsis?: string
-  }
-}
