@@ -48,7 +48,6 @@ export const fr: Dictionary = {
     tagging: 'marquage',
     'Script Day': 'Jour du récit',
     'Scene Synopsis': 'Résumé de la séquence',
-    Breakdown: 'Dépouillement',
     'Add Cast and Location taggings from script': 'Ajouter les rôles et décors du scénario',
     'Edit tagging title…': 'Nom du marquage…',
     'Appears %1 times': 'Apparaît %1 fois',

@@ -30,6 +30,7 @@ export const fr: Dictionary = {
     'New comments: %1': 'Nouveaux commentaires : %1',
 
     'Manage breakdown': 'Gérer le dépouillement',
+    Breakdown: 'Dépouillement',
     'Breakdown Mode': 'Mode dépouillement',
     'Breakdown Tags': 'Catégories du dépouillement',
     // dragging

@@ -73,7 +73,7 @@ declare module '#page/core' {
   }
 }
 
-declare module '../../features/commands/types' {
+declare module '#page/features/commands/types' {
   interface CommandContexts {
     'breakdown-mode': true
   }
