@@ -1,4 +1,5 @@
 import type { Dictionary } from '#page/core'
+import { publishingTexts } from './fr-publishing'
 import { scheduleTexts } from './fr-schedule'
 
 /** All that film production says, in French; what the house says, too, stands in its own dictionary. */
@@ -6,6 +7,7 @@ export const fr: Dictionary = {
   keys: {},
   texts: {
     ...scheduleTexts,
+    ...publishingTexts,
     'Merge taggings': 'Fusionner des marquages',
     'Choose another tagging to merge into': 'Choisissez le marquage de destination',
     'Select a tagging': 'Choisir un marquage',

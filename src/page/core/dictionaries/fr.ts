@@ -31,6 +31,9 @@ export const fr: Dictionary = {
 
     'Manage breakdown': 'Gérer le dépouillement',
     Breakdown: 'Dépouillement',
+    'Update Schedule...': 'Mettre à jour le plan de travail…',
+    'Publish Schedule': 'Publier le plan de travail',
+    'Open Schedule': 'Ouvrir le plan de travail',
     'Breakdown Mode': 'Mode dépouillement',
     'Breakdown Tags': 'Catégories du dépouillement',
     // dragging
