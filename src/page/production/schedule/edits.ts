@@ -1,5 +1,6 @@
 import type { Document } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
+import { keyText } from '#domain/paths'
 import {
   addBannerAbove,
   addDay,
@@ -9,6 +10,7 @@ import {
   editField,
   entityById,
   groupStrips,
+  linkResource,
   makeWorkingDay,
   markDayOff,
   moveRows,
@@ -17,11 +19,13 @@ import {
   removeDay,
   resourceName,
   scheduleInbox,
+  setFields,
   setTravel,
   splitStrip,
   toggleSetup,
   toggleTravel,
   ungroupStrips,
+  unlinkResource,
   unschedule,
 } from '#domain/schedule'
 import { defineEvents, type EventContext, type Events, event, flagOpen, type Handler } from '#page/core'
@@ -74,6 +78,11 @@ export const events = defineEvents({
       inbox.toSorted((a, b) => setOf(a).localeCompare(setOf(b))),
     )
   }),
+  'link-resource': edits((document, { entityId, resourceId }) => linkResource(document, entityId, resourceId)),
+  'unlink-resource': edits((document, { entityId, resourceId }) => unlinkResource(document, entityId, resourceId)),
+  'set-board-setting': edits((_document, { boardId, setting, value }) => [
+    setFields(boardId, { [keyText(['settings', setting])]: value }),
+  ]),
   'edit-schedule-field': edits((document, { entityId, field, value }) => editField(document, entityId, field, value)),
   'create-schedule-strip': ({ db, newId, now, read, translate }, { boardId, explained }) => {
     if (!db.document) return undefined

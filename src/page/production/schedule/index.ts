@@ -2,6 +2,7 @@ import { defineEvents, defineFeature } from '#page/core'
 import { StripBoard } from './board/strip-board'
 import * as boards from './boards'
 import * as edits from './edits'
+import { Inspector } from './inspector/inspector'
 import * as selection from './selection'
 import { subscriptions } from './subscriptions'
 import './types'
@@ -16,6 +17,9 @@ export const schedule = defineFeature({
     ...selection.events,
   },
   subscriptions,
+  sidebarTabs: {
+    inspector: { for: 'schedule', side: 'right', label: 'Inspector', order: 10, panel: Inspector },
+  },
   workspaceParts: {
     boards: { for: 'schedule', place: 'center', order: 10, view: StripBoard },
     'board-crumbs': { for: 'schedule', place: 'tool-row-start', order: 10, view: boards.BoardCrumbs },

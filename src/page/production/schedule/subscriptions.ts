@@ -95,6 +95,12 @@ export const subscriptions = defineSubscriptions({
   'strip-group': (stripId) => ['document', 'paragraphs', stripId, 'groupId'],
   'set-name': (resourceId) => (subscribe) => titleCase((resourceId && subscribe('resource-name', resourceId)) || ''),
   'schedule-focus': () => ['ui', 'production', 'focus'],
+  'schedule-history': () =>
+    stable((subscribe) => {
+      const { history = none, historyIndex = -1 } = subscribe('schedule-state') ?? {}
+      return { history, index: historyIndex }
+    }),
+  'schedule-state': () => ['ui', 'production'],
   'focused-column': (entityId) => (subscribe) => {
     const focus = subscribe('schedule-focus')
     return focus?.id === entityId ? (focus.column ?? '') : undefined

@@ -1,5 +1,14 @@
 import type { Day, Id } from '#domain/ids'
-import type { BoardIndex, DayEntry, RowList, ScheduleIndex, StripEntry, StripTexts, Way } from '#domain/schedule'
+import type {
+  BoardIndex,
+  DayEntry,
+  RowList,
+  ScheduleIndex,
+  ScheduleSettings,
+  StripEntry,
+  StripTexts,
+  Way,
+} from '#domain/schedule'
 import type { NoParams } from '#page/core'
 
 /** What stands out among the rows, for one person. */
@@ -66,6 +75,9 @@ declare module '#page/core' {
     'strip-creation-explained': { boardId: Id }
     'move-strips-to-board': { boardId: Id }
     'group-strips-by-location': { boardId: Id }
+    'link-resource': { entityId: Id; resourceId: Id }
+    'unlink-resource': { entityId: Id; resourceId: Id }
+    'set-board-setting': { boardId: Id; setting: keyof ScheduleSettings; value: unknown }
     'edit-schedule-field': { entityId: Id; field: string; value: unknown }
   }
   interface Subscriptions {
@@ -88,6 +100,8 @@ declare module '#page/core' {
     /** As people read it who know the places. */
     'set-name': (resourceId: Id | undefined) => string
     'chosen-board-id': () => Id | undefined
+    'schedule-state': () => UiState['production']
+    'schedule-history': () => { history: readonly Id[]; index: number }
     'selected-rows': () => Readonly<Record<Id, true>> | undefined
     'resource-name': (resourceId: Id) => string | undefined
     'schedule-focus': () => ScheduleFocus | undefined

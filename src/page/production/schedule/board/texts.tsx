@@ -5,7 +5,9 @@ export const Eighths = ({ eighths }: { eighths: number }) =>
   eighths > 0 && (
     <>
       {Math.floor(eighths / 8) || ''}
-      <b>{eighths % 8 ? `${eighths % 8}/8` : ''}</b>
+      <b className="tw:ml-0.75 tw:inline-block tw:w-5 tw:text-left tw:font-[inherit] tw:diagonal-fractions">
+        {eighths % 8 ? `${eighths % 8}/8` : ''}
+      </b>
     </>
   )
 
