@@ -11,11 +11,14 @@ const pressed = (page: Page) =>
 
 test('a list of 10,000 entries is filtered and chosen from by keyboard', async ({ page }) => {
   await page.locator('[data-slot=combobox-trigger]').click()
-  await expect(page.getByRole('combobox', { name: 'Filter options' })).toBeFocused()
+  const filter = page.getByRole('combobox', { name: 'Filter options' })
+  await expect(filter).toBeFocused()
+  // Other lists stand open beside it.
+  const options = page.locator(`[id="${await filter.getAttribute('aria-controls')}"]`).getByRole('option')
   await page.keyboard.type('chapel')
   // However many match, only those in sight are drawn.
-  await expect(page.getByRole('option').first()).toHaveText(/CHAPEL/)
-  expect(await page.getByRole('option').count()).toBeLessThan(100)
+  await expect(options.first()).toHaveText(/CHAPEL/)
+  expect(await options.count()).toBeLessThan(100)
   await page.keyboard.press('ControlOrMeta+a')
   await page.keyboard.type('chapel 9996')
   await page.keyboard.press('Enter')
