@@ -5,7 +5,17 @@ import { type Document, mainOrder, type OrderPath, type Paragraph } from './type
  * The lists of ids that hold paragraphs: whatever stands in one lives there and nowhere else. All other fields with ids
  * only point to paragraphs. A new list belongs into this table: checks, copies, comparing and restoring read it.
  */
-export const orderFields = ['order', 'beats', 'alts', 'days', 'inbox', 'sheetIds', 'views'] as const
+export const orderFields = [
+  'order',
+  'beats',
+  'alts',
+  'days',
+  'inbox',
+  'sheetIds',
+  'boardViews',
+  'doodViews',
+  'calendarViews',
+] as const
 
 const documentFields = ['order', 'stash', 'notes', 'footnotes'] as const
 /** Records with nothing but such lists. */

@@ -40,6 +40,14 @@ test.each([
     board({ car: true, van: true }, ['monday', 'strip']),
     board({ van: true }, ['strip', 'monday']),
   ],
+  [
+    'a board that comes back with a list that is empty',
+    documentOf([{ id: 'car', kind: 'production/resource' }], {
+      order: [],
+      production: { boards: [], resources: ['car'] },
+    }),
+    board({ van: true }, ['monday', 'strip']),
+  ],
 ])('what is only pointed to stays where it lives: %s', (_what, from, to) => {
   expect(applyOps({ document: from }, documentDiffOps(from, to)).document).toEqual(to)
 })

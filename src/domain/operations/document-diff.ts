@@ -121,7 +121,7 @@ class Conversion {
     for (const id of ids) {
       const paragraph = this.document.paragraphs[id]
       if (!paragraph) {
-        created.push(this.withoutOrders(this.to.paragraphs[id]!))
+        created.push(this.emptied(this.to.paragraphs[id]!))
         continue
       }
       create()
@@ -143,10 +143,12 @@ class Conversion {
       ])
   }
 
-  /** A new container comes empty: what it holds follows. */
-  private withoutOrders(paragraph: Paragraph): Paragraph {
-    const entries = Object.entries(paragraph).filter(([field, value]) => !holdsParagraphs(field, value))
-    return Object.fromEntries(entries) as Paragraph
+  /** A new container comes with empty lists: what they hold follows. */
+  private emptied(paragraph: Paragraph): Paragraph {
+    const entries = Object.entries(paragraph)
+    return Object.fromEntries(
+      entries.map(([field, value]) => [field, holdsParagraphs(field, value) ? [] : value]),
+    ) as Paragraph
   }
 
   private takeOut(left: readonly [Id, OrderPath][]): void {
