@@ -11,6 +11,7 @@ import {
   fountainToParagraphs,
   isFinalDraft,
   joinHardLines,
+  markdownToParagraphs,
   readFootnotes,
   readTitleBlock,
   type TitleBlock,
@@ -22,9 +23,10 @@ import { readFinalDraft } from '#domain/exchange/final-draft'
 import { readPlacedProse } from '#domain/exchange/placed-prose'
 import { readPlacedScript } from '#domain/exchange/placed-script'
 import { lookUp } from '#domain/look-up'
-import type { DraftSettings, ScriptSettings } from '#protocol'
+import type { DraftSettings, LeftOut, ScriptSettings } from '#protocol'
 import type { Context } from './context'
 import { readPdfPages } from './files/pdf-reader'
+import { unpacked } from './files/unpacked'
 import { readWord } from './files/word-reader'
 import { invalid, Refusal } from './refusal'
 import { type FiledVersion, filed } from './snapshots'
@@ -45,6 +47,7 @@ export interface Imported {
   page?: DraftSettings['page']
   importedFrom: ScriptSettings['importedFrom']
   revisionOrder?: ScriptSettings['revisionOrder']
+  leftOut?: LeftOut[]
 }
 
 function textOf(bytes: Uint8Array): string {
@@ -73,16 +76,22 @@ function firstPage({ title, subtitle, credit, author, source, contactLeft, conta
   }
 }
 
-function readText(text: string, edition: Edition, importedFrom: Imported['importedFrom']): Imported {
+type TextFile = 'fountain' | 'text' | 'markdown'
+
+function readText(text: string, edition: Edition, importedFrom: TextFile): Imported {
   const { block, body } = readTitleBlock(text, { isFountain: importedFrom === 'fountain' })
   const isProse = edition === 'quorvel'
-  const about = { ...firstPage(block), importedFrom }
+  const about = { ...firstPage(block), importedFrom: importedFrom === 'markdown' ? 'text' : importedFrom } as const
+  if (importedFrom === 'markdown' && isProse) return { paragraphs: markdownToParagraphs(body), ...about }
   if (importedFrom === 'fountain' && !isProse) {
     const paragraphs = fountainToParagraphs(body)
     return { paragraphs, document: withAsidesInPlace(newDocument(edition, paragraphs)), ...about }
   }
   const defaultKind = isProse ? 'general' : 'action'
-  return { paragraphs: textToParagraphs(joinHardLines(body), { defaultKind, isDocument: true }), ...about }
+  return {
+    paragraphs: textToParagraphs(joinHardLines(body), { defaultKind, isDocument: true, withPictures: true }),
+    ...about,
+  }
 }
 
 /** Two columns become four paragraphs one below the other. */
@@ -116,9 +125,9 @@ function finalDraft(text: string) {
 }
 
 async function readWordFile(bytes: Uint8Array, edition: Edition): Promise<Imported> {
-  const paragraphs = await readWord(bytes, edition)
+  const { paragraphs, leftOut } = await readWord(bytes, edition)
   const title = paragraphs.find(({ kind }) => kind === 'title')?.content?.text
-  return { paragraphs, ...(title && { title: title.replaceAll('\n', ' ') }), importedFrom: 'word' }
+  return { paragraphs, leftOut, ...(title && { title: title.replaceAll('\n', ' ') }), importedFrom: 'word' }
 }
 
 async function readPdf(bytes: Uint8Array, edition: Edition): Promise<Imported> {
@@ -131,24 +140,53 @@ async function readPdf(bytes: Uint8Array, edition: Edition): Promise<Imported> {
 }
 
 /** A text as its ending says, unless it is a Final Draft script under another name. */
-function readNamed(bytes: Uint8Array, edition: Edition, importedFrom: Imported['importedFrom']): Imported {
+function readNamed(bytes: Uint8Array, edition: Edition, importedFrom: TextFile): Imported {
   const text = textOf(bytes)
   return isFinalDraft(text) ? readScript(text, edition) : readText(text, edition, importedFrom)
+}
+
+/** A text with its pictures, as it leaves from here. */
+async function readZip(bytes: Uint8Array, edition: Edition): Promise<Imported> {
+  const files = unpacked(
+    bytes,
+    (name) => !name.startsWith('__MACOSX') && /\.(?:md|fountain|txt|png|jpe?g|gif)$/i.test(name),
+  )
+  const name = Object.keys(files).find((each) => /\.(?:md|fountain|txt)$/i.test(each))
+  if (!name) throw invalid('There is no text in this file.')
+  const folder = name.slice(0, name.lastIndexOf('/') + 1)
+  const read = await lookUp(readers, name.toLowerCase().split('.').at(-1))!(files[name]!, edition)
+  const own = ({ imageSource, ...paragraph }: Paragraph): Paragraph => {
+    const picture = imageSource && lookUp(files, folder + imageSource)
+    const data = picture && `data:image/png;base64,${Buffer.from(picture).toString('base64')}`
+    return { ...paragraph, ...(imageSource && { imageSource: data ?? imageSource }) }
+  }
+  const { document, paragraphs } = read
+  return {
+    ...read,
+    paragraphs: paragraphs.map(own),
+    ...(document && {
+      document: {
+        ...document,
+        paragraphs: Object.fromEntries(Object.entries(document.paragraphs).map(([id, each]) => [id, own(each)])),
+      },
+    }),
+  }
 }
 
 const readers: Record<string, (bytes: Uint8Array, edition: Edition) => Imported | Promise<Imported>> = {
   fountain: (bytes, edition) => readNamed(bytes, edition, 'fountain'),
   txt: (bytes, edition) => readNamed(bytes, edition, 'text'),
   fdx: (bytes, edition) => readScript(textOf(bytes), edition),
-  md: (bytes, edition) => readNamed(bytes, edition, 'text'),
+  md: (bytes, edition) => readNamed(bytes, edition, 'markdown'),
   docx: readWordFile,
   pdf: readPdf,
+  zip: readZip,
 }
 
 const tooLong = () => new Refusal('too-large', 'This text is too long for one document. Please import it in parts.')
 
 /** These hold pictures and typefaces beside their text; what can be sent at all limits them. */
-const isPacked = (fileName: string) => /\.(?:docx|pdf)$/i.test(fileName)
+const isPacked = (fileName: string) => /\.(?:docx|pdf|zip)$/i.test(fileName)
 
 const countLines = (bytes: Uint8Array) =>
   bytes.reduce((count, byte) => (byte === 10 || byte === 13 ? count + 1 : count), 0)
@@ -156,7 +194,7 @@ const countLines = (bytes: Uint8Array) =>
 /** Reads a file by its extension. */
 export async function readImport(file: File, edition: Edition): Promise<Imported> {
   const read = lookUp(readers, file.name.toLowerCase().split('.').at(-1))
-  if (!read) throw new Refusal('unsupported-type', 'Choose .fdx, .fountain, .txt, .md, .docx or .pdf')
+  if (!read) throw new Refusal('unsupported-type', 'Choose .fdx, .fountain, .txt, .md, .docx, .pdf or .zip')
   const bytes = new Uint8Array(await file.arrayBuffer())
   if (!isPacked(file.name) && countLines(bytes) > 10 * mostParagraphs) throw tooLong()
   const imported = await read(bytes, edition)
@@ -165,14 +203,15 @@ export async function readImport(file: File, edition: Edition): Promise<Imported
   return imported
 }
 
-/** A new script as a file has it. Only one that brings pictures of its own comes as paragraphs: they have to be kept. */
-export type ImportedScript = Omit<Imported, 'document'> & { first?: FiledVersion }
+/** A new script as a file has it. One that brings pictures comes as it is: they have to be kept first. */
+export type ImportedScript = Omit<Imported, 'document' | 'paragraphs'> &
+  ({ first: FiledVersion } | { first?: undefined; document: Document })
 
 export async function readScriptFile(file: File, edition: Edition): Promise<ImportedScript> {
-  const { document, paragraphs, ...about } = await readImport(file, edition)
-  if (!document && paragraphs.some(({ imageSource }) => imageSource?.startsWith('data:')))
-    return { ...about, paragraphs }
-  return { ...about, paragraphs: [], first: filed(edition, document ?? documentOf(paragraphs, edition)) }
+  const { document: own, paragraphs, ...about } = await readImport(file, edition)
+  const document = own ?? documentOf(paragraphs, edition)
+  const hasPictures = Object.values(document.paragraphs).some(({ imageSource }) => imageSource)
+  return { ...about, ...(hasPictures ? { document } : { first: filed(edition, document) }) }
 }
 
 /** Reads a file in another thread. */

@@ -1,5 +1,5 @@
-import type { Paragraph } from '#domain/document'
-import type { Id, StoredPictures } from '#protocol'
+import { linkTarget, type Paragraph, richText } from '#domain/document'
+import type { Id, LeftOut, StoredPictures } from '#protocol'
 import { fetchPublic } from './adapters/public-web'
 import type { Context } from './context'
 import type { PictureOwner } from './pictures'
@@ -42,6 +42,8 @@ export async function keptPicture({ services }: Context, owner: PictureOwner, id
 
 /** More than a writer brings at once; the rest keeps its address. */
 const mostPictures = 100
+/** Addresses that nobody answers would take ten seconds each. */
+const longestTime = 30_000
 
 /** Paragraphs with the pictures that they name, kept for the script as far as there is room. */
 export async function withStoredPictures(
@@ -49,6 +51,7 @@ export async function withStoredPictures(
   { id, ownerId }: { id: Id; ownerId: Id },
   paragraphs: readonly Paragraph[],
 ): Promise<StoredPictures> {
+  const end = Date.now() + longestTime
   let pictures = 0
   let noRoom: string | undefined
   const refused = (error: unknown) => {
@@ -58,9 +61,37 @@ export async function withStoredPictures(
   const stored: Paragraph[] = []
   // One after the other: a page full of pictures should not keep the line from others.
   for (const { imageSource, ...rest } of paragraphs) {
-    const file = imageSource && pictures++ < mostPictures ? await fetchPicture(context, imageSource) : undefined
+    const file =
+      imageSource && pictures++ < mostPictures && Date.now() < end
+        ? await fetchPicture(context, imageSource)
+        : undefined
     const picture = file && (await keptPicture(context, 'scripts', id, ownerId, file).catch(refused))
     stored.push({ ...rest, ...(picture ?? (imageSource?.startsWith('http') && { imageSource })) })
   }
   return { paragraphs: stored, noRoom }
+}
+
+/** What stands where a file has a picture that can't be had: its name, which leads to it where it is on the web. */
+function pictureName({ imageSource = '', ...paragraph }: Paragraph): Paragraph {
+  const text = paragraph.content?.text || (imageSource.startsWith('data:') ? 'Picture' : imageSource)
+  const link = /^https?:/.test(imageSource) ? linkTarget(imageSource) : undefined
+  const ranges = link ? [{ start: 0, end: text.length, attrs: { link } }] : []
+  return { ...paragraph, kind: 'general', content: richText(text, ranges) }
+}
+
+/** The same for a file that comes in. Nobody can choose its pictures again, so those that can't be had are named. */
+export async function withPicturesOfFile(
+  context: Context,
+  owner: { id: Id; ownerId: Id },
+  paragraphs: readonly Paragraph[],
+): Promise<StoredPictures & { leftOut: LeftOut[] }> {
+  const stored = await withStoredPictures(context, owner, paragraphs)
+  const isMissing = (index: number) => !!paragraphs[index]!.imageSource && !stored.paragraphs[index]!.imageKey
+  return {
+    ...stored,
+    paragraphs: stored.paragraphs.map((paragraph, index) =>
+      isMissing(index) ? pictureName(paragraphs[index]!) : paragraph,
+    ),
+    leftOut: paragraphs.some((_, index) => isMissing(index)) ? ['pictures'] : [],
+  }
 }

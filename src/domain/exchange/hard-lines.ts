@@ -19,7 +19,7 @@ const isNarrow = ({ length }: string) => length <= speechColumn
 const firstWord = (line: string) => /^\S*/.exec(line)![0]
 /** No room was left in the column for the word that comes next. */
 const isFull = (line: string, next: string, column: number) => line.length + 1 + firstWord(next).length > column
-const goesOn = (line: string, next: string) => !endsSentence(line) && /^\p{Ll}/u.test(next)
+export const goesOn = (line: string, next: string): boolean => !endsSentence(line) && /^\p{Ll}/u.test(next)
 
 interface Block {
   lines: string[]

@@ -4,7 +4,7 @@ import type { Attributes, RichText, TextRange } from '#domain/document/types'
 import { lookUp } from '#domain/look-up'
 
 // What marks a span of text: *italic*, **bold**, ***both***, _underlined_, ==highlighted==, [linked](address) and
-// [text]{.underline} or {.mark}. A backslash takes the meaning from the sign behind it.
+// [text]{.underline} or {.mark}. A backslash takes the meaning from the sign behind it, and `code` has no signs.
 
 const marksOf: Readonly<Record<string, Attributes>> = {
   '*': { i: true },
@@ -22,9 +22,12 @@ interface Piece {
   sign?: true
 }
 
-const escapedSign = /\\{1,2}([*_<>@[\]#!=(~/])/y
+const escapedSign = /\\{1,2}([*_<>@[\]#!=(~/`])/y
 const signs = /\*+|_+|=+/y
-const plain = /[^\\*_=[\]]+/y
+const plain = /[^\\*_=[\]`]+/y
+/** Some typists begin a quotation with such a sign, which has a blank in front and none behind it. */
+const inlineCode = '(?<![\\p{L}\\p{N}`\\\\])`(?=\\S)[^`\\n]*(?<=\\S)`(?![\\p{L}\\p{N}`])'
+const codeHere = new RegExp(inlineCode, 'uy')
 const address = /\(((?:[^()\s]|\([^()\s]*\))+)\)/y
 const className = /\{\.?(?:([\w-]+)|dir="rtl")\}/y
 
@@ -38,8 +41,8 @@ function closingBrackets(text: string): Map<number, number> {
   const closing = new Map<number, number>()
   const open: number[] = []
   for (let index = 0; index < text.length; index++) {
-    const escaped = matchAt(escapedSign, text, index)
-    if (escaped) index += escaped[0].length - 1
+    const skipped = matchAt(escapedSign, text, index) ?? matchAt(codeHere, text, index)
+    if (skipped) index += skipped[0].length - 1
     else if (text[index] === '[') open.push(index)
     else if (text[index] === ']' && open.length) closing.set(open.pop()!, index)
   }
@@ -70,6 +73,7 @@ function cutPieces(text: string): Piece[] {
     const marks = close === undefined ? undefined : bracketMarks(text, close)
     const escaped = matchAt(escapedSign, text, index)
     const sign = matchAt(signs, text, index)?.[0]
+    const code = matchAt(codeHere, text, index)?.[0]
     if (inner?.close === index) {
       brackets.pop()
       attrs = inner.outside
@@ -78,7 +82,8 @@ function cutPieces(text: string): Piece[] {
       brackets.push({ close: close!, resume: marks.resume, outside: attrs })
       attrs = { ...attrs, ...marks.attrs }
       index += 1
-    } else if (escaped) take(escaped[0].length, { text: escaped[1]! })
+    } else if (code) take(code.length, { text: code })
+    else if (escaped) take(escaped[0].length, { text: escaped[1]! })
     else if (sign) take(sign.length, { text: sign, ...(sign in marksOf && { sign: true }) })
     else {
       const run = matchAt(plain, text, index)?.[0] ?? text[index]!
@@ -87,6 +92,13 @@ function cutPieces(text: string): Piece[] {
   }
   return pieces
 }
+
+/** Where a text has code, its signs included. */
+export const codeIn = (text: string): { start: number; end: number }[] =>
+  [...text.matchAll(new RegExp(inlineCode, 'gu'))].map(({ index, 0: code }) => ({
+    start: index,
+    end: index + code.length,
+  }))
 
 const isWordCharacter = (character: string | undefined) => character !== undefined && /[\p{L}\p{N}]/u.test(character)
 const isInk = (character: string | undefined) => character !== undefined && /\S/.test(character)

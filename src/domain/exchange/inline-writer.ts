@@ -2,6 +2,7 @@ import { linkTarget } from '#domain/document/link-target'
 import { mergeMarkRanges } from '#domain/document/rich-text'
 import type { Attributes, Document, ElementFormat, RichText, TextRange } from '#domain/document/types'
 import type { Id } from '#domain/ids'
+import { codeIn } from './inline-marks'
 
 export interface InlineContext {
   /** Where the titles of linked paragraphs are. */
@@ -27,9 +28,9 @@ function signsIn(text: string, brackets: boolean): (index: number) => boolean {
     tagEnds.add(index).add(index + tag.length - 1)
   return (index) => {
     const [before = '\n', character, after = '\n'] = [text[index - 1], text[index], text[index + 1]]
-    if (!character || !'*_<>@[]#!=(~/'.includes(character)) return false
+    if (!character || !'*_<>@[]#!=(~/`'.includes(character)) return false
     if (before === '\\' || character === '*') return true
-    if (character === '(' || character === '/') return false
+    if (character === '(' || character === '/' || character === '`') return false
     if (character === '_') return brackets || !isWordCharacter(before) || !isWordCharacter(after)
     if (character === '~') return before === '\n'
     if (character === '=') return after === '=' || before === '\n'
@@ -39,6 +40,14 @@ function signsIn(text: string, brackets: boolean): (index: number) => boolean {
     if (character === '>') return before === '\n' || tagEnds.has(index)
     return character === '<' && (after === '\n' || tagEnds.has(index))
   }
+}
+
+/** Code stands as it is, unless a mark begins or ends in it: then its own signs are text. */
+function signsBesideCode(text: string, edges: readonly number[], isSign: (index: number) => boolean) {
+  if (text.indexOf('`') === text.lastIndexOf('`')) return isSign
+  const whole = codeIn(text).filter(({ start, end }) => !edges.some((edge) => edge > start && edge < end))
+  const codeAt = (index: number) => whole.some(({ start, end }) => index >= start && index < end)
+  return (index: number) => !codeAt(index) && (text[index] === '`' || isSign(index))
 }
 
 /** A piece of a text with a backslash before each sign, and two where the text has one of its own there. */
@@ -128,14 +137,16 @@ export function contentToMarkdown(
 ): string {
   const { text } = content
   const marks = marksOf(content, format)
-  const links = inkRanges(content, 'link').flatMap(({ start, end, attrs: { link = '' } }) =>
-    linkTarget(link) ? [{ start, end, address: linkAddress(link) }] : [],
-  )
+  const links = inkRanges(content, 'link').flatMap(({ start, end, attrs: { link = '' } }) => {
+    const target = linkTarget(link)
+    return target ? [{ start, end, address: linkAddress(target) }] : []
+  })
   const objects = mergeMarkRanges(content.ranges, {
     keys: ['container-ref', 'paragraph-link', 'footnote', 'upper-case'],
   })
   const brackets = readsAsBrackets(text) || links.length > 0 || marks.some(({ open }) => open === '[')
-  const isSign = signsIn(text, brackets || marks.some(({ open }) => open === '_'))
+  const edges = [...marks, ...links, ...(objects ?? [])].flatMap(({ start, end }) => [start, end])
+  const isSign = signsBesideCode(text, edges, signsIn(text, brackets || marks.some(({ open }) => open === '_')))
 
   const titleOf = (id: unknown) => (typeof id === 'string' && paragraphs?.[id]?.title?.text) || '?'
   const [objectAt, linkAt] = [holding(objects), holding(links)]
@@ -152,7 +163,6 @@ export function contentToMarkdown(
     return piece
   }
 
-  const edges = [...marks, ...links, ...(objects ?? [])].flatMap(({ start, end }) => [start, end])
   const cuts = [...new Set([0, ...edges, text.length])].sort((a, b) => a - b)
   const [opening, closing] = [marksBy('start', marks), marksBy('end', marks.toReversed())]
   let written = ''

@@ -46,7 +46,7 @@ test.each([
   [marked('see it', [4, 6, { 'paragraph-link': 'x' }]), 'see [[?|it]]'],
 ])('writes %j', (content, line) => expect(contentToMarkdown(content)).toBe(line))
 
-const sign = fc.constantFrom(...'ab*_=[]()!<>@#{}.é')
+const sign = fc.constantFrom(...'ab*_=[]()!<>@#{}.é`')
 const attrs = fc.constantFrom<Attributes[]>(
   {},
   { b: true },

@@ -19,6 +19,8 @@ export interface ReaderOptions {
   quotations?: Readonly<Record<string, Id>>
   /** Addresses of pictures that have a copy elsewhere. */
   images?: Readonly<Record<string, string>>
+  /** Keeps pictures that stand in the text itself, for whoever stores them. */
+  withPictures?: boolean
 }
 
 const imagePattern = /(?<!\\)!\[[^[\]]*\]\([^()\s]+\)(?:\{[^{}]*\})?/
@@ -27,14 +29,14 @@ const imageParts = /^!\[([^[\]]*)\]\(([^()\s]+)\)(?:\{([^{}]*)\})?$/
 export const isPicture = (line: string): boolean => imageParts.test(line)
 
 /** A line that is a picture; its size, when given in inches, becomes one in points. */
-function imageFields(line: string, images: ReaderOptions['images'] = {}): Partial<Paragraph> | undefined {
+function imageFields(line: string, { images = {}, withPictures }: ReaderOptions): Partial<Paragraph> | undefined {
   const [, alt, source, braces = ''] = imageParts.exec(line) ?? []
   if (alt === undefined || source === undefined) return undefined
   const points = (side: string) => Number(new RegExp(`\\b${side}="?(\\d*\\.?\\d+)in`).exec(braces)?.[1] ?? 0) * 72
   const size = [points('width'), points('height')] as const
   return {
     content: { text: alt.trim() },
-    ...(!source.startsWith('data:') && { imageSource: lookUp(images, source) ?? source }),
+    ...((withPictures || !source.startsWith('data:')) && { imageSource: lookUp(images, source) ?? source }),
     ...(size[0] > 0 && size[1] > 0 && { imageSize: size }),
   }
 }
@@ -98,7 +100,7 @@ function proseLine(kind: ElementKind, line: string): [text: string, fields: Part
 }
 
 export function lineToParagraph(kind: ElementKind, line: string, options: ReaderOptions): Paragraph {
-  const image = imageFields(line, options.images)
+  const image = imageFields(line, options)
   if (image) return newParagraph('image', image)
   const [text, fields] = options.defaultKind === 'general' ? proseLine(kind, line) : scriptLine(kind, line)
   const content = quotationTagsToQuotes(markdownInlineToRichText(text.trim()), options.quotations)

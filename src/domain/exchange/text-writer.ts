@@ -16,6 +16,7 @@ import {
   looksLikeCue,
   numberedHeading,
 } from './line-kind'
+import { isFencedCode } from './markdown-file'
 
 /** What is written so far, and what the next paragraph's text depends on. */
 export interface TextExportState extends Omit<InlineContext, 'format'> {
@@ -186,7 +187,7 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
     case 'end-act':
       return isBlank(plain) ? '' : `>_${capitals()}_<`
   }
-  if (Object.hasOwn(proseElementTable, kind)) return plainProse(markdown())
+  if (Object.hasOwn(proseElementTable, kind)) return isFencedCode(plain) ? plain : plainProse(markdown())
   return richtextKeys(paragraph)
     .map((field) => action(markdown(field)))
     .join('\n')

@@ -2,7 +2,7 @@ import type { Document } from '#domain/document'
 import type { Call, Read, Upload } from '../call'
 import type { ApiKey, DeskData, Project, ProjectSettings, Script, StatusHistoryEntry } from '../records'
 import type { Changes, Day, Edition, Id, Topic } from '../terms'
-import type { StoredPictures } from './settings'
+import type { LeftOut, StoredPictures } from './settings'
 
 /** POST "/scripts", and with a file "/import_scripts". At most one source is given. */
 export interface CreateScriptRequest {
@@ -27,11 +27,13 @@ export interface CreateScriptRequest {
 export interface CreateScriptAnswer {
   scriptId: Id
   draftId: Id
+  /** Of the file that it was made from. */
+  leftOut?: LeftOut[] | undefined
 }
 
 export interface DeskCalls {
   /** With `scriptId` the file's pictures are kept for that script. */
-  'read-import': Upload<{ edition: Edition; scriptId?: Id }, StoredPictures>
+  'read-import': Upload<{ edition: Edition; scriptId?: Id }, StoredPictures & { leftOut?: LeftOut[] | undefined }>
   'delete-script': Call<{ scriptId: Id }>
   'set-script-archived': Call<{ scriptId: Id; archived: boolean }>
   'update-script': Call<{ scriptId: Id; changes: Changes }>

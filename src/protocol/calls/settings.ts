@@ -33,6 +33,9 @@ export interface SettingsCalls {
   >
 }
 
+/** What a file has and no document has a place for. Of tables the text is there. */
+export type LeftOut = 'comments' | 'formulas' | 'charts' | 'tables' | 'pictures' | 'page-headers'
+
 /** Paragraphs with the pictures that were kept for them. */
 export interface StoredPictures {
   paragraphs: Paragraph[]

@@ -2,7 +2,7 @@ import { id, oneOf, optional, record } from '#protocol/shape'
 import { scriptFor } from '../access'
 import { call } from '../call'
 import { readBeside } from '../imports'
-import { withStoredPictures } from '../picture-sources'
+import { withPicturesOfFile } from '../picture-sources'
 import { Refusal } from '../refusal'
 import { signedIn } from '../rights'
 
@@ -16,8 +16,10 @@ export const importCalls = [
     async prepare(context, { edition }, script) {
       const { file } = context.from
       if (!file) throw new Refusal('bad-request', 'The file is missing.')
-      const { paragraphs } = await readBeside(context, file, edition, 'read-import')
-      return script ? withStoredPictures(context, script, paragraphs) : { paragraphs }
+      const { paragraphs, leftOut = [] } = await readBeside(context, file, edition, 'read-import')
+      if (!script) return { paragraphs, leftOut }
+      const kept = await withPicturesOfFile(context, script, paragraphs)
+      return { ...kept, leftOut: [...new Set([...leftOut, ...kept.leftOut])] }
     },
     run: (_context, _params, _account, read) => read,
   }),

@@ -221,6 +221,39 @@ test('a Word file that is a script has its elements, by its styles or by how it 
   expect(await kinds(false)).toEqual(expected)
 })
 
+test('a Word file keeps its page breaks and small figures, and says what has no place in a document', async () => {
+  const {
+    Document: WordDocument,
+    CommentRangeEnd,
+    CommentReference,
+    Math: Formula,
+    MathRun,
+    Packer,
+    PageBreak,
+    Paragraph: Line,
+    TextRun,
+  } = await import('docx')
+  const water = [new TextRun('H'), new TextRun({ text: '2', subScript: true }), new TextRun('O in m')]
+  const children = [
+    new Line({ children: [...water, new TextRun({ text: '−3', superScript: true }), new PageBreak()] }),
+    new Line({ children: [new TextRun('The 1'), new TextRun({ text: 'st', superScript: true })] }),
+    new Line({ pageBreakBefore: true, children: [new TextRun('End'), new Formula({ children: [new MathRun('x')] })] }),
+    new Line({
+      children: [new TextRun('No.'), new CommentRangeEnd(0), new TextRun({ children: [new CommentReference(0)] })],
+    }),
+  ]
+  const comments = { children: [{ id: 0, children: [new Line('Why?')] }] }
+  const file = await Packer.toArrayBuffer(new WordDocument({ comments, sections: [{ children }] }))
+  const { paragraphs, leftOut } = await readImport(new File([file], 'x.docx'), 'quorvel')
+  expect(paragraphs.map(({ content, format }) => [content?.text, format?.newPage])).toEqual([
+    ['H₂O in m⁻³', undefined],
+    ['The 1st', true],
+    ['End', true],
+    ['No.', undefined],
+  ])
+  expect(leftOut).toEqual(['comments', 'formulas'])
+})
+
 test('files that would unpack to gigabytes, are damaged or something else are refused with a reason', async () => {
   const bomb = zipSync({ 'word/document.xml': [new Uint8Array(60 * 1024 * 1024), { level: 1 }] })
   const read = (content: Uint8Array, name: string) => readImport(new File([new Uint8Array(content)], name), 'quorvel')

@@ -1,10 +1,9 @@
-import { strToU8, zipSync } from 'fflate'
+import { strFromU8, strToU8, zipSync } from 'fflate'
 import mammoth from 'mammoth'
 import {
   type Attributes,
   type Edition,
   type ElementKind,
-  emptyRichText,
   highlightColors,
   joinRichTexts,
   linkTarget,
@@ -15,9 +14,11 @@ import {
   speechKinds,
   subRichText,
 } from '#domain/document'
-import { detectLineKind, isParenthetical, looksLikeCue, startsLikeScene } from '#domain/exchange'
+import { detectLineKind, isParenthetical, looksLikeCue, startingOnNewPage, startsLikeScene } from '#domain/exchange'
+import type { LeftOut } from '#protocol'
 import { invalid } from '../refusal'
 import { unpacked } from './unpacked'
+import { leftOutOf, withEveryPageBreak } from './word-parts'
 
 /** A Word file as mammoth understands it; of each element only what is asked for here. */
 interface WordElement {
@@ -37,6 +38,7 @@ interface WordElement {
   isUnderline?: boolean
   isStrikethrough?: boolean
   isAllCaps?: boolean
+  verticalAlignment?: string | null
   highlight?: string | null
   contentType?: string
   altText?: string | null
@@ -49,15 +51,18 @@ interface WordNotes {
 
 type WordDocument = WordElement & { notes: WordNotes }
 
+const mainPart = 'word/document.xml'
+
 /** Pictures are read where they are used; the rest of a Word file says nothing about its text. */
 const isWanted = (name: string) =>
   /^(?:\[Content_Types\]\.xml|_rels\/.*|word\/(?:[\w-]+\.xml|_rels\/.*|media\/.+\.(?:png|jpe?g|gif)))$/i.test(name)
 
-async function documentIn(bytes: Uint8Array): Promise<WordDocument> {
-  const files = unpacked(bytes, isWanted)
+async function documentIn(files: Record<string, Uint8Array>): Promise<WordDocument> {
   if (!Object.keys(files).some((name) => name.startsWith('word/')))
     throw invalid('This file can’t be read: it is no Word document. Files with the ending .doc must be saved as .docx.')
-  const small = zipSync({ '[Content_Types].xml': strToU8('<Types/>'), ...files }, { level: 0 })
+  const main = files[mainPart]
+  const text = main && { [mainPart]: strToU8(withEveryPageBreak(strFromU8(main))) }
+  const small = zipSync({ '[Content_Types].xml': strToU8('<Types/>'), ...files, ...text }, { level: 0 })
   let found: WordDocument | undefined
   const take = (document: WordDocument) => {
     found = document
@@ -110,6 +115,32 @@ const screenplayStyles: readonly [pattern: RegExp, kind: ElementKind][] = [
 
 const boxes = /^([☐☑☒])\s*/
 
+/** Stands in a text where the page ends. */
+const pageEnd = '\f'
+
+/** Small figures have signs of their own; letters, as in "1st", stay on the line. */
+const smallFigures: Readonly<Record<string, string>> = {
+  superscript: '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁼⁽⁾',
+  subscript: '₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎',
+}
+
+const inSize = (text: string, size: string | null | undefined) => {
+  const signs = smallFigures[size ?? '']
+  return signs && /^[\d+−=()-]+$/.test(text)
+    ? text.replace(/./g, (sign) => signs['0123456789+-=()'.indexOf(sign.replace('−', '-'))]!)
+    : text
+}
+
+/** What stands between the ends of pages. */
+function pagesOf(content: RichText): RichText[] {
+  let start = 0
+  return content.text.split(pageEnd).map((page) => {
+    const text = subRichText(content, start, page.length)
+    start += page.length + 1
+    return text
+  })
+}
+
 interface Line {
   content: RichText
   element: WordElement
@@ -118,6 +149,7 @@ interface Line {
 class WordReader {
   readonly paragraphs: Paragraph[] = []
   private readonly notes: Paragraph[] = []
+  private turnsPage = false
 
   constructor(
     private readonly document: WordDocument,
@@ -128,10 +160,16 @@ class WordReader {
     const lines: Line[] = []
     for (const element of this.paragraphsIn(this.document)) {
       const images = await this.imagesIn(element)
-      const content = this.content(element)
+      const pages = pagesOf(this.content(element))
+      const content = pages.pop()!
+      for (const page of pages) {
+        lines.push({ content: page, element })
+        this.flush(lines)
+        this.turnsPage = true
+      }
       if (images.length > 0) {
         this.flush(lines)
-        this.paragraphs.push(...images)
+        this.add(images)
         if (!content.text.trim()) continue
       }
       if (/^caption$/i.test(element.styleName ?? '') && this.paragraphs.at(-1)?.kind === 'image' && !lines.length)
@@ -140,6 +178,13 @@ class WordReader {
     }
     this.flush(lines)
     return [...this.paragraphs, ...this.notes]
+  }
+
+  private add(paragraphs: readonly Paragraph[]): void {
+    const [first, ...others] = paragraphs
+    if (!first) return
+    this.paragraphs.push(this.turnsPage && this.paragraphs.length > 0 ? startingOnNewPage(first) : first, ...others)
+    this.turnsPage = false
   }
 
   /** Also those in the cells of tables, cell by cell. */
@@ -163,15 +208,15 @@ class WordReader {
     return images
   }
 
-  private content(element: WordElement, marks: Attributes = {}, link?: string): RichText {
+  private content(element: WordElement, marks: Attributes = {}, link?: string, size?: string | null): RichText {
     const piece = (text: string) => richText(text, [{ start: 0, end: text.length, attrs: marks }])
     switch (element.type) {
       case 'text':
-        return piece(element.value ?? '')
+        return piece(inSize(element.value ?? '', size))
       case 'tab':
         return piece('\t')
       case 'break':
-        return element.breakType === 'line' ? piece('\n') : emptyRichText
+        return element.breakType === 'line' ? piece('\n') : { text: element.breakType === 'page' ? pageEnd : '' }
       case 'noteReference':
         return this.note(element)
     }
@@ -179,7 +224,7 @@ class WordReader {
     const own = element.type === 'run' ? marksOf(element, target) : marks
     return joinRichTexts(
       '',
-      (element.children ?? []).map((child) => this.content(child, own, target)),
+      (element.children ?? []).map((child) => this.content(child, own, target, element.verticalAlignment)),
     )
   }
 
@@ -200,7 +245,7 @@ class WordReader {
 
   private flush(lines: Line[]): void {
     const read = this.isProse ? lines.flatMap((line) => this.prose(line)) : this.script(lines)
-    this.paragraphs.push(...read)
+    this.add(read)
     lines.length = 0
   }
 
@@ -270,6 +315,11 @@ function kindByPlace(text: string, element: WordElement, { previous, next, hasBl
 }
 
 /** The text of a Word file. Footnotes stand behind it, as Markdown has them. */
-export async function readWord(bytes: Uint8Array, edition: Edition): Promise<Paragraph[]> {
-  return new WordReader(await documentIn(bytes), edition === 'quorvel').read()
+export async function readWord(
+  bytes: Uint8Array,
+  edition: Edition,
+): Promise<{ paragraphs: Paragraph[]; leftOut: LeftOut[] }> {
+  const files = unpacked(bytes, isWanted)
+  const paragraphs = await new WordReader(await documentIn(files), edition === 'quorvel').read()
+  return { paragraphs, leftOut: leftOutOf(files) }
 }

@@ -1,7 +1,7 @@
 import type { Document } from '#domain/document'
 import { titleFromFileName } from '#domain/exchange'
 import { newId } from '#domain/ids'
-import type { CreateScriptRequest } from '#protocol'
+import type { CreateScriptRequest, Id } from '#protocol'
 import {
   freshId,
   id,
@@ -20,9 +20,9 @@ import { fetchPublic } from '../adapters/public-web'
 import { carryOut } from '../call'
 import type { Context } from '../context'
 import { demandExport } from '../export-rule'
-import { documentOf, longestText, readBeside } from '../imports'
+import { longestText, readBeside } from '../imports'
 import { scriptChanged } from '../news'
-import { withStoredPictures } from '../picture-sources'
+import { withPicturesOfFile } from '../picture-sources'
 import { checked, invalid, Refusal } from '../refusal'
 import { member, signedIn } from '../rights'
 import { copyOfDraft, createScript, firstVersion, type NewScript } from '../scripts'
@@ -114,6 +114,14 @@ async function fetchFile(link: string): Promise<File> {
   return new File([new Uint8Array(bytes)], fileName(url))
 }
 
+/** A script that was made already keeps no pictures again. */
+async function withPictures(context: Context, id: Id, document: Document, isNew: boolean) {
+  const named = isNew ? Object.values(document.paragraphs).filter(({ imageSource }) => imageSource) : []
+  const { paragraphs, leftOut } = await withPicturesOfFile(context, { id, ownerId: context.accountId }, named)
+  const pictures = Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, paragraph]))
+  return { document: { ...document, paragraphs: { ...document.paragraphs, ...pictures } }, leftOut }
+}
+
 async function importScript({ context, params, file }: RouteRequest) {
   signedIn(context)
   const asked = checked(request, params)
@@ -121,17 +129,12 @@ async function importScript({ context, params, file }: RouteRequest) {
   const source = asked.importLink ? await fetchFile(asked.importLink) : file
   if (!source) throw new Refusal('bad-request', 'The file is missing.')
   const imported = await readBeside(context, source, asked.edition, 'read-script')
-  const { paragraphs, title, subtitle, writtenBy, titlePage, page, importedFrom, revisionOrder } = imported
+  const { title, subtitle, writtenBy, titlePage, page, importedFrom, revisionOrder } = imported
   const scriptId = asked.id ?? newId()
   const isNew = context.store.find('scripts', scriptId) === undefined
-  const owner = { id: scriptId, ownerId: context.accountId }
-  const first =
-    imported.first ??
-    (await firstVersion(
-      context.services,
-      context.accountId,
-      documentOf(isNew ? (await withStoredPictures(context, owner, paragraphs)).paragraphs : paragraphs, asked.edition),
-    ))
+  const kept = imported.first ? undefined : await withPictures(context, scriptId, imported.document, isNew)
+  const first = imported.first ?? (await firstVersion(context.services, context.accountId, kept!.document))
+  const leftOut = [...new Set([...(imported.leftOut ?? []), ...(kept?.leftOut ?? [])])]
   const own = asked.meta ?? {}
   const meta = {
     ...own,
@@ -146,7 +149,8 @@ async function importScript({ context, params, file }: RouteRequest) {
     draftSettings: { titlePage, ...(page && { page }) },
   }
   try {
-    return data(await carryOut(context, () => create(context, { ...asked, id: scriptId }, from)))
+    const created = await carryOut(context, () => create(context, { ...asked, id: scriptId }, from))
+    return data({ ...created, ...(leftOut.length > 0 && { leftOut }) })
   } catch (error) {
     if (isNew) context.services.pictures.removeAll('scripts', scriptId)
     throw error

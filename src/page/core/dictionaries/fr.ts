@@ -1817,6 +1817,15 @@ export const fr: Dictionary = {
     'Make sure these are not blocked.': "Vérifiez que le navigateur l'autorise.",
     'Drop files to import...': 'Déposez des fichiers à importer...',
     'Importing...': 'Importation...',
+    'This didn’t come along from the file: %1.': "Ceci n'a pas été repris du fichier : %1.",
+    comments: 'commentaires',
+    formulas: 'formules',
+    charts: 'graphiques',
+    'the lines of tables': 'les lignes des tableaux',
+    'some pictures': 'certaines images',
+    'headers and footers': 'en-têtes et pieds de page',
+    'Some pictures could not be had and are missing in the file.':
+      "Certaines images n'ont pas pu être obtenues et manquent dans le fichier.",
     'Imported scripts: %1': 'Scénarios importés : %1',
     'Invalid files for import': 'Ces fichiers ne peuvent pas être importés',
 

@@ -43,6 +43,10 @@ function titleBlock({ read }: EventContext): TitleBlock {
 const fileName = ({ db, read, now }: EventContext) =>
   exportFileName(read('current-script')?.title ?? '', versionName(db, now))
 
+/** Beside the text, in one file with it: elsewhere nobody could read them where the server has them. */
+const pictureFolder = 'pictures'
+const picturesIn = /\]\(pictures\/(\w+\.\w+)\)/g
+
 function textFile(context: EventContext, options: ExportOptions): EffectsMap {
   const { db, read } = context
   const isPlain = options.format === 'plain-text'
@@ -61,7 +65,7 @@ function textFile(context: EventContext, options: ExportOptions): EffectsMap {
         sections.filter((section) => !!section),
         {
           paragraphs,
-          imageBase: scriptImageUrl(db.env.clientConfig?.filesUrl, read('current-script-id') ?? '', '').slice(0, -1),
+          imageBase: pictureFolder,
         },
       )
   // Prose says itself what it is called.
@@ -70,6 +74,15 @@ function textFile(context: EventContext, options: ExportOptions): EffectsMap {
     : withTitleBlock(isProse || selected ? {} : titleBlock(context), text, { isFountain: !isProse })
   const extension = isPlain ? 'txt' : isProse ? 'md' : 'fountain'
   const name = fileName(context)
+  const keys = [...content.matchAll(picturesIn)].map(([, key]) => key!)
+  if (keys.length > 0) {
+    const urlOf = (key: string) => scriptImageUrl(db.env.clientConfig?.filesUrl, read('current-script-id') ?? '', key)
+    const pictures = Object.fromEntries(keys.map((key) => [`${pictureFolder}/${key}`, urlOf(key)]))
+    return {
+      dbUpdates: [setExporting(true)],
+      saveWithPictures: { name, fileName: `${name}.${extension}`, content, pictures },
+    }
+  }
   return {
     dbUpdates: [setExporting(false)],
     dispatchAfter: [
@@ -191,6 +204,8 @@ function withChosen({ db, read }: EventContext, all: ExportOptions): EffectsMap 
   }
 }
 
+const types: Readonly<Record<string, string>> = { fdx: 'application/octet-stream', zip: 'application/zip' }
+
 export const events = defineEvents({
   'open-export-dialog': (context, { close, format }) => {
     const { db, read } = context
@@ -290,6 +305,21 @@ export const events = defineEvents({
       event('open-export-dialog', { close: true }),
     ],
   }),
+  'text-zipped': ({ translate }, { name, content, isWhole }) => ({
+    dbUpdates: [setExporting(false)],
+    dispatchAfter: [
+      event('download-content', { name, extension: 'zip', content }),
+      event('open-export-dialog', { close: true }),
+      ...(isWhole
+        ? []
+        : [
+            event('add-toast', {
+              kind: 'warn',
+              text: translate('export.pictures-missing', 'Some pictures could not be had and are missing in the file.'),
+            }),
+          ]),
+    ],
+  }),
   // Browsers show a PDF; other files go straight to the disk.
   'download-exported-file': ({ db }, { url, name, extension }) =>
     extension === 'pdf' && !db.env.desktop
@@ -300,7 +330,8 @@ export const events = defineEvents({
     saveFile: {
       name: `${name}.${extension}`,
       content,
-      type: extension === 'fdx' ? 'application/octet-stream' : 'text/plain;charset=utf-8',
+      type: types[extension] ?? 'text/plain;charset=utf-8',
+      isBinary: extension === 'zip',
     },
   }),
 })

@@ -98,17 +98,25 @@ export const events = defineEvents({
       footnotes.length > 0
         ? [['insert-paragraphs-after', { ...(last && { after: last }), orderPath, paragraphs: footnotes }]]
         : []
-    const { noRoom } = response
+    const { noRoom, leftOut } = response
     return {
       docOps: [...notes, ['insert-paragraphs-after', { ...insertion(db, place), paragraphs: text }]],
-      dispatch: noRoom === undefined ? [] : [event('add-toast', { kind: 'error', text: noRoom })],
+      dispatch: [
+        ...(noRoom === undefined ? [] : [event('add-toast', { kind: 'error', text: noRoom })]),
+        ...(leftOut?.length ? [event('file-partly-read', { leftOut })] : []),
+      ],
     }
   },
-  'import-scripts': ({ db, newId, translate }, { files: [next, ...rest], projectId, imported = 0, response }) => {
+  'import-scripts': (
+    { db, newId, translate },
+    { files: [next, ...rest], projectId, imported = 0, response, fileName },
+  ) => {
     const done = response ? imported + 1 : imported
+    const partly = response?.leftOut ? [event('file-partly-read', { leftOut: response.leftOut, fileName })] : []
     if (!next)
       return {
         dispatch: [
+          ...partly,
           event('fetch-desk', { force: true }),
           event('add-toast', {
             kind: 'success',
@@ -119,14 +127,15 @@ export const events = defineEvents({
       }
     const others = { rest, projectId, imported: done }
     if (isTooLarge(next))
-      return { dispatch: [event('script-not-imported', { fileName: next.name, tooLarge: true, ...others })] }
+      return { dispatch: [...partly, event('script-not-imported', { fileName: next.name, tooLarge: true, ...others })] }
     return {
+      dispatch: partly,
       webRequest: {
         method: 'POST',
         path: '/import_scripts',
         params: { edition: db.appId, id: newId(), projectId },
         file: next,
-        onSuccess: event('import-scripts', { files: rest, projectId, imported: done }),
+        onSuccess: event('import-scripts', { files: rest, projectId, imported: done, fileName: next.name }),
         onFailure: event('script-not-imported', { fileName: next.name, ...others }),
       },
     }

@@ -2,7 +2,7 @@ import { decodeText, isFinalDraft, readTitleBlock, type TitleBlock, titleFromFil
 import type { Translate } from '#page/core'
 
 /** Endings of the files that the server can read. */
-export const importExtensions = ['fdx', 'fountain', 'txt', 'md', 'docx', 'pdf']
+export const importExtensions = ['fdx', 'fountain', 'txt', 'md', 'docx', 'pdf', 'zip']
 
 /** ".fdx, .fountain, .txt or .md" */
 export const importChoice = importExtensions
@@ -21,7 +21,7 @@ export const tooLargeText = (translate: Translate): string =>
   translate('import.too-large', 'This file is too large: files can have up to 20 MB.')
 
 /** Only the server can open these. */
-export const isForServer = (fileName: string): boolean => /\.(?:docx|pdf)$/i.test(fileName)
+export const isForServer = (fileName: string): boolean => /\.(?:docx|pdf|zip)$/i.test(fileName)
 
 /** What the first page of a file says. */
 async function firstPageOf(file: File): Promise<TitleBlock> {

@@ -76,19 +76,27 @@ export const exchange = defineFeature({
     'script-not-imported': true,
     'download-content': true,
     'final-draft-written': true,
+    'text-zipped': true,
   },
   effects: defineEffects({
     saveFile: (_system, { name, ...file }) => {
       if (window.electronBridge) {
         const dot = name.lastIndexOf('.')
-        const what = 'url' in file ? { url: file.url } : { content: file.content }
+        const what = 'url' in file ? { url: file.url } : { content: String(file.content), isBinary: file.isBinary }
         askProgram(['save-file', { name: name.slice(0, dot), extension: name.slice(dot + 1), ...what }])
         return
       }
-      const url = 'url' in file ? file.url : URL.createObjectURL(new Blob([file.content], { type: file.type }))
+      const url =
+        'url' in file ? file.url : URL.createObjectURL(new Blob([file.content as BlobPart], { type: file.type }))
       const link = Object.assign(document.createElement('a'), { href: url, download: name })
       link.click()
       if (!('url' in file)) setTimeout(() => URL.revokeObjectURL(url), 60_000)
+    },
+    saveWithPictures: ({ dispatch }, text) => {
+      import('./picture-zip')
+        .then(({ zipWithPictures }) => zipWithPictures(text))
+        .then((file) => dispatch(event('text-zipped', { name: text.name, ...file })))
+        .catch(() => dispatch(event('export-failed', {})))
     },
     pickFinalDraft: ({ dispatch }) => {
       const input = Object.assign(document.createElement('input'), { type: 'file', accept: '.fdx' })

@@ -1,5 +1,6 @@
 import { events as exportEvents } from './export'
+import { events as leftOutEvents } from './left-out'
 import { events as presetEvents } from './presets'
 import { events as reImportEvents } from './re-import'
 
-export const events = { ...exportEvents, ...presetEvents, ...reImportEvents }
+export const events = { ...exportEvents, ...leftOutEvents, ...presetEvents, ...reImportEvents }

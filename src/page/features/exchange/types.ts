@@ -4,7 +4,7 @@ import type { FinalDraftExport } from '#domain/exchange/final-draft'
 import type { Id, Time } from '#domain/ids'
 import type { NoParams, Topic } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
-import type { CreateScriptAnswer, ExportAnswer, ExportRequest, Snapshot, StoredPictures } from '#protocol'
+import type { CreateScriptAnswer, ExportAnswer, ExportRequest, LeftOut, Snapshot, StoredPictures } from '#protocol'
 
 /** `treatment`: the outline alone. */
 export type ExportFormat = 'pdf' | 'fountain' | 'plain-text' | 'treatment' | 'comments' | 'fdx' | 'word' | 'epub'
@@ -53,6 +53,14 @@ export interface ImportPlace {
   afterId?: Id | undefined
 }
 
+export interface PicturedText {
+  name: string
+  fileName: string
+  content: string
+  /** Where they lie in the file, and where they are now. */
+  pictures: Readonly<Record<string, string>>
+}
+
 declare module '#page/core' {
   interface AppDb {
     /** What was last chosen for the export of each script, by its id and the kind of version. */
@@ -73,8 +81,10 @@ declare module '#page/core' {
     fileDragOver?: boolean
   }
   interface Effects {
-    /** A file for the writer's own disk. */
-    saveFile: { name: string } & ({ content: string; type: string } | { url: string })
+    /** A file for the writer's own disk. With `isBinary` a text is Base64, for the desktop program. */
+    saveFile: { name: string } & ({ content: string | Uint8Array; type: string; isBinary?: boolean } | { url: string })
+    /** A text that names pictures goes out as one file with them. */
+    saveWithPictures: PicturedText
     writeFinalDraft: { name: string; source: FinalDraftExport }
   }
   interface Subscriptions {
@@ -99,7 +109,10 @@ declare module '#page/core' {
     export: { options?: ExportOptions; topic?: Topic; deadline?: Time; allowed?: boolean; byServer?: boolean }
     'export-succeeded': Answered<ExportAnswer & object> & { unsynced?: boolean }
     'export-failed': Refused
-    'download-content': { name: string; extension: string; content: string }
+    'download-content': { name: string; extension: string; content: string | Uint8Array }
+    'text-zipped': { name: string; content: string | Uint8Array; isWhole: boolean }
+    /** Says what of a file has no place in a document. */
+    'file-partly-read': { leftOut: readonly LeftOut[]; fileName?: string }
     'final-draft-written': { name: string; content: string; document: Document }
     'download-exported-file': { url: string; name: string; extension: string; draftId?: Id }
 
@@ -112,9 +125,17 @@ declare module '#page/core' {
     'files-dropped': { files: readonly File[]; place?: ImportPlace }
     /** Brings what a file says into the open document. */
     'import-into-document': { file: File } & ImportPlace
-    'file-read-for-document': Answered<StoredPictures> & ImportPlace & { topic: Topic }
+    'file-read-for-document': Answered<StoredPictures & { leftOut?: LeftOut[] | undefined }> &
+      ImportPlace & { topic: Topic }
     /** One after the other, without opening any. */
-    'import-scripts': { files: readonly File[]; projectId?: Id; imported?: number; response?: CreateScriptAnswer }
+    'import-scripts': {
+      files: readonly File[]
+      projectId?: Id
+      imported?: number
+      /** What was made last, and of which file. */
+      response?: CreateScriptAnswer
+      fileName?: string
+    }
     'script-not-imported': {
       fileName: string
       tooLarge?: boolean

@@ -163,6 +163,7 @@ export const events = defineEvents({
         event('close-new-script-dialog'),
         event('fetch-desk', { force: true }),
         event('switch-topic', { topic: ['drafts', response.draftId] }),
+        ...(response.leftOut ? [event('file-partly-read', { leftOut: response.leftOut })] : []),
       ],
     },
   'create-script-failed': ({ db, translate }, { error, told }) => {

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+import { markdownToParagraphs } from './markdown-file'
+import { writeParagraphs } from './text-writer'
+
+const readme = `# Widget
+
+[![Build](https://ci.example.org/b.png)](https://ci.example.org/x)
+
+A small tool that does one thing and does it well, as
+one says. See <https://example.org/x> or the [guide](docs/guide.md).
+
+- An item that goes on
+  in the next line
+  - nested \`a\\*b\` and \`*x*\`
++ Second
+
+\`\`\`js
+function x() {
+    return "a\\\\b" // **bold**
+}
+\`\`\``
+
+test('files of other programs keep their code, lists and links, and have whole paragraphs', () => {
+  const paragraphs = markdownToParagraphs(readme)
+  expect(paragraphs.map(({ kind, listLevel = 0, content }) => [kind, listLevel, content?.text])).toEqual([
+    ['heading-1', 0, 'Widget'],
+    ['image', 0, 'Build'],
+    [
+      'general',
+      0,
+      'A small tool that does one thing and does it well, as one says. See https://example.org/x or the guide.',
+    ],
+    ['list', 0, 'An item that goes on in the next line'],
+    ['list', 1, 'nested `a\\*b` and `*x*`'],
+    ['list', 0, 'Second'],
+    ['general', 0, '```js\nfunction x() {\n    return "a\\\\b" // **bold**\n}\n```'],
+  ])
+  const link = paragraphs[2]!.content!.ranges![0]!.attrs.link
+  expect(link).toBe('https://example.org/x')
+  const again = markdownToParagraphs(writeParagraphs(paragraphs))
+  expect(again.map(({ content }) => content)).toEqual(paragraphs.map(({ content }) => content))
+})
+
+test('who writes one line for each paragraph keeps them', () =>
+  expect(markdownToParagraphs('The sea.\nIt rises.\nNobody knows').map(({ content }) => content?.text)).toEqual([
+    'The sea.',
+    'It rises.',
+    'Nobody knows',
+  ]))

@@ -1,0 +1,100 @@
+import { newParagraph } from '#domain/document/builders'
+import type { Paragraph } from '#domain/document/types'
+import { goesOn } from './hard-lines'
+import { lineMarkerKind } from './line-kind'
+import { textToParagraphs } from './text-reader'
+
+// Files of other programs: their lines may end where a column did, lists go in by two blanks, and code stands in fences.
+
+const fence = /^\s*(`{3,}|~{3,})[^`]*$/
+const fenced = /^(`{3,}|~{3,})[^`\n]*\n(?:[\s\S]*\n)?\1$/
+const item = /^(\s*)(?:[-*+]|\d+[.)])\s/
+const rule = /^\s*(?:={3,}|(?:[-*_]\s*){3,})$/
+/** A line that goes on with nothing, such as a row of a table. */
+const standsAlone = (line: string) => /^\s*(?:#|\||\[\^[^\]]+\]:|<)/.test(line) || rule.test(line)
+const beginsBlock = (line: string) => standsAlone(line) || item.test(line) || lineMarkerKind(line.trim()) !== undefined
+/** Two blanks or a backslash say that the next line is one of its own. */
+const hardEnd = /(?: {2}|\\)$/
+
+/** Code is one paragraph, its fences included, which no sign in it changes. */
+export const isFencedCode = (text: string): boolean => fenced.test(text)
+
+const isWrapped = (lines: readonly string[]) =>
+  lines.some((line, index) => {
+    const next = lines[index + 1]
+    return line.length >= 50 && !standsAlone(line) && next !== undefined && goesOn(line.trim(), next.trim())
+  })
+
+/** As text has them: each level of a list goes in by four blanks. */
+function withFullIndents(lines: readonly string[]): readonly string[] {
+  const indents = lines.flatMap((line) => item.exec(line)?.[1]?.length || [])
+  if (indents.every((indent) => indent >= 4)) return lines
+  const outer: number[] = []
+  return lines.map((line) => {
+    const indent = item.exec(line)?.[1]?.length
+    if (indent === undefined) {
+      if (/^\S/.test(line)) outer.length = 0
+      return line
+    }
+    while (outer.length > 0 && outer.at(-1)! >= indent) outer.pop()
+    outer.push(indent)
+    return '    '.repeat(outer.length - 1) + line.trim()
+  })
+}
+
+const withOwnSigns = (line: string) =>
+  line
+    .replace(/^(\s*)\+(?=\s)/, '$1-')
+    .replace(/^#{5,}(?=\s)/, '####')
+    // Pictures that lead somewhere are pictures; an address without a name is its own.
+    .replace(/\[(!\[[^[\]]*\]\([^()\s]+\))\]\([^()\s]*\)/g, '$1')
+    .replace(/<(https?:[^<>\s]+)>/g, '[$1]($1)')
+    // What leads to another file of the same folder leads nowhere from here.
+    .replace(/(?<![!\\])\[([^[\]]+)\]\((?![a-z]+:|\/)[^()\s]*\)/gi, '$1')
+
+function joined(lines: readonly string[], wrapped: boolean): string[] {
+  const paragraphs: string[] = []
+  let isItem = false
+  for (const line of lines) {
+    const before = paragraphs.at(-1) ?? ''
+    const isOpen = before.trim() && line.trim() && !standsAlone(before) && !hardEnd.test(before)
+    if (isOpen && wrapped && before.startsWith('>') && line.startsWith('>'))
+      paragraphs.push(`${paragraphs.pop()} ${line.slice(1).trim()}`)
+    else if (isOpen && !beginsBlock(line) && (wrapped || (isItem && /^\s{2}/.test(line))))
+      paragraphs.push(`${paragraphs.pop()} ${line.trimStart()}`)
+    else {
+      paragraphs.push(line)
+      isItem = item.test(line)
+    }
+  }
+  return paragraphs.map((line) => line.replace(hardEnd, ''))
+}
+
+/** The paragraphs of a Markdown file. */
+export function markdownToParagraphs(text: string): Paragraph[] {
+  const lines = text.replaceAll('\0', '').split(/\r\n|[\r\n]/)
+  const wrapped = isWrapped(lines)
+  const paragraphs: Paragraph[] = []
+  let open: string[] = []
+  const read = () => {
+    const text = joined(withFullIndents(open).map(withOwnSigns), wrapped).join('\n')
+    const isDocument = paragraphs.length === 0
+    paragraphs.push(...textToParagraphs(text, { defaultKind: 'general', isDocument, withPictures: true }))
+    open = []
+  }
+  for (let index = 0; index < lines.length; index++) {
+    const sign = fence.exec(lines[index]!)?.[1]
+    const end = sign ? lines.findIndex((line, at) => at > index && line.trim() === sign) : -1
+    if (end < 0) {
+      open.push(lines[index]!)
+      continue
+    }
+    read()
+    const indent = lines[index]!.search(/\S/)
+    const code = lines.slice(index, end + 1).map((line) => line.slice(Math.min(indent, line.search(/\S|$/))))
+    paragraphs.push(newParagraph('general', { content: { text: code.join('\n') } }))
+    index = end
+  }
+  read()
+  return paragraphs
+}

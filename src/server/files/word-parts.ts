@@ -1,0 +1,30 @@
+import { strFromU8 } from 'fflate'
+import type { LeftOut } from '#protocol'
+
+// What the files inside a Word file say besides the text that is read from them.
+
+const signs: readonly [what: LeftOut, part: RegExp, sign: RegExp][] = [
+  ['comments', /^word\/document\.xml$/, /<w:commentReference\b/],
+  ['formulas', /^word\/document\.xml$/, /<m:oMath\b/],
+  ['charts', /^word\/document\.xml$/, /<(?:c:chart|dgm:relIds)\b/],
+  ['tables', /^word\/document\.xml$/, /<w:tbl>/],
+  ['pictures', /^word\/_rels\/document\.xml\.rels$/, /Target="(?:[^"]*\/)?media\/[^"]+\.(?!png"|jpe?g"|gif")\w+"/i],
+  // Most have the page's number alone, which every document has by itself.
+  ['page-headers', /^word\/(?:header|footer)\d*\.xml$/, /<w:t(?: [^>]*)?>[^<]*\p{L}/u],
+]
+
+/** What no document has a place for. */
+export function leftOutOf(files: Readonly<Record<string, Uint8Array>>): LeftOut[] {
+  const parts = Object.entries(files).filter(([name]) => signs.some(([, part]) => part.test(name)))
+  const texts = parts.map(([name, bytes]) => [name, strFromU8(bytes)] as const)
+  return signs.flatMap(([what, part, sign]) =>
+    texts.some(([name, text]) => part.test(name) && sign.test(text)) ? what : [],
+  )
+}
+
+/** Some paragraphs only say that they begin a page; it then ends by a break in front of their text. */
+export const withEveryPageBreak = (xml: string): string =>
+  xml.replace(
+    /<w:pageBreakBefore(?: w:val="(?:1|true|on)")?\s*\/>(?:(?!<\/w:pPr>)[\s\S])*<\/w:pPr>/g,
+    '$&<w:r><w:br w:type="page"/></w:r>',
+  )
