@@ -43,9 +43,10 @@ export { WindowedList, type WindowedListProps } from './list/windowed-list'
 export { LoadingDots } from './loading'
 export { coloredMenuItems } from './menu/colored-items'
 export { contextMenuHandler } from './menu/context-menu'
-export { UiDropdown, UiDropdownContent, UiDropdownItem, type UiDropdownProps } from './menu/dropdown'
+export { UiDropdown, UiDropdownContent, type UiDropdownProps } from './menu/dropdown'
+export { popupFrame } from './menu/look'
 export type { MenuItem, MenuItems } from './menu/menu-item'
-export * from './menu/menu-parts'
+export { DropdownMenuItem } from './menu/menu-parts'
 export { UiDetailsDialog } from './modal/details-dialog'
 export {
   DialogDescription,

@@ -1,125 +1,17 @@
-import {
-  type ComponentProps,
-  type KeyboardEvent,
-  type MouseEvent,
-  type ReactElement,
-  type ReactNode,
-  type SyntheticEvent,
-  useId,
-} from 'react'
+import { type ComponentProps, type MouseEvent, type ReactElement, type ReactNode, useId, useState } from 'react'
 import { event, type UiKey, view } from '#page/core'
 import { type Action, dispatchAll, type Events } from '../action'
 import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
-import { cn } from '../class-names'
-import { afterMenu, leaveMenu } from '../keyboard'
+import { useFloating, useOpener } from '../floating'
+import type { MenuEntriesProps } from './entries'
 import { FilterMenu } from './filter-menu'
-import { ItemContent } from './item-content'
-import {
-  canBeChosen,
-  chooseItem,
-  hasPicture,
-  hasSubmenu,
-  type MenuItem,
-  type MenuItems,
-  menuGroups,
-  present,
-} from './menu-item'
-import {
-  DropdownMenu,
-  DropdownMenuCheckboxItem,
-  DropdownMenuContent,
-  DropdownMenuGroup,
-  DropdownMenuItem,
-  DropdownMenuLabel,
-  DropdownMenuRadioGroup,
-  DropdownMenuRadioItem,
-  DropdownMenuSeparator,
-  DropdownMenuSub,
-  DropdownMenuSubContent,
-  DropdownMenuSubTrigger,
-  DropdownMenuTrigger,
-} from './menu-parts'
-
-interface ItemProps {
-  item: MenuItem
-  /** Its place in its group. */
-  index: number
-  /** Choosing an entry leaves the menu open. */
-  keepOpen?: boolean | undefined
-  /** Others in the menu have icons: the label stands under theirs. */
-  iconColumn?: boolean
-}
-
-/** One entry: something to choose, to tick, to open, a header or a line. */
-export const UiDropdownItem = view<ItemProps>('kit/ui-dropdown-item', (props, context) => {
-  const { item, index, keepOpen = false, iconColumn = false } = props
-  if (item.separator) return <DropdownMenuSeparator />
-  if (item.header) return <DropdownMenuLabel>{item.label}</DropdownMenuLabel>
-
-  const text = typeof item.label === 'string' ? { label: item.label } : undefined
-  const hover = () => dispatchAll(context.dispatch, item.hoverEvent)
-  const shared = {
-    ...text,
-    ...(item.hoverEvent && { onPointerEnter: hover, onPointerLeave: hover }),
-    disabled: !canBeChosen(item),
-    title: item.title ?? (typeof item.description === 'string' ? item.description : undefined),
-    className: cn(item.description !== undefined && 'tw:py-1', item.className),
-  }
-  const choose = { onClick: (event: unknown) => chooseItem(context, item, event) }
-  const content = <ItemContent item={item} iconColumn={iconColumn} />
-
-  if (hasSubmenu(item))
-    return (
-      <DropdownMenuSub onOpenChange={(open) => open && dispatchAll(context.dispatch, item.openEvent)}>
-        <DropdownMenuSubTrigger {...shared}>{content}</DropdownMenuSubTrigger>
-        <DropdownMenuSubContent className={item.items ? undefined : 'tw:p-0'}>
-          {item.content ?? <UiDropdownContent items={item.items ?? []} keepOpen={keepOpen} />}
-        </DropdownMenuSubContent>
-      </DropdownMenuSub>
-    )
-  const closeOnClick = !keepOpen && !item.keepOpen
-  if (item.radio)
-    return (
-      <DropdownMenuRadioItem {...shared} {...choose} value={index} closeOnClick={closeOnClick}>
-        {content}
-      </DropdownMenuRadioItem>
-    )
-  if (item.checked !== undefined)
-    return (
-      <DropdownMenuCheckboxItem {...shared} {...choose} checked={item.checked} closeOnClick={false}>
-        {content}
-      </DropdownMenuCheckboxItem>
-    )
-  return (
-    <DropdownMenuItem {...shared} {...choose} closeOnClick={closeOnClick} destructive={item.destructive}>
-      {content}
-    </DropdownMenuItem>
-  )
-})
-
-interface ContentProps {
-  items: MenuItems
-  keepOpen?: boolean | undefined
-}
+import type { MenuItems } from './menu-item'
+import type { DropdownMenuContent } from './menu-parts'
 
 /** The entries of a menu, in groups. */
-export const UiDropdownContent = view<ContentProps>('kit/ui-dropdown-content', ({ items, keepOpen }) => {
-  const iconColumn = present(items).some(hasPicture)
-  return menuGroups(items).map((group, place) => {
-    const entries = group.map((item, index) => (
-      <UiDropdownItem key={item.key ?? index} {...{ item, index, keepOpen, iconColumn }} />
-    ))
-    const chosen = group.findIndex(({ radio, checked }) => radio && checked)
-    return (
-      <DropdownMenuGroup key={place}>
-        {group.some(({ radio }) => radio) ? (
-          <DropdownMenuRadioGroup value={chosen}>{entries}</DropdownMenuRadioGroup>
-        ) : (
-          entries
-        )}
-      </DropdownMenuGroup>
-    )
-  })
+export const UiDropdownContent = view<MenuEntriesProps>('kit/ui-dropdown-content', (props) => {
+  const floating = useFloating(true)
+  return floating && <floating.MenuEntries {...props} />
 })
 
 type Placement = Pick<ComponentProps<typeof DropdownMenuContent>, 'side' | 'align' | 'sideOffset' | 'alignOffset'>
@@ -148,12 +40,6 @@ export interface UiDropdownProps extends Omit<UiKitButtonProps, 'event' | 'onCli
   finalFocus?: ComponentProps<typeof DropdownMenuContent>['finalFocus']
 }
 
-/** What is chosen in a menu is nothing to the row or card that its button stands in. */
-const quiet = {
-  onClick: (event: SyntheticEvent) => event.stopPropagation(),
-  onKeyDown: (event: KeyboardEvent) => (event.key === 'Enter' || event.key === ' ') && event.stopPropagation(),
-}
-
 /** A button with a menu. */
 export const UiDropdown = view<UiDropdownProps>('kit/ui-dropdown', (props, context) => {
   const { items = [], content, trigger, flagKey, closeEvent, onClose, keepOpen, contentClassName, ...more } = props
@@ -165,31 +51,38 @@ export const UiDropdown = view<UiDropdownProps>('kit/ui-dropdown', (props, conte
     align,
     sideOffset,
     alignOffset,
-    finalFocus = afterMenu,
+    finalFocus,
     press,
-    ...button
+    ...look
   } = more
   const { dispatch, subscribe } = context
   const ownKey = ['menu', useId()]
   const key = flagKey ?? (press && ownKey)
   const open = key === undefined ? undefined : subscribe('ui-flag-open?', key) === true
-  const inert = Boolean(button.disabled || button.loading)
-  const plain = button.icon === undefined && button.label === undefined
-  const opener = trigger ?? (
+  const inert = Boolean(look.disabled || look.loading)
+  const plain = look.icon === undefined && look.label === undefined
+  const button = trigger ?? (
     <UiKitButton
       variant="quiet"
       size="sm"
-      caret={button.label !== undefined}
+      caret={look.label !== undefined}
       {...(plain && { icon: 'phosphor/dots-three' })}
-      {...button}
+      {...look}
       {...(press && { ...press, context: { event: event('open-ui-flag', { key: key! }) } })}
     />
   )
+  const [isPressed, setPressed] = useState(false)
+  const openEarly = () => (key === undefined ? setPressed(true) : dispatch(event('open-ui-flag', { key })))
+  const { floating, opener } = useOpener({
+    button,
+    isOpen: open ?? isPressed,
+    open: press || inert ? undefined : openEarly,
+  })
   if (filter)
     return (
       <FilterMenu
         items={items}
-        trigger={opener}
+        trigger={button}
         placeholder={typeof filter === 'string' ? filter : undefined}
         flagKey={flagKey}
         keepOpen={keepOpen ?? false}
@@ -200,28 +93,26 @@ export const UiDropdown = view<UiDropdownProps>('kit/ui-dropdown', (props, conte
         className={contentClassName}
       />
     )
+  if (!floating) return opener
   return (
-    <DropdownMenu
-      modal={modal}
+    <floating.ButtonMenu
+      opener={opener}
+      open={open}
+      defaultOpen={isPressed}
       disabled={inert}
-      {...(open === undefined ? {} : { open })}
+      modal={modal}
+      {...{ side, align, sideOffset, alignOffset, finalFocus, framed }}
+      isQuiet={look.stopPropagation ?? false}
+      className={contentClassName}
       onOpenChange={(next) => {
         if (next && press) return
         if (key !== undefined) dispatch(event(next ? 'open-ui-flag' : 'close-ui-flag', { key }))
         if (next) return
-        leaveMenu()
         onClose?.()
         dispatchAll(dispatch, closeEvent)
       }}
     >
-      <DropdownMenuTrigger render={opener} />
-      <DropdownMenuContent
-        {...{ side, align, sideOffset, alignOffset, finalFocus }}
-        {...(button.stopPropagation && quiet)}
-        className={cn(!framed && 'tw:overflow-visible tw:bg-transparent tw:p-0 tw:shadow-none', contentClassName)}
-      >
-        {content ?? <UiDropdownContent items={items} keepOpen={keepOpen} />}
-      </DropdownMenuContent>
-    </DropdownMenu>
+      {content ?? <floating.MenuEntries items={items} keepOpen={keepOpen} />}
+    </floating.ButtonMenu>
   )
 })

@@ -5,7 +5,7 @@ import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import { afterMenu } from '../keyboard'
 import { useLayer } from '../layer'
-import { menuRow, popupFrame } from '../menu/menu-parts'
+import { menuRow, popupFrame } from '../menu/look'
 import { fieldBox } from '../parts/field'
 
 export { Select }
