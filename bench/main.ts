@@ -1,4 +1,3 @@
-import { measureBreakdown } from './breakdown'
 import { measureDocuments } from './documents'
 import { type Figure, report } from './figures'
 import { measurePage } from './page'
@@ -8,7 +7,6 @@ import { measureSchedule } from './schedule'
 const parts: Readonly<Record<string, () => Promise<Figure[]>>> = {
   page: measurePage,
   documents: measureDocuments,
-  breakdown: measureBreakdown,
   schedule: measureSchedule,
   patience: measurePatience,
 }

@@ -1,11 +1,23 @@
 import { type ComponentType, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { event, type System, ViewContextProvider, ViewErrorBoundary, view, viewContextOf } from '#page/core'
+import {
+  event,
+  firstScreenStands,
+  type System,
+  ViewContextProvider,
+  ViewErrorBoundary,
+  view,
+  viewContextOf,
+} from '#page/core'
 import { ErrorScreen } from './error-screen'
 import { UpgradeScreen } from './upgrade-screen'
 
 const Screen = view('page/screen', (_props, { subscribe, system }) => {
   const [kind] = subscribe('topic')
   const View = system.registry('screens')[kind]
+  const isThere = ['done', undefined].includes(subscribe('document-loading'))
+  useEffect(() => {
+    if (isThere) firstScreenStands()
+  }, [isThere])
   // An address may lead to a wing, which is on its way.
   if (!View) return null
   return (

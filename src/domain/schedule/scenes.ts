@@ -121,16 +121,13 @@ export function scenesOf(document: Document, previous?: Scenes): Scenes {
       const resourceId = byTagging.get(taggingId)
       if (resourceId) wanted.add(resourceId)
     }
-    const { resourceIds, cast, setIds, mainSetId } = neededBy(resources, wanted, sheet)
+    const needed = neededBy(resources, wanted, sheet)
     return {
-      resourceIds,
-      cast,
-      setIds,
-      mainSetId,
+      ...needed,
       position,
       number: sheet.number ?? ((sheet.sceneNumber && formatSceneNumber(sheet.sceneNumber)) || String(position)),
       heading: sceneHeadingParts(sheet.heading),
-      availableDates: datesForAll(resources, resourceIds),
+      availableDates: datesForAll(resources, needed.resourceIds),
     }
   }
   const facts = lists.flatMap(([version, sheetIds]) =>

@@ -55,4 +55,4 @@ export {
   view,
   viewContextOf,
 } from './view'
-export { whenQuiet } from './when-quiet'
+export { firstScreenStands, whenQuiet } from './when-quiet'

@@ -15,7 +15,6 @@ import { pictureCalls } from './pictures'
 import { productionCalls } from './production-settings'
 import { projectCalls, projectQueries } from './projects'
 import { providerCalls, providerQueries } from './providers'
-import { publishingCalls, publishingQueries } from './publishing'
 import { recoveryCalls, recoveryQueries } from './recoveries'
 import { reviewCalls, reviewQueries } from './reviews'
 import { scheduleCalls } from './schedule'
@@ -45,7 +44,6 @@ export const calls = [
   ...projectCalls,
   ...productionCalls,
   ...providerCalls,
-  ...publishingCalls,
   ...recoveryCalls,
   ...reviewCalls,
   ...scheduleCalls,
@@ -70,7 +68,6 @@ export const queries = [
   ...notificationQueries,
   ...projectQueries,
   ...providerQueries,
-  ...publishingQueries,
   ...recoveryQueries,
   ...reviewQueries,
   ...scriptQueries,

@@ -30,10 +30,6 @@ export const fr: Dictionary = {
     'New comments: %1': 'Nouveaux commentaires : %1',
 
     'Manage breakdown': 'Gérer le dépouillement',
-    Breakdown: 'Dépouillement',
-    'Update Schedule...': 'Mettre à jour le plan de travail…',
-    'Publish Schedule': 'Publier le plan de travail',
-    'Open Schedule': 'Ouvrir le plan de travail',
     'Breakdown Mode': 'Mode dépouillement',
     'Breakdown Tags': 'Catégories du dépouillement',
     // dragging
@@ -895,7 +891,6 @@ export const fr: Dictionary = {
     'Manage Collaborators...': 'Gérer les collaborateurs...',
     'Export...': 'Exporter...',
     'Export file...': 'Exporter un fichier...',
-    Reports: 'Rapports',
     'for scene': 'pour la scène',
     'Go to page or scene': 'Aller à une page ou une scène',
     'Left sidebar': 'Panneau gauche',

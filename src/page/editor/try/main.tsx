@@ -7,6 +7,7 @@ import {
   defineFeature,
   defineSubscriptions,
   event,
+  firstScreenStands,
   System,
   uiState,
   ViewContextProvider,
@@ -65,6 +66,7 @@ Object.assign(window, { system })
 if (query.has('night')) document.body.classList.add('dark-mode', 'tw:dark')
 await Promise.all(['400', '700'].map((weight) => document.fonts.load(`${weight} 16px "Courier Prime"`)))
 editor.start(system)
+firstScreenStands()
 addEventListener('resize', () => {
   system.dispatch(event('window-resized', { size: [innerWidth, innerHeight] }))
   system.dispatch(event('layout-change', {}))

@@ -1,5 +1,5 @@
 import { defineFeature, event } from '#page/core'
-import { lazyPart } from '#page/kit'
+import { lazyPart, shownWhen } from '#page/kit'
 import { everywhere } from '../commands'
 import { deskCommands } from './commands'
 import { events as deskEvents } from './events'
@@ -17,21 +17,12 @@ const DeskScreen = lazyPart(async () => (await home()).DeskScreen)
 const Dashboard = lazyPart(async () => (await home()).Dashboard)
 const ScriptsPage = lazyPart(async () => (await home()).ScriptsPage)
 const ProjectsPage = lazyPart(async () => (await home()).ProjectsPage)
-const NewScriptDialog = lazyPart(
-  async () => (await home()).NewScriptDialog,
-  (subscribe) => subscribe('form-field', 'new-script', 'open') === true,
-)
-const TemplateDataDialog = lazyPart(
-  async () => (await home()).TemplateDataDialog,
-  (subscribe) => subscribe('form-field', 'new-script', 'variables') !== undefined,
-)
+const NewScriptDialog = lazyPart(async () => (await home()).NewScriptDialog)
+const TemplateDataDialog = lazyPart(async () => (await home()).TemplateDataDialog)
 const ChangeStatusDialog = lazyPart(async () => (await import('./status/change-status-dialog')).ChangeStatusDialog)
 const NewProjectDialog = lazyPart(async () => (await home()).NewProjectDialog)
 const StatusPanel = lazyPart(async () => (await import('./status/panel')).StatusPanel)
-const DeleteScriptDialog = lazyPart(
-  async () => (await home()).DeleteScriptDialog,
-  (subscribe) => subscribe('desk-ui')?.pendingDelete !== undefined,
-)
+const DeleteScriptDialog = lazyPart(async () => (await home()).DeleteScriptDialog)
 
 export { shownStatuses } from './status/statuses'
 
@@ -59,9 +50,12 @@ export const desk = defineFeature({
   // A file may hold a whole script.
   sensitiveEvents: { 'create-or-import-script': true },
   overlays: {
-    'new-script': NewScriptDialog,
-    'template-data': TemplateDataDialog,
-    'delete-script': DeleteScriptDialog,
+    'new-script': shownWhen((subscribe) => subscribe('form-field', 'new-script', 'open') === true, NewScriptDialog),
+    'template-data': shownWhen(
+      (subscribe) => subscribe('form-field', 'new-script', 'variables') !== undefined,
+      TemplateDataDialog,
+    ),
+    'delete-script': shownWhen((subscribe) => subscribe('desk-ui')?.pendingDelete !== undefined, DeleteScriptDialog),
   },
   modals: { 'change-status': ChangeStatusDialog, 'new-project': NewProjectDialog },
   commands: { desk: everywhere(deskCommands) },

@@ -1,5 +1,5 @@
 import { defineFeature, event, type Subscribe } from '#page/core'
-import { lazyPart } from '#page/kit'
+import { lazyPart, shownWhen } from '#page/kit'
 import { WorkspaceContainer } from '../workspace'
 import * as reading from './reading'
 import { subscriptions } from './subscriptions'
@@ -65,7 +65,11 @@ export const reviews = defineFeature({
       when: (subscribe) => isReview(subscribe) && subscribe('current-review')?.outline === true,
     },
   },
-  overlays: { 'review-sheet': ReviewSheet, 'review-intro': QuickIntro, 'review-print': PrintBlock },
+  overlays: {
+    'review-sheet': shownWhen(isReview, ReviewSheet),
+    'review-intro': shownWhen(isReview, QuickIntro),
+    'review-print': shownWhen(isReview, PrintBlock),
+  },
   commands: {
     reviews: [
       {

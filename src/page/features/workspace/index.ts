@@ -40,7 +40,10 @@ export type { Side, SidebarMode, SidebarTab } from './sidebars/types'
 export type { WorkspacePart, WorkspacePlace } from './types'
 export { WorkspaceContainer } from './workspace-container'
 
-const SpokenNews = lazyPart(async () => (await import('./nav-bar/spoken-news')).SpokenNews)
+const SpokenNews = lazyPart(
+  async () => (await import('./nav-bar/spoken-news')).SpokenNews,
+  () => false,
+)
 
 /** The document screen around the sheet. What else stands there, other features put into its places. */
 export const workspace = defineFeature({

@@ -13,19 +13,19 @@ const spec: ReportSpec = {
   ],
 }
 
-test('each node has a row, and what belongs to it follows', () => {
+test('each node has a row, and what belongs to it follows, the last first', () => {
   expect(reportRows(spec, acts).map(({ cells }) => cells)).toEqual([
     ['Act 1', undefined],
-    [undefined, 'DAWN'],
     [undefined, 'NOON'],
+    [undefined, 'DAWN'],
     ['Act 2', undefined],
   ])
 })
 
 test('the first child can share the row above it', () => {
   expect(reportRows({ ...spec, joinChildRows: true }, acts).map(({ cells }) => cells)).toEqual([
-    ['Act 1', 'DAWN'],
-    [undefined, 'NOON'],
+    ['Act 1', 'NOON'],
+    [undefined, 'DAWN'],
     ['Act 2', undefined],
   ])
 })

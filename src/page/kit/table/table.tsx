@@ -1,12 +1,8 @@
 import type { ComponentProps } from 'react'
 import { cn } from '../class-names'
 
-interface TableProps extends ComponentProps<'table'> {
-  containerClassName?: string | undefined
-}
-
-export const Table = ({ className, containerClassName, ...props }: TableProps) => (
-  <div data-slot="table-container" className={cn('tw:relative tw:w-full tw:overflow-x-auto', containerClassName)}>
+export const Table = ({ className, ...props }: ComponentProps<'table'>) => (
+  <div data-slot="table-container" className="tw:relative tw:w-full tw:overflow-x-auto">
     <table data-slot="table" className={cn('tw:w-full tw:caption-bottom tw:text-sm', className)} {...props} />
   </div>
 )

@@ -56,8 +56,6 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'chosen-breakdown-tag': () => Id | undefined
-    /** The style of all tagged words. */
-    'highlight-rules': () => string | undefined
     'open-tagging': () => { taggingId: Id; paragraphId: Id } | undefined
     /** All of the document, in their order. */
     taggings: () => readonly Tagging[]
@@ -73,8 +71,17 @@ declare module '#page/core' {
   }
 }
 
-declare module '#page/features/commands/types' {
+declare module '../../features/commands/types' {
   interface CommandContexts {
     'breakdown-mode': true
+  }
+}
+
+declare module '#domain/document/types' {
+  interface Paragraph {
+    /** Of scenes: how far their breakdown is; absent: not begun. */
+    breakdownStatus?: 'tagged' | 'done'
+    scriptDay?: string
+    synopsis?: string
   }
 }

@@ -30,7 +30,10 @@ export const events = defineEvents({
     }
     return {
       dbUpdates: [...gone.map((comment) => dissoc(['comments'], comment!.id)), ...(begun ? [update(db, begun)] : [])],
-      dispatch: [event('sync-chat-state'), ...(linked ? [event('open-linked-comment', { commentId: linked })] : [])],
+      dispatch: [
+        ...(db.ui.chat?.chatId === undefined ? [] : [event('sync-chat-state')]),
+        ...(linked ? [event('open-linked-comment', { commentId: linked })] : []),
+      ],
     }
   },
   'open-linked-comment': ({ db }, { commentId }) => {

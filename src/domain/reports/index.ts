@@ -1,6 +1,0 @@
-export * from './cast'
-export * from './csv'
-export * from './locations'
-export * from './scenes'
-export * from './script-source'
-export * from './speaking'
