@@ -13,6 +13,11 @@ test.each([
   ['She waits by the door.', 'She leaves by the door.', 'She [-waits][+leaves] by the door.'],
   ['Rain on glass.', 'Nothing but the sea.', '[-Rain on glass][+Nothing but the sea].'],
   ['', 'New.', '[+New.]'],
+  [
+    'The band plays.',
+    'Rain sets in at noon. The band plays. Who listens?',
+    '[+Rain sets in at noon. ]The band plays.[+ Who listens?]',
+  ],
 ])('%s → %s', (older, newer, expected) => expect(shown(older, newer)).toBe(expected))
 
 test('the steps spell both texts, whatever they are', () => {

@@ -152,6 +152,11 @@ class WordDiff {
     return longer - kept.start - kept.end
   }
 
+  /** Whether both only add, or only take away. What stands between them is then nowhere in doubt. */
+  private areOfOneSide(...changes: readonly Segment[]): boolean {
+    return [0, 1].some((side) => changes.every(({ from, to }) => from[side] === to[side]))
+  }
+
   /** Two changes with less between them than either holds read as one: nobody wants every second word marked. */
   private readable(segments: readonly Segment[]): Segment[] {
     const result: Segment[] = []
@@ -159,7 +164,7 @@ class WordDiff {
       result.push(segment)
       while (result.length > 2) {
         const [before, between, last] = result.slice(-3) as [Segment, Segment, Segment]
-        if (last.isSame) break
+        if (last.isSame || this.areOfOneSide(before, last)) break
         if (between.to[0] - between.from[0] >= Math.min(this.sizeOf(before), this.sizeOf(last))) break
         result.splice(-3, 3, { isSame: false, from: before.from, to: last.to })
       }

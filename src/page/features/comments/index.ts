@@ -41,7 +41,7 @@ export const comments = defineFeature({
   },
   sidebarModes: { chat: { for: 'all', panel: ChatPanel, exit: (options) => event('toggle-chat', options) } },
   workspaceParts: {
-    comments: { place: 'nav-bar-end', order: 10, view: CommentsButton, when: isDraft, for: 'all' },
+    comments: { place: 'nav-bar-end', order: 10, view: CommentsButton, when: isDraft },
     comment: {
       place: 'text-tools',
       order: 30,
