@@ -1,0 +1,115 @@
+import type { Document, Paragraph } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { namesOfElement } from '#domain/outline'
+import type { SpokenLine } from './lines'
+
+declare module '#domain/document/types' {
+  interface Paragraph {
+    /** Of characters: the voices that they were given, one for each provider. */
+    tableRead?: { voiceId?: string; murfVoiceId?: string }
+  }
+}
+
+/** What has to be known of a voice to choose it for somebody. */
+export interface CastableVoice {
+  voiceId: string
+  /** "gender" and "age", in lower case. */
+  labels: Readonly<Record<string, string>>
+}
+
+/** Who is heard with which voice. */
+export interface Cast {
+  narrator: string
+  /** By the name in the cues, in lower case. */
+  characters: ReadonlyMap<string, string>
+}
+
+interface Role {
+  names: Set<string>
+  element?: Paragraph | undefined
+  scenes: Set<Id | undefined>
+  lines: number
+}
+
+/** Everybody who speaks, whoever says most first. The names of one character are one role. */
+function rolesOf(document: Document, lines: readonly SpokenLine[]): Role[] {
+  const elements = (document.outline?.characters ?? []).flatMap((id) => document.paragraphs[id] ?? [])
+  const elementOf = new Map(
+    elements.toReversed().flatMap((element) => [...namesOfElement(element)].map((name) => [name, element] as const)),
+  )
+  const roles = new Map<string, Role>()
+  for (const { sceneId, speeches } of lines)
+    for (const { speaker } of speeches) {
+      if (!speaker) continue
+      const element = elementOf.get(speaker)
+      const key = element?.id ?? speaker
+      const role = roles.get(key) ?? { names: new Set(), element, scenes: new Set(), lines: 0 }
+      roles.set(key, role)
+      role.names.add(speaker)
+      role.scenes.add(sceneId)
+      role.lines += 1
+    }
+  return [...roles.values()].sort((a, b) => b.lines - a.lines)
+}
+
+const ageInScript = /([\p{Lu}][\p{Lu}\d .'’-]*?)\s*\((?:\w+ )?(\d{1,3})(?:s|['’]s)?\b[^)]*\)/gu
+
+/** "INES (67)": how old people are, by their names in lower case. */
+function agesIn(lines: readonly SpokenLine[]): ReadonlyMap<string, number> {
+  const ages = new Map<string, number>()
+  for (const { kind, speeches } of lines) {
+    if (kind !== 'action') continue
+    for (const [, name = '', age] of speeches[0]!.text.matchAll(ageInScript))
+      ages.set(name.trim().toLowerCase(), Number(age))
+  }
+  return ages
+}
+
+const ageLabel = (age: number | undefined): string | undefined =>
+  age === undefined ? undefined : age < 13 ? 'child' : age < 35 ? 'young' : age < 60 ? 'middle-aged' : 'old'
+
+const common = (a: ReadonlySet<unknown>, b: ReadonlySet<unknown>): number => [...a].filter((each) => b.has(each)).length
+
+/**
+ * A voice for everybody in the script. Who was given one keeps it; the others get one that nobody has in the same
+ * scenes, of their gender and age as far as these are known. The same script leads to the same cast on every machine.
+ */
+export function castOf(
+  document: Document,
+  lines: readonly SpokenLine[],
+  voices: readonly CastableVoice[],
+  chosenNarrator?: string,
+): Cast {
+  const known = new Map(voices.map((voice) => [voice.voiceId, voice]))
+  const narrator = chosenNarrator && known.has(chosenNarrator) ? chosenNarrator : voices[0]!.voiceId
+  const heardIn = new Map(voices.map(({ voiceId }) => [voiceId, new Set<Id | undefined>()]))
+  const characters = new Map<string, string>()
+  const give = ({ names, scenes }: Role, voiceId: string) => {
+    for (const name of names) characters.set(name, voiceId)
+    for (const scene of scenes) heardIn.get(voiceId)!.add(scene)
+  }
+  const chosen = ({ element }: Role) => element?.tableRead?.voiceId ?? ''
+  const roles = rolesOf(document, lines)
+  for (const role of roles) if (known.has(chosen(role))) give(role, chosen(role))
+
+  const ages = agesIn(lines)
+  const free = voices.filter(({ voiceId }) => voiceId !== narrator)
+  for (const role of roles) {
+    if (known.has(chosen(role))) continue
+    const gender = role.element?.gender
+    const age = ageLabel([...role.names].map((name) => ages.get(name)).find((each) => each !== undefined))
+    const misfit = ({ voiceId, labels }: CastableVoice): number[] => [
+      common(role.scenes, heardIn.get(voiceId)!),
+      gender && labels['gender'] !== gender ? 1 : 0,
+      age ? Number(labels['age'] !== age) : Number(labels['age'] === 'child'),
+      heardIn.get(voiceId)!.size,
+    ]
+    const ranked = (free.length ? free : voices).map((voice) => ({ voice, misfit: misfit(voice) }))
+    const least = ranked.reduce((best, each) => {
+      const place = each.misfit.findIndex((value, index) => value !== best.misfit[index])
+      return place >= 0 && each.misfit[place]! < best.misfit[place]! ? each : best
+    })
+    give(role, least.voice.voiceId)
+  }
+  return { narrator, characters }
+}

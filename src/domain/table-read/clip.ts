@@ -1,0 +1,22 @@
+import { type Id, idMadeOf } from '#domain/ids'
+import type { Cast } from './cast'
+import type { SpokenLine } from './lines'
+
+/** What one clip lets be heard, one after the other. */
+export interface Clip {
+  paragraphId: Id
+  /** Made of all that is heard: whoever asks for the same words in the same voices gets the same clip. */
+  audioId: Id
+  parts: readonly { text: string; voiceId: string }[]
+}
+
+export function clipOf({ id, speeches }: SpokenLine, { narrator, characters }: Cast): Clip {
+  const parts = speeches.map(({ speaker, text }) => ({
+    text,
+    voiceId: (speaker && characters.get(speaker)) || narrator,
+  }))
+  return { paragraphId: id, audioId: idMadeOf('clip', ...parts.flatMap(({ voiceId, text }) => [voiceId, text])), parts }
+}
+
+export const clipPath = (scriptId: Id, { paragraphId, audioId }: Pick<Clip, 'paragraphId' | 'audioId'>): string =>
+  `/table-reads/scripts/${scriptId}/${paragraphId}/${audioId}.mp3`

@@ -1,0 +1,86 @@
+import {
+  cueParts,
+  type Document,
+  type Paragraph,
+  paragraphPlainText,
+  type RichText,
+  richTextOf,
+  sceneHeadingParts,
+} from '#domain/document'
+import type { Id } from '#domain/ids'
+
+/** What one voice says without a break. Without a speaker it is the narrator's. */
+export interface Speech {
+  speaker?: string
+  text: string
+}
+
+/** A paragraph that can be heard. */
+export interface SpokenLine {
+  id: Id
+  kind: string
+  /** The heading of its scene. */
+  sceneId?: Id | undefined
+  speeches: readonly Speech[]
+}
+
+const insideOrOutside = { int: 'interior', ext: 'exterior', 'i/e': 'interior and exterior', '': '' }
+
+/** "EXT. PIER - DAY" as somebody reads it out: "exterior, pier, day". */
+export function spokenHeading(text: string): string {
+  const { intExt, location, subLocation, timeOfDay, timeQualifier } = sceneHeadingParts(text)
+  return [insideOrOutside[intExt], location, subLocation, timeOfDay, timeQualifier]
+    .map((part) => part.trim())
+    .filter((part) => part)
+    .join(', ')
+}
+
+/** What was deleted with changes shown is still in the text, but nobody says it. */
+function standingText(content: RichText | undefined): string {
+  const deleted = (content?.ranges ?? []).filter(({ attrs }) => attrs['del'])
+  return deleted.reduceRight((text, { start, end }) => text.slice(0, start) + text.slice(end), content?.text ?? '')
+}
+
+/** Marks of the page that other programs leave in the text. */
+const pageMarks = /\(\s*(?:more|cont(?:inued|['’.]*d)?\.?)\s*\)/gi
+
+/** In two columns parentheses are lines of the speech itself. */
+const parenthesisLines = /^\s*\(.*\)\s*$/gm
+
+const spoken = (content: RichText | undefined): string =>
+  standingText(content).replace(pageMarks, ' ').replace(/\s+/g, ' ').trim()
+const spokenColumn = (content: RichText | undefined): string =>
+  spoken({ text: standingText(content).replace(parenthesisLines, '') })
+
+const speakerIn = (paragraph: Paragraph, field?: string): string => cueParts(paragraphPlainText(paragraph, field)).name
+
+function speechesOf(paragraph: Paragraph, speaker: string | undefined): Speech[] {
+  const said = (text: string, name?: string): Speech => (name ? { speaker: name, text } : { text })
+  if (paragraph.kind === 'scene') return [said(spokenHeading(spoken(paragraph.content)))]
+  if (paragraph.kind === 'dialogue') return [said(spoken(paragraph.content), speaker)]
+  if (paragraph.kind !== 'dual') return [said(spoken(paragraph.content))]
+  return [
+    said(spokenColumn(paragraph.content), speakerIn(paragraph, 'character')),
+    said(spokenColumn(richTextOf(paragraph, 'rightContent')), speakerIn(paragraph, 'rightCharacter')),
+  ]
+}
+
+/** Cues say who speaks and parentheses how: both are for the eye. */
+const unspoken: ReadonlySet<string> = new Set(['character', 'parens', 'start-act', 'end-act', 'image'])
+
+/** All of a script that can be heard, in its order. */
+export function spokenLines({ order, paragraphs }: Document): SpokenLine[] {
+  const lines: SpokenLine[] = []
+  let sceneId: Id | undefined
+  let speaker: string | undefined
+  for (const id of order) {
+    const paragraph = paragraphs[id]!
+    const { kind } = paragraph
+    if (kind === 'scene') sceneId = id
+    if (kind === 'character') speaker = speakerIn(paragraph)
+    if (unspoken.has(kind) || paragraph.del) continue
+    const speeches = speechesOf(paragraph, speaker).filter(({ text }) => text)
+    if (speeches.length) lines.push({ id, kind, sceneId, speeches })
+  }
+  return lines
+}

@@ -1,0 +1,127 @@
+import { expect, test } from 'vitest'
+import { type Document, newDocument, newParagraph, type Paragraph } from '#domain/document'
+import { castOf, clipOf, lineAt, linesFrom, neighbouringScene, spokenHeading, spokenLines } from '.'
+
+const line = (kind: string, text: string, fields: Partial<Paragraph> = {}): Paragraph =>
+  newParagraph(kind, { content: { text }, withId: text, ...fields })
+const script = (...paragraphs: Paragraph[]): Document => newDocument('velmorapro', paragraphs)
+const heard = (document: Document) =>
+  spokenLines(document).map(({ speeches }) =>
+    speeches.map(({ speaker, text }) => `${speaker ?? 'narrator'}: ${text}`).join(' | '),
+  )
+
+test.each([
+  ['EXT. PIER - DAY', 'exterior, pier, day'],
+  ['INT./EXT. CAR / BACK SEAT - NIGHT', 'interior and exterior, car, back seat, night'],
+  ['PIER', 'pier'],
+  ['INT. HALL - DAY - CONTINUOUS', 'interior, hall, day, continuous'],
+])('%s is read as "%s"', (heading, expected) => expect(spokenHeading(heading)).toBe(expected))
+
+test('cues and parentheses, marks of the page and what was deleted are for the eye', () => {
+  const document = script(
+    line('scene', 'EXT. PIER - DAY'),
+    line('action', 'Wind and rain.', {
+      content: { text: 'Wind and rain.', ranges: [{ start: 4, end: 13, attrs: { del: 'x' } }] },
+    }),
+    line('character', "INES (CONT'D)"),
+    line('parens', '(softly)'),
+    line('dialogue', 'It always has. (MORE)'),
+    line('action', '  '),
+    line('dual', 'both', {
+      character: { text: 'INES' },
+      content: { text: '(loud)\nNo.' },
+      rightCharacter: { text: 'TOMAS (O.S.)' },
+      rightContent: { text: 'Yes.' },
+    }),
+  )
+  expect(heard(document)).toEqual([
+    'narrator: exterior, pier, day',
+    'narrator: Wind.',
+    'ines: It always has.',
+    'ines: No. | tomas: Yes.',
+  ])
+})
+
+test('a reading begins where somebody points, and says what was asked for', () => {
+  const document = script(
+    line('scene', 'EXT. PIER'),
+    line('character', 'INES'),
+    line('dialogue', 'One.'),
+    line('shot', 'CLOSE ON'),
+    line('scene', 'INT. HALL'),
+    line('action', 'Dark.'),
+  )
+  const lines = spokenLines(document)
+  const { order } = document
+  const ids = (...args: [start: string, options?: Parameters<typeof linesFrom>[3]]) =>
+    linesFrom(lines, order, ...args).map(({ id }) => id)
+  expect(ids('INES')).toEqual(['One.', 'CLOSE ON', 'INT. HALL', 'Dark.'])
+  expect(ids('INES', { sceneId: 'EXT. PIER' })).toEqual(['One.', 'CLOSE ON'])
+  expect(ids('EXT. PIER', { vocalized: 'scene' })).toEqual(['EXT. PIER', 'One.', 'INT. HALL', 'Dark.'])
+  expect(ids('EXT. PIER', { vocalized: 'dialogue' })).toEqual(['One.'])
+  expect(lineAt(lines, order, 'INES')?.id).toBe('One.')
+  const skip = (from: string, direction: 'next' | 'previous') =>
+    neighbouringScene(order, (id) => document.paragraphs[id]!.kind === 'scene', from, direction)
+  expect([skip('One.', 'next'), skip('Dark.', 'next'), skip('Dark.', 'previous'), skip('One.', 'previous')]).toEqual([
+    'INT. HALL',
+    undefined,
+    'EXT. PIER',
+    'EXT. PIER',
+  ])
+})
+
+const voice = (voiceId: string, gender: string, age = 'middle-aged') => ({ voiceId, labels: { gender, age } })
+const voices = [
+  voice('narrator', 'male'),
+  voice('ada', 'female'),
+  voice('old-ada', 'female', 'old'),
+  voice('ben', 'male'),
+  voice('cem', 'male'),
+]
+const scene = (name: string, ...speakers: string[]) => [
+  line('scene', name),
+  ...speakers.flatMap((speaker) => [
+    line('character', speaker, { withId: `${name} ${speaker}` }),
+    line('dialogue', 'Yes.', { withId: `${name} ${speaker} says` }),
+  ]),
+]
+function cast(document: Document, narrator?: string) {
+  const { characters, ...rest } = castOf(document, spokenLines(document), voices, narrator)
+  return { ...rest, ...Object.fromEntries(characters) }
+}
+const withCharacters = (document: Document, ...characters: Paragraph[]): Document => ({
+  ...document,
+  paragraphs: { ...document.paragraphs, ...Object.fromEntries(characters.map((each) => [each.id, each])) },
+  outline: { characters: characters.map(({ id }) => id) },
+})
+const character = (name: string, fields: Partial<Paragraph>) =>
+  newParagraph('outline/character', { withId: name, title: { text: name }, ...fields })
+
+test('in a scene no two have the same voice, and nobody has the narrator’s', () => {
+  const document = script(...scene('A', 'INES', 'TOMAS', 'ABEL', 'QUILL'), ...scene('B', 'KEEPER', 'INES'))
+  const { narrator, ...others } = cast(document)
+  const inFirst = ['ines', 'tomas', 'abel', 'quill'].map((name) => others[name as never])
+  expect(new Set(inFirst).size).toBe(4)
+  expect(Object.values(others)).not.toContain(narrator)
+  expect(others['keeper' as never]).not.toBe(others['ines' as never])
+})
+
+test('who was given a voice keeps it; gender and age lead to the others', () => {
+  const document = withCharacters(
+    script(line('action', 'INES (67) waits beside TOMAS (40s).'), ...scene('A', 'TOMAS', 'INES', 'THE BOY')),
+    character('Tomas', { tableRead: { voiceId: 'cem' } }),
+    character('Ines', { gender: 'female' }),
+    character('Benedikt', { scriptName: 'the boy', gender: 'male', tableRead: { voiceId: 'of another provider' } }),
+  )
+  expect(cast(document)).toEqual({ narrator: 'narrator', tomas: 'cem', ines: 'old-ada', 'the boy': 'ben' })
+})
+
+test('a clip has another name as soon as anything in it sounds different', () => {
+  const clip = (text: string, narrator?: string) => {
+    const document = script(line('action', text, { withId: 'line' }))
+    const lines = spokenLines(document)
+    return clipOf(lines[0]!, castOf(document, lines, voices, narrator)).audioId
+  }
+  expect(clip('Wind.')).toBe(clip('Wind.'))
+  expect(new Set([clip('Wind.'), clip('Rain.'), clip('Wind.', 'ben')]).size).toBe(3)
+})
