@@ -1,6 +1,7 @@
 import type { Edition, Id, Path, StateValues } from '#protocol'
 import type { Captcha } from './adapters/captcha'
 import type { Mail } from './adapters/mail'
+import type { Clips } from './clips'
 import type { Exports } from './exports'
 import { networkOf } from './http/exchange'
 import { eachInTurn } from './pace'
@@ -39,6 +40,7 @@ export interface Services {
   mail: Mail
   exports: Exports
   pictures: Pictures
+  clips: Clips
   uploadRoom: UploadRoom
   captcha: Captcha
   providers: Providers

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { newId } from '#domain/ids'
 import type { Draft } from '#protocol'
+import { Clips } from './clips'
 import { keepTidy } from './housekeeping'
 import { startServer } from './main'
 import { Pictures } from './pictures'
@@ -18,7 +19,7 @@ test('a disk that is too full to be tidied up ends no server', async () => {
       throw new Error('database or disk is full')
     },
   } as unknown as Store
-  const end = keepTidy(store, {} as Pictures)
+  const end = keepTidy({ store, pictures: new Pictures(''), clips: new Clips('') })
   await vi.waitFor(() => expect(told).toHaveBeenCalledOnce())
   end()
 })
@@ -40,7 +41,7 @@ test('of a script that was deleted a month ago nothing is left in the data, not 
 
   const store = openStore(dataFolder)
   store.update('scripts', scriptId, { deletedAt: 1 })
-  const end = keepTidy(store, new Pictures(dataFolder))
+  const end = keepTidy({ store, pictures: new Pictures(dataFolder), clips: new Clips(dataFolder) })
   await vi.waitFor(() => expect(statSync(file).size).toBeLessThan(before / 2))
   expect(readFileSync(file, 'latin1') + readFileSync(`${file}-wal`, 'latin1')).not.toContain('secret harbour')
   end()

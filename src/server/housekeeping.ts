@@ -1,14 +1,16 @@
 import { dirname } from 'node:path'
 import { setImmediate as othersFirst } from 'node:timers/promises'
 import type { Id } from '#protocol'
+import type { Services } from './context'
 import { logger } from './log'
-import type { Pictures } from './pictures'
 import { removeCopies } from './store/opening'
 import type { Store } from './store/store'
 import { packChanges } from './sync/change-log'
 
 const log = logger('housekeeping')
 const day = 24 * 3_600_000
+
+type Kept = Pick<Services, 'store' | 'pictures' | 'clips'>
 
 /** Rows and pages that are erased between two requests of others. */
 const fewRows = 50
@@ -29,7 +31,7 @@ async function eraseScript(store: Store, scriptId: Id): Promise<void> {
 }
 
 /** Erases what was deleted a month ago and forgets sessions that nobody can come back to. */
-async function tidyUp(store: Store, pictures: Pictures): Promise<void> {
+async function tidyUp({ store, pictures, clips }: Kept): Promise<void> {
   const monthAgo = Date.now() - 30 * day
   store.atomically(() => {
     store.remove('sessions', 'expiresAt < ? OR endedAt < ?', monthAgo, monthAgo)
@@ -38,22 +40,24 @@ async function tidyUp(store: Store, pictures: Pictures): Promise<void> {
   for (const scriptId of store.column('scripts', 'id', 'deletedAt < ?', monthAgo)) {
     await eraseScript(store, scriptId)
     pictures.removeAll('scripts', scriptId)
+    clips.removeAll(scriptId)
   }
   store.remove('projects', 'deletedAt < ?', monthAgo)
   for (const draftId of store.column('drafts', 'id', 'true'))
     do await othersFirst()
     while (await packChanges(store, draftId, Date.now() - day))
   removeCopies(dirname(store.file), monthAgo)
+  clips.removeUnheard()
   await untilDone(() => store.shrink())
   store.emptyLog()
   log.info('tidied up')
 }
 
 /** Now and every day; ends when the returned function is called. What fails, as on a full disk, can wait a day. */
-export function keepTidy(store: Store, pictures: Pictures): () => void {
+export function keepTidy(kept: Kept): () => void {
   const tidy = () =>
-    tidyUp(store, pictures).catch((error: unknown) => {
-      if (!store.isClosed) log.error('nothing could be tidied up', error)
+    tidyUp(kept).catch((error: unknown) => {
+      if (!kept.store.isClosed) log.error('nothing could be tidied up', error)
     })
   void tidy()
   const timer = setInterval(tidy, day)

@@ -8,6 +8,7 @@ import { outbox } from './adapters/mail'
 import { mailServer } from './adapters/mail-server'
 import { CallTable } from './call'
 import { calls, queries } from './calls'
+import { Clips } from './clips'
 import type { Services } from './context'
 import { Exports } from './exports'
 import { keepTidy } from './housekeeping'
@@ -90,6 +91,7 @@ function startServices(
     seal: new Seal(dataFolder),
     exports: new Exports(dataFolder),
     pictures,
+    clips: new Clips(dataFolder),
     uploadRoom: new UploadRoom(store, pictures, uploadRoom),
     invitationsPerDay,
     tries: new Tries(10, 5 * 60_000),
@@ -135,7 +137,7 @@ export async function startServer({
   const url = publicUrl ?? ownUrl(host, typeof address === 'object' && address ? address.port : port)
   services.linkUrl = url
   log.info(`listening at ${url}`)
-  const endHousekeeping = keepTidy(services.store, services.pictures)
+  const endHousekeeping = keepTidy(services)
   return {
     url,
     async warn(seconds) {

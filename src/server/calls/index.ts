@@ -25,6 +25,7 @@ import { sharingCalls, sharingQueries } from './sharing'
 import { snapshotCalls, snapshotQueries } from './snapshots'
 import { statusCalls } from './statuses'
 import { syncCalls, syncQueries } from './sync'
+import { tableReadCalls } from './table-read'
 import { templateCalls, templateQueries } from './templates'
 import { twoFactorCalls } from './two-factor'
 
@@ -55,6 +56,7 @@ export const calls = [
   ...snapshotCalls,
   ...statusCalls,
   ...syncCalls,
+  ...tableReadCalls,
   ...templateCalls,
   ...twoFactorCalls,
 ]

@@ -53,7 +53,7 @@ export const file =
     sendFile(path, response)
   }
 
-/** A picture; what stands behind its name never changes. */
+/** A picture or a clip; what stands behind its name never changes. */
 export const picture =
   (path: string, type: string): Reply =>
   (response) => {

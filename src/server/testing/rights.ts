@@ -249,6 +249,12 @@ export const callRows: Record<string, Row> = {
     ask: (world) => ({ ...project(world), settings: { enforceWatermark: false } }),
   },
   'enable-audit-log': { right: 'admin', ask: project },
+  'audio-request': {
+    right: 'readonly',
+    socket: true,
+    ask: (world) => ({ ...topic(world), provider: 'eleven-labs', paragraphIds: [] }),
+  },
+  'voice-library-request': { right: 'account', ask: none },
   'create-schedule': { right: 'author', ask: project },
   'set-default-template': { right: 'admin', ask: project },
   'add-status': { right: 'author', ask: (world) => ({ ...project(world), kind: 'beat', key: 'x', label: 'x' }) },
@@ -387,6 +393,11 @@ export const routeRows: Record<string, Row> = {
   'GET /images/scripts/:/:': {
     right: 'reached',
     ask: ({ scriptId }) => [`/images/scripts/${scriptId}/x.png`],
+    answer: 'not-found',
+  },
+  'GET /table-reads/scripts/:/:/:': {
+    right: 'reached',
+    ask: ({ scriptId }) => [`/table-reads/scripts/${scriptId}/x/x.mp3`],
     answer: 'not-found',
   },
   'POST /drafts/:/export': { right: 'readonly', ask: ({ draftId }) => [`/drafts/${draftId}/export`, exported] },

@@ -10,6 +10,7 @@ import { documentIn, type StoredVersion, storeToRead } from '../sync/stored-vers
 import { isDecodable } from './decode-picture'
 import { finalDraftFile, printed, writtenBook, writtenText } from './export'
 import { withoutSecrets } from './redact'
+import { madeClip } from './speak'
 
 /** Operations as the log has them: one text for each change. */
 export type StoredOps = readonly string[]
@@ -60,6 +61,7 @@ export const jobs = {
   },
   redact: withoutSecrets,
   'decode-picture': isDecodable,
+  'make-clip': madeClip,
   print: printed,
   'write-text': writtenText,
   'write-final-draft': finalDraftFile,

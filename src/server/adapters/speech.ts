@@ -1,0 +1,15 @@
+import type { Voice } from '#protocol'
+
+/** What one voice says without a break. */
+export interface Part {
+  text: string
+  voiceId: string
+}
+
+/** Lets texts be heard. */
+export interface Speech {
+  /** The first one is the narrator's, where nobody has chosen another. */
+  voices: readonly Voice[]
+  /** An MP3 of these parts, one after the other; nothing where these voices have no sound for a single letter. */
+  speak(parts: readonly Part[]): Promise<Uint8Array | undefined>
+}
