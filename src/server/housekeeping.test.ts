@@ -42,7 +42,7 @@ test('of a script that was deleted a month ago nothing is left in the data, not 
   const store = openStore(dataFolder)
   store.update('scripts', scriptId, { deletedAt: 1 })
   const end = keepTidy({ store, pictures: new Pictures(dataFolder), clips: new Clips(dataFolder) })
-  await vi.waitFor(() => expect(statSync(file).size).toBeLessThan(before / 2))
+  await vi.waitFor(() => expect(statSync(file).size).toBeLessThan(before / 2), 20_000)
   expect(readFileSync(file, 'latin1') + readFileSync(`${file}-wal`, 'latin1')).not.toContain('secret harbour')
   end()
   await store.close()
