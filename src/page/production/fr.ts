@@ -39,6 +39,11 @@ export const fr: Dictionary = {
     'Would you like to create a project for "%1"?': 'Voulez-vous créer un projet pour « %1 » ?',
     'Create Project': 'Créer le projet',
     'Remove tagging': 'Retirer le marquage',
+    'Remove tagging?': 'Retirer cet élément ?',
+    'This will delete the tagging entirely since it only applies to this paragraph. Are you sure?':
+      'L’élément sera entièrement supprimé, car il ne se trouve que dans ce paragraphe. Continuer ?',
+    'Tagging Actions': 'Actions de l’élément',
+    'Merge into another tagging': 'Fusionner avec un autre élément',
     'Add tagging': 'Ajouter un marquage',
     'Choose a tag': 'Choisir une catégorie',
     'Search taggings': 'Chercher un marquage',

@@ -192,6 +192,33 @@ export const events = defineEvents({
       docOps: removeTaggingOps(db.document, breakdown, taggingId, part),
     }
   },
+  'remove-tagging-occurrence': ({ read, translate }, { taggingId, paragraphId }) => {
+    const tagging = read('tagging-by-id', taggingId)
+    const occurrences = read('breakdown')?.places.get(taggingId)?.occurrences ?? []
+    const isLast = !tagging?.sceneIds?.length && occurrences.every((each) => each.paragraphId === paragraphId)
+    const remove = event('remove-tagging', { taggingId, paragraphId })
+    if (!isLast) return { dispatch: [remove] }
+    const categoryId = tagging?.category
+    return {
+      dispatch: [
+        event('open-prompt', {
+          message: translate('breakdown.remove-last', 'Remove tagging?'),
+          info: translate(
+            'breakdown.remove-last-info',
+            'This will delete the tagging entirely since it only applies to this paragraph. Are you sure?',
+          ),
+          buttons: [
+            {
+              label: translate('breakdown.delete', 'Delete'),
+              events: [remove, event('open-elements-manager', { categoryId })],
+              primary: true,
+            },
+          ],
+          cancelEvent: event('open-elements-manager', { categoryId, taggingId, isOpen: true }),
+        }),
+      ],
+    }
+  },
   'change-tagging-category': ({ db }, { taggingIds, categoryId }) => ({
     docOps: db.document && changeCategoryOps(db.document, taggingIds, categoryId),
   }),

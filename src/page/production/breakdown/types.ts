@@ -2,6 +2,13 @@ import type { Breakdown, Category, Tagging } from '#domain/breakdown'
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 
+/** What the elements manager begins with: a tagging is selected there, or open. */
+export interface ManagerStart {
+  categoryId?: Id | undefined
+  taggingId?: Id
+  isOpen?: boolean
+}
+
 /** A word under which something is done: where it lies, and what it says. */
 export interface SelectedWords {
   paragraphId: Id
@@ -35,9 +42,11 @@ declare module '#page/core' {
     'rename-tagging': { taggingId: Id; name: string }
     /** Off some paragraphs, off a scene, or away. */
     'remove-tagging': { taggingId: Id; paragraphId?: Id; sceneId?: Id }
+    /** Asks first when the tagging goes with it. */
+    'remove-tagging-occurrence': { taggingId: Id; paragraphId: Id }
     'change-tagging-category': { taggingIds: readonly Id[]; categoryId: Id }
-    /** Everything in one place; with a tagging, that one is selected. */
-    'open-elements-manager': { categoryId?: Id | undefined; taggingId?: Id }
+    /** Everything in one place. */
+    'open-elements-manager': ManagerStart
     'merge-taggings': { toId: Id; fromIds: readonly Id[] }
     /** These paragraphs' words become a thing of their own. */
     'split-tagging': { taggingId: Id; paragraphIds: readonly Id[] }
@@ -52,7 +61,7 @@ declare module '#page/core' {
     'set-merge-suggestions': { skip: boolean }
   }
   interface Modals {
-    'breakdown-taggings': { categoryId?: Id | undefined; taggingId?: Id }
+    'breakdown-taggings': ManagerStart
   }
   interface Subscriptions {
     'chosen-breakdown-tag': () => Id | undefined

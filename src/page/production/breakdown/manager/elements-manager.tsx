@@ -17,6 +17,7 @@ import {
   UiTextField,
   WindowedList,
 } from '#page/kit'
+import type { ManagerStart } from '../types'
 import { MergeForm } from './merge-form'
 import { TaggingDetail } from './occurrences'
 import { type ElementRow, elementRows, type Filter, nothingSelected, pressed, type Sort } from './rows'
@@ -118,7 +119,7 @@ const Head = ({ label, sort, by, onSort }: HeadProps) => {
 }
 
 /** All that a film needs, to be put in order: found, sorted, merged, and given to other categories. */
-export const ElementsManager = view<{ info: { categoryId?: Id; taggingId?: Id } | undefined }>(
+export const ElementsManager = view<{ info: ManagerStart | undefined }>(
   'production/elements-manager',
   ({ info }, context) => {
     const { subscribe, dispatch, translate } = context
@@ -129,7 +130,7 @@ export const ElementsManager = view<{ info: { categoryId?: Id; taggingId?: Id } 
     const [selection, select] = useState(
       info?.taggingId === undefined ? nothingSelected : { ids: new Set([info.taggingId]), anchor: info.taggingId },
     )
-    const [openId, open] = useState<Id>()
+    const [openId, open] = useState(info?.isOpen ? info.taggingId : undefined)
     const category = enabled.find(({ id }) => id === asked) ?? enabled[0]
     const scenes = subscribe('ids-of-kind', 'scene') ?? []
     const breakdown = subscribe('breakdown')
@@ -310,6 +311,27 @@ export const ElementsManager = view<{ info: { categoryId?: Id; taggingId?: Id } 
                       event: event('change-tagging-category', { taggingIds: chosen, categoryId: id }),
                     }))}
                   />
+                  {opened && (
+                    <UiDropdown
+                      variant="quiet"
+                      size="sm"
+                      align="end"
+                      tooltip={translate('breakdown.actions', 'Tagging Actions')}
+                      items={[
+                        {
+                          key: 'merge',
+                          label: translate('breakdown.merge-into', 'Merge into another tagging'),
+                          disabled: rows.length < 2,
+                          event: event('open-ui-flag', { key: 'elements-merge' }),
+                        },
+                        {
+                          key: 'remove',
+                          label: translate('breakdown.remove', 'Remove tagging'),
+                          event: event('remove-tagging', { taggingId: opened.tagging.id }),
+                        },
+                      ]}
+                    />
+                  )}
                 </>
               )}
             </div>

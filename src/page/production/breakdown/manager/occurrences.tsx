@@ -64,7 +64,7 @@ const OccurrenceRow = view<RowProps>('production/occurrence-row', (props, { subs
             size="xs"
             icon="phosphor/x"
             tooltip={translate('breakdown.remove', 'Remove tagging')}
-            onClick={() => dispatch(event('remove-tagging', { taggingId, paragraphId }))}
+            onClick={() => dispatch(event('remove-tagging-occurrence', { taggingId, paragraphId }))}
           />
         </span>
       )}
