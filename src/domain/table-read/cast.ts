@@ -1,6 +1,8 @@
-import type { Document, Paragraph } from '#domain/document'
+import type { Document, DocumentState, Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { namesOfElement } from '#domain/outline'
+import { type ParagraphOp, withoutUndo } from '#domain/operations'
+import { addElementOps, findElement, idOfNewElement, namesOfElement } from '#domain/outline'
+import { keyText } from '#domain/paths'
 import type { SpokenLine } from './lines'
 
 declare module '#domain/document/types' {
@@ -20,7 +22,7 @@ export interface CastableVoice {
 /** Who is heard with which voice. */
 export interface Cast {
   narrator: string
-  /** By the name in the cues, in lower case. */
+  /** By the name in the cues, in lower case; whoever says most stands first. */
   characters: ReadonlyMap<string, string>
 }
 
@@ -83,13 +85,13 @@ export function castOf(
   const known = new Map(voices.map((voice) => [voice.voiceId, voice]))
   const narrator = chosenNarrator && known.has(chosenNarrator) ? chosenNarrator : voices[0]!.voiceId
   const heardIn = new Map(voices.map(({ voiceId }) => [voiceId, new Set<Id | undefined>()]))
-  const characters = new Map<string, string>()
+  const roles = rolesOf(document, lines)
+  const characters = new Map(roles.flatMap(({ names }) => [...names].map((name) => [name, narrator])))
   const give = ({ names, scenes }: Role, voiceId: string) => {
     for (const name of names) characters.set(name, voiceId)
     for (const scene of scenes) heardIn.get(voiceId)!.add(scene)
   }
   const chosen = ({ element }: Role) => element?.tableRead?.voiceId ?? ''
-  const roles = rolesOf(document, lines)
   for (const role of roles) if (known.has(chosen(role))) give(role, chosen(role))
 
   const ages = agesIn(lines)
@@ -112,4 +114,21 @@ export function castOf(
     give(role, least.voice.voiceId)
   }
   return { narrator, characters }
+}
+
+const voiceField = keyText(['tableRead', 'voiceId'])
+
+/**
+ * Gives somebody a voice, for everybody who listens. Whom only the script names becomes an element by that; the writer
+ * has nothing of it to take back.
+ */
+export function giveVoiceOps(state: DocumentState, name: string, voiceId: string): ParagraphOp[] {
+  const known = findElement(state, 'characters', name)
+  const id = known?.id ?? idOfNewElement(state, 'characters', name)
+  const voice = { id, old: { [voiceField]: known?.tableRead?.voiceId }, new: { [voiceField]: voiceId } }
+  const title = name.toUpperCase()
+  return withoutUndo([
+    ...(known ? [] : addElementOps(state, 'characters', { title, withId: id })),
+    ['set-fields', voice],
+  ])
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { type Document, newDocument, newParagraph, type Paragraph } from '#domain/document'
-import { castOf, clipOf, lineAt, linesFrom, neighbouringScene, spokenHeading, spokenLines } from '.'
+import { applyOps } from '#domain/operations'
+import { castOf, clipOf, giveVoiceOps, lineAt, linesFrom, neighbouringScene, spokenHeading, spokenLines } from '.'
 
 const line = (kind: string, text: string, fields: Partial<Paragraph> = {}): Paragraph =>
   newParagraph(kind, { content: { text }, withId: text, ...fields })
@@ -114,6 +115,15 @@ test('who was given a voice keeps it; gender and age lead to the others', () => 
     character('Benedikt', { scriptName: 'the boy', gender: 'male', tableRead: { voiceId: 'of another provider' } }),
   )
   expect(cast(document)).toEqual({ narrator: 'narrator', tomas: 'cem', ines: 'old-ada', 'the boy': 'ben' })
+})
+
+test('a voice that somebody is given is theirs, whether they have an element or not', () => {
+  const document = withCharacters(script(...scene('A', 'INES', 'TOMAS')), character('Ines', {}))
+  const given = ['ines', 'tomas'].reduce(
+    (state, name) => applyOps(state, giveVoiceOps(state, name, name === 'ines' ? 'cem' : 'old-ada')),
+    { document },
+  )
+  expect(cast(given.document)).toEqual({ narrator: 'narrator', ines: 'cem', tomas: 'old-ada' })
 })
 
 test('a clip has another name as soon as anything in it sounds different', () => {

@@ -34,6 +34,7 @@ import { settings } from './settings'
 import { sharing } from './sharing'
 import { spelling } from './spelling'
 import { stash } from './stash'
+import { tableRead } from './table-read'
 import { templates } from './templates'
 import { workspace } from './workspace'
 
@@ -70,6 +71,7 @@ export const features: readonly Feature[] = [
   formatCheck,
   paragraphMargins,
   spelling,
+  tableRead,
   drunkMode,
   sectionFocus,
   escapeKey,

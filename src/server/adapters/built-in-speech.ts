@@ -76,9 +76,12 @@ async function sound(text: string, { base, pitch, pace, lift }: Timbre): Promise
   }
 }
 
+let encoding: ReturnType<typeof newEncoder> | undefined
+const newEncoder = async () => (await import('wasm-media-encoders')).createMp3Encoder()
+
 async function asMp3(sounds: readonly Float32Array[]): Promise<Uint8Array> {
-  const { createMp3Encoder } = await import('wasm-media-encoders')
-  const encoder = await createMp3Encoder()
+  encoding ??= newEncoder()
+  const encoder = await encoding
   encoder.configure({ sampleRate, channels: 1, bitrate: kilobits })
   // What the encoder answers is its own memory, which the next call writes over.
   const pieces = sounds.map((samples) => encoder.encode([samples]).slice())

@@ -6,6 +6,7 @@ import { call } from '../call'
 import type { Context } from '../context'
 import { logger } from '../log'
 import { onTopic, signedIn } from '../rights'
+import type { Connection } from '../socket/connections'
 import type { DraftRow, ScriptRow } from '../store/rows'
 
 const log = logger('table reads')
@@ -13,12 +14,17 @@ const log = logger('table reads')
 /** Lines that a page asks for at once. */
 const mostLines = 20
 
-/** Makes one clip after the other, and tells of each as soon as it can be heard. */
+/** What each window wants to hear now. */
+const wanted = new WeakMap<Connection, readonly Id[]>()
+
+/** Makes one clip after the other, and tells of each as soon as it can be heard; until the window asks for others. */
 async function speak(context: Context, { draft, script }: { draft: DraftRow; script: ScriptRow }, ids: readonly Id[]) {
   const { accountId, connection, services } = context
   const topic = ['drafts', draft.id] as const
   const { tableRead } = script.info.settings
+  wanted.set(connection, ids)
   for (const paragraphId of ids) {
+    if (wanted.get(connection) !== ids) return
     const stop = (message: string) => connection.push('server-stopped-reading', { topic, message, paragraphId })
     try {
       const audioId = await services.threads.run(accountId, 'make-clip', {
@@ -51,10 +57,11 @@ export const tableReadCalls = [
   call('voice-library-request', {
     params: record({}),
     right: signedIn,
-    run: () => ({
-      voices: [...builtInVoices],
-      defaultVoices: [{ voiceId: builtInVoices[0]!.voiceId }],
-      voiceExtras: {},
-    }),
+    run(context) {
+      const { services, accountId } = context
+      // Somebody is about to listen: the voices take a moment to be there.
+      context.afterwards(() => void services.threads.run(accountId, 'wake-voices', {}).catch(() => undefined))
+      return { voices: [...builtInVoices], defaultVoices: [{ voiceId: builtInVoices[0]!.voiceId }], voiceExtras: {} }
+    },
   }),
 ]

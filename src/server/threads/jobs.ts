@@ -10,7 +10,7 @@ import { documentIn, type StoredVersion, storeToRead } from '../sync/stored-vers
 import { isDecodable } from './decode-picture'
 import { finalDraftFile, printed, writtenBook, writtenText } from './export'
 import { withoutSecrets } from './redact'
-import { madeClip } from './speak'
+import { madeClip, wakeVoices } from './speak'
 
 /** Operations as the log has them: one text for each change. */
 export type StoredOps = readonly string[]
@@ -62,6 +62,7 @@ export const jobs = {
   redact: withoutSecrets,
   'decode-picture': isDecodable,
   'make-clip': madeClip,
+  'wake-voices': wakeVoices,
   print: printed,
   'write-text': writtenText,
   'write-final-draft': finalDraftFile,

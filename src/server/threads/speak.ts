@@ -43,3 +43,8 @@ export async function madeClip(job: ClipJob): Promise<Id | undefined> {
   if (bytes) clips.keep(job.scriptId, audioId, bytes)
   return bytes && audioId
 }
+
+/** The first word takes longest. */
+export async function wakeVoices(_nothing: object): Promise<void> {
+  await builtInSpeech.speak(builtInSpeech.voices.slice(0, 1).map(({ voiceId }) => ({ text: 'Yes.', voiceId })))
+}

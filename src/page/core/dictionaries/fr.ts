@@ -30,6 +30,10 @@ export const fr: Dictionary = {
     'New comments: %1': 'Nouveaux commentaires : %1',
 
     'Manage breakdown': 'Gérer le dépouillement',
+    'Read paragraph': 'Lire le paragraphe',
+    'Table Read': 'Lecture à voix haute',
+    'Enter table read mode': 'Ouvrir la lecture à voix haute',
+    'Read current paragraph': 'Lire le paragraphe en cours',
     'Breakdown Mode': 'Mode dépouillement',
     'Breakdown Tags': 'Catégories du dépouillement',
     // dragging

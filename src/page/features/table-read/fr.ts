@@ -1,0 +1,33 @@
+import type { Dictionary } from '#page/core'
+
+export const fr: Dictionary = {
+  keys: {},
+  texts: {
+    'No readable paragraphs found. Check your settings': 'Aucun paragraphe à lire. Vérifiez vos réglages',
+    'Some paragraphs could not be played.': 'Certains paragraphes n’ont pas pu être lus.',
+    'Table Read stopped': 'Lecture arrêtée',
+    'Playback failed. Try again.': 'La lecture a échoué. Réessayez.',
+    'Stop reading': 'Arrêter la lecture',
+    'Read from here': 'Lire à partir d’ici',
+    'Preparing Table Read': 'Préparation de la lecture',
+    Narrator: 'Narrateur',
+    'Press play, or the button beside a line.': 'Appuyez sur lecture, ou sur le bouton à côté d’une ligne.',
+    'Previous scene': 'Scène précédente',
+    'Previous paragraph': 'Paragraphe précédent',
+    'Next paragraph': 'Paragraphe suivant',
+    'Next scene': 'Scène suivante',
+    Read: 'Lire',
+    'Autoplay Next Scene': 'Enchaîner sur la scène suivante',
+    'Playback speed:': 'Vitesse de lecture :',
+    'Pause between paragraphs': 'Pause entre les paragraphes',
+    '%1 seconds': '%1 secondes',
+    'Vocalized elements': 'Éléments lus',
+    'All elements': 'Tous les éléments',
+    'Scenes, Action and Dialogue': 'Scènes, action et dialogue',
+    'Voice for %1': 'Voix de %1',
+    Voices: 'Voix',
+    'Manage voices': 'Gérer les voix',
+    Provider: 'Fournisseur',
+    'Built-in voices': 'Voix intégrées',
+  },
+}
