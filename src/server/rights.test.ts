@@ -185,7 +185,7 @@ const tables: [string, Record<string, Row>, Ask, () => string[]][] = [
     routeRows,
     askRoute,
     () =>
-      allRoutes(new CallTable([], []), { dataFolder: folder, takesReports: true }).map(
+      allRoutes(new CallTable([], []), { dataFolder: folder, edition: 'velmorapro', takesReports: true }).map(
         ({ method, path }) => `${method} ${path}`,
       ),
   ],

@@ -121,6 +121,9 @@ function headingKind(state: DocumentState, before: Id | undefined): string {
   return kind?.startsWith('heading-') ? kind : 'heading-1'
 }
 
+const beginsScene = (paragraph: Paragraph) =>
+  (paragraph.kind === 'scene' || paragraph.kind.startsWith('heading-')) && !isBlank(paragraph)
+
 function enterScript(state: DocumentState, beat: Paragraph, board: Board): ParagraphOp[] {
   const after = placeInScript(state, beat.id, board)
   const waiting = waitingScenes(state, beat.id)
@@ -136,6 +139,9 @@ function enterScript(state: DocumentState, beat: Paragraph, board: Board): Parag
   const [first, second] = paragraphsOfOrder(state)
   if (first && !second && isBlank(first) && !first.beatId && first.kind !== 'title')
     return [setField(first, 'beatId', undefined, beat.id)]
+  // In a script that was written without a plan the story begins where its first scene does.
+  const scene = placedBeats(readBoard(state)).length === 0 && paragraphsOfOrder(state).find(beginsScene)
+  if (scene) return [setField(scene, 'beatId', undefined, beat.id)]
   const heading = newParagraph(headingKind(state, previousInList(placedBeats(board), beat.id)), {
     beatId: beat.id,
     beatHeading: true,

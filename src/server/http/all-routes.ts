@@ -18,12 +18,13 @@ export const allRoutes = (
   calls: CallTable,
   {
     dataFolder,
+    edition,
     takesReports,
     reportRoom,
     analytics,
-  }: Pick<Settings, 'dataFolder' | 'takesReports' | 'reportRoom' | 'analytics'>,
+  }: Pick<Settings, 'dataFolder' | 'edition' | 'takesReports' | 'reportRoom' | 'analytics'>,
 ): Route[] => [
-  ...serviceRoutes(calls, { takesReports, analytics }),
+  ...serviceRoutes(calls, { edition, takesReports, analytics }),
   ...sessionRoutes,
   ...providerRoutes,
   ...siteRoutes,

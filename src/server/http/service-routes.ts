@@ -1,3 +1,4 @@
+import { editionNames } from '#domain/document'
 import type { CallTable } from '../call'
 import { Refusal } from '../refusal'
 import type { Settings } from '../settings'
@@ -13,7 +14,7 @@ const edn = (value: string | boolean | object): string =>
 
 export const serviceRoutes = (
   calls: CallTable,
-  { takesReports, analytics }: Pick<Settings, 'takesReports' | 'analytics'>,
+  { edition, takesReports, analytics }: Pick<Settings, 'edition' | 'takesReports' | 'analytics'>,
 ): Route[] => [
   {
     method: 'GET',
@@ -26,7 +27,7 @@ export const serviceRoutes = (
         socketUrl: url.replace(/^http/, 'ws'),
         filesUrl: url,
         // Programs that turn to another server put aside what belongs to this one.
-        server: { id: context.services.seal.installationId, name: 'Velmora' },
+        server: { id: context.services.seal.installationId, name: editionNames[edition] },
         crashReport: { enabled: takesReports, url: analytics?.url ?? `${url}/crash-reports` },
         analyticsKey: analytics?.key ?? 'none',
         captchaKey: context.services.captcha.siteKey,

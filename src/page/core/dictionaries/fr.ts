@@ -1825,6 +1825,10 @@ export const fr: Dictionary = {
     'headers and footers': 'en-têtes et pieds de page',
     'Some pictures could not be had and are missing in the file.':
       "Certaines images n'ont pas pu être obtenues et manquent dans le fichier.",
+    Confetti: 'Confettis',
+    'Delete this chat for everybody?': 'Supprimer cette discussion pour tout le monde ?',
+    'In the script, this makes a beat of the scene that you are in:':
+      'Dans le scénario, ceci fait un bloc de la scène où vous êtes :',
     'Imported scripts: %1': 'Scénarios importés : %1',
     'Invalid files for import': 'Ces fichiers ne peuvent pas être importés',
 

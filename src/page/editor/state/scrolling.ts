@@ -13,7 +13,7 @@ interface ScrollTarget {
   /** Pixels from the top of the sheet. */
   top: number
   bottom: number
-  block: 'start' | 'nearest'
+  block: 'top' | 'start' | 'nearest'
   smooth: boolean
   /** Pixels at the window's top that something lies over: whatever isn't in sight below them comes well below. */
   covered?: number
@@ -31,8 +31,8 @@ declare module '#page/core' {
     'scroll-to-paragraph': {
       paragraphId: Id
       orderPath?: OrderPath | undefined
-      /** Near the top of the window, or only as far as it must to be seen. */
-      block?: 'start' | 'nearest'
+      /** Where the viewport has its top paragraph, near the top of the window, or only as far as it must to be seen. */
+      block?: 'top' | 'start' | 'nearest'
       smooth?: boolean
     }
     /** Brings the line of a character into sight; see `ScrollTarget` for what is covered. */
@@ -172,6 +172,7 @@ export const effects = defineEffects({
       if (start + bottom + margin > scrollTop + clientHeight) return start + bottom + margin - clientHeight
       return scrollTop
     }
-    goTo(block === 'start' ? start + top - startMargin : nearest())
+    const wanted = { top: () => top + 1, start: () => start + top - startMargin, nearest }
+    goTo(wanted[block]())
   },
 })

@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom'
 import { set } from '#domain/operations'
 import { defineEffects, defineEvents, defineFeature, defineSubscriptions, event } from '#page/core'
-import { lazyPart } from '#page/kit'
+import { lazyPart, shownWhen } from '#page/kit'
 import { commandEvents } from './choose'
 import { contexts } from './contexts'
 import { everywhere } from './everywhere'
@@ -18,6 +18,8 @@ export { combinations } from './labels'
 export type { CommandContexts, CommandEntry, CommandEvents, Condition, PaletteFind } from './types'
 
 const ShortcutSheet = lazyPart(async () => (await import('./sheet/sheet')).ShortcutSheet)
+
+const Celebration = lazyPart(async () => (await import('./celebration')).Celebration)
 
 /** Everything that can be done by a key or by its name. Each feature brings its own commands. */
 export const commands = defineFeature({
@@ -44,6 +46,7 @@ export const commands = defineFeature({
     'command-shortcut': (commandId) => ['env', 'shortcuts', commandId],
   }),
   effects: defineEffects({ drawNow: () => flushSync(() => undefined) }),
+  overlays: { confetti: shownWhen((subscribe) => subscribe('ui-flag-open?', 'confetti') === true, Celebration) },
   modals: { palette: Palette, shortcuts: ShortcutSheet },
   workspaceParts: { search: { place: 'nav-bar-start', order: 10, view: SearchButton, for: 'all' } },
   start: listenToKeys,

@@ -59,7 +59,7 @@ export const findCommands: readonly CommandEntry[] = [
     labels: ['Open replace field'],
     group: 'find',
     shortcut: { mod: true, key: 'r' },
-    events: [event('toggle-replace-field')],
+    events: [event('toggle-replace-field', { open: true })],
     whenAny,
     onlyInFocus: fields,
     skipRefocus: true,

@@ -143,9 +143,9 @@ export const events = defineEvents({
     const next = sections.indexOf(stateOf(db).filter) + (previous ? -1 : 1) + sections.length
     return { dispatchAfter: [event('filter-results-by-section', { section: sections[next % sections.length] })] }
   },
-  'toggle-replace-field': ({ db }) => {
+  'toggle-replace-field': ({ db }, { open = false }) => {
     const { options } = stateOf(db)
-    const replacing = !options.replacing
+    const replacing = open || !options.replacing
     return {
       dbUpdates: [
         update(db, { options: { ...options, replacing }, ...toField(replacing ? 'replace-input' : 'search-input') }),

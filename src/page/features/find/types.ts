@@ -154,7 +154,8 @@ declare module '#page/core' {
     'next-search-section': { previous?: boolean }
     'toggle-search-option': { path: keyof FindOptions; noRerun?: boolean }
     'toggle-searched-element': { kind: ElementKind }
-    'toggle-replace-field': NoParams
+    /** `open`: leads to it, and closes nothing. */
+    'toggle-replace-field': { open?: boolean }
     'set-replacement': { text: string }
     'replace-one': NoParams
     'replace-all': NoParams

@@ -83,6 +83,7 @@ export const workspace = defineFeature({
   pathWatchers: {
     'window-size': { paths: [['env', 'window']], event: event('window-size-changed') },
     'writing-place': { paths: [['ui', 'focusState', 'paragraphId']], event: event('remember-writing-place') },
+    'reading-place': { paths: [['ui', 'viewportState', 'topParagraphId']], event: event('remember-reading-place') },
     'left-writing-place': { paths: [['topic']], event: event('save-writing-place') },
   },
   documentMenu,

@@ -1,11 +1,29 @@
 import { expect, test } from 'vitest'
 import { set } from '#domain/operations'
-import { type AppDb, core, defineEffects, defineEvents, defineFeature, event, System, uiState } from '#page/core'
+import {
+  type AppDb,
+  core,
+  defineEffects,
+  defineEvents,
+  defineFeature,
+  defineSubscriptions,
+  event,
+  System,
+  uiState,
+} from '#page/core'
 import { events } from './writing-place'
+
+const positions = {
+  ids: ['a', 'b', 'c'],
+  tops: Float64Array.of(0, 10, 200, 210),
+  textTops: Float64Array.of(0, 10, 200),
+  head: 0,
+}
 
 /** One draft of three lines; `focused` is where the caret was put. */
 function open() {
   let focused: string | undefined
+  let scrolledTo: string | undefined
   const places = defineFeature({
     name: 'places',
     events: {
@@ -15,8 +33,16 @@ function open() {
           focused = paragraphId
           return undefined
         },
+        'scroll-to-paragraph': (_context, { paragraphId }) => {
+          scrolledTo = paragraphId
+          return undefined
+        },
       }),
     },
+    subscriptions: defineSubscriptions({
+      'page-positions': () => () => positions,
+      'line-pitch': () => () => 16,
+    }),
     effects: defineEffects({ backendRequests: () => undefined, storage: () => undefined }),
   })
   const paragraphs = Object.fromEntries(['a', 'b', 'c'].map((id) => [id, { id, kind: 'action' }]))
@@ -24,10 +50,10 @@ function open() {
     features: [{ ...core, effects: {}, start: () => undefined }, uiState, places],
     db: {
       topic: ['drafts', 'd'],
-      env: {},
+      env: { window: { size: [1000, 800], narrow: false } },
       document: { order: ['a', 'b', 'c'], paragraphs },
       currentAccount: { id: 'ida', userSettings: {} },
-      ui: {},
+      ui: { placedDraft: 'd' },
     } as unknown as AppDb,
   })
   return {
@@ -41,7 +67,7 @@ function open() {
     },
     elsewhere: (paragraphId: string) =>
       system.store.apply([
-        set(['currentAccount', 'userSettings', 'drafts', 'd', 'viewState', 'topParagraph'], paragraphId),
+        set(['currentAccount', 'userSettings', 'drafts', 'd', 'viewState'], { caretParagraph: paragraphId }),
       ]),
     comeBack: () => {
       system.process(event('return-to-writing-place'))
@@ -54,6 +80,13 @@ function open() {
       system.process(event('begin-at-writing-place'))
       system.flush()
       return focused
+    },
+    show: (caret: string | undefined, top: string) => {
+      scrolledTo = undefined
+      system.store.apply([set(['ui', 'focusState'], caret && { paragraphId: caret, place: 'document' })])
+      system.process(event('show-reading-place', { topic: system.db.topic, paragraphId: top }))
+      system.flush()
+      return scrolledTo
     },
     forget: () => system.store.apply([set(['ui', 'focusState'], undefined)]),
   }
@@ -68,6 +101,13 @@ test('a writer comes back to where they were last, at whichever machine that was
   expect(comeBack()).toBe('c')
   write('a')
   expect(comeBack()).toBe('a')
+})
+
+test('the window shows what it showed, once the paper is laid out, unless the caret is in sight there', () => {
+  const { show } = open()
+  expect(show('c', 'a')).toBe('a')
+  expect(show('b', 'a')).toBeUndefined()
+  expect(show(undefined, 'a')).toBe('a')
 })
 
 test('a copy opens where its writer was, and takes the caret from nobody', () => {

@@ -1,13 +1,30 @@
 import { orderIds, paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, event, mergeEffects, type NoParams, userSetting } from '#page/core'
+import {
+  type AppDb,
+  defineEvents,
+  type EffectsMap,
+  event,
+  mergeEffects,
+  type NoParams,
+  type Topic,
+  userSetting,
+} from '#page/core'
+
+/** Where somebody was in a draft. The account has the same, so that they find the place at every machine. */
+interface Place {
+  /** What stood at the top of the window. */
+  topParagraph?: Id | undefined
+  /** Where the caret was; nothing for those who only read. */
+  caretParagraph?: Id | undefined
+}
 
 /**
- * In which paragraph the writer was, by draft; the latest first. `told` is what the account said at the time: another
- * place there means that the writer has been at another machine since.
+ * The latest first. `told` is what the account said at the time: another place there means that they have been at
+ * another machine since.
  */
-type WritingPlaces = readonly (readonly [draftId: Id, paragraphId: Id, told?: Id | undefined])[]
+type WritingPlaces = readonly (readonly [draftId: Id, place: Place, told?: Place | undefined])[]
 
 declare module '#page/core' {
   interface Environment {
@@ -16,24 +33,33 @@ declare module '#page/core' {
   interface UiState {
     /** The account will be told soon. */
     writingPlaceWaits?: boolean
+    /** The window moves; its place is looked at once it rests. */
+    readingPlaceWaits?: boolean
+    /** The draft that was opened at its place. Until then the window stands anywhere. */
+    placedDraft?: Id | undefined
   }
   interface Events {
     'remember-writing-place': NoParams
+    'remember-reading-place': NoParams
+    'reading-place-rests': NoParams
+    /** The caret stays where it is, as if one had scrolled there. */
+    'show-reading-place': { topic: Topic; paragraphId: Id; looks?: number }
     /** So that the writer finds the place at every machine. */
     'save-writing-place': NoParams
     /** The caret goes where the writer was the last time; in a script that is new here, into its first line. */
     'return-to-writing-place': NoParams
-    /** The same as a draft opens, unless the writer has pressed into the text meanwhile. */
+    /** As a draft opens, the window shows what it showed the last time, unless somebody has pressed into the text. */
     'begin-at-writing-place': NoParams
   }
 }
 
-const storageKey = 'writing-places'
+const storageKey = 'reading-places'
 const kept = 50
 /** A writer moves on all the time; the account needn't hear of every step. */
 const pause = 30_000
+const rest = 500
 
-const inAccount = (draftId: Id) => ['drafts', draftId, 'viewState', 'topParagraph'] as const
+const inAccount = (draftId: Id) => ['drafts', draftId, 'viewState'] as const
 
 const places = ({ env }: AppDb): WritingPlaces =>
   env.writingPlaces ?? (env.storedValues?.[storageKey] as WritingPlaces | undefined) ?? []
@@ -43,19 +69,47 @@ const keep = (next: WritingPlaces): EffectsMap => ({
   storage: { current: { [storageKey]: next } },
 })
 
+const samePlace = (a: Place = {}, b: Place = {}) =>
+  a.topParagraph === b.topParagraph && a.caretParagraph === b.caretParagraph
+
+/** A copy has the paragraphs of the draft that it was made from. */
+function knownPlace(db: AppDb): Place {
+  const ids = orderIds(db)
+  const draftId = db.topic[1] ?? ''
+  const isHere = (id: Id | undefined) => id !== undefined && ids.includes(id)
+  const [, here, told] =
+    places(db).find(([id]) => id === draftId) ??
+    places(db).find(([, place]) => isHere(place.caretParagraph ?? place.topParagraph)) ??
+    []
+  const saved = userSetting(db, inAccount(draftId)) as Place | undefined
+  const { topParagraph, caretParagraph } = (saved && !samePlace(saved, told) ? saved : here) ?? {}
+  return {
+    topParagraph: isHere(topParagraph) ? topParagraph : undefined,
+    caretParagraph: isHere(caretParagraph) ? caretParagraph : undefined,
+  }
+}
+
+/** The paper's lines are counted beside the page, and nothing can be found on it before. */
+const look = 50
+const mostLooks = 60
+
 export const events = defineEvents({
   'remember-writing-place': ({ db }) => {
     const { topic, ui } = db
-    const { paragraphId, place } = ui.focusState ?? {}
     const [kind, draftId] = topic
-    if (kind !== 'drafts' || !draftId || !paragraphId || place !== 'document') return undefined
-    const [latest] = places(db)
+    if (kind !== 'drafts' || !draftId || ui.placedDraft !== draftId) return undefined
+    const before = places(db).find(([id]) => id === draftId)?.[1]
+    const { paragraphId, place: field } = ui.focusState ?? {}
+    const place: Place = {
+      topParagraph: ui.viewportState?.topParagraphId ?? before?.topParagraph,
+      caretParagraph: field === 'document' ? paragraphId : before?.caretParagraph,
+    }
     // Asked after every letter.
-    if (latest?.[0] === draftId && latest[1] === paragraphId) return undefined
-    const told = userSetting(db, inAccount(draftId)) as Id | undefined
+    if (places(db)[0]?.[0] === draftId && samePlace(before, place)) return undefined
+    const told = userSetting(db, inAccount(draftId)) as Place | undefined
     const others = places(db).filter(([id]) => id !== draftId)
     return mergeEffects(
-      keep([[draftId, paragraphId, told] as const, ...others].slice(0, kept)),
+      keep([[draftId, place, told] as const, ...others].slice(0, kept)),
       ui.writingPlaceWaits
         ? undefined
         : {
@@ -64,26 +118,55 @@ export const events = defineEvents({
           },
     )
   },
+  'remember-reading-place': ({ db }) =>
+    db.ui.readingPlaceWaits
+      ? undefined
+      : {
+          dbUpdates: [set(['ui', 'readingPlaceWaits'], true)],
+          dispatch: [{ event: event('reading-place-rests'), delayMs: rest }],
+        },
+  'reading-place-rests': () => ({
+    dbUpdates: [set(['ui', 'readingPlaceWaits'], false)],
+    dispatch: [event('remember-writing-place')],
+  }),
   'save-writing-place': ({ db }) => {
     const [latest, ...others] = places(db)
     if (!latest || !db.ui.writingPlaceWaits) return undefined
-    const [draftId, paragraphId, told] = latest
+    const [draftId, place, told] = latest
     const waits = { dbUpdates: [set(['ui', 'writingPlaceWaits'], false)] }
-    if (told === paragraphId) return waits
-    return mergeEffects(keep([[draftId, paragraphId, paragraphId], ...others]), waits, {
-      dispatch: [event('set-user-setting', { path: inAccount(draftId), value: paragraphId })],
+    if (samePlace(told, place)) return waits
+    return mergeEffects(keep([[draftId, place, place], ...others]), waits, {
+      dispatch: [event('set-user-setting', { path: inAccount(draftId), value: place })],
     })
   },
-  'begin-at-writing-place': ({ db }) =>
-    db.ui.focusState ? undefined : { dispatchBefore: [event('return-to-writing-place')] },
+  'begin-at-writing-place': ({ db, read }) => {
+    const dbUpdates = [set(['ui', 'placedDraft'], db.topic[1])]
+    if (db.ui.focusState) return { dbUpdates }
+    const { topParagraph } = knownPlace(db)
+    const isReader = db.ui.readOnly || read('narrow-screen?')
+    return {
+      dbUpdates,
+      dispatchBefore: topParagraph && isReader ? [] : [event('return-to-writing-place')],
+      dispatchAfter: topParagraph ? [event('show-reading-place', { topic: db.topic, paragraphId: topParagraph })] : [],
+    }
+  },
+  'show-reading-place': ({ db, read }, { topic, paragraphId, looks = 0 }) => {
+    if (db.topic !== topic) return undefined
+    const positions = read('page-positions')
+    if (positions) {
+      const lineOf = (id: Id | undefined) => positions.tops[positions.ids.indexOf(id ?? '')] ?? Number.NaN
+      const below = lineOf(db.ui.focusState?.paragraphId) - lineOf(paragraphId)
+      // The caret was in sight, too, and the window has gone there already.
+      if (below >= 0 && below * read('line-pitch') < read('window-size')[1]) return undefined
+      return { dispatch: [event('scroll-to-paragraph', { paragraphId, block: 'top' })] }
+    }
+    return looks < mostLooks
+      ? { dispatch: [{ event: event('show-reading-place', { topic, paragraphId, looks: looks + 1 }), delayMs: look }] }
+      : undefined
+  },
   'return-to-writing-place': ({ db, read }) => {
     const ids = orderIds(db)
-    const ofDraft = places(db).find(([draftId]) => draftId === db.topic[1])
-    // A copy has the paragraphs of the draft that it was made from.
-    const [, here, told] = ofDraft ?? places(db).find(([, paragraphId]) => ids.includes(paragraphId)) ?? []
-    const saved = userSetting(db, inAccount(db.topic[1] ?? '')) as Id | undefined
-    const known = saved !== undefined && saved !== told ? saved : here
-    const last = known !== undefined && ids.includes(known) ? known : undefined
+    const { topParagraph, caretParagraph: last = topParagraph } = knownPlace(db)
     const paragraphId = last ?? ids[0]
     if (!paragraphId || db.ui.readOnly) return undefined
     const isNew = ids.length === 1 && paragraphPlainText(paragraphById(db, paragraphId)!) === ''

@@ -51,6 +51,12 @@ export const paletteCommands: readonly CommandEntry[] = [
     inFocus: 'any',
   },
   {
+    labels: ['Confetti'],
+    icon: 'phosphor/confetti',
+    events: [event('open-ui-flag', { key: 'confetti' })],
+    whenAny: ['palette-open'],
+  },
+  {
     labels: ['Keyboard shortcuts', 'Show all shortcuts'],
     icon: 'phosphor/keyboard',
     events: [event('toggle-shortcut-sheet')],

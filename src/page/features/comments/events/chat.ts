@@ -28,7 +28,8 @@ export const events = defineEvents({
     if (chatId !== undefined)
       return { dbUpdates: [...dbUpdates, updateChat(db, { chatId, replyTo: undefined })], dispatchAfter: show }
     if (db.topic[0] !== 'drafts' || !read('can-comment?')) return undefined
-    const latest = isNew ? undefined : read('chat-threads').toSorted((a, b) => b.lastActivity - a.lastActivity)[0]
+    const going = read('chat-threads').filter(({ root }) => root.resolvedAt === undefined && !root.deleted)
+    const latest = isNew ? undefined : going.toSorted((a, b) => b.lastActivity - a.lastActivity)[0]
     if (latest) return { dispatch: [event('toggle-chat', { open: true, chatId: latest.id })] }
     const id = newId()
     const { dbUpdates: posted = [], ...sending } = post(context, {

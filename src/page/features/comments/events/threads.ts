@@ -209,6 +209,7 @@ export const events = defineEvents({
     return (
       comment && {
         dbUpdates: [set(['comments', commentId, 'deleted'], true)],
+        dispatch: db.ui.chat?.chatId === commentId ? [event('toggle-chat', { close: true })] : [],
         backendRequests: [
           {
             request: ['delete-comment', { commentId }],

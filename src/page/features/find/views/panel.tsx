@@ -38,7 +38,7 @@ export const FindPanel = view('find/find-panel', (_props, { subscribe, system, t
             aria-expanded={replacing}
             className={cn(replacing && 'tw:text-foreground')}
             label={translate('find.replace', 'Replace')}
-            event={event('toggle-replace-field')}
+            event={event('toggle-replace-field', {})}
           />
           <UiKitButton
             variant="quiet"

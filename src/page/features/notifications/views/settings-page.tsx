@@ -28,7 +28,7 @@ export const NotificationsPage = view('notifications/notifications-page', (_prop
         />
       </SettingsRow>
       {level === 'custom' && <KindMatrix scope={undefined} />}
-      {account && !account.guest && (
+      {account && !account.guest && !subscribe('prose-edition?') && (
         <div className="tw:mt-4 tw:border-t tw:border-border tw:pt-4">
           <Letters />
         </div>

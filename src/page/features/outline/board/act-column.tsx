@@ -1,8 +1,9 @@
 import type { Id } from '#domain/ids'
 import type { Act } from '#domain/outline'
 import { event, view } from '#page/core'
-import { leaveField, UiKitButton, untilLeft, useTyping } from '#page/kit'
+import { leaveField, UiKitButton, UiShortcutKeys, untilLeft, useTyping } from '#page/kit'
 import { PageLength } from '../../workspace'
+import { addBeatKey } from '../menu'
 import { actLabel } from '../series'
 import { BeatCard } from './beat-card'
 
@@ -73,6 +74,12 @@ export const ActColumn = view<{ act: Act; index: number }>('outline/act-column',
         ))}
       </ol>
       <AddBeat where={first ? { actId: first } : {}} />
+      {!first && subscribe('can-edit-topic?') && (
+        <p className="tw:mt-2 tw:ml-3 tw:text-xs tw:text-muted-foreground tw:text-pretty">
+          {translate('outline.from-script', 'In the script, this makes a beat of the scene that you are in:')}{' '}
+          <UiShortcutKeys shortcut={addBeatKey} />
+        </p>
+      )}
     </section>
   )
 })

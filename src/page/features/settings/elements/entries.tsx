@@ -3,12 +3,16 @@ import { elementIcon, elementName } from '#page/editor'
 import { UiIcon } from '#page/kit'
 import { ListEntry } from '../list-entry'
 
-/** The elements of the document, each with settings of its own. */
+/** The elements of the document, and speeches beside each other, which are no element to choose; each with settings of its own. */
 export const ElementEntries = view('settings/element-entries', (_props, { subscribe, translate }) => {
   const current = subscribe('settings-element')
+  const elements = [
+    ...subscribe('document-elements'),
+    ...(subscribe('prose-edition?') ? [] : [subscribe('element-entry', 'dual')]),
+  ]
   return (
     <>
-      {subscribe('document-elements').map((element) => (
+      {elements.map((element) => (
         <ListEntry
           key={element.kind}
           current={element.kind === current}

@@ -76,7 +76,8 @@ const SceneNumberStyle = view('settings/scene-number-style', (_props, context) =
   const changeNumbers = (changes: typeof numbers) => {
     const next = { ...numbers, ...changes }
     const kept = { ...(next.prefix && { prefix: next.prefix }), ...(next.digits && { digits: next.digits }) }
-    setFormat(context, ['scene'], 'numbers', Object.keys(kept).length > 0 ? kept : undefined)
+    // An empty one says that there is none, whatever the numbers were assigned with.
+    setFormat(context, ['scene'], 'numbers', kept)
   }
   return (
     <div className="tw:pb-6">
