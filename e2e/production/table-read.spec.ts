@@ -43,8 +43,7 @@ test('a script is read from the line beside which somebody presses, until they w
     draftId = (await account.post<CreateScriptAnswer>('/scripts', params)).draftId
   })
   await openScript(page, draftId)
-  await page.getByRole('button', { name: 'More tools' }).click()
-  await page.getByText('Table Read', { exact: true }).click()
+  await page.getByRole('button', { name: 'Table Read' }).click()
   const panel = page.getByRole('complementary', { name: 'Right sidebar' })
   await expect(panel.getByRole('heading', { name: 'Table Read' })).toBeVisible()
 
@@ -72,8 +71,7 @@ test('a script is read from the line beside which somebody presses, until they w
   await expect(voiceOfTomas).toContainText('Corvin')
   await settled(page)
   await page.reload()
-  await page.getByRole('button', { name: 'More tools' }).click()
-  await page.getByText('Table Read', { exact: true }).click()
+  await page.getByRole('button', { name: 'Table Read' }).click()
   await panel.getByRole('button', { name: 'Manage voices' }).click()
   await expect(voiceOfTomas).toContainText('Corvin')
 })

@@ -31,6 +31,8 @@ export const fr: Dictionary = {
 
     'Manage breakdown': 'Gérer le dépouillement',
     'Read paragraph': 'Lire le paragraphe',
+    'Table reads': 'Lecture à voix haute',
+    AI: 'IA',
     'Table Read': 'Lecture à voix haute',
     'Enter table read mode': 'Ouvrir la lecture à voix haute',
     'Read current paragraph': 'Lire le paragraphe en cours',

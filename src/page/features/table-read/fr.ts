@@ -24,10 +24,13 @@ export const fr: Dictionary = {
     'Vocalized elements': 'Éléments lus',
     'All elements': 'Tous les éléments',
     'Scenes, Action and Dialogue': 'Scènes, action et dialogue',
+    'Hear %1': 'Écouter %1',
     'Voice for %1': 'Voix de %1',
     Voices: 'Voix',
     'Manage voices': 'Gérer les voix',
     Provider: 'Fournisseur',
+    'They speak English, and this script is in another language.':
+      'Elles parlent anglais, et ce scénario est dans une autre langue.',
     'Built-in voices': 'Voix intégrées',
   },
 }

@@ -1,5 +1,21 @@
-import { defineFeature, event } from '#page/core'
+import { defineFeature, event, type Subscribe } from '#page/core'
+import { lazyPart, wingPart } from '#page/kit'
 import './types'
+
+declare module '../commands/types' {
+  interface CommandContexts {
+    'table-read-enabled': true
+  }
+}
+
+const TableReadTool = lazyPart(
+  async () => (await import('./tool')).TableReadTool,
+  () => false,
+)
+const AiPreferences = wingPart(async () => (await import('./preferences')).AiPreferences)
+
+/** Whoever doesn't want to hear scripts sees nothing of it. */
+const isOn = (subscribe: Subscribe): boolean => subscribe('user-setting', ['tableReads']) !== false
 
 const readKey = { mod: true, alt: true, keyCode: 82, keyLabel: 'r' }
 
@@ -9,8 +25,8 @@ export const tableRead = defineFeature({
   paragraphMenu: {
     'read-paragraph': {
       place: 45,
-      item: ({ db, translate }, { id }) =>
-        db.appId === 'velmorapro'
+      item: ({ db, read, translate }, { id }) =>
+        db.appId === 'velmorapro' && isOn(read)
           ? {
               label: translate('table-read.read-paragraph', 'Read paragraph'),
               icon: 'phosphor/user-sound',
@@ -20,24 +36,34 @@ export const tableRead = defineFeature({
           : undefined,
     },
   },
-  moreMenu: {
+  workspaceParts: {
     'table-read': {
-      item: ({ subscribe, translate }) =>
-        subscribe('prose-edition?') || subscribe('topic')[0] !== 'drafts'
-          ? undefined
-          : {
-              label: translate('table-read.title', 'Table Read'),
-              icon: 'phosphor/user-sound',
-              event: event('toggle-table-read', {}),
-            },
+      place: 'tool-row-end',
+      order: 80,
+      view: TableReadTool,
+      when: (subscribe) =>
+        !subscribe('prose-edition?') &&
+        subscribe('topic')[0] === 'drafts' &&
+        subscribe('workspace-view') === 'script' &&
+        isOn(subscribe),
     },
   },
+  settingsPages: {
+    'account/ai-preferences': {
+      section: 'account',
+      label: 'AI',
+      order: 70,
+      view: AiPreferences,
+      when: (subscribe) => !subscribe('prose-edition?'),
+    },
+  },
+  commandContexts: { 'table-read-enabled': isOn },
   commands: {
     'table-read': [
       {
         labels: ['Enter table read mode'],
         events: [event('toggle-table-read', { open: true })],
-        whenAll: ['draft-page'],
+        whenAll: ['table-read-enabled', 'draft-page'],
         editions: ['velmorapro'],
         skipRefocus: true,
       },
@@ -45,7 +71,7 @@ export const tableRead = defineFeature({
         labels: ['Read current paragraph'],
         shortcut: readKey,
         events: [event('start-table-read', { fromCursor: true, readAloud: true })],
-        whenAll: ['draft-page', 'document-loaded'],
+        whenAll: ['table-read-enabled', 'draft-page', 'document-loaded'],
         editions: ['velmorapro'],
       },
     ],

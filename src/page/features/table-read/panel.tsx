@@ -84,8 +84,15 @@ const VoiceList = view('table-read/voice-list', (_props, { subscribe, dispatch, 
     description: Object.values(labels).join(', '),
   }))
   const row = (label: string, voiceId: string | undefined, name?: string) => (
-    <li key={name ?? ''} className="tw:flex tw:items-center tw:justify-between tw:gap-3">
-      <span className="tw:truncate">{label}</span>
+    <li key={name ?? ''} className="tw:flex tw:items-center tw:gap-1">
+      <span className="tw:flex-1 tw:truncate">{label}</span>
+      <UiKitButton
+        variant="quiet"
+        size="sm"
+        icon="phosphor/play"
+        tooltip={translate('table-read.hear', 'Hear %1', [label])}
+        event={event('hear-voice', { name })}
+      />
       <UiSelect
         aria-label={translate('table-read.voice-for', 'Voice for %1', [label])}
         value={voiceId}
@@ -175,7 +182,7 @@ const Settings = view('table-read/settings', (_props, context) => {
 })
 
 /** Beside the script: who is heard, and how. */
-export const TableReadPanel = view('table-read/panel', (_props, { translate }) => (
+export const TableReadPanel = view('table-read/panel', (_props, { subscribe, translate }) => (
   <div className="tw:flex tw:h-full tw:flex-col">
     <header className="tw:-mt-3 tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-2 tw:pr-12 tw:pl-4">
       <h2 className="tw:font-semibold">{translate('table-read.title', 'Table Read')}</h2>
@@ -185,6 +192,11 @@ export const TableReadPanel = view('table-read/panel', (_props, { translate }) =
       <p>
         <span className="tw:text-muted-foreground">{translate('table-read.provider', 'Provider')}</span>{' '}
         {translate('table-read.built-in', 'Built-in voices')}
+        {!subscribe('spelling-language').startsWith('en') && (
+          <span className="tw:mt-1 tw:block tw:text-xs tw:text-warn">
+            {translate('table-read.english-only', 'They speak English, and this script is in another language.')}
+          </span>
+        )}
       </p>
       <NowReading />
       <Voices />

@@ -2,7 +2,7 @@ import type { Id } from '#domain/ids'
 import { type EffectPerformer, event, type System } from '#page/core'
 
 /** So many lines stay at hand for whoever goes back. */
-const mostClips = 60
+const mostClips = 1000
 
 const clips = new Map<Id, string>()
 let player: HTMLAudioElement | undefined
@@ -54,9 +54,10 @@ export const audioPlayer: EffectPerformer<'audioPlayer'> = (system, [command, pa
   if (command === 'load') void load(system, params.audioId, params.url)
   else if (command === 'stop') silence()
   else {
-    const { audioId, rate, paragraphId } = params
+    const { audioId, rate, paragraphId, keepsCaret } = params
     play(system, audioId, rate)
-    if (caretIsFree()) system.dispatch(event('focus-paragraph', { paragraphId, offset: 0, scroll: false }))
+    if (!keepsCaret && caretIsFree())
+      system.dispatch(event('focus-paragraph', { paragraphId, offset: 0, scroll: false }))
     system.dispatch(event('scroll-to-paragraph', { paragraphId, block: 'nearest', smooth: true }))
   }
 }

@@ -106,6 +106,17 @@ test('a clip that fails is asked for once more, then left out, and the reading g
   expect(status()).toBe('playing')
 })
 
+test('a line ahead that has no sound keeps nobody from hearing the first', () => {
+  const { played, send, ready } = listener('One.', '海が来る。', 'Three.')
+  send('start-table-read', { paragraphId: 'One.' })
+  const failure = { message: 'English only.', paragraphId: '海が来る。' }
+  send('server-stopped-reading', { topic: ['drafts', 'd'], ...failure })
+  ready('One.')
+  ready('Three.')
+  send('play-paragraph', { next: true })
+  expect(played).toEqual(['One.', 'Three.'])
+})
+
 test('where the first line has no sound, the listener hears why, and nothing else is tried', () => {
   const { told, played, send, status } = listener('海が来る。', 'Two.')
   send('start-table-read', { paragraphId: '海が来る。' })

@@ -92,7 +92,7 @@ function leaveOut({ db, translate }: EventContext, paragraphId: Id, reason?: str
   if (!reading || place < 0) return undefined
   const queue = reading.queue.filter((id) => id !== paragraphId)
   // Where not even the first line has a sound, the others have none either.
-  const isOver = queue.length === 0 || !reading.begun
+  const isOver = queue.length === 0 || (!reading.begun && place === reading.index)
   const text = reason ?? translate('table-read.left-out', 'Some paragraphs could not be played.')
   return {
     dbUpdates: [change(db, { queue, index: reading.index - Number(place < reading.index), told: true })],
@@ -137,7 +137,8 @@ export const events = defineEvents({
   },
   'stop-table-read': ({ db, read }, { fromEdit }) => {
     const reading = db.ui.tableRead
-    if (!reading || (fromEdit && reading.status === 'loading')) return undefined
+    if (!reading) return undefined
+    if (fromEdit && reading.status === 'loading') return { dbUpdates: [change(db, { keepsCaret: true })] }
     const isGone = reading.isSingle && !read('table-read-open?')
     return {
       audioPlayer: ['stop'],
@@ -176,7 +177,9 @@ export const events = defineEvents({
     const rate = Number(setting(context, 'playbackSpeed') ?? 1)
     return {
       dbUpdates: [change(db, { queue, heard, ...(plays && { status: 'playing', begun: true }) })],
-      ...(plays && { audioPlayer: ['play', { audioId, rate, paragraphId: current }] }),
+      ...(plays && {
+        audioPlayer: ['play', { audioId, rate, paragraphId: current, keepsCaret: reading.keepsCaret === true }],
+      }),
       channelMessages:
         unasked.length > 0
           ? [
@@ -199,6 +202,11 @@ export const events = defineEvents({
       dispatchAfter: scriptId ? [event('update-script-settings', { scriptId, changes })] : [],
       dispatch: [{ event: event('voices-changed'), delayMs: untilKept }],
     }
+  },
+  'hear-voice': (context, { name }) => {
+    const { document } = context.db
+    const line = document && linesOf(document).find(({ speeches }) => speeches.some(({ speaker }) => speaker === name))
+    return begin(context, line?.id, true)
   },
   'voices-changed': ({ db }) => {
     const { heard = {}, queue = [], index = 0 } = db.ui.tableRead ?? {}

@@ -22,8 +22,10 @@ export interface Reading {
   queue: readonly Id[]
   index: number
   heard: Readonly<Record<Id, HeardLine>>
-  /** Something of it was heard, or the listener knows why not. */
+  /** Something of it was heard. */
   begun?: true
+  /** The listener wrote while it was prepared: the caret stays there. */
+  keepsCaret?: true
   /** The listener knows that some lines are left out. */
   told?: true
 }
@@ -57,6 +59,8 @@ declare module '#page/core' {
     /** Of a character, or else the narrator. It goes on reading. */
     'assign-voice': { voiceId: string; name?: string | undefined }
     'voices-changed': NoParams
+    /** Somebody says their first line, or else the narrator does. */
+    'hear-voice': { name?: string | undefined }
     'load-clips': TableReadPushes['load-clips']
     'server-stopped-reading': TableReadPushes['server-stopped-reading']
   }
@@ -73,5 +77,5 @@ declare module '#page/core' {
 
 export type PlayerCommand =
   | readonly ['load', { audioId: Id; url: string }]
-  | readonly ['play', { audioId: Id; rate: number; paragraphId: Id }]
+  | readonly ['play', { audioId: Id; rate: number; paragraphId: Id; keepsCaret: boolean }]
   | readonly ['stop']
