@@ -1,3 +1,4 @@
+import { measureBreakdown } from './breakdown'
 import { measureDocuments } from './documents'
 import { type Figure, report } from './figures'
 import { measurePage } from './page'
@@ -7,6 +8,7 @@ import { measureSchedule } from './schedule'
 const parts: Readonly<Record<string, () => Promise<Figure[]>>> = {
   page: measurePage,
   documents: measureDocuments,
+  breakdown: measureBreakdown,
   schedule: measureSchedule,
   patience: measurePatience,
 }

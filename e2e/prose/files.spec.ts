@@ -49,7 +49,9 @@ test('a Markdown file becomes a document, which leaves as the same Markdown and 
   const written = await readFile(await download.path(), 'utf8')
   expect(written.trim()).toBe(markdown.replace('- Bread\n\n1.', '- Bread\n1.'))
 
+  // The dialog remembers what was chosen last.
   await page.keyboard.press('ControlOrMeta+e')
+  await dialog.getByRole('tab', { name: 'PDF' }).click()
   const file = await exportedFile(page)
   const pages = file.toString('latin1').match(/\/Type \/Page\b/g)!.length
   expect(pages).toBeGreaterThan(3)

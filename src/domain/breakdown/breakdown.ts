@@ -11,6 +11,15 @@ import {
 import type { Id } from '#domain/ids'
 import { entityNameKey, nameKeyOf, type Tagging, taggingById, taggingsOf } from './taggings'
 
+declare module '#domain/document/types' {
+  interface Paragraph {
+    /** Of scenes: how far their breakdown is; absent: not begun. */
+    breakdownStatus?: 'tagged' | 'done'
+    scriptDay?: string
+    synopsis?: string
+  }
+}
+
 /** A run of marked text. */
 export interface Occurrence {
   paragraphId: Id
@@ -50,7 +59,7 @@ export interface NamedCategories {
 }
 
 interface Reading {
-  marks: readonly (Occurrence & { taggingId: Id })[]
+  marks: readonly { taggingId: Id; occurrence: Occurrence }[]
   /** Who speaks, or where the scene is. */
   names: readonly string[]
 }
@@ -62,7 +71,7 @@ function marksIn(paragraph: Paragraph): Reading['marks'] {
   return richtextKeys(paragraph).flatMap((field) =>
     (richTextOf(paragraph, field)?.ranges ?? []).flatMap(({ start, end, attrs }) => {
       const taggingId = attrs['production-tagging']
-      return taggingId ? [{ taggingId, paragraphId: paragraph.id, field, start, end }] : []
+      return taggingId ? [{ taggingId, occurrence: { paragraphId: paragraph.id, field, start, end } }] : []
     }),
   )
 }
@@ -124,7 +133,7 @@ export function breakdownOf(document: Document, categories: NamedCategories): Br
       for (const tagging of wholeScenes.get(paragraph.id) ?? []) addToScene(tagging)
     }
     const { marks, names } = read(paragraph)
-    for (const { taggingId, ...occurrence } of marks) {
+    for (const { taggingId, occurrence } of marks) {
       const tagging = taggingById(document, taggingId)
       if (!tagging) continue
       placesOf(tagging).occurrences.push(occurrence)

@@ -154,8 +154,13 @@ class BoardReader {
     const shoot = sceneField(sheet, strip, 'shootDuration') ?? 0
     const total = setup + travel + shoot
     const estimate = estimateOf(eighths / 8, this.settings.minutesPerPage, sheet?.complexity).minutes
+    const { resourceIds, cast, setIds, mainSetId } = needed
+    // Written out: an object that begins as a copy of another one takes a thousand times as long, and there are many.
     const entry: StripEntry = {
-      ...needed,
+      resourceIds,
+      cast,
+      setIds,
+      mainSetId,
       boardId: this.board.id,
       dayId,
       previousId,
@@ -164,9 +169,9 @@ class BoardReader {
       eighths,
       exceedsDayLength: false,
       overflowsDay: false,
-      ...(!omitted && {
-        times: { setup, travel, shoot, total, estimate, start, end: start && start + (total || estimate) },
-      }),
+      times: omitted
+        ? undefined
+        : { setup, travel, shoot, total, estimate, start, end: start && start + (total || estimate) },
     }
     this.strips[id] = entry
     return entry
@@ -204,10 +209,14 @@ class BoardReader {
       ...Object.keys(day.resourceIds ?? {}),
     ])
     const { resourceIds, cast } = neededBy(this.scenes.resources, wanted, {})
+    const { number, count, date, daysOffBefore } = place
     this.days[day.id] = {
-      ...place,
+      number,
+      count,
+      date,
+      daysOffBefore,
       boardId: this.board.id,
-      weekday: place.date === undefined ? undefined : weekdayOf(place.date),
+      weekday: date === undefined ? undefined : weekdayOf(date),
       itemIds,
       dayLength,
       minutes,
@@ -216,7 +225,7 @@ class BoardReader {
       shots: day.shots ?? shots,
       resourceIds,
       unavailableResourceIds: resourceIds.filter(
-        (id) => !isAvailable(this.scenes.resources.byId.get(id)?.availability, place.date),
+        (id) => !isAvailable(this.scenes.resources.byId.get(id)?.availability, date),
       ),
       cast,
       setId: entries.find(({ mainSetId }) => mainSetId !== undefined)?.mainSetId,

@@ -121,13 +121,16 @@ export function scenesOf(document: Document, previous?: Scenes): Scenes {
       const resourceId = byTagging.get(taggingId)
       if (resourceId) wanted.add(resourceId)
     }
-    const needed = neededBy(resources, wanted, sheet)
+    const { resourceIds, cast, setIds, mainSetId } = neededBy(resources, wanted, sheet)
     return {
-      ...needed,
+      resourceIds,
+      cast,
+      setIds,
+      mainSetId,
       position,
       number: sheet.number ?? ((sheet.sceneNumber && formatSceneNumber(sheet.sceneNumber)) || String(position)),
       heading: sceneHeadingParts(sheet.heading),
-      availableDates: datesForAll(resources, needed.resourceIds),
+      availableDates: datesForAll(resources, resourceIds),
     }
   }
   const facts = lists.flatMap(([version, sheetIds]) =>

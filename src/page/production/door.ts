@@ -1,7 +1,36 @@
-import { defineFeature, event } from '#page/core'
-import { wingPart } from '#page/kit'
+import { defineEvents, defineFeature, event, type Subscribe, type ViewContext } from '#page/core'
+import { type MenuItem, wingPart } from '#page/kit'
+import type { Script } from '#protocol'
+
+declare module '#page/core' {
+  interface Events {
+    /** That of the open script's project. */
+    'go-to-schedule': { newWindow?: boolean }
+  }
+}
 
 const BreakdownTagsPage = wingPart(async () => (await import('./breakdown')).BreakdownTagsPage)
+
+const reports = ({ subscribe, translate }: ViewContext): MenuItem | undefined =>
+  subscribe('prose-edition?')
+    ? undefined
+    : {
+        label: translate('nav-bar.reports', 'Reports'),
+        icon: 'phosphor/chart-pie',
+        event: event('open-script-reports', {}),
+      }
+
+const reportsOpen = (subscribe: Subscribe): boolean => {
+  const { modalKey, open } = subscribe('modal-entry') ?? {}
+  return open === true && modalKey === 'reports'
+}
+
+/** That of the open script's project, as far as it may be opened. */
+function scheduleHere(subscribe: Subscribe): Script | undefined {
+  const projectId = subscribe('current-project-id')
+  const scheduleId = projectId === undefined ? undefined : subscribe('project-by-id', projectId)?.scheduleId
+  return scheduleId === undefined ? undefined : subscribe('script-by-id', scheduleId)
+}
 
 /** All of film production that the rest of the house knows: what leads there. */
 export const production = defineFeature({
@@ -25,6 +54,26 @@ export const production = defineFeature({
         event: event('open-elements-manager', {}),
       }),
     },
+    'publish-schedule': {
+      item: ({ subscribe, translate }) =>
+        subscribe('prose-edition?')
+          ? undefined
+          : {
+              label: scheduleHere(subscribe)
+                ? translate('production.update-schedule', 'Update Schedule...')
+                : translate('production.publish-schedule', 'Publish Schedule'),
+              icon: 'phosphor/calendar-plus',
+              event: event('open-publish-dialog'),
+            },
+    },
+    'go-to-schedule': {
+      item: ({ subscribe, translate }) =>
+        scheduleHere(subscribe) && {
+          label: translate('production.open-schedule', 'Open Schedule'),
+          icon: 'phosphor/calendar',
+          event: event('go-to-schedule', {}),
+        },
+    },
   },
   settingsPages: {
     'production/breakdown-tags': {
@@ -35,6 +84,26 @@ export const production = defineFeature({
       when: (subscribe) => subscribe('current-script-id') !== undefined && !subscribe('prose-edition?'),
     },
   },
+  navBarTools: {
+    reports: {
+      item: (context) => {
+        const item = reports(context)
+        return item && { ...item, checked: reportsOpen(context.subscribe) }
+      },
+    },
+  },
+  // A phone has no bar for it.
+  documentMenu: {
+    reports: { item: (context) => (context.subscribe('narrow-screen?') ? reports(context) : undefined) },
+  },
+  events: defineEvents({
+    'go-to-schedule': ({ read }, { newWindow }) => {
+      const draftId = scheduleHere(read)?.mainDraftId
+      return draftId === undefined
+        ? undefined
+        : { dispatch: [event('switch-topic', { topic: ['drafts', draftId], ...(newWindow && { newWindow }) })] }
+    },
+  }),
   wing: {
     doors: [
       'open-schedule',
@@ -43,10 +112,17 @@ export const production = defineFeature({
       'add-breakdown-tag',
       'edit-breakdown-tag',
       'set-merge-suggestions',
+      'open-script-reports',
+      'open-publish-dialog',
     ],
     load: async () => {
-      const [{ schedule }, { breakdown }] = await Promise.all([import('./schedule'), import('./breakdown')])
-      return [schedule, breakdown]
+      const [{ schedule }, { breakdown }, { reports }, { publishing }] = await Promise.all([
+        import('./schedule'),
+        import('./breakdown'),
+        import('./reports'),
+        import('./publishing'),
+      ])
+      return [schedule, breakdown, reports, publishing]
     },
     french: async () => (await import('./fr')).fr,
   },

@@ -1,9 +1,13 @@
 import type { Dictionary } from '#page/core'
+import { publishingTexts } from './fr-publishing'
+import { scheduleTexts } from './fr-schedule'
 
 /** All that film production says, in French; what the house says, too, stands in its own dictionary. */
 export const fr: Dictionary = {
   keys: {},
   texts: {
+    ...scheduleTexts,
+    ...publishingTexts,
     'Merge taggings': 'Fusionner des marquages',
     'Choose another tagging to merge into': 'Choisissez le marquage de destination',
     'Select a tagging': 'Choisir un marquage',
@@ -51,7 +55,6 @@ export const fr: Dictionary = {
     tagging: 'marquage',
     'Script Day': 'Jour du récit',
     'Scene Synopsis': 'Résumé de la séquence',
-    Breakdown: 'Dépouillement',
     'Add Cast and Location taggings from script': 'Ajouter les rôles et décors du scénario',
     'Edit tagging title…': 'Nom du marquage…',
     'Appears %1 times': 'Apparaît %1 fois',
@@ -61,6 +64,31 @@ export const fr: Dictionary = {
     'Add this script to a project to break it down.': 'Ajoutez ce scénario à un projet pour le dépouiller.',
     'Stop asking whether to merge new taggings with matching text in the same category.':
       'Ne plus demander si un nouveau marquage du même nom doit être fusionné dans la même catégorie.',
+    // reports of a script
+    unspecified: 'non précisé',
+    female: 'féminin',
+    male: 'masculin',
+    'Gender of %1': 'Genre : %1',
+    'Lines per character': 'Lignes par personnage',
+    Lines: 'Lignes',
+    'characters with under 10 lines': 'personnages de moins de 10 lignes',
+    'Count by': 'Compter par',
+    'A report has to be open': 'Un rapport doit être ouvert',
+    'Scene #': 'Scène n°',
+    'Scene heading': 'En-tête de scène',
+    Location: 'Lieu',
+    '1 Occurrence': '1 occurrence',
+    '%1 Occurrences': '%1 occurrences',
+    'Occurrences by location': 'Occurrences par lieu',
+    'INT/EXT': 'INT/EXT',
+    'Scene intro': 'Début de scène',
+    Words: 'Mots',
+    'Speaking Scenes': 'Scènes parlées',
+    'Total Scenes': 'Scènes en tout',
+    'Scenes report': 'Rapport des scènes',
+    'Locations report': 'Rapport des lieux',
+    'Cast report': 'Rapport de la distribution',
+
     'Add board': 'Ajouter un plan de travail',
     'Name of the board': 'Nom du plan de travail',
     'No boards yet': "Aucun plan de travail pour l'instant",

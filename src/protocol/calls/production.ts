@@ -33,9 +33,12 @@ export interface ScheduleCalls {
       snapshotId: Id
       description: string
       episode?: number
-      boardChoice?: { kind: 'existing' | 'new' | 'none'; boardId?: Id }
-      updateBoard: boolean
-      state: object
+      /** Where the strips go; without a board it is the main one. */
+      board: { kind: 'update' | 'existing' | 'new' | 'none'; boardId?: Id }
+      /** The asker's date, on which a new schedule begins. */
+      today: Day
+      /** Stands behind the name of a board that another one takes the place of. */
+      archivedSuffix: string
     },
     { versionId: Id; sheetCount: number }
   >

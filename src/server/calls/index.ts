@@ -15,6 +15,7 @@ import { pictureCalls } from './pictures'
 import { productionCalls } from './production-settings'
 import { projectCalls, projectQueries } from './projects'
 import { providerCalls, providerQueries } from './providers'
+import { publishingCalls, publishingQueries } from './publishing'
 import { recoveryCalls, recoveryQueries } from './recoveries'
 import { reviewCalls, reviewQueries } from './reviews'
 import { scheduleCalls } from './schedule'
@@ -45,6 +46,7 @@ export const calls = [
   ...projectCalls,
   ...productionCalls,
   ...providerCalls,
+  ...publishingCalls,
   ...recoveryCalls,
   ...reviewCalls,
   ...scheduleCalls,
@@ -70,6 +72,7 @@ export const queries = [
   ...notificationQueries,
   ...projectQueries,
   ...providerQueries,
+  ...publishingQueries,
   ...recoveryQueries,
   ...reviewQueries,
   ...scriptQueries,

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { newParagraph } from '#domain/document'
+import { newParagraph, paragraphsOfOrder } from '#domain/document'
 import { newId } from '#domain/ids'
 import { documentDiffOps } from '#domain/operations'
-import type { Draft, Id, Project, SnapshotDocument, Topic } from '#protocol'
+import type { Draft, Id, Project, Script, SnapshotDocument, Topic } from '#protocol'
 import { invite } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
@@ -57,4 +57,64 @@ test('a project has one schedule, which is copied and restored like a script', a
     boardView: false,
   })
   expect((await open(copy.draftId)).document).toMatchObject({ ...before, migration: expect.anything() })
+})
+
+test('a version is published once, onto the schedule as it is in that moment', async () => {
+  const mara = await server.signUp('mara@example.com')
+  await mara.connect()
+  const { scriptId, draftId } = await mara.newScript()
+  const alone = { draftId, snapshotId: newId(), description: '', today: '2026-05-04', archivedSuffix: ' - old' }
+  const none = { kind: 'none' } as const
+  await expect(mara.request('publish-script-version', { ...alone, board: none })).rejects.toMatchObject(
+    refusal('invalid'),
+  )
+  const projectId = newId()
+  await mara.request('create-project', { id: projectId, name: 'Estuary', scriptId })
+
+  const topic: Topic = ['drafts', draftId]
+  const open = (id: Id) => mara.query<Draft>('drafts', id)
+  const addScene = async (heading: string) => {
+    const { document, versionId: baseId } = await open(draftId)
+    const paragraphs = [newParagraph('scene', { content: { text: heading } })]
+    const after = document.order.at(-1)
+    await mara.send('apply-ops', { topic, baseId, ops: [['insert-paragraphs-after', { after, paragraphs }]] })
+    const { snapshotId } = await mara.request('save-snapshot', { draftId })
+    return { ...alone, snapshotId }
+  }
+  const first = await addScene('INT. TOLL HOUSE - DAY')
+  // Both hear of success, and there is one schedule with one version of the script.
+  const [one, other] = await Promise.all([
+    mara.request('publish-script-version', { ...first, board: none }),
+    mara.window().request('publish-script-version', { ...first, board: none }),
+  ])
+  expect(one.versionId).toBe(other.versionId)
+  const firstScenes = (await open(draftId)).document.order.length
+  const scheduleId = (await mara.query<Project>('projects', projectId)).scheduleId!
+  const schedule = (await mara.query<Script>('scripts', scheduleId)).mainDraftId
+  const boards = async () => {
+    const { document } = await open(schedule)
+    return paragraphsOfOrder({ document }, ['document', 'production', 'boards'])
+  }
+  expect(await boards()).toMatchObject([
+    { title: { text: 'Main Schedule' }, main: true, inbox: { length: firstScenes } },
+  ])
+
+  await mara.request('publish-script-version', {
+    ...(await addScene('EXT. HARBOUR WALL - NIGHT')),
+    description: 'Blue pages',
+    episode: 3,
+    board: { kind: 'update' },
+  })
+  expect(await boards()).toMatchObject([
+    { title: { text: 'Main Schedule - old' }, archived: true },
+    { title: { text: 'Main Schedule' }, inbox: { length: firstScenes + 1 } },
+  ])
+  expect(await mara.query('schedule-info', projectId)).toMatchObject({
+    scriptCount: 1,
+    episodes: { [scriptId]: 3 },
+    boards: [{ label: 'Main Schedule', main: true }],
+  })
+  expect(await mara.query('script-versions', projectId)).toMatchObject({
+    versions: { [scriptId]: [{ description: 'Blue pages' }, { snapshotId: first.snapshotId }] },
+  })
 })

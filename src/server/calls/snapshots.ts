@@ -27,7 +27,7 @@ import { publishChange } from './sync'
 
 const description = optional(textUpTo(1000))
 
-function tellSnapshot(
+export function tellSnapshot(
   context: Context,
   draft: DraftRow,
   row: SnapshotRow,
@@ -49,7 +49,7 @@ function tellSnapshot(
   })
 }
 
-function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id): SnapshotRow {
+export function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id): SnapshotRow {
   const [snapshot] = store.list('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId)
   if (!snapshot) throw notFound()
   return snapshot

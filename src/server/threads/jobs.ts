@@ -1,8 +1,10 @@
+import type { NamedCategories } from '#domain/breakdown'
 import { resetOps } from '#domain/compare'
 import { scopeIn } from '#domain/copies'
 import { documentWithout, type Edition } from '#domain/document'
 import { type MergeDecision, type MergeResolution, type MergeVersions, threeWayMergeOps } from '#domain/merge'
 import { type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
+import { type PublishedScript, readScript } from '#domain/schedule/publishing'
 import { type BranchScope, decode } from '#protocol'
 import { type Imported, type ImportedScript, readImport, readScriptFile } from '../imports'
 import { type FiledVersion, filed, filedBetween, fileVersion } from '../snapshots'
@@ -34,6 +36,12 @@ interface OlderVersionJob {
   edition: Edition
 }
 
+interface PublishingJob {
+  version: StoredVersion
+  edition: Edition
+  categories: NamedCategories
+}
+
 interface CopyJob {
   version: StoredVersion
   edition: Edition
@@ -59,6 +67,9 @@ export const jobs = {
       ? { scope, first: filed(edition, documentWithout(document, scope)) }
       : { first: filed(edition, document) }
   },
+  /** What a schedule wants to know of a script. */
+  'read-scenes': ({ version, edition, categories }: PublishingJob): PublishedScript =>
+    readScript(documentIn(version), edition, categories),
   redact: withoutSecrets,
   'decode-picture': isDecodable,
   'make-clip': madeClip,

@@ -3,6 +3,7 @@ import type { Id, Time } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { type Board, entitiesOf, entityById, newEntity } from '../entities'
 import { wholeSettings } from '../settings'
+import { sheetsOfVersions } from '../versions'
 import { boardList, insertAfter, rootList } from './steps'
 
 /** The version of each script that was published last. */
@@ -41,8 +42,7 @@ export function newBoard(document: Document, { id, now, name, main, withFirstDay
   const boards = document.production?.['boards'] ?? []
   const { unitSystem: _unit, setupComplete: _setup, ...settings } = wholeSettings(document)
   const { scriptVersions = currentVersions(document) } = given
-  const versions = entitiesOf(document, 'schedule/script-version', Object.values(scriptVersions))
-  const { sheetIds = versions.flatMap((version) => version.sheetIds) } = given
+  const { sheetIds = sheetsOfVersions(document, scriptVersions).map(({ id: sheetId }) => sheetId) } = given
   const strips = newStrips(document, sheetIds, now)
   const days = withFirstDay ? [newEntity('schedule/day', {})] : []
   const board = newEntity(

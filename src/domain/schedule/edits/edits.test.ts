@@ -10,6 +10,7 @@ import {
   createStrip,
   deleteSplit,
   editField,
+  linkResource,
   makeWorkingDay,
   markDayOff,
   moveRows,
@@ -21,6 +22,7 @@ import {
   splitStrip,
   toggleSetup,
   toggleTravel,
+  unlinkResource,
   unomitSheet,
   unschedule,
   withGroups,
@@ -209,6 +211,7 @@ test('a new board has a strip for each scene of what was published last', () => 
     production: { ...document.production, scriptVersions: ['new', 'old'] },
     paragraphs: {
       ...document.paragraphs,
+      scene2: newEntity('schedule/sheet', { heading: '' }, 'scene2'),
       new: version('new', 2, ['scene', 'scene2']),
       old: version('old', 1, ['scene']),
     },
@@ -236,4 +239,14 @@ test('reads lengths of scenes', () => {
     { value: undefined },
     'unreadable',
   ])
+})
+
+test('a resource that was taken off stays off until somebody links it again', () => {
+  const document = boardOf('D1 a |', { scene: { resourceIds: { hall: true, quay: true } } })
+  const resourcesOf = (each: Document) => scheduleIndex(each).boards['board']?.strips['a']?.resourceIds
+  const without = after(document, unlinkResource(document, 'a', 'hall'))
+  expect(resourcesOf(without)).toEqual(['quay'])
+  expect(resourcesOf(after(without, linkResource(without, 'a', 'hall')))).toEqual(['hall', 'quay'])
+  const day = after(document, linkResource(document, 'D1', 'hall'))
+  expect(after(day, unlinkResource(day, 'D1', 'hall')).paragraphs['D1']?.['excludedResourceIds']).toBeUndefined()
 })

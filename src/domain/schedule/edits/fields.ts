@@ -50,7 +50,7 @@ export const setTravel = (document: Document, { from, to }: Way, minutes: number
     : []
 
 export const toggleTravel = (document: Document, way: Way): ParagraphOp[] => {
-  const isThere = entityById(document, 'production/resource', way.to)?.movingTimes?.[way.from] !== undefined
+  const isThere = Boolean(entityById(document, 'production/resource', way.to)?.movingTimes?.[way.from])
   return setTravel(document, way, isThere ? undefined : usualPause)
 }
 

@@ -149,7 +149,7 @@ export const orderInbox = (boardId: Id, ids: readonly Id[]): ParagraphOp[] =>
 export const groupStrips = (document: Document, ids: readonly Id[], groupId: Id): ParagraphOp[] =>
   ids.flatMap((id) => (entityById(document, 'schedule/strip', id) ? [setFields(id, { groupId })] : []))
 
-export const ungroupStrips = (boardId: Id, groupId: Id, document: Document): ParagraphOp[] => {
+export const ungroupStrips = (document: Document, boardId: Id, groupId: Id): ParagraphOp[] => {
   const board = entityById(document, 'schedule/board', boardId)
   const strips = board ? stripsOf(document, board) : []
   return strips.filter((strip) => strip.groupId === groupId).map(({ id }) => setFields(id, { groupId: undefined }))

@@ -23,6 +23,8 @@ export interface PublishedScene {
   pageLines: number
   omitted?: true
   taggingIds?: Links
+  scriptDay?: string | undefined
+  synopsis?: string | undefined
 }
 
 /** Something that the script needs. */
@@ -59,7 +61,7 @@ export function readScript(document: Document, edition: Edition, categories: Nam
   const headings = paragraphsOfOrder({ document }).filter(({ kind }) => kind === 'scene')
   return {
     scenes: headings.map((heading) => {
-      const { id } = heading
+      const { id, scriptDay, synopsis } = heading
       const number = heading.sceneNumber ?? sceneNumbers[id]
       if (heading.omitted) {
         const own = ownHeading(document, heading)
@@ -69,6 +71,8 @@ export function readScript(document: Document, edition: Edition, categories: Nam
         id,
         number,
         heading: paragraphPlainText(heading),
+        scriptDay,
+        synopsis,
         pageLines: Math.max(1, Math.round(nodes[id]?.lineUnits ?? 0)),
         taggingIds: Object.fromEntries((scenes.get(id)?.taggingIds ?? []).map((taggingId) => [taggingId, true])),
       }

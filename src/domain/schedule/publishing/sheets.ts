@@ -56,6 +56,8 @@ export function newSheets(
   return scenes.map((scene) => {
     const { id: sceneId, number, heading, pageLines, omitted } = scene
     const old = earlier.get(sceneId)
+    const scriptDay = old?.scriptDay ?? scene.scriptDay
+    const synopsis = scene.synopsis ?? old?.synopsis
     return newEntity('schedule/sheet', {
       ...(old && { ...typedOn(old, scene), previousSheetId: old.id }),
       sceneId,
@@ -64,6 +66,8 @@ export function newSheets(
       pageLines: omitted ? (old?.pageLines ?? 0) : pageLines,
       episode,
       ...(omitted && { omitted }),
+      ...(scriptDay !== undefined && { scriptDay }),
+      ...(synopsis !== undefined && { synopsis }),
     })
   })
 }

@@ -36,6 +36,10 @@ export const fr: Dictionary = {
     'Table Read': 'Lecture à voix haute',
     'Enter table read mode': 'Ouvrir la lecture à voix haute',
     'Read current paragraph': 'Lire le paragraphe en cours',
+    Breakdown: 'Dépouillement',
+    'Update Schedule...': 'Mettre à jour le plan de travail…',
+    'Publish Schedule': 'Publier le plan de travail',
+    'Open Schedule': 'Ouvrir le plan de travail',
     'Breakdown Mode': 'Mode dépouillement',
     'Breakdown Tags': 'Catégories du dépouillement',
     // dragging
@@ -897,6 +901,7 @@ export const fr: Dictionary = {
     'Manage Collaborators...': 'Gérer les collaborateurs...',
     'Export...': 'Exporter...',
     'Export file...': 'Exporter un fichier...',
+    Reports: 'Rapports',
     'for scene': 'pour la scène',
     'Go to page or scene': 'Aller à une page ou une scène',
     'Left sidebar': 'Panneau gauche',

@@ -95,10 +95,12 @@ const ownRules: Partial<Record<MarkKey, TagParseRule>> = {
 
 const value: Record<string, AttributeSpec> = { value: { default: true } }
 
+/** What is written behind them has nothing to do with them. */
+const endingMarks: ReadonlySet<string> = new Set(['link', 'paragraph-link', 'fact-id', 'production-tagging'])
+
 const markSpec = (key: MarkKey, edition: Edition): MarkSpec => ({
   attrs: value,
-  // Text typed behind a link is no part of it.
-  inclusive: key !== 'link' && key !== 'paragraph-link' && key !== 'fact-id',
+  inclusive: !endingMarks.has(key),
   parseDOM: [...(parseRules[key] ?? []), ...(ownRules[key] ? [ownRules[key]] : [])],
   toDOM: (mark): DOMOutputSpec => [...toDOM(markElements[key](mark.attrs['value'], edition)), 0],
 })

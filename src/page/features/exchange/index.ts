@@ -9,6 +9,7 @@ import type { ExportOptions } from './types'
 import { usualOptions } from './usual-options'
 import { FileDropSheet } from './views/file-drop-sheet'
 
+export { exportFileName, versionName } from './file-name'
 export { canImport, importChoice, importExtensions, isForServer, isTooLarge, tooLargeText } from './import-file'
 export type { ExportFormat, ExportOptions } from './types'
 export { ImportPicker } from './views/import-picker'

@@ -13,15 +13,23 @@ export function bringTypedWords({ components }: System, [name]: AppEvent): void 
 }
 
 export const events = defineEvents({
-  'once-sent': ({ db, translate }, { topic, next, tries = patience }) => {
-    if (!sameTopic(topic, db.topic)) return undefined
+  'once-sent': ({ db, translate }, { topic, next, otherwise, tries = patience }) => {
+    const instead = otherwise ? [otherwise] : []
+    if (!sameTopic(topic, db.topic)) return { dispatch: instead }
     if (!db.env.connected || tries === 0) {
       const text = translate('history.offline', 'Could not connect to backend. Reconnect and try again.')
-      return { dispatch: [event('add-toast', { kind: 'error', text })] }
+      return { dispatch: [event('add-toast', { kind: 'error', text }), ...instead] }
     }
     return syncClean(db) && !localWork(db).unconfirmed
       ? { dispatchAfter: [next] }
-      : { dispatch: [{ event: event('once-sent', { topic, next, tries: tries - 1 }), delayMs: pause }] }
+      : {
+          dispatch: [
+            {
+              event: event('once-sent', { topic, next, ...(otherwise && { otherwise }), tries: tries - 1 }),
+              delayMs: pause,
+            },
+          ],
+        }
   },
   'take-snapshot': ({ db }, params) =>
     db.topic[0] === 'drafts'

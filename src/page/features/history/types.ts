@@ -98,7 +98,7 @@ declare module '#page/core' {
     'back-to-current-version': { newWindow?: boolean }
 
     /** Once the server has all that was written here. */
-    'once-sent': { topic: Topic; next: AppEvent; tries?: number }
+    'once-sent': { topic: Topic; next: AppEvent; otherwise?: AppEvent; tries?: number }
     /** Files the open draft as it is; then the dialog asks for a name, unless something else follows. */
     'take-snapshot': SnapshotRequest
     'send-snapshot': SnapshotRequest

@@ -3,5 +3,7 @@ import type { MenuItems } from '#page/kit'
 import { entriesHere } from '../drafts'
 
 /** What one of the menus on the document screen offers for the open document. */
-export const menuItems = (context: ViewContext, menu: 'documentMenu' | 'productionMenu' | 'moreMenu'): MenuItems =>
-  entriesHere(context.system.registry(menu), context.subscribe).map(([, { item }]) => item(context))
+export const menuItems = (
+  context: ViewContext,
+  menu: 'documentMenu' | 'productionMenu' | 'moreMenu' | 'navBarTools',
+): MenuItems => entriesHere(context.system.registry(menu), context.subscribe).map(([, { item }]) => item(context))

@@ -52,6 +52,8 @@ declare module '#page/core' {
   interface Registries {
     /** What features add to the document screen beside the panels of its sidebars. */
     workspaceParts: Record<string, WorkspacePart>
+    /** Buttons in the navigation bar, before the settings; `checked` while what they open is open. */
+    navBarTools: Record<string, MenuEntry>
     /** What can be done with the whole document, behind the button that exports it. */
     documentMenu: Record<string, MenuEntry>
     /** Above the sheet: what a production office does with the script, and what else there is to do with it. */

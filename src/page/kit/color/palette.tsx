@@ -56,12 +56,14 @@ export const UiColorPalette = view<UiColorPaletteProps>('kit/ui-color-palette', 
 
 interface UiColorDotProps extends UiColorPaletteProps {
   disabled?: boolean
+  /** As small as the dots in lists, where no colour is a gray one. */
+  small?: boolean
   'aria-label'?: string
 }
 
 /** The current colour as a dot that opens the palette. */
 export const UiColorDot = view<UiColorDotProps>('kit/ui-color-dot', (props, { translate, dispatch }) => {
-  const { disabled, 'aria-label': label, onChange, ...palette } = props
+  const { disabled, small = false, 'aria-label': label, onChange, ...palette } = props
   const [flagKey] = useState(() => ['color-popover', crypto.randomUUID()])
   const name = palette.color
     ? translate(`color.${palette.color}`, colorLabel(palette.color))
@@ -78,7 +80,11 @@ export const UiColorDot = view<UiColorDotProps>('kit/ui-color-dot', (props, { tr
           aria-label={`${label ?? translate('color.label', 'Color')}: ${name}`}
           className="tw:finger tw:grid tw:size-6 tw:shrink-0 tw:place-items-center tw:rounded-full tw:text-icon tw:hover:bg-light-ui-off tw:disabled:opacity-50"
         >
-          {palette.color ? <ColorSwatch color={palette.color} size={16} /> : <UiIcon icon="phosphor/circle-dashed" />}
+          {palette.color || small ? (
+            <ColorSwatch color={palette.color ?? 'gray'} size={small ? 8 : 16} />
+          ) : (
+            <UiIcon icon="phosphor/circle-dashed" />
+          )}
         </button>
       }
     >

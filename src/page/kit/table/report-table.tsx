@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react'
 import { view } from '#page/core'
+import { cn } from '../class-names'
 import { type ReportSpec, reportRows } from './report'
 import { Table, TableBody, TableCell, TableHead, TableHeader, TableRow } from './table'
 
@@ -9,28 +10,44 @@ export interface ReportTableProps<D = Readonly<Record<string, unknown>>> extends
   rowClassName?: string
   rowStyle?: CSSProperties
   className?: string
+  /** The table scrolls by itself, and its head stays. */
+  scrolls?: boolean
+  /** Every other group lies on a tint. */
+  striped?: boolean
 }
 
 const ReportView = view<ReportTableProps>('kit/report-view', (props) => {
-  const { data, columns, caption, rowClassName, rowStyle, className } = props
+  const { data, columns, caption, rowClassName, rowStyle, className, scrolls = false, striped = false } = props
   return (
-    <Table className={className}>
+    <Table className={className} containerClassName={cn(scrolls && 'tw:h-full tw:overflow-auto')}>
       {caption && <caption className="tw:sr-only">{caption}</caption>}
       <TableHeader>
         <TableRow>
           {columns.map(({ label, count, className: cellClass, style }, index) => (
-            <TableHead key={index} className={cellClass} style={style}>
+            <TableHead
+              key={index}
+              className={cn(scrolls && 'tw:sticky tw:top-0 tw:z-1 tw:bg-popover', cellClass)}
+              style={style}
+            >
               {typeof label === 'function' ? label(data) : label}
-              {count && <span className="tw:font-normal"> ({count(data)})</span>}
+              {count && <span className="tw:font-normal"> ({count(data).toLocaleString()})</span>}
             </TableHead>
           ))}
         </TableRow>
       </TableHeader>
       <TableBody>
         {reportRows(props, data).map((row) => (
-          <TableRow key={row.key} className={rowClassName} style={rowStyle}>
+          <TableRow
+            key={row.key}
+            className={cn(striped && row.group % 2 === 0 && 'tw:bg-light-ui-off', rowClassName)}
+            style={rowStyle}
+          >
             {row.cells.map((cell, index) => (
-              <TableCell key={index} className={columns[index]?.className} style={columns[index]?.style}>
+              <TableCell
+                key={index}
+                className={cn(columns[index]?.className, columns[index]?.cellClassName)}
+                style={columns[index]?.style}
+              >
                 {cell}
               </TableCell>
             ))}

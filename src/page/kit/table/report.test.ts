@@ -13,19 +13,19 @@ const spec: ReportSpec = {
   ],
 }
 
-test('each node has a row, and what belongs to it follows, the last first', () => {
+test('each node has a row, and what belongs to it follows', () => {
   expect(reportRows(spec, acts).map(({ cells }) => cells)).toEqual([
     ['Act 1', undefined],
-    [undefined, 'NOON'],
     [undefined, 'DAWN'],
+    [undefined, 'NOON'],
     ['Act 2', undefined],
   ])
 })
 
 test('the first child can share the row above it', () => {
   expect(reportRows({ ...spec, joinChildRows: true }, acts).map(({ cells }) => cells)).toEqual([
-    ['Act 1', 'NOON'],
-    [undefined, 'DAWN'],
+    ['Act 1', 'DAWN'],
+    [undefined, 'NOON'],
     ['Act 2', undefined],
   ])
 })

@@ -12,6 +12,8 @@ export interface ReportColumn<D = Data> {
   /** A number after the label. */
   count?: (data: readonly D[]) => number
   className?: string
+  /** Of its cells, not of its head. */
+  cellClassName?: string
   style?: CSSProperties
 }
 
@@ -26,10 +28,13 @@ interface ReportNode<D> {
   level: number
   /** Its places in the tree, from the top: what tells its row from all others. */
   key: string
+  group: number
 }
 
 export interface ReportRow {
   key: string
+  /** The place of the whole group that it belongs to. */
+  group: number
   cells: readonly ReactNode[]
 }
 
@@ -43,16 +48,17 @@ function childrenOf<D>({ columns }: ReportSpec<D>, { value, level }: ReportNode<
 
 const joined = (above: ReportRow, below: ReportRow): ReportRow | undefined =>
   below.cells.every((cell, index) => cell === undefined || above.cells[index] === undefined)
-    ? { key: above.key, cells: above.cells.map((cell, index) => cell ?? below.cells[index]) }
+    ? { ...above, cells: above.cells.map((cell, index) => cell ?? below.cells[index]) }
     : undefined
 
-/** The tree as rows: each node, then what belongs to it, the last of that first. */
+/** The tree as rows: each node, then what belongs to it. */
 export function reportRows<D>(spec: ReportSpec<D>, data: readonly D[]): ReportRow[] {
   const rows: ReportRow[] = []
   let lastLevel = 0
   const visit = (node: ReportNode<D>): void => {
     const row = {
       key: node.key,
+      group: node.group,
       cells: spec.columns.map((column) => (columnLevel(column) === node.level ? column.render(node.value) : undefined)),
     }
     const above = rows.at(-1)
@@ -60,10 +66,10 @@ export function reportRows<D>(spec: ReportSpec<D>, data: readonly D[]): ReportRo
     if (shared) rows[rows.length - 1] = shared
     else rows.push(row)
     lastLevel = node.level
-    for (const [index, value] of [...childrenOf(spec, node).entries()].reverse())
-      visit({ value, level: node.level + 1, key: `${node.key}.${index}` })
+    for (const [index, value] of childrenOf(spec, node).entries())
+      visit({ value, level: node.level + 1, group: node.group, key: `${node.key}.${index}` })
   }
-  for (const [index, value] of data.entries()) visit({ value, level: 0, key: String(index) })
+  for (const [index, value] of data.entries()) visit({ value, level: 0, group: index, key: String(index) })
   return rows
 }
 

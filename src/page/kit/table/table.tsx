@@ -1,8 +1,12 @@
 import type { ComponentProps } from 'react'
 import { cn } from '../class-names'
 
-export const Table = ({ className, ...props }: ComponentProps<'table'>) => (
-  <div data-slot="table-container" className="tw:relative tw:w-full tw:overflow-x-auto">
+interface TableProps extends ComponentProps<'table'> {
+  containerClassName?: string | undefined
+}
+
+export const Table = ({ className, containerClassName, ...props }: TableProps) => (
+  <div data-slot="table-container" className={cn('tw:relative tw:w-full tw:overflow-x-auto', containerClassName)}>
     <table data-slot="table" className={cn('tw:w-full tw:caption-bottom tw:text-sm', className)} {...props} />
   </div>
 )

@@ -1,5 +1,5 @@
 import { defineFeature, event } from '#page/core'
-import type { CommandEntry } from '../../features/commands'
+import type { CommandEntry } from '#page/features/commands'
 import * as categories from './categories'
 import { CategoryBar } from './category-bar'
 import { events } from './events'

@@ -2,8 +2,8 @@ import { useState } from 'react'
 import type { Category, Suggestion } from '#domain/breakdown'
 import type { Id } from '#domain/ids'
 import { event, type ViewContext, view } from '#page/core'
+import { Ledger } from '#page/features/workspace'
 import { ColorSwatch, cn, KeptField, KeptText, UiDropdown, UiIcon, UiKitButton, UiPickList, UiSelect } from '#page/kit'
-import { Ledger } from '../../features/workspace'
 
 const statuses = [
   [undefined, 'breakdown.not-tagged', 'Not tagged', 'gray'],

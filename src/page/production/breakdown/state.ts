@@ -5,6 +5,8 @@ import type { Id } from '#domain/ids'
 import { type ParagraphOp, samePath } from '#domain/operations'
 import { type AppDb, defineSubscriptions, type Interceptor, localOps, type Subscribe } from '#page/core'
 
+import { highlightRules } from './highlights'
+
 export const breakdownMode = 'breakdown'
 
 export const isOn = ({ ui }: AppDb): boolean => ui.rightSidebar?.mode === breakdownMode
@@ -55,6 +57,10 @@ export const keepText: Interceptor = ({ db, event: [name] }, effects) => {
 export const subscriptions = defineSubscriptions({
   'chosen-breakdown-tag': () => ['ui', 'breakdown', 'categoryId'],
   'open-tagging': () => ['ui', 'breakdown', 'open'],
+  'highlight-rules': () => (subscribe) => {
+    const document = subscribe('document')
+    return document && highlightRules(document, subscribe('breakdown-tags'), subscribe('open-tagging')?.taggingId)
+  },
   taggings: () => (subscribe) => {
     const document = subscribe('document')
     return document ? taggingsOf(document) : []

@@ -65,6 +65,8 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'chosen-breakdown-tag': () => Id | undefined
+    /** The style of all tagged words. */
+    'highlight-rules': () => string | undefined
     'open-tagging': () => { taggingId: Id; paragraphId: Id } | undefined
     /** All of the document, in their order. */
     taggings: () => readonly Tagging[]
@@ -80,17 +82,8 @@ declare module '#page/core' {
   }
 }
 
-declare module '../../features/commands/types' {
+declare module '#page/features/commands/types' {
   interface CommandContexts {
     'breakdown-mode': true
-  }
-}
-
-declare module '#domain/document/types' {
-  interface Paragraph {
-    /** Of scenes: how far their breakdown is; absent: not begun. */
-    breakdownStatus?: 'tagged' | 'done'
-    scriptDay?: string
-    synopsis?: string
   }
 }

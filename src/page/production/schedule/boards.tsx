@@ -1,51 +1,79 @@
-import { type Paragraph, richTextOf } from '#domain/document'
-import { contentDiffOps } from '#domain/operations'
-import { event, view } from '#page/core'
-import { KeptField, UiKitButton } from '#page/kit'
+import type { Id } from '#domain/ids'
+import { entityById, newBoard } from '#domain/schedule'
+import { defineEvents, event, type UiValues, uiValue, view } from '#page/core'
+import { UiDropdown } from '#page/kit'
 
-const Board = view<{ board: Paragraph }>('production/board', ({ board }, { subscribe, dispatch, translate }) => {
-  const label = richTextOf(board, 'label') ?? { text: '' }
-  return (
-    <KeptField
-      value={label.text}
-      whenLeft
-      disabled={!subscribe('can-edit-topic?')}
-      aria-label={translate('schedule.board-name', 'Name of the board')}
-      onSave={(text = '') =>
-        dispatch(
-          event('change-content', {
-            id: board.id,
-            field: 'label',
-            textOps: contentDiffOps(label, { text: String(text) }),
-          }),
-        )
+declare module '#page/core' {
+  interface UiValues {
+    'board-name': string
+  }
+}
+
+export const events = defineEvents({
+  'create-schedule-version': ({ db, newId, now }, { name, main = false }) => {
+    const id = newId()
+    return (
+      db.document && {
+        docOps: newBoard(db.document, { id, now, name, withFirstDay: true, ...(main && { main }) }),
+        dispatchAfter: [event('open-schedule-board', { boardId: id })],
       }
-    />
-  )
+    )
+  },
+  'rename-schedule-version': ({ db, translate }, { boardId }) => ({
+    dispatch: [
+      event('open-prompt', {
+        message: translate('schedule.rename-version', 'Rename schedule version'),
+        input: {
+          valueKey: 'board-name' satisfies keyof UiValues,
+          default: db.document && entityById(db.document, 'schedule/board', boardId)?.title.text,
+          label: translate('schedule.board-name', 'Name of the board'),
+        },
+        okLabel: translate('schedule.rename', 'Rename'),
+        okEvent: event('save-schedule-version-name', { boardId }),
+      }),
+    ],
+  }),
+  'save-schedule-version-name': ({ db }, { boardId }) => {
+    const name = uiValue(db, 'board-name')?.trim()
+    return name ? { docOps: [['set-fields', { id: boardId, old: {}, new: { title: { text: name } } }]] } : undefined
+  },
 })
 
-/** The boards that a schedule has. */
-export const Boards = view('production/boards', (_props, { subscribe, translate }) => {
-  const boards = subscribe('schedule-boards')
+/** Which board is open, and the way to the others. */
+export const BoardCrumbs = view('production/board-crumbs', (_props, { subscribe, translate }) => {
+  const open = subscribe('current-board-id')
+  if (open === undefined) return null
+  const nameOf = (boardId: Id) =>
+    subscribe('paragraph-text', boardId, 'title')?.text || translate('schedule.untitled-board', 'Untitled board')
   return (
-    <div className="tw:mx-auto tw:grid tw:w-full tw:max-w-100 tw:justify-items-start tw:gap-2 tw:p-8">
-      {boards.length === 0 && (
-        <p className="tw:text-muted-foreground">{translate('schedule.no-boards', 'No boards yet')}</p>
-      )}
-      {boards.map((board) => (
-        <Board key={board.id} board={board} />
-      ))}
-      {subscribe('can-edit-topic?') && (
-        <UiKitButton
-          variant="outline"
-          size="sm"
-          icon="phosphor/plus"
-          label={translate('schedule.add-board', 'Add board')}
-          event={event('create-schedule-version', {
-            name: boards.length === 0 ? 'Main Schedule' : `Board ${boards.length + 1}`,
-          })}
-        />
-      )}
-    </div>
+    <UiDropdown
+      variant="quiet"
+      size="sm"
+      caret
+      label={<span className="tw:written">{nameOf(open)}</span>}
+      items={[
+        ...subscribe('board-ids').map((boardId) => ({
+          key: boardId,
+          label: nameOf(boardId),
+          written: true,
+          radio: true,
+          checked: boardId === open,
+          event: event('open-schedule-board', { boardId }),
+        })),
+        ...(subscribe('can-edit-topic?')
+          ? [
+              { label: '', separator: true },
+              {
+                label: translate('schedule.rename-version', 'Rename schedule version'),
+                event: event('rename-schedule-version', { boardId: open }),
+              },
+              {
+                label: translate('schedule.new-version', 'New schedule version'),
+                event: event('create-schedule-version', {}),
+              },
+            ]
+          : []),
+      ]}
+    />
   )
 })

@@ -1,30 +1,27 @@
-import { newParagraph, orderIds, paragraphsOfOrder } from '#domain/document'
-import { defineEvents, defineFeature, defineSubscriptions } from '#page/core'
-import { Boards } from './boards'
+import { defineEvents, defineFeature } from '#page/core'
+import { StripBoard } from './board/strip-board'
+import * as boards from './boards'
+import * as edits from './edits'
+import { Inspector } from './inspector/inspector'
+import * as selection from './selection'
+import { subscriptions } from './subscriptions'
 import './types'
 
-const boards = ['document', 'production', 'boards']
-
-/** The shooting schedule of a project. */
+/** The shooting schedule of a project: boards of strips, and what follows from them. */
 export const schedule = defineFeature({
   name: 'schedule',
-  events: defineEvents({
-    'open-schedule': () => undefined,
-    'create-schedule-version': ({ db }, { name }) => ({
-      docOps: [
-        [
-          'insert-paragraphs-after',
-          {
-            orderPath: boards,
-            after: orderIds(db, boards).at(-1),
-            paragraphs: [newParagraph('schedule/board', { label: { text: name }, inbox: [], days: [], views: [] })],
-          },
-        ],
-      ],
-    }),
-  }),
-  subscriptions: defineSubscriptions({
-    'schedule-boards': () => (subscribe) => paragraphsOfOrder({ document: subscribe('document')! }, boards),
-  }),
-  workspaceParts: { boards: { for: 'schedule', place: 'center', order: 10, view: Boards } },
+  events: {
+    ...defineEvents({ 'open-schedule': () => undefined }),
+    ...boards.events,
+    ...edits.events,
+    ...selection.events,
+  },
+  subscriptions,
+  sidebarTabs: {
+    inspector: { for: 'schedule', side: 'right', label: 'Inspector', order: 10, panel: Inspector },
+  },
+  workspaceParts: {
+    boards: { for: 'schedule', place: 'center', order: 10, view: StripBoard },
+    'board-crumbs': { for: 'schedule', place: 'tool-row-start', order: 10, view: boards.BoardCrumbs },
+  },
 })

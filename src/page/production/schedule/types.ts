@@ -1,21 +1,118 @@
-import type { Paragraph } from '#domain/document'
+import type { Day, Id } from '#domain/ids'
+import type {
+  BoardIndex,
+  DayEntry,
+  RowList,
+  ScheduleIndex,
+  ScheduleSettings,
+  StripEntry,
+  StripTexts,
+  Way,
+} from '#domain/schedule'
 import type { NoParams } from '#page/core'
 
-declare module '#domain/document/types' {
-  interface Paragraph {
-    /** Of a schedule's boards: the name. */
-    label?: RichText
-  }
+/** What stands out among the rows, for one person. */
+export interface ScheduleFocus {
+  id: Id
+  /** The cell that is written in. */
+  column?: string | undefined
+}
+
+export interface UnreadCell {
+  id: Id
+  column: string
+  text: string
 }
 
 declare module '#page/core' {
+  interface UiState {
+    production?: {
+      boardId?: Id | undefined
+      focus?: ScheduleFocus | undefined
+      /** What was typed into a cell and can't be read. */
+      unread?: UnreadCell | undefined
+      /** Where a range begins. */
+      anchorId?: Id | undefined
+      selection?: Readonly<Record<Id, true>>
+      /** What was looked at before, and where in that somebody is. */
+      history?: readonly Id[]
+      historyIndex?: number
+    }
+  }
   interface Events {
     /** A schedule was loaded. */
     'open-schedule': NoParams
+    'open-schedule-board': { boardId: Id }
     /** A new board, behind the others. */
-    'create-schedule-version': { name: string }
+    'create-schedule-version': { name?: string; main?: boolean }
+    'rename-schedule-version': { boardId: Id }
+    'save-schedule-version-name': { boardId: Id }
+
+    /** Shows it in the inspector; nothing: the selection ends. */
+    'focus-schedule-entity': { entityId?: Id | undefined; column?: string | undefined; historyIndex?: number }
+    'leave-schedule-cell': { id: Id; column: string }
+    'keep-unread-cell': UnreadCell & { problem: string }
+    'select-schedule-rows': { entityId: Id; shift?: boolean; toggle?: boolean }
+
+    'move-schedule-rows': { ids: readonly Id[]; boardId: Id; list: RowList; after?: Id | undefined }
+    'unschedule-strips': { boardId: Id; ids: readonly Id[] }
+    'add-board-day': { boardId: Id }
+    'add-day-break': { stripId: Id }
+    'remove-schedule-day': { dayId: Id }
+    'add-banner-above': { rowId: Id }
+    'toggle-setup-time': { stripId: Id }
+    'toggle-travel-time': { stripId: Id }
+    'set-travel-time': { way: Way; minutes: number | undefined }
+    'omit-strips': { ids: readonly Id[]; omitted: boolean }
+    'split-strip': { stripId: Id }
+    'delete-split': { stripId: Id }
+    'create-strip-group': { stripIds: readonly Id[] }
+    'ungroup-strips': { boardId: Id; groupId: Id }
+    'mark-day-off': { boardId: Id; date: Day }
+    'make-working-day': { boardId: Id; date: Day }
+    /** Says first, once, what such a strip is. */
+    'create-schedule-strip': { boardId: Id; explained?: true }
+    'strip-creation-explained': { boardId: Id }
+    'move-strips-to-board': { boardId: Id }
+    'group-strips-by-location': { boardId: Id }
+    'link-resource': { entityId: Id; resourceId: Id }
+    'unlink-resource': { entityId: Id; resourceId: Id }
+    'set-board-setting': { boardId: Id; setting: keyof ScheduleSettings; value: unknown }
+    'edit-schedule-field': { entityId: Id; field: string; value: unknown }
   }
   interface Subscriptions {
-    'schedule-boards': () => readonly Paragraph[]
+    'schedule-index': () => ScheduleIndex | undefined
+    'board-ids': () => readonly Id[]
+    'current-board-id': () => Id | undefined
+    'board-index': (boardId: Id) => BoardIndex | undefined
+    'board-rows': (boardId: Id) => readonly Id[]
+    'unscheduled-ids': (boardId: Id) => readonly Id[]
+    'strip-entry': (stripId: Id) => StripEntry | undefined
+    'day-entry': (dayId: Id) => DayEntry | undefined
+    'strip-texts': (stripId: Id) => StripTexts | undefined
+    'strip-color': (stripId: Id) => string | undefined
+    'strip-warning': (stripId: Id) => StripWarning | undefined
+    /** The columns of strips behind the number. */
+    'board-columns': () => readonly string[]
+    'board-scripts': (boardId: Id) => Readonly<Record<Id, Id>> | undefined
+    'unread-cell': () => UnreadCell | undefined
+    'strip-group': (stripId: Id) => Id | undefined
+    /** As people read it who know the places. */
+    'set-name': (resourceId: Id | undefined) => string
+    'chosen-board-id': () => Id | undefined
+    'schedule-state': () => UiState['production']
+    'schedule-history': () => { history: readonly Id[]; index: number }
+    'selected-rows': () => Readonly<Record<Id, true>> | undefined
+    'resource-name': (resourceId: Id) => string | undefined
+    'schedule-focus': () => ScheduleFocus | undefined
+    /** The column of the row that is looked at; an empty one where nothing is written. */
+    'focused-column': (entityId: Id) => string | undefined
+    'row-selected?': (entityId: Id) => boolean
   }
+}
+
+export interface StripWarning {
+  kind: 'too-long' | 'no-dates' | 'overflows' | 'unavailable'
+  resourceIds: readonly Id[]
+  isEstimated: boolean
 }

@@ -29,6 +29,7 @@ export function sectionName({ subscribe, translate }: ViewContext, section: Revi
       beats: ['phosphor/cards', translate('merge.beats', 'Beats')],
       characters: ['phosphor/users', translate('merge.characters', 'Characters')],
       locations: ['phosphor/map-pin', translate('merge.locations', 'Locations')],
+      taggings: ['phosphor/tag', translate('merge.taggings', 'Breakdown')],
       storylines: ['phosphor/path', translate('merge.storylines', 'Storylines')],
     }
     const [icon, name] = names[list] ?? ['phosphor/file-text', translate('merge.other-part', 'Other parts')]

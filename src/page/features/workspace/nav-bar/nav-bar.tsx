@@ -2,12 +2,31 @@ import type { MouseEvent } from 'react'
 import { documentTopicKinds, event, view } from '#page/core'
 import { cn, UiKitButton } from '#page/kit'
 import { SyncStatus } from '../../drafts'
+import { menuItems } from '../menu-items'
 import { Parts, partsOf } from '../parts'
 import { Breadcrumbs } from './breadcrumbs'
 import { Collaborators } from './collaborators'
 import { DeskTools } from './desk-tools'
 import { DocumentMenu } from './document-menu'
 import { HomeButton } from './home-button'
+
+/** What features open from here, each by a picture. */
+const Tools = view('workspace/tools', (_props, context) =>
+  menuItems(context, 'navBarTools').map(
+    (item) =>
+      item && (
+        <UiKitButton
+          key={item.icon}
+          variant="quiet"
+          size="sm"
+          icon={item.icon}
+          tooltip={String(item.label)}
+          pressed={item.checked}
+          event={item.event}
+        />
+      ),
+  ),
+)
 
 const DocumentBar = view('workspace/document-bar', (_props, { subscribe, translate, system }) => {
   const canEdit = subscribe('can-edit-topic?')
@@ -28,6 +47,7 @@ const DocumentBar = view('workspace/document-bar', (_props, { subscribe, transla
         <Parts place="nav-bar-end" />
         {canEdit && <Collaborators />}
         {canEdit && <DocumentMenu />}
+        <Tools />
         {'open-settings' in system.registry('events') && (
           <UiKitButton
             id="nav-bar-settings-button"

@@ -1,0 +1,6 @@
+export * from './cast'
+export * from './csv'
+export * from './locations'
+export * from './scenes'
+export * from './script-source'
+export * from './speaking'

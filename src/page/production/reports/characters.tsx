@@ -1,0 +1,205 @@
+import { genderShares, speakingShares } from '#domain/reports'
+import { event, type Translate, view } from '#page/core'
+import { cn, colorValue, UiCheckbox, UiColorDot, UiSelect } from '#page/kit'
+import type { ReportSpeaker } from './types'
+
+const genderLabel = (gender: string | undefined, translate: Translate): string =>
+  ({
+    '': translate('reports.unspecified', 'unspecified'),
+    female: translate('reports.female', 'female'),
+    male: translate('reports.male', 'male'),
+  })[gender ?? ''] ?? gender!
+
+const percent = (part: number, whole: number) => `${whole > 0 ? Math.round((100 * part) / whole) : 0} %`
+
+const columns = 'tw:grid tw:grid-cols-[8px_148px_140px_1fr_64px_64px] tw:items-center'
+const count = 'tw:text-right tw:tabular-nums'
+
+/** The bar stands beside the name, so it needs no axis. */
+const Bar = ({ lines, most, total, color }: { lines: number; most: number; total: number; color: string }) => (
+  <>
+    <span className="tw:h-3" style={{ width: `${most > 0 ? (100 * lines) / most : 0}%`, background: color }} />
+    <span className={count}>{lines.toLocaleString()}</span>
+    <span className={cn(count, 'tw:text-faint-foreground')}>{percent(lines, total)}</span>
+  </>
+)
+
+const Gender = view<{ speaker: ReportSpeaker }>('production/gender', ({ speaker }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { id, name, gender = '', ofSeries } = speaker
+  const choices = new Set(['female', 'male', '', gender])
+  return (
+    <UiSelect
+      look="bare"
+      size="sm"
+      aria-label={translate('reports.gender-of', 'Gender of %1', [name])}
+      className={cn(
+        'tw:-ml-2 tw:justify-self-start',
+        !gender && 'tw:font-normal tw:text-muted-foreground',
+        // Whom only the script names is asked about when somebody goes there.
+        !id && 'tw:not-data-popup-open:not-focus-visible:not-group-hover:opacity-0 tw:touch:opacity-100',
+      )}
+      disabled={ofSeries || !subscribe('can-edit-topic?')}
+      value={gender}
+      options={[...choices].map((value) => ({ value, label: genderLabel(value, translate) }))}
+      onChange={(value) => dispatch(event('set-character-gender', { name, gender: String(value) || undefined }))}
+    />
+  )
+})
+
+const Person = view<{ speaker: ReportSpeaker }>('production/person', ({ speaker }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { name, color, ofSeries } = speaker
+  return (
+    <>
+      <span className="tw:-ml-2 tw:flex tw:w-6">
+        <UiColorDot
+          small
+          aria-label={translate('characters.color-of', 'Color of %1', [name])}
+          color={color}
+          showNone={false}
+          disabled={ofSeries || !subscribe('can-edit-topic?')}
+          onChange={(next) => next && dispatch(event('set-character-color', { name, color: next }))}
+        />
+      </span>
+      <span className="tw:written tw:ml-3 tw:truncate" title={name}>
+        {name}
+      </span>
+      <Gender speaker={speaker} />
+    </>
+  )
+})
+
+const LinesPerCharacter = view('production/lines-per-character', (_props, { subscribe, translate }) => {
+  const { many, few, fewLines, total, most } = speakingShares(subscribe('report-speakers'))
+  const scale = { most, total }
+  return (
+    <section aria-label={translate('reports.lines-per-character', 'Lines per character')}>
+      <header className="tw:flex tw:h-7 tw:items-baseline">
+        <h3 className="tw:flex-1 tw:font-semibold">
+          {translate('reports.lines-per-character', 'Lines per character')}
+        </h3>
+        <span className="tw:w-16 tw:text-right tw:text-xs tw:text-faint-foreground">
+          {translate('reports.lines', 'Lines')}
+        </span>
+        <span className="tw:w-16 tw:text-right tw:text-xs tw:text-faint-foreground">
+          {translate('reports.share', 'Share')}
+        </span>
+      </header>
+      <ol>
+        {many.map((speaker) => (
+          <li key={speaker.id ?? speaker.name} className={cn(columns, 'tw:group tw:h-10')}>
+            <Person speaker={speaker} />
+            <Bar
+              {...scale}
+              lines={speaker.lines}
+              color={speaker.color ? colorValue(speaker.color) : 'var(--muted-foreground)'}
+            />
+          </li>
+        ))}
+        <li className={cn(columns, 'tw:h-10')}>
+          <span className="tw:col-span-3 tw:pl-5 tw:text-muted-foreground">
+            {translate('reports.few', 'characters with under 10 lines')}
+          </span>
+          <Bar {...scale} lines={fewLines} color={colorValue('gray')} />
+        </li>
+        {few.map((speaker) => (
+          <li key={speaker.id ?? speaker.name} className={cn(columns, 'tw:group tw:h-8')}>
+            <Person speaker={speaker} />
+          </li>
+        ))}
+      </ol>
+    </section>
+  )
+})
+
+const usualColors: Record<string, string> = {
+  female: colorValue('indigo', 60),
+  male: colorValue('cyan', 60),
+  '': colorValue('gray'),
+}
+const otherColors = ['orange', 'pink', 'teal', 'yellow', 'violet', 'lime'].map((color) => colorValue(color, 60))
+
+const Genders = view('production/genders', (_props, { subscribe, dispatch, translate }) => {
+  const by = subscribe('ui-flag-open?', 'count-by-characters') ? 'characters' : 'lines'
+  const hidden = (subscribe('ui-value', 'hidden-genders') as ReadonlySet<string> | undefined) ?? new Set()
+  const speakers = subscribe('report-speakers')
+  const shares = genderShares(speakers, by).map(({ gender = '', value }, index) => ({
+    gender,
+    value,
+    shown: !hidden.has(gender),
+    color: usualColors[gender] ?? otherColors[(index - 3) % otherColors.length],
+  }))
+  const total = shares.reduce((sum, { value, shown }) => sum + (shown ? value : 0), 0)
+  const toggle = (gender: string) => {
+    const next = new Set(hidden)
+    if (!next.delete(gender)) next.add(gender)
+    dispatch(event('set-ui-value', { key: 'hidden-genders', value: next }))
+  }
+  const measure = {
+    lines: translate('reports.by-lines', 'lines'),
+    characters: translate('reports.by-characters', 'characters'),
+  }
+  return (
+    <section aria-label={translate('elements.gender', 'Gender')} className="tw:mt-8">
+      <header className="tw:flex tw:h-8 tw:items-center">
+        <h3 className="tw:flex-1 tw:font-semibold">{translate('elements.gender', 'Gender')}</h3>
+        <span id="count-by" className="tw:text-faint-foreground">
+          {translate('reports.count-by', 'Count by')}
+        </span>
+        <UiSelect
+          look="bare"
+          size="sm"
+          className="tw:-mr-2"
+          aria-labelledby="count-by"
+          value={by}
+          options={[
+            { value: 'lines', label: measure.lines },
+            { value: 'characters', label: measure.characters },
+          ]}
+          onChange={(value) =>
+            dispatch(event('toggle-ui-flag', { key: 'count-by-characters', value: value === 'characters' }))
+          }
+        />
+      </header>
+      <div aria-hidden className="tw:mt-2 tw:flex tw:h-12 tw:gap-0.5">
+        {shares.map(
+          ({ gender, value, shown, color }) =>
+            shown && value > 0 && <span key={gender} style={{ flex: `${value} 1 0`, background: color }} />,
+        )}
+      </div>
+      <ul className="tw:mt-2.5 tw:flex tw:gap-0.5">
+        {shares.map(({ gender, value, shown, color }) => (
+          <li key={gender} className="tw:pr-6" style={{ flex: shown && value > 0 ? `${value} 1 0` : 'none' }}>
+            <UiCheckbox
+              checked={shown}
+              onChange={() => toggle(gender)}
+              label={
+                <span className="tw:flex tw:items-center tw:gap-2 tw:font-medium tw:whitespace-nowrap">
+                  <span aria-hidden className="tw:size-2 tw:rounded-full" style={{ background: color }} />
+                  {genderLabel(gender, translate)}
+                </span>
+              }
+              description={
+                <span className="tw:whitespace-nowrap tw:tabular-nums">
+                  {value.toLocaleString()} {measure[by]}
+                  {shown && `, ${percent(value, total)}`}
+                </span>
+              }
+            />
+          </li>
+        ))}
+      </ul>
+    </section>
+  )
+})
+
+/** Who speaks, and how much. */
+export const Characters = () => (
+  <div className="tw:h-full tw:overflow-auto tw:px-8 tw:py-5">
+    <div className="tw:min-w-160">
+      <LinesPerCharacter />
+      <Genders />
+    </div>
+  </div>
+)

@@ -1,0 +1,25 @@
+import { set } from '#domain/operations'
+import { csvOf } from '#domain/reports'
+import { defineEvents, event } from '#page/core'
+import { exportFileName } from '../../features/exchange'
+import { reportNames, tableCells, tables } from './tables'
+
+export const events = defineEvents({
+  'open-script-reports': (_context, { open = true, tab = 'cast' }) =>
+    open
+      ? {
+          dbUpdates: [set(['ui', 'scriptReports'], { tab })],
+          dispatchAfter: [event('open-modal', { modalKey: 'reports' })],
+        }
+      : { dispatchAfter: [event('close-modal')] },
+  'export-script-report': ({ read, translate }, { kind }) => {
+    const title = read('current-script')?.title ?? ''
+    return {
+      saveFile: {
+        name: `${exportFileName(title, reportNames(translate)[kind])}.csv`,
+        type: 'text/csv',
+        content: csvOf(tableCells(tables[kind](read, translate))),
+      },
+    }
+  },
+})

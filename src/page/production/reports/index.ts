@@ -1,0 +1,13 @@
+import { defineFeature } from '#page/core'
+import { ScriptReports } from './dialog'
+import { events } from './events'
+import { subscriptions } from './subscriptions'
+import './types'
+
+/** Reports of the open script: scenes, places and cast as tables, and who speaks how much. */
+export const reports = defineFeature({
+  name: 'reports',
+  events,
+  subscriptions,
+  modals: { reports: ScriptReports },
+})

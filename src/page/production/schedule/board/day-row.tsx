@@ -1,0 +1,80 @@
+import { durationText } from '#domain/schedule'
+import { event, view } from '#page/core'
+import { cn, contextMenuHandler, UiIcon, UiTooltip } from '#page/kit'
+import { Cell } from './cell'
+import { readDuration } from './columns'
+import { rowClass, rowProps } from './row'
+import { dateMenu, dayMenu } from './row-menu'
+import { ResourceNames, type RowProps, unavailableText } from './strip-row'
+import { dateText, Eighths } from './texts'
+
+const Warning = view<{ id: string }>('production/day-warning', ({ id }, context) => {
+  const { subscribe, translate } = context
+  const day = subscribe('day-entry', id)
+  const missing = day?.unavailableResourceIds ?? []
+  if (day?.isOverscheduled)
+    return (
+      <span className="state">
+        <UiIcon size={14} icon="phosphor/warning-circle" />
+        {translate('schedule.overscheduled', 'This day is overscheduled.')}
+      </span>
+    )
+  if (missing.length === 0) return null
+  return (
+    <UiTooltip label={<ResourceNames ids={missing} />}>
+      <span className="state">
+        <UiIcon size={14} icon="phosphor/warning" />
+        {unavailableText(context, missing.length)}
+      </span>
+    </UiTooltip>
+  )
+})
+
+/** Where a day begins, with what it comes to; before it the dates that were taken off. */
+export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const day = subscribe('day-entry', id)
+  if (!day) return null
+  const { number, count, date, daysOffBefore, dayLength, eighths, minutes, isOverscheduled } = day
+  const name = translate('schedule.day-of', 'Day %1 of %2', [number, count])
+  const canEdit = subscribe('can-edit-topic?')
+  const onDate = (each: string) =>
+    canEdit && { onContextMenu: contextMenuHandler(context, dateMenu(context, boardId, each) as never) }
+  return (
+    <div data-row={id}>
+      {daysOffBefore.map((off) => (
+        <div key={off} className="board-row day off" {...onDate(off)}>
+          <span className="name">{translate('schedule.day-off', 'Day OFF')}</span>
+          <span className="date">{dateText(off)}</span>
+        </div>
+      ))}
+      <div
+        {...rowProps(context, { boardId, id, name, menu: () => dayMenu(context, id) })}
+        className={cn('board-row day', isOverscheduled && 'over', rowClass(context, id))}
+      >
+        <button type="button" data-grip className="name">
+          {name}
+        </button>
+        <span className="date" {...(date !== undefined && onDate(date))}>
+          {date !== undefined && dateText(date)}
+          <Warning id={id} />
+        </span>
+        <span className="length">
+          {translate('schedule.day-length', 'Day Length')}{' '}
+          <Cell
+            id={id}
+            column="dayLength"
+            text={durationText(dayLength)}
+            label={translate('schedule.day-length', 'Day Length')}
+            read={readDuration}
+            save={(value) => dispatch(event('edit-schedule-field', { entityId: id, field: 'dayLength', value }))}
+          />
+        </span>
+        <span className="pages">
+          <Eighths eighths={eighths} />
+        </span>
+        <span>{durationText(minutes)}</span>
+      </div>
+    </div>
+  )
+})

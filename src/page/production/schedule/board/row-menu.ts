@@ -1,0 +1,126 @@
+import type { Day, Id } from '#domain/ids'
+import { entityById, isFreeDate, settingsOf } from '#domain/schedule'
+import { event, type ViewContext } from '#page/core'
+import type { MenuItems } from '#page/kit'
+
+const separator = { label: '', separator: true } as const
+
+const inspect = ({ translate }: ViewContext, entityId: Id) => ({
+  label: translate('schedule.show-in-inspector', 'Show in inspector'),
+  icon: 'phosphor/info' as const,
+  event: [event('focus-schedule-entity', { entityId }), event('show-right-sidebar-tab', { tab: 'inspector' })],
+})
+
+const chosenWith = ({ system }: ViewContext, id: Id): readonly Id[] => {
+  const selection = system.read('selected-rows') ?? {}
+  return selection[id] ? Object.keys(selection) : [id]
+}
+
+export const dayMenu = (context: ViewContext, dayId: Id): MenuItems => [
+  inspect(context, dayId),
+  separator,
+  {
+    label: context.translate('schedule.delete-day', 'Delete day'),
+    icon: 'phosphor/trash',
+    event: event('remove-schedule-day', { dayId }),
+  },
+]
+
+export const dateMenu = ({ translate, system }: ViewContext, boardId: Id, date: Day): MenuItems => {
+  const document = system.read('document')
+  const settings = document && settingsOf(document, entityById(document, 'schedule/board', boardId))
+  return [
+    settings && isFreeDate(settings, date)
+      ? {
+          label: translate('schedule.make-working-day', 'Mark as Working Day'),
+          icon: 'phosphor/calendar-plus',
+          event: event('make-working-day', { boardId, date }),
+        }
+      : {
+          label: translate('schedule.mark-day-off', 'Mark as Day Off'),
+          icon: 'phosphor/calendar-blank',
+          event: event('mark-day-off', { boardId, date }),
+        },
+  ]
+}
+
+/** What can be done with a banner or a strip, wherever it lies. */
+export function rowMenu(context: ViewContext, boardId: Id, id: Id): MenuItems {
+  const { translate, system } = context
+  const document = system.read('document')
+  const strip = document && entityById(document, 'schedule/strip', id)
+  const entry = strip && system.read('strip-entry', id)
+  const isOnDay = strip ? entry?.dayId !== undefined : true
+  const canTravel = entry?.previousSetId !== undefined && entry.mainSetId !== undefined
+  const chosen = chosenWith(context, id)
+  return [
+    inspect(context, id),
+    separator,
+    isOnDay && {
+      label: translate('schedule.add-banner-above', 'Add banner above'),
+      icon: 'phosphor/textbox',
+      event: event('add-banner-above', { rowId: id }),
+    },
+    strip &&
+      isOnDay && {
+        label: entry?.times?.travel
+          ? translate('schedule.remove-travel', 'Remove travel time')
+          : translate('schedule.add-travel', 'Add travel banner above'),
+        icon: 'phosphor/truck',
+        disabled: !canTravel || entry.previousSetId === entry.mainSetId,
+        event: event('toggle-travel-time', { stripId: id }),
+      },
+    strip &&
+      isOnDay && {
+        label: entry?.times?.setup
+          ? translate('schedule.remove-setup', 'Remove setup time')
+          : translate('schedule.add-setup', 'Add setup time'),
+        icon: 'phosphor/timer',
+        event: event('toggle-setup-time', { stripId: id }),
+      },
+    {
+      label: translate('schedule.add-day-break-below', 'Add day break below'),
+      icon: 'phosphor/calendar-plus',
+      disabled: !isOnDay,
+      event: event('add-day-break', { stripId: id }),
+    },
+    separator,
+    strip && {
+      label: strip.omitted
+        ? translate('schedule.un-omit-strip', 'Un-omit Strip')
+        : translate('schedule.omit-strip', 'Omit Strip'),
+      icon: strip.omitted ? 'phosphor/arrow-counter-clockwise' : 'phosphor/prohibit',
+      event: event('omit-strips', { ids: chosen, omitted: !strip.omitted }),
+    },
+    strip && {
+      label: translate('schedule.split-strip', 'Split strip'),
+      icon: 'phosphor/split-vertical',
+      event: event('split-strip', { stripId: id }),
+    },
+    isOnDay && {
+      label: strip
+        ? translate('schedule.unschedule-strip', 'Unschedule strip')
+        : translate('schedule.remove-banner', 'Remove banner strip'),
+      icon: strip ? 'phosphor/tray-arrow-down' : 'phosphor/trash',
+      event: event('unschedule-strips', { boardId, ids: strip ? chosen : [id] }),
+    },
+    strip?.splitOf !== undefined && {
+      label: translate('schedule.delete-split', 'Delete split'),
+      icon: 'phosphor/trash',
+      event: event('delete-split', { stripId: id }),
+    },
+    strip && separator,
+    strip &&
+      (strip.groupId === undefined
+        ? {
+            label: translate('schedule.create-group', 'Create group'),
+            icon: 'phosphor/stack',
+            event: event('create-strip-group', { stripIds: chosen }),
+          }
+        : {
+            label: translate('schedule.ungroup', 'Ungroup'),
+            icon: 'phosphor/stack',
+            event: event('ungroup-strips', { boardId, groupId: strip.groupId }),
+          }),
+  ]
+}

@@ -1,0 +1,63 @@
+import type { HTMLAttributes, MouseEvent } from 'react'
+import type { Id } from '#domain/ids'
+import { withGroups } from '#domain/schedule'
+import { event, type ViewContext } from '#page/core'
+import { contextMenuHandler, dragSource, isDragged, type MenuItems } from '#page/kit'
+
+export const rowKind = 'schedule-row'
+
+interface RowOptions {
+  boardId: Id
+  id: Id
+  name: string
+  menu: () => MenuItems
+  /** The cells that are written in at once: the row has no other use for a press there. */
+  direct?: boolean
+}
+
+/** What goes along with a row: all that is chosen, or its group; with Ctrl or Command the row alone. */
+function draggedWith({ system }: ViewContext, boardId: Id, id: Id, isAlone: boolean): readonly Id[] {
+  const selection = system.read('selected-rows') ?? {}
+  const document = system.read('document')
+  if (selection[id]) return Object.keys(selection)
+  return isAlone || !document ? [id] : withGroups(document, boardId, [id])
+}
+
+const pressRow =
+  ({ dispatch, system }: ViewContext, { id, direct }: RowOptions) =>
+  (click: MouseEvent<HTMLElement>) => {
+    const { shiftKey, ctrlKey, metaKey, target, currentTarget } = click
+    const toggle = ctrlKey || metaKey
+    const column = (target as Element).closest<HTMLElement>('[data-cell]')?.dataset['cell']
+    const isFocused = system.read('schedule-focus')?.id === id
+    const opens = column !== undefined && !shiftKey && !toggle && (isFocused || direct)
+    if (shiftKey || toggle) dispatch(event('select-schedule-rows', { entityId: id, shift: shiftKey, toggle }))
+    else dispatch(event('focus-schedule-entity', { entityId: id, column: opens ? column : undefined }))
+    if (!opens) currentTarget.closest('[data-row]')?.querySelector<HTMLElement>('[data-grip]')?.focus()
+  }
+
+/** What every row can do: be chosen, dragged, and opened by a right click. */
+export function rowProps(context: ViewContext, options: RowOptions): HTMLAttributes<HTMLElement> {
+  const { subscribe } = context
+  const { boardId, id, name, menu } = options
+  const canEdit = subscribe('can-edit-topic?')
+  return {
+    'aria-current': subscribe('focused-column', id) === undefined ? undefined : true,
+    onClick: pressRow(context, options),
+    ...(canEdit && { onContextMenu: (click: MouseEvent) => contextMenuHandler(context, menu() as never)(click) }),
+    ...dragSource(
+      context,
+      canEdit && {
+        kind: rowKind,
+        id,
+        name,
+        ids: ({ ctrlKey, metaKey }) => draggedWith(context, boardId, id, ctrlKey || metaKey),
+      },
+    ),
+  }
+}
+
+export const rowClass = ({ subscribe }: ViewContext, id: Id) => [
+  subscribe('row-selected?', id) && 'selected',
+  isDragged(id) && 'dragged',
+]

@@ -1,0 +1,222 @@
+import type { CSSProperties } from 'react'
+import type { Id } from '#domain/ids'
+import { contentDiffOps } from '#domain/operations'
+import { durationText, entityById } from '#domain/schedule'
+import { event, type ViewContext, view } from '#page/core'
+import { cn, colorValue, MessageList, UiIcon } from '#page/kit'
+import type { StripWarning } from '../types'
+import { Cell } from './cell'
+import { columns, readDuration, readText } from './columns'
+import { rowClass, rowProps } from './row'
+import { rowMenu } from './row-menu'
+import { Eighths } from './texts'
+
+export interface RowProps {
+  boardId: Id
+  id: Id
+}
+
+function warningText({ translate }: ViewContext, { kind, isEstimated, resourceIds }: StripWarning): string {
+  switch (kind) {
+    case 'too-long':
+      return isEstimated
+        ? translate(
+            'schedule.fits-nowhere-estimated',
+            "There's no day that can fit this strip (based on estimated time).",
+          )
+        : translate('schedule.fits-nowhere', "There's no day that can fit this strip.")
+    case 'no-dates':
+      return translate('schedule.no-dates', 'No days available that could accommodate all resources.')
+    case 'overflows':
+      return isEstimated
+        ? translate('schedule.overflows-estimated', "This strip can't fit in the day (based on estimated time).")
+        : translate('schedule.overflows', "This strip can't fit in the day.")
+    case 'unavailable':
+      return unavailableText({ translate }, resourceIds.length)
+  }
+}
+
+export const unavailableText = ({ translate }: Pick<ViewContext, 'translate'>, count: number): string =>
+  count === 1
+    ? translate('schedule.one-unavailable', 'One resource is unavailable.')
+    : translate('schedule.several-unavailable', '%1 resources are unavailable.', [count])
+
+export const ResourceNames = view<{ ids: readonly Id[] }>('production/resource-names', ({ ids }, context) => (
+  <MessageList
+    messages={ids.map(
+      (id) => context.subscribe('resource-name', id) || context.translate('schedule.unnamed', 'Unnamed resource'),
+    )}
+  />
+))
+
+const Warning = view<{ id: Id }>('production/strip-warning', ({ id }, context) => {
+  const warning = context.subscribe('strip-warning', id)
+  if (!warning) return null
+  const text = warningText(context, warning)
+  const names = warning.resourceIds.map((each) => context.subscribe('resource-name', each)).join(', ')
+  const fails = warning.kind === 'too-long' || warning.kind === 'no-dates'
+  return (
+    <UiIcon
+      className="state"
+      size={14}
+      icon={fails ? 'phosphor/warning-circle' : 'phosphor/warning'}
+      tooltip={warning.kind === 'unavailable' ? `${text} ${names}` : text}
+    />
+  )
+})
+
+/** Setting up and travelling belong to the strip that follows. */
+const Before = view<RowProps & { number: string }>('production/before-strip', ({ boardId, id, number }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { times, mainSetId: to, previousSetId: from } = subscribe('strip-entry', id) ?? {}
+  const nameOf = (setId: Id | undefined) => subscribe('set-name', setId)
+  const { onClick } = rowProps(context, { boardId, id, name: number, menu: () => [], direct: true })
+  return (
+    <>
+      {Boolean(times?.travel) && from !== undefined && to !== undefined && (
+        // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the strip's button is the stop for keys
+        <div className="board-row added" onClick={onClick}>
+          <span />
+          <span className="wide tw:written">{`${nameOf(from)} -> ${nameOf(to)}`}</span>
+          <Cell
+            id={id}
+            column="travel"
+            text={durationText(times!.travel)}
+            label={translate('schedule.travel', 'Travel')}
+            read={readDuration}
+            save={(minutes) =>
+              dispatch(event('set-travel-time', { way: { from, to }, minutes: minutes as number | undefined }))
+            }
+          />
+        </div>
+      )}
+      {Boolean(times?.setup) && (
+        // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the strip's button is the stop for keys
+        <div className="board-row added" onClick={onClick}>
+          <span />
+          <span className="wide">{translate('schedule.setup-for', 'Setup for strip %1', [number])}</span>
+          <Cell
+            id={id}
+            column="setup"
+            text={durationText(times!.setup)}
+            label={translate('schedule.setup', 'Setup')}
+            read={readDuration}
+            save={(minutes) =>
+              dispatch(event('edit-schedule-field', { entityId: id, field: 'setupTime', value: minutes ?? 0 }))
+            }
+          />
+        </div>
+      )}
+    </>
+  )
+})
+
+const groupColors = ['violet', 'teal', 'orange', 'pink', 'blue', 'lime', 'red', 'cyan']
+
+/** The same on every machine. */
+const groupColor = (groupId: Id): string => colorValue(groupColors[Number.parseInt(groupId.slice(0, 6), 16) % 8])
+
+export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const texts = subscribe('strip-texts', id)
+  const entry = subscribe('strip-entry', id)
+  const groupId = subscribe('strip-group', id)
+  if (!texts || !entry) return null
+  const name = translate('schedule.strip', 'Strip %1', [texts.number])
+  const shown = subscribe('board-columns')
+  return (
+    <div data-row={id}>
+      {entry.dayId !== undefined && <Before boardId={boardId} id={id} number={texts.number} />}
+      <div
+        {...rowProps(context, { boardId, id, name, menu: () => rowMenu(context, boardId, id) })}
+        className={cn(
+          'board-row strip',
+          rowClass(context, id),
+          texts.omitted && 'omitted',
+          groupId !== undefined && 'grouped',
+        )}
+        style={
+          {
+            '--strip': subscribe('strip-color', id),
+            ...(groupId !== undefined && { '--group': groupColor(groupId) }),
+          } as CSSProperties
+        }
+      >
+        <button type="button" data-grip aria-label={name} aria-pressed={subscribe('row-selected?', id)}>
+          {texts.number}
+        </button>
+        <Warning id={id} />
+        {shown.map((key) => {
+          const { label, text, field, read, written } = columns[key]!
+          const className = cn(written && 'tw:written', key === 'pages' && 'pages')
+          const isOpen = subscribe('focused-column', id) === key
+          if (key === 'pages' && !isOpen && subscribe('unread-cell')?.id !== id)
+            return (
+              <span key={key} data-cell={key} className={className}>
+                <Eighths eighths={texts.eighths} />
+              </span>
+            )
+          if (!field || !read)
+            return (
+              <span key={key} className={className} title={text(texts)}>
+                {text(texts)}
+              </span>
+            )
+          const isEstimate = key === 'time' && !texts.shootDuration
+          return (
+            <Cell
+              key={key}
+              id={id}
+              column={key}
+              className={className}
+              text={isEstimate ? `~${durationText(entry.times?.estimate ?? 0)}` : text(texts)}
+              typed={text(texts)}
+              label={label(translate)}
+              read={read}
+              save={(value) => dispatch(event('edit-schedule-field', { entityId: id, field, value }))}
+            />
+          )
+        })}
+      </div>
+    </div>
+  )
+})
+
+/** A free row of a day. */
+export const BannerRow = view<RowProps>('production/banner-row', ({ boardId, id }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const document = subscribe('document')
+  const banner = document && entityById(document, 'schedule/banner', id)
+  if (!banner) return null
+  const { content, shootDuration } = banner
+  const name = content.text || translate('schedule.banner', 'Banner')
+  return (
+    <div data-row={id}>
+      <div
+        {...rowProps(context, { boardId, id, name, menu: () => rowMenu(context, boardId, id) })}
+        className={cn('board-row banner', rowClass(context, id))}
+      >
+        <button type="button" data-grip aria-label={name} />
+        <Cell
+          id={id}
+          column="content"
+          className="wide tw:written"
+          text={content.text}
+          label={translate('schedule.banner', 'Banner')}
+          read={readText}
+          save={(text = '') =>
+            dispatch(event('change-content', { id, textOps: contentDiffOps(content, { text: String(text) }) }))
+          }
+        />
+        <Cell
+          id={id}
+          column="time"
+          text={shootDuration ? durationText(shootDuration) : ''}
+          label={translate('schedule.column-time', 'Est. time')}
+          read={readDuration}
+          save={(value) => dispatch(event('edit-schedule-field', { entityId: id, field: 'shootDuration', value }))}
+        />
+      </div>
+    </div>
+  )
+})

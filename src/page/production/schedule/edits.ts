@@ -1,0 +1,125 @@
+import type { Document } from '#domain/document'
+import type { ParagraphOp } from '#domain/operations'
+import { keyText } from '#domain/paths'
+import {
+  addBannerAbove,
+  addDay,
+  breakDayAfter,
+  createStrip,
+  deleteSplit,
+  editField,
+  entityById,
+  groupStrips,
+  linkResource,
+  makeWorkingDay,
+  markDayOff,
+  moveRows,
+  omitStrips,
+  orderInbox,
+  removeDay,
+  resourceName,
+  scheduleInbox,
+  setFields,
+  setTravel,
+  splitStrip,
+  toggleSetup,
+  toggleTravel,
+  ungroupStrips,
+  unlinkResource,
+  unschedule,
+} from '#domain/schedule'
+import { defineEvents, type EventContext, type Events, event, flagOpen, type Handler } from '#page/core'
+
+/** An event that is an edit and nothing else. */
+const edits = <K extends keyof Events>(
+  edit: (document: Document, params: Events[K], context: EventContext) => readonly ParagraphOp[],
+) =>
+  ((context: EventContext, params: Events[K]) =>
+    context.db.document && { docOps: edit(context.db.document, params, context) }) as Handler<K>
+
+const explanationKey = 'schedule-strip-explanation'
+const hideExplanation = 'schedule-strip-explained'
+
+export const events = defineEvents({
+  'move-schedule-rows': edits((document, { ids, ...place }) => moveRows(document, ids, place)),
+  'unschedule-strips': edits((document, { boardId, ids }) => unschedule(document, boardId, ids)),
+  'add-board-day': edits((document, { boardId }) => addDay(document, boardId)),
+  'add-day-break': edits((document, { stripId }) => breakDayAfter(document, stripId)),
+  'remove-schedule-day': edits((document, { dayId }) => removeDay(document, dayId)),
+  'add-banner-above': ({ db, newId }, { rowId }) => {
+    const id = newId()
+    return (
+      db.document && {
+        docOps: addBannerAbove(db.document, rowId, id),
+        dispatchAfter: [event('focus-schedule-entity', { entityId: id, column: 'content' })],
+      }
+    )
+  },
+  'toggle-setup-time': edits((document, { stripId }) => toggleSetup(document, stripId)),
+  'toggle-travel-time': edits((document, { stripId }, { read }) => {
+    const { mainSetId: to, previousSetId: from } = read('strip-entry', stripId) ?? {}
+    return from !== undefined && to !== undefined ? toggleTravel(document, { from, to }) : []
+  }),
+  'set-travel-time': edits((document, { way, minutes }) => setTravel(document, way, minutes)),
+  'omit-strips': edits((_document, { ids, omitted }) => omitStrips(ids, omitted)),
+  'split-strip': ({ db, newId, now }, { stripId }) =>
+    db.document && { docOps: splitStrip(db.document, stripId, { id: newId(), now }) },
+  'delete-split': edits((document, { stripId }) => deleteSplit(document, stripId)),
+  'create-strip-group': edits((document, { stripIds }, { newId }) => groupStrips(document, stripIds, newId())),
+  'ungroup-strips': edits((document, { boardId, groupId }) => ungroupStrips(document, boardId, groupId)),
+  'mark-day-off': edits((document, { boardId, date }) => markDayOff(document, boardId, date)),
+  'make-working-day': edits((document, { boardId, date }) => makeWorkingDay(document, boardId, date)),
+  'move-strips-to-board': edits((document, { boardId }) => scheduleInbox(document, boardId)),
+  'group-strips-by-location': edits((document, { boardId }, { read }) => {
+    const setOf = (id: string) => resourceName(document, read('strip-entry', id)?.mainSetId) ?? ''
+    const inbox = entityById(document, 'schedule/board', boardId)?.inbox ?? []
+    return orderInbox(
+      boardId,
+      inbox.toSorted((a, b) => setOf(a).localeCompare(setOf(b))),
+    )
+  }),
+  'link-resource': edits((document, { entityId, resourceId }) => linkResource(document, entityId, resourceId)),
+  'unlink-resource': edits((document, { entityId, resourceId }) => unlinkResource(document, entityId, resourceId)),
+  'set-board-setting': edits((_document, { boardId, setting, value }) => [
+    setFields(boardId, { [keyText(['settings', setting])]: value }),
+  ]),
+  'edit-schedule-field': edits((document, { entityId, field, value }) => editField(document, entityId, field, value)),
+  'create-schedule-strip': ({ db, newId, now, read, translate }, { boardId, explained }) => {
+    if (!db.document) return undefined
+    if (!explained && !read('done-flag?', explanationKey))
+      return {
+        dispatch: [
+          event('open-prompt', {
+            message: translate('schedule.create-strip-title', 'Create a strip directly in the schedule'),
+            info: [
+              translate(
+                'schedule.create-strip-about',
+                'This will create a strip in the schedule, but not a scene in the script. Future updates published from the script will not affect these strips.',
+              ),
+              translate(
+                'schedule.create-strip-split',
+                'If this strip belongs to an existing scene, please split that scene’s strip instead.',
+              ),
+            ],
+            toggle: {
+              label: translate('schedule.explain-no-more', "Don't show this info again"),
+              toggleKey: hideExplanation,
+            },
+            okLabel: translate('schedule.create-strip', 'Create Strip'),
+            okEvent: event('strip-creation-explained', { boardId }),
+          }),
+        ],
+      }
+    const id = newId()
+    return {
+      docOps: createStrip(db.document, boardId, { id, now, createdBy: db.currentAccount?.id }),
+      dispatchAfter: [event('focus-schedule-entity', { entityId: id })],
+    }
+  },
+  'strip-creation-explained': ({ db }, { boardId }) => ({
+    dispatch: [
+      ...(flagOpen(db, hideExplanation) ? [event('set-done-flag', { key: explanationKey })] : []),
+      event('create-schedule-strip', { boardId, explained: true }),
+    ],
+  }),
+})

@@ -1,0 +1,121 @@
+import type { Id } from '#domain/ids'
+import { durationText, entityById, estimateOf, isAvailable, settingsOf } from '#domain/schedule'
+import { event, view } from '#page/core'
+import { timeText, UiKitButton } from '#page/kit'
+import { Eighths } from '../board/texts'
+import { Figure, Figures, Heading, Resources, Section } from './parts'
+
+const minutesText = (minutes: number | undefined) => (minutes ? durationText(minutes) : '')
+
+const Estimate = view<{ id: Id; eighths: number; duration: number | undefined }>(
+  'production/strip-estimate',
+  ({ id, eighths, duration }, { subscribe, translate }) => {
+    const document = subscribe('document')
+    const boardId = subscribe('current-board-id')
+    if (!document) return null
+    const { minutesPerPage } = settingsOf(document, entityById(document, 'schedule/board', boardId))
+    const sheet = entityById(document, 'schedule/sheet', entityById(document, 'schedule/strip', id)?.sheetId)
+    const { base, additions, minutes } = estimateOf(eighths / 8, minutesPerPage, sheet?.complexity)
+    const isUsed = duration === minutes
+    return (
+      <Section
+        name={translate('schedule.estimated', 'Estimated')}
+        value={durationText(minutes)}
+        flag="schedule-estimate"
+      >
+        <ul className="tw:text-xs tw:text-muted-foreground tw:tabular-nums">
+          <li className="tw:flex tw:justify-between">
+            {translate('schedule.complexity', 'Complexity score')}
+            <span>{durationText(minutes)}</span>
+          </li>
+          <li>
+            {translate('schedule.per-page', '%1 (%2 hours/page)', [durationText(base), timeText(minutesPerPage)])}
+          </li>
+          {additions.map(({ key, part, minutes: added }) => (
+            <li key={key} className="tw:flex tw:justify-between">
+              {`+${Math.trunc(part * 100)}% - ${key}`}
+              <span>{`+ ${durationText(added)}`}</span>
+            </li>
+          ))}
+        </ul>
+        {minutes > 0 && (
+          <UiKitButton
+            className="tw:mt-2"
+            variant="outline"
+            size="sm"
+            label={
+              isUsed
+                ? translate('schedule.using-estimate', 'Using estimate')
+                : translate('schedule.use-estimate', 'Use estimate')
+            }
+            disabled={isUsed || !subscribe('can-edit-topic?')}
+            event={event('edit-schedule-field', { entityId: id, field: 'shootDuration', value: minutes })}
+          />
+        )}
+      </Section>
+    )
+  },
+)
+
+/** A strip with all that is known about it. */
+export const StripInspector = view<{ id: Id }>('production/strip-inspector', ({ id }, { subscribe, translate }) => {
+  const texts = subscribe('strip-texts', id)
+  const entry = subscribe('strip-entry', id)
+  const document = subscribe('document')
+  if (!texts || !entry || !document) return null
+  const { times, dayId, mainSetId, resourceIds } = entry
+  const day = dayId === undefined ? undefined : subscribe('day-entry', dayId)
+  const isAway = (resourceId: Id) =>
+    day?.date !== undefined &&
+    !isAvailable(entityById(document, 'production/resource', resourceId)?.availability, day.date)
+  return (
+    <>
+      <Heading
+        title={translate('schedule.strip', 'Strip %1', [texts.number])}
+        below={
+          day
+            ? translate('schedule.day-number', 'Day %1', [day.number])
+            : translate('schedule.unscheduled-strip', 'Unscheduled')
+        }
+      />
+      <div>
+        <p className="tw:written tw:text-base">{texts.set || translate('schedule.no-set', 'No set')}</p>
+        <p className="tw:written tw:flex tw:gap-3 tw:text-xs tw:text-muted-foreground">
+          <span>{texts.intExt || '—'}</span>
+          <span>{texts.timeOfDay || '—'}</span>
+        </p>
+      </div>
+      <Figures columns={2}>
+        <Figure wide name={translate('schedule.shoot-duration', 'Shoot Duration')}>
+          {minutesText(texts.shootDuration)}
+        </Figure>
+        <Figure wide name={translate('schedule.column-pages', 'Pages')}>
+          <Eighths eighths={texts.eighths} />
+        </Figure>
+      </Figures>
+      <Figures columns={3}>
+        <Figure name={translate('schedule.setup', 'Setup')}>{minutesText(times?.setup)}</Figure>
+        <Figure name={translate('schedule.travel', 'Travel')}>{minutesText(times?.travel)}</Figure>
+        <Figure name={translate('schedule.shots', 'Shots')}>{String(texts.shots ?? 0)}</Figure>
+      </Figures>
+      <Estimate id={id} eighths={texts.eighths} duration={texts.shootDuration} />
+      <Figures columns={2}>
+        <Figure name={translate('schedule.script-day', 'Script day')}>{texts.scriptDay?.trim()}</Figure>
+        <Figure name={translate('schedule.screen-time', 'Screen time')}>{minutesText(texts.screenTime)}</Figure>
+      </Figures>
+      <dl>
+        <dt className="tw:text-xs tw:text-faint-foreground">{translate('schedule.column-synopsis', 'Synopsis')}</dt>
+        <dd className="tw:written tw:text-xs tw:whitespace-pre-wrap">{texts.synopsis || '—'}</dd>
+      </dl>
+      <Resources
+        entityId={id}
+        ids={resourceIds}
+        mainSetId={mainSetId}
+        unavailable={resourceIds.filter(isAway)}
+        empty={translate('schedule.no-strip-resources', 'No resources for this strip.')}
+        canUnlink={() => true}
+        canBeMain
+      />
+    </>
+  )
+})

@@ -1,0 +1,74 @@
+import type { Id } from '#domain/ids'
+import { set } from '#domain/operations'
+import { withGroups } from '#domain/schedule'
+import { type AppDb, defineEvents, type EventContext, event } from '#page/core'
+
+const change = (db: AppDb, changes: Partial<NonNullable<AppDb['ui']['production']>>) => ({
+  dbUpdates: [set(['ui', 'production'], { ...db.ui.production, ...changes })],
+})
+
+const record = (ids: readonly Id[]): Record<Id, true> => Object.fromEntries(ids.map((id) => [id, true]))
+
+/** All rows that can be chosen, as they stand on the screen. */
+function rowsOf({ read }: EventContext): readonly Id[] {
+  const boardId = read('current-board-id')
+  return boardId === undefined ? [] : [...read('board-rows', boardId), ...read('unscheduled-ids', boardId)]
+}
+
+/** From one row to another, both included; a day has its rows with it. */
+function rangeTo(context: EventContext, from: Id | undefined, to: Id): Id[] {
+  const { read } = context
+  const day = read('day-entry', to)
+  const start = day && (from === undefined || !read('day-entry', from)) ? to : (from ?? to)
+  const rows = rowsOf(context)
+  const ends = [start, to].map((id) => rows.indexOf(id)).sort((a, b) => a - b)
+  const range = ends[0]! < 0 ? [to] : rows.slice(ends[0], ends[1]! + 1)
+  return [...new Set([...range, ...(day?.itemIds ?? [])])]
+}
+
+const longestHistory = 50
+
+export const events = defineEvents({
+  'open-schedule-board': ({ db }, { boardId }) =>
+    change(db, { boardId, focus: undefined, selection: {}, anchorId: undefined }),
+  'focus-schedule-entity': ({ db }, { entityId, column, historyIndex }) => {
+    const { history = [], historyIndex: at = -1 } = db.ui.production ?? {}
+    const isNew = entityId !== undefined && historyIndex === undefined && history[at] !== entityId
+    const kept = isNew ? [...history.slice(0, at + 1), entityId].slice(-longestHistory) : history
+    return change(db, {
+      focus: entityId === undefined ? undefined : { id: entityId, column },
+      anchorId: entityId,
+      selection: {},
+      history: kept,
+      historyIndex: historyIndex ?? (isNew ? kept.length - 1 : at),
+    })
+  },
+  'leave-schedule-cell': ({ db }, { id, column }) => {
+    const { focus, unread } = db.ui.production ?? {}
+    return change(db, {
+      ...(focus?.id === id && focus.column === column && { focus: { id } }),
+      ...(unread?.id === id && unread.column === column && { unread: undefined }),
+    })
+  },
+  'keep-unread-cell': ({ db }, { problem, ...unread }) => ({
+    ...change(db, { unread }),
+    dispatch: [event('add-toast', { kind: 'warn', text: problem, duration: 5000 })],
+  }),
+  'select-schedule-rows': (context, { entityId, shift, toggle }) => {
+    const { db, read } = context
+    const { focus, anchorId = focus?.id, selection = {} } = db.ui.production ?? {}
+    const boardId = read('current-board-id')
+    if (!db.document || boardId === undefined) return undefined
+    // What is looked at counts as chosen, as soon as something else is.
+    const chosen = Object.keys(selection).length > 0 || !focus ? selection : record([focus.id])
+    if (toggle && chosen[entityId]) {
+      const { [entityId]: _gone, ...others } = chosen
+      return change(db, { selection: others })
+    }
+    const added = shift ? rangeTo(context, anchorId, entityId) : [entityId]
+    return change(db, {
+      selection: { ...(toggle ? chosen : {}), ...record(shift ? withGroups(db.document, boardId, added) : added) },
+      anchorId: shift ? (anchorId ?? entityId) : entityId,
+    })
+  },
+})

@@ -1,0 +1,114 @@
+import { sceneSluglineColor, sluglineColorMap } from '#domain/analysis'
+import type { Id } from '#domain/ids'
+import {
+  entityById,
+  hasNoDate,
+  isAvailable,
+  resourceName,
+  type ScheduleIndex,
+  scheduleIndex,
+  stripTexts,
+  titleCase,
+} from '#domain/schedule'
+import { defineSubscriptions, type Subscribe, stable } from '#page/core'
+import './types'
+
+const none: readonly never[] = []
+
+const usualColumns = ['intExt', 'set', 'timeOfDay', 'synopsis', 'cast', 'pages', 'time']
+
+const usualColors = sluglineColorMap(undefined)
+
+/** The entry of a row on the open board, which stays the same object as long as it says the same. */
+const openBoard = (subscribe: Subscribe) => {
+  const boardId = subscribe('current-board-id')
+  return boardId === undefined ? undefined : subscribe('board-index', boardId)
+}
+
+export const subscriptions = defineSubscriptions({
+  'schedule-index': () => {
+    let previous: ScheduleIndex | undefined
+    return (subscribe) => {
+      const document = subscribe('document')
+      previous = document?.kind === 'schedule' ? scheduleIndex(document, previous) : undefined
+      return previous
+    }
+  },
+  'board-ids': () => (subscribe) => subscribe('order-ids', ['document', 'production', 'boards']) ?? none,
+  'current-board-id': () => (subscribe) => {
+    const ids = subscribe('board-ids')
+    const chosen = subscribe('chosen-board-id')
+    if (chosen !== undefined && ids.includes(chosen)) return chosen
+    return ids.find((id) => subscribe('paragraph-by-id', id)?.['main']) ?? ids[0]
+  },
+  'chosen-board-id': () => ['ui', 'production', 'boardId'],
+  'board-index': (boardId) => (subscribe) => subscribe('schedule-index')?.boards[boardId],
+  'board-rows': (boardId) =>
+    stable((subscribe) => {
+      const index = subscribe('board-index', boardId)
+      return index ? index.dayIds.flatMap((id) => [id, ...(index.days[id]?.itemIds ?? [])]) : none
+    }),
+  'unscheduled-ids': (boardId) => stable((subscribe) => subscribe('board-index', boardId)?.unscheduledIds ?? none),
+  'strip-entry': (stripId) => (subscribe) => openBoard(subscribe)?.strips[stripId],
+  'day-entry': (dayId) => (subscribe) => openBoard(subscribe)?.days[dayId],
+  'strip-texts': (stripId) =>
+    stable((subscribe) => {
+      const entry = subscribe('strip-entry', stripId)
+      const index = subscribe('schedule-index')
+      return entry && index && stripTexts(subscribe('document')!, index.scenes, entry, stripId)
+    }),
+  'strip-color': (stripId) => (subscribe) => {
+    const texts = subscribe('strip-texts', stripId)
+    const colors = subscribe('slugline-color-map') ?? usualColors
+    return texts && sceneSluglineColor(colors, texts, texts)
+  },
+  'strip-warning': (stripId) =>
+    stable((subscribe) => {
+      const entry = subscribe('strip-entry', stripId)
+      const index = subscribe('schedule-index')
+      const document = subscribe('document')
+      if (!entry?.times || !index || !document) return undefined
+      const strip = entityById(document, 'schedule/strip', stripId)
+      const facts = index.scenes.facts[strip?.sheetId ?? '']
+      const date = entry.dayId === undefined ? undefined : subscribe('day-entry', entry.dayId)?.date
+      const resourceIds =
+        date === undefined
+          ? []
+          : entry.resourceIds.filter(
+              (id) => !isAvailable(entityById(document, 'production/resource', id)?.availability, date),
+            )
+      const isEstimated = entry.times.shoot === 0
+      const warn = (kind: 'too-long' | 'no-dates' | 'overflows' | 'unavailable') => ({ kind, resourceIds, isEstimated })
+      if (entry.exceedsDayLength) return warn('too-long')
+      if (facts && hasNoDate(facts)) return warn('no-dates')
+      if (entry.dayId !== undefined && entry.overflowsDay) return warn('overflows')
+      return resourceIds.length > 0 ? warn('unavailable') : undefined
+    }),
+  'board-columns': () =>
+    stable((subscribe) => {
+      const boardId = subscribe('current-board-id')
+      const scripts = boardId === undefined ? {} : subscribe('board-scripts', boardId)
+      return [...(Object.keys(scripts ?? {}).length > 1 ? ['episode'] : []), ...usualColumns]
+    }),
+  'board-scripts': (boardId) => ['document', 'paragraphs', boardId, 'scriptVersions'],
+  'unread-cell': () => ['ui', 'production', 'unread'],
+  'strip-group': (stripId) => ['document', 'paragraphs', stripId, 'groupId'],
+  'set-name': (resourceId) => (subscribe) => titleCase((resourceId && subscribe('resource-name', resourceId)) || ''),
+  'schedule-focus': () => ['ui', 'production', 'focus'],
+  'schedule-history': () =>
+    stable((subscribe) => {
+      const { history = none, historyIndex = -1 } = subscribe('schedule-state') ?? {}
+      return { history, index: historyIndex }
+    }),
+  'schedule-state': () => ['ui', 'production'],
+  'focused-column': (entityId) => (subscribe) => {
+    const focus = subscribe('schedule-focus')
+    return focus?.id === entityId ? (focus.column ?? '') : undefined
+  },
+  'row-selected?': (entityId: Id) => (subscribe) => subscribe('selected-rows')?.[entityId] === true,
+  'selected-rows': () => ['ui', 'production', 'selection'],
+  'resource-name': (resourceId) => (subscribe) => {
+    const document = subscribe('document')
+    return document && resourceName(document, resourceId)
+  },
+})
