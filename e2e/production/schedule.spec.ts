@@ -5,7 +5,7 @@ import { settled, signUp } from '../people'
 
 const board = (page: Page) => page.getByRole('region', { name: 'Strip board' })
 const inbox = (page: Page) => page.getByRole('region', { name: 'Unscheduled Strips' })
-const rowOf = (page: Page, name: string) => page.locator('[data-drag]', { has: page.getByRole('button', { name }) })
+const rowOf = (page: Page, name: string) => page.locator('[data-row]', { has: page.getByRole('button', { name }) })
 
 /** The rows of a list as they stand there: days by their names, strips by their numbers. */
 const expectRows = (list: ReturnType<typeof board>, ...rows: string[]) =>
@@ -103,6 +103,16 @@ test('two people schedule on one board, whose code comes when somebody opens it'
     await page.keyboard.press('ArrowDown')
     for (const key of ['Space', 'ArrowUp', 'ArrowUp', 'Space']) await page.keyboard.press(key)
     await expectRows(board(other), 'Day 1 of 2', '1', '4', 'Day 2 of 2', '2')
+  })
+
+  await test.step('board, sheets and inspector say the same', async () => {
+    const inspector = page.getByRole('complementary', { name: 'Right sidebar' })
+    await rowOf(page, 'Strip 2').click()
+    await expect(inspector).toContainText('Strip 2')
+    await other.getByRole('button', { name: 'All Sheets' }).click()
+    await writeCell(other, 'Sheet 2', 'synopsis', 'The ferry is aground.')
+    await expect(inspector).toContainText('The ferry is aground.')
+    await expect(rowOf(page, 'Strip 2')).toContainText('The ferry is aground.')
   })
 
   await settled(page)

@@ -10,3 +10,4 @@ export { hasNoDate, isPossibleOn, type SceneFacts, type Scenes, sceneField } fro
 export * from './schedule-index'
 export * from './settings'
 export * from './strip-texts'
+export * from './versions'

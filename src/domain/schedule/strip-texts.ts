@@ -1,8 +1,12 @@
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { pageEighths } from '#domain/layout/page-length'
 import type { StripEntry } from './board-index'
-import { entityById, type SceneFields } from './entities'
+import { stripsOfSheet } from './edits/strips'
+import { type Entity, entityById, type SceneFields } from './entities'
+import { estimateOf } from './estimate'
 import { type Scenes, sceneField } from './scenes'
+import { settingsOf } from './settings'
 
 /** Every word with a capital, as names of places are shown that headings shout. */
 export const titleCase = (text: string): string =>
@@ -11,7 +15,7 @@ export const titleCase = (text: string): string =>
 export const resourceName = (document: Document, id: Id | undefined): string | undefined =>
   entityById(document, 'production/resource', id)?.content.text
 
-/** What a board, a list or a report says about a strip. */
+/** What a board, a list or a report says about a scene or one of its strips. */
 export interface StripTexts extends Pick<SceneFields, 'scriptDay' | 'screenTime' | 'shots' | 'shootDuration'> {
   number: string
   episode?: number | undefined
@@ -21,32 +25,67 @@ export interface StripTexts extends Pick<SceneFields, 'scriptDay' | 'screenTime'
   synopsis: string
   cast: string
   eighths: number
+  /** Minutes that it may take, where nobody has said how long. */
+  estimate: number
   omitted: boolean
   heading: string
 }
 
-export function stripTexts(document: Document, scenes: Scenes, entry: StripEntry, stripId: Id): StripTexts {
-  const strip = entityById(document, 'schedule/strip', stripId)
-  const sheet = entityById(document, 'schedule/sheet', strip?.sheetId)
-  const heading = scenes.facts[strip?.sheetId ?? '']?.heading
+interface Found extends Pick<StripTexts, 'number' | 'eighths' | 'estimate' | 'omitted'> {
+  needed: Pick<StripEntry, 'cast' | 'mainSetId'>
+  sheet: Entity<'schedule/sheet'> | undefined
+  strip?: Entity<'schedule/strip'> | undefined
+}
+
+function textsOf(document: Document, scenes: Scenes, { needed, sheet, strip, ...found }: Found): StripTexts {
+  const heading = scenes.facts[sheet?.id ?? '']?.heading
   const field = <F extends keyof SceneFields>(name: F) => sceneField(sheet, strip, name)
-  const setName = resourceName(document, entry.mainSetId) ?? heading?.location.trim() ?? ''
+  const setName = resourceName(document, needed.mainSetId) ?? heading?.location.trim() ?? ''
   return {
-    number: entry.number,
+    ...found,
     episode: sheet?.episode,
     intExt: (field('intExt') ?? heading?.intExt ?? '').toUpperCase(),
     set: titleCase(setName),
     timeOfDay: (field('timeOfDay') ?? heading?.timeOfDay.trim() ?? '').toUpperCase(),
     synopsis: field('synopsis') ?? '',
-    cast: entry.cast.join(', '),
-    eighths: entry.eighths,
+    cast: needed.cast.join(', '),
     scriptDay: field('scriptDay'),
     screenTime: field('screenTime'),
     shots: field('shots'),
     shootDuration: field('shootDuration'),
-    omitted: strip?.omitted === true,
     heading: sheet?.heading ?? '',
   }
+}
+
+export function stripTexts(document: Document, scenes: Scenes, entry: StripEntry, stripId: Id): StripTexts {
+  const strip = entityById(document, 'schedule/strip', stripId)
+  return textsOf(document, scenes, {
+    needed: entry,
+    number: entry.number,
+    eighths: entry.eighths,
+    estimate: entry.times?.estimate ?? 0,
+    omitted: strip?.omitted === true,
+    sheet: entityById(document, 'schedule/sheet', strip?.sheetId),
+    strip,
+  })
+}
+
+/** The same of a scene, as one of its versions has it. It is omitted where all its strips on the board are. */
+export function sheetTexts(document: Document, scenes: Scenes, sheetId: Id, boardId?: Id): StripTexts | undefined {
+  const sheet = entityById(document, 'schedule/sheet', sheetId)
+  const facts = scenes.facts[sheetId]
+  if (!sheet || !facts) return undefined
+  const eighths = pageEighths(sheet.pageLines ?? 0)
+  const { minutesPerPage } = settingsOf(document, entityById(document, 'schedule/board', boardId))
+  const strips = boardId === undefined ? [] : stripsOfSheet(document, boardId, sheetId)
+  return textsOf(document, scenes, {
+    needed: facts,
+    number: facts.number,
+    eighths,
+    estimate: estimateOf(eighths / 8, minutesPerPage, sheet.complexity).minutes,
+    omitted: sheet.omitted === true || (strips.length > 0 && strips.every(({ omitted }) => omitted)),
+    sheet,
+  })
 }
 
 /** Hours and minutes: 1:05. */

@@ -110,4 +110,15 @@ export const scheduleTexts: Dictionary['texts'] = {
   'Script day': 'Jour du scénario',
   'Screen time': "Durée à l'écran",
   'No resources for this strip.': 'Aucune ressource pour cette bande.',
+  'Sheet %1': 'Fiche %1',
+  Sheet: 'Fiche',
+  'All Sheets': 'Toutes les fiches',
+  Schedule: 'Plan de travail',
+  Board: 'Plan',
+  All: 'Tout',
+  'Un-omit Sheet': 'Rétablir la fiche',
+  'Omit Sheet': 'Omettre la fiche',
+  "This will remove %1 strips on board %2. It won't change the script.":
+    'Cela retire %1 bandes du plan %2. Le scénario ne change pas.',
+  'No resources for this sheet.': 'Aucune ressource pour cette fiche.',
 }

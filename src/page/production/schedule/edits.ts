@@ -14,6 +14,7 @@ import {
   makeWorkingDay,
   markDayOff,
   moveRows,
+  omitSheet,
   omitStrips,
   orderInbox,
   removeDay,
@@ -22,10 +23,12 @@ import {
   setFields,
   setTravel,
   splitStrip,
+  stripsOfSheet,
   toggleSetup,
   toggleTravel,
   ungroupStrips,
   unlinkResource,
+  unomitSheet,
   unschedule,
 } from '#domain/schedule'
 import { defineEvents, type EventContext, type Events, event, flagOpen, type Handler } from '#page/core'
@@ -52,6 +55,7 @@ export const events = defineEvents({
       db.document && {
         docOps: addBannerAbove(db.document, rowId, id),
         dispatchAfter: [event('focus-schedule-entity', { entityId: id, column: 'content' })],
+        awaitText: 'here',
       }
     )
   },
@@ -62,6 +66,28 @@ export const events = defineEvents({
   }),
   'set-travel-time': edits((document, { way, minutes }) => setTravel(document, way, minutes)),
   'omit-strips': edits((_document, { ids, omitted }) => omitStrips(ids, omitted)),
+  'confirm-omit-sheet': ({ db, translate }, params) => {
+    const { boardId, sheetId } = params
+    const count = db.document ? stripsOfSheet(db.document, boardId, sheetId).length : 0
+    const board = db.document && entityById(db.document, 'schedule/board', boardId)
+    if (!board || count === 0) return undefined
+    const name = board.title.text || translate('schedule.untitled-board', 'Untitled board')
+    return {
+      dispatch: [
+        event('open-prompt', {
+          message: translate(
+            'schedule.omit-sheet-question',
+            "This will remove %1 strips on board %2. It won't change the script.",
+            [count, name],
+          ),
+          okLabel: translate('schedule.omit-sheet', 'Omit Sheet'),
+          okEvent: event('omit-sheet', params),
+        }),
+      ],
+    }
+  },
+  'omit-sheet': edits((document, { boardId, sheetId }) => omitSheet(document, boardId, sheetId)),
+  'unomit-sheet': edits((document, { boardId, sheetId }) => unomitSheet(document, boardId, sheetId)),
   'split-strip': ({ db, newId, now }, { stripId }) =>
     db.document && { docOps: splitStrip(db.document, stripId, { id: newId(), now }) },
   'delete-split': edits((document, { stripId }) => deleteSplit(document, stripId)),

@@ -3,6 +3,7 @@ import { StripBoard } from './board/strip-board'
 import * as boards from './boards'
 import * as edits from './edits'
 import { Inspector } from './inspector/inspector'
+import { Places } from './places'
 import * as selection from './selection'
 import { subscriptions } from './subscriptions'
 import './types'
@@ -18,6 +19,7 @@ export const schedule = defineFeature({
   },
   subscriptions,
   sidebarTabs: {
+    'schedule-places': { for: 'schedule', side: 'left', label: 'All', order: 10, panel: Places },
     inspector: { for: 'schedule', side: 'right', label: 'Inspector', order: 10, panel: Inspector },
   },
   workspaceParts: {

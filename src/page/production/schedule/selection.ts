@@ -12,7 +12,9 @@ const record = (ids: readonly Id[]): Record<Id, true> => Object.fromEntries(ids.
 /** All rows that can be chosen, as they stand on the screen. */
 function rowsOf({ read }: EventContext): readonly Id[] {
   const boardId = read('current-board-id')
-  return boardId === undefined ? [] : [...read('board-rows', boardId), ...read('unscheduled-ids', boardId)]
+  if (boardId === undefined) return []
+  if (read('schedule-view') === 'sheet') return read('board-sheets', boardId)
+  return [...read('board-rows', boardId), ...read('inbox-rows', boardId)]
 }
 
 /** From one row to another, both included; a day has its rows with it. */
@@ -31,6 +33,19 @@ const longestHistory = 50
 export const events = defineEvents({
   'open-schedule-board': ({ db }, { boardId }) =>
     change(db, { boardId, focus: undefined, selection: {}, anchorId: undefined }),
+  'open-schedule-view': ({ db }, { kind }) =>
+    change(db, { view: kind, focus: undefined, selection: {}, anchorId: undefined }),
+  'sort-inbox-by-column': ({ db }, { column }) => {
+    const { inboxSort = [] } = db.ui.production ?? {}
+    const own = inboxSort.find((each) => each.column === column)
+    const others = inboxSort.filter((each) => each !== own)
+    if (!own) return change(db, { inboxSort: [...inboxSort, { column }] })
+    return change(db, {
+      inboxSort: own.descending
+        ? others
+        : inboxSort.map((each) => (each === own ? { column, descending: true } : each)),
+    })
+  },
   'focus-schedule-entity': ({ db }, { entityId, column, historyIndex }) => {
     const { history = [], historyIndex: at = -1 } = db.ui.production ?? {}
     const isNew = entityId !== undefined && historyIndex === undefined && history[at] !== entityId

@@ -7,10 +7,13 @@ import {
   resourceName,
   type ScheduleIndex,
   scheduleIndex,
+  sheetsOfVersions,
+  sheetTexts,
   stripTexts,
   titleCase,
 } from '#domain/schedule'
 import { defineSubscriptions, type Subscribe, stable } from '#page/core'
+import { columns } from './board/columns'
 import './types'
 
 const none: readonly never[] = []
@@ -48,6 +51,34 @@ export const subscriptions = defineSubscriptions({
       const index = subscribe('board-index', boardId)
       return index ? index.dayIds.flatMap((id) => [id, ...(index.days[id]?.itemIds ?? [])]) : none
     }),
+  'board-sheets': (boardId) =>
+    stable((subscribe) => {
+      const document = subscribe('document')
+      if (!document) return none
+      return [
+        ...sheetsOfVersions(document, subscribe('board-scripts', boardId)).map(({ id }) => id),
+        ...(document.production?.['sheets'] ?? none),
+      ]
+    }),
+  'schedule-view': () => (subscribe) => subscribe('schedule-state')?.view ?? 'board',
+  'inbox-sort': () => (subscribe) => subscribe('schedule-state')?.inboxSort ?? none,
+  'inbox-rows': (boardId) =>
+    stable((subscribe) => {
+      const ids = subscribe('unscheduled-ids', boardId)
+      const sort = subscribe('inbox-sort')
+      if (sort.length === 0) return ids
+      const textOf = (id: Id, column: string) => {
+        const texts = subscribe('strip-texts', id)
+        return texts ? (columns[column]?.sortedBy ?? columns[column]?.text ?? (() => texts.number))(texts) : ''
+      }
+      return ids.toSorted((a, b) => {
+        for (const { column, descending } of sort) {
+          const order = textOf(a, column).localeCompare(textOf(b, column), undefined, { numeric: true })
+          if (order !== 0) return descending ? -order : order
+        }
+        return 0
+      })
+    }),
   'unscheduled-ids': (boardId) => stable((subscribe) => subscribe('board-index', boardId)?.unscheduledIds ?? none),
   'strip-entry': (stripId) => (subscribe) => openBoard(subscribe)?.strips[stripId],
   'day-entry': (dayId) => (subscribe) => openBoard(subscribe)?.days[dayId],
@@ -55,7 +86,11 @@ export const subscriptions = defineSubscriptions({
     stable((subscribe) => {
       const entry = subscribe('strip-entry', stripId)
       const index = subscribe('schedule-index')
-      return entry && index && stripTexts(subscribe('document')!, index.scenes, entry, stripId)
+      const document = subscribe('document')
+      if (!index || !document) return undefined
+      return entry
+        ? stripTexts(document, index.scenes, entry, stripId)
+        : sheetTexts(document, index.scenes, stripId, subscribe('current-board-id'))
     }),
   'strip-color': (stripId) => (subscribe) => {
     const texts = subscribe('strip-texts', stripId)

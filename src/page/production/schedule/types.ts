@@ -24,10 +24,20 @@ export interface UnreadCell {
   text: string
 }
 
+export type ViewKind = 'board' | 'unscheduled' | 'sheet'
+
+export interface ColumnOrder {
+  column: string
+  descending?: boolean
+}
+
 declare module '#page/core' {
   interface UiState {
     production?: {
       boardId?: Id | undefined
+      view?: ViewKind
+      /** In which the inbox is shown; the first one counts most. */
+      inboxSort?: readonly ColumnOrder[]
       focus?: ScheduleFocus | undefined
       /** What was typed into a cell and can't be read. */
       unread?: UnreadCell | undefined
@@ -43,6 +53,9 @@ declare module '#page/core' {
     /** A schedule was loaded. */
     'open-schedule': NoParams
     'open-schedule-board': { boardId: Id }
+    'open-schedule-view': { kind: ViewKind }
+    /** Upwards, then downwards, then not at all. */
+    'sort-inbox-by-column': { column: string }
     /** A new board, behind the others. */
     'create-schedule-version': { name?: string; main?: boolean }
     'rename-schedule-version': { boardId: Id }
@@ -64,6 +77,10 @@ declare module '#page/core' {
     'toggle-travel-time': { stripId: Id }
     'set-travel-time': { way: Way; minutes: number | undefined }
     'omit-strips': { ids: readonly Id[]; omitted: boolean }
+    /** Asks; the menu sends this one. */
+    'confirm-omit-sheet': { boardId: Id; sheetId: Id }
+    'omit-sheet': { boardId: Id; sheetId: Id }
+    'unomit-sheet': { boardId: Id; sheetId: Id }
     'split-strip': { stripId: Id }
     'delete-split': { stripId: Id }
     'create-strip-group': { stripIds: readonly Id[] }
@@ -86,9 +103,15 @@ declare module '#page/core' {
     'current-board-id': () => Id | undefined
     'board-index': (boardId: Id) => BoardIndex | undefined
     'board-rows': (boardId: Id) => readonly Id[]
+    'board-sheets': (boardId: Id) => readonly Id[]
+    'schedule-view': () => ViewKind
+    'inbox-sort': () => readonly ColumnOrder[]
+    /** The strips without a day, as they are shown. */
+    'inbox-rows': (boardId: Id) => readonly Id[]
     'unscheduled-ids': (boardId: Id) => readonly Id[]
     'strip-entry': (stripId: Id) => StripEntry | undefined
     'day-entry': (dayId: Id) => DayEntry | undefined
+    /** Of a strip, or of a whole scene. */
     'strip-texts': (stripId: Id) => StripTexts | undefined
     'strip-color': (stripId: Id) => string | undefined
     'strip-warning': (stripId: Id) => StripWarning | undefined

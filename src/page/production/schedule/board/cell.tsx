@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
 import type { Id } from '#domain/ids'
 import { event, type Translate, view } from '#page/core'
 
@@ -67,15 +67,15 @@ const CellInput = view<CellProps>('production/cell-input', (props, { dispatch, s
 })
 
 /** Shows a value; where the writer is, a field for it. */
-export const Cell = view<CellProps & { className?: string }>(
+export const Cell = view<CellProps & { className?: string; shown?: ReactNode }>(
   'production/cell',
-  ({ className, ...cell }, { subscribe }) => {
+  ({ className, shown, ...cell }, { subscribe }) => {
     const kept = subscribe('unread-cell')
     const isOpen =
       subscribe('focused-column', cell.id) === cell.column || (kept?.id === cell.id && kept.column === cell.column)
     return (
       <span data-cell={cell.column} className={className} title={cell.text || undefined}>
-        {isOpen && subscribe('can-edit-topic?') ? <CellInput {...cell} /> : cell.text}
+        {isOpen && subscribe('can-edit-topic?') ? <CellInput {...cell} /> : (shown ?? cell.text)}
       </span>
     )
   },

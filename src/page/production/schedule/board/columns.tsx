@@ -21,6 +21,8 @@ const readLength: Reader = (typed, translate) => {
 interface Column {
   label: (translate: Translate) => string
   text: (texts: StripTexts) => string
+  /** Where that isn't what is shown. */
+  sortedBy?: (texts: StripTexts) => string
   /** Where it can be written in: the field, and how it is read. */
   field?: string
   read?: Reader
@@ -66,12 +68,14 @@ export const columns: Readonly<Record<string, Column>> = {
   pages: {
     label: (translate) => translate('schedule.column-pages', 'Pages'),
     text: ({ eighths }) => eighthsText(eighths),
+    sortedBy: ({ eighths }) => String(eighths),
     field: 'pageLines',
     read: readLength,
   },
   time: {
     label: (translate) => translate('schedule.column-time', 'Est. time'),
     text: ({ shootDuration }) => (shootDuration ? durationText(shootDuration) : ''),
+    sortedBy: ({ shootDuration, estimate }) => String(shootDuration || estimate),
     field: 'shootDuration',
     read: readDuration,
   },

@@ -46,6 +46,7 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
         <div key={off} className="board-row day off" {...onDate(off)}>
           <span className="name">{translate('schedule.day-off', 'Day OFF')}</span>
           <span className="date">{dateText(off)}</span>
+          <span />
         </div>
       ))}
       <div

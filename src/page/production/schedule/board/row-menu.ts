@@ -1,5 +1,5 @@
 import type { Day, Id } from '#domain/ids'
-import { entityById, isFreeDate, settingsOf } from '#domain/schedule'
+import { entityById, isFreeDate, settingsOf, stripsOfSheet } from '#domain/schedule'
 import { event, type ViewContext } from '#page/core'
 import type { MenuItems } from '#page/kit'
 
@@ -40,6 +40,26 @@ export const dateMenu = ({ translate, system }: ViewContext, boardId: Id, date: 
           label: translate('schedule.mark-day-off', 'Mark as Day Off'),
           icon: 'phosphor/calendar-blank',
           event: event('mark-day-off', { boardId, date }),
+        },
+  ]
+}
+
+export function sheetMenu(context: ViewContext, boardId: Id, sheetId: Id): MenuItems {
+  const { translate, system } = context
+  const document = system.read('document')
+  const omitted = system.read('strip-texts', sheetId)?.omitted === true
+  return [
+    omitted
+      ? {
+          label: translate('schedule.un-omit-sheet', 'Un-omit Sheet'),
+          icon: 'phosphor/arrow-counter-clockwise',
+          event: event('unomit-sheet', { boardId, sheetId }),
+        }
+      : {
+          label: translate('schedule.omit-sheet', 'Omit Sheet'),
+          icon: 'phosphor/prohibit',
+          disabled: !document || stripsOfSheet(document, boardId, sheetId).length === 0,
+          event: event('confirm-omit-sheet', { boardId, sheetId }),
         },
   ]
 }

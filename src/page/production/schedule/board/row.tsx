@@ -11,6 +11,8 @@ interface RowOptions {
   id: Id
   name: string
   menu: () => MenuItems
+  /** It has no place of its own that it could leave. */
+  isFixed?: boolean
   /** The cells that are written in at once: the row has no other use for a press there. */
   direct?: boolean
 }
@@ -39,7 +41,7 @@ const pressRow =
 /** What every row can do: be chosen, dragged, and opened by a right click. */
 export function rowProps(context: ViewContext, options: RowOptions): HTMLAttributes<HTMLElement> {
   const { subscribe } = context
-  const { boardId, id, name, menu } = options
+  const { boardId, id, name, menu, isFixed } = options
   const canEdit = subscribe('can-edit-topic?')
   return {
     'aria-current': subscribe('focused-column', id) === undefined ? undefined : true,
@@ -47,12 +49,13 @@ export function rowProps(context: ViewContext, options: RowOptions): HTMLAttribu
     ...(canEdit && { onContextMenu: (click: MouseEvent) => contextMenuHandler(context, menu() as never)(click) }),
     ...dragSource(
       context,
-      canEdit && {
-        kind: rowKind,
-        id,
-        name,
-        ids: ({ ctrlKey, metaKey }) => draggedWith(context, boardId, id, ctrlKey || metaKey),
-      },
+      canEdit &&
+        !isFixed && {
+          kind: rowKind,
+          id,
+          name,
+          ids: ({ ctrlKey, metaKey }) => draggedWith(context, boardId, id, ctrlKey || metaKey),
+        },
     ),
   }
 }

@@ -6,6 +6,7 @@ import { cn, type DropPlace, dropArea, oneTabStop, UiDropdown, UiKitButton, Wind
 import { columns } from './columns'
 import { DayRow } from './day-row'
 import { rowKind } from './row'
+import { SheetRow } from './sheet-row'
 import { BannerRow, type RowProps, StripRow } from './strip-row'
 import './board.css'
 
@@ -13,6 +14,7 @@ const rowsByKind: Readonly<Record<string, typeof StripRow>> = {
   'schedule/day': DayRow,
   'schedule/banner': BannerRow,
   'schedule/strip': StripRow,
+  'schedule/sheet': SheetRow,
 }
 
 const Row = view<RowProps>('production/row', (props, { subscribe }) => {
@@ -20,18 +22,42 @@ const Row = view<RowProps>('production/row', (props, { subscribe }) => {
   return Kind ? <Kind {...props} /> : null
 })
 
-const Head = view('production/board-head', (_props, { subscribe, translate }) => (
-  <div className="board-head">
-    <div className="board-row">
-      <span>{translate('schedule.column-strip', 'Strip')}</span>
-      {subscribe('board-columns').map((key) => (
-        <span key={key} className={cn(key === 'pages' && 'pages')}>
-          {columns[key]!.label(translate)}
-        </span>
-      ))}
+interface HeadProps {
+  first: string
+  /** A press on a name puts the rows in its order. */
+  sorts?: boolean
+}
+
+const Head = view<HeadProps>('production/board-head', ({ first, sorts = false }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const sort = subscribe('inbox-sort')
+  const names = [['number', first], ...subscribe('board-columns').map((key) => [key, columns[key]!.label(translate)])]
+  return (
+    <div className="board-head">
+      <div className="board-row">
+        {names.map(([key = '', name = '']) => {
+          const place = sort.findIndex(({ column }) => column === key)
+          const order = sorts && place >= 0 ? ` ${place + 1} ${sort[place]!.descending ? '↓' : '↑'}` : ''
+          const className = key === 'pages' ? 'pages' : ''
+          return sorts ? (
+            <button
+              key={key}
+              type="button"
+              className={cn('tw:text-left tw:hover:text-foreground', className)}
+              onClick={() => dispatch(event('sort-inbox-by-column', { column: key }))}
+            >
+              {name + order}
+            </button>
+          ) : (
+            <span key={key} className={className}>
+              {name}
+            </span>
+          )
+        })}
+      </div>
     </div>
-  </div>
-))
+  )
+})
 
 /** The row behind which something goes that was let go here. */
 function rowBefore(rows: readonly Id[], { side, rowId }: DropPlace): Id | undefined {
@@ -44,7 +70,7 @@ const takesRows = ({ dispatch, system }: ViewContext, boardId: Id, list: RowList
     takes: [rowKind],
     rows: 'row',
     drop: ({ ids }, place) => {
-      const rows = system.read(list === 'days' ? 'board-rows' : 'unscheduled-ids', boardId)
+      const rows = system.read(list === 'days' ? 'board-rows' : 'inbox-rows', boardId)
       dispatch(event('move-schedule-rows', { ids, boardId, list, after: rowBefore(rows, place) }))
     },
   })
@@ -64,10 +90,11 @@ const listClass = ({ subscribe }: ViewContext) =>
   cn('strip-list tw:flex tw:min-h-0 tw:flex-col', subscribe('board-columns').includes('episode') && 'with-episodes')
 
 /** Strips without a day, docked under the board. */
-const Inbox = view<{ boardId: Id }>('production/inbox', ({ boardId }, context) => {
+const Inbox = view<{ boardId: Id; full?: boolean }>('production/inbox', ({ boardId, full = false }, context) => {
   const { subscribe, translate } = context
-  const ids = subscribe('unscheduled-ids', boardId)
-  const isClosed = subscribe('ui-flag-open?', 'schedule-inbox-closed') === true
+  const ids = subscribe('inbox-rows', boardId)
+  const isClosed = !full && subscribe('ui-flag-open?', 'schedule-inbox-closed') === true
+  const title = translate('schedule.unscheduled-count', 'Unscheduled Strips (%1)', [ids.length])
   const canEdit = subscribe('can-edit-topic?')
   return (
     <section
@@ -75,19 +102,24 @@ const Inbox = view<{ boardId: Id }>('production/inbox', ({ boardId }, context) =
       aria-label={translate('schedule.unscheduled', 'Unscheduled Strips')}
       className={cn(
         listClass(context),
-        'tw:mt-2 tw:max-h-1/2 tw:shrink-0 tw:rounded-t-sheet tw:bg-page-read-only tw:shadow-page tw:data-drop-here:inset-ring-2 tw:data-drop-here:inset-ring-mark',
-        !isClosed && ids.length > 0 && 'tw:h-64',
+        'tw:rounded-t-sheet tw:shadow-page tw:data-drop-here:inset-ring-2 tw:data-drop-here:inset-ring-mark',
+        full ? 'tw:h-full tw:bg-page' : 'tw:mt-2 tw:max-h-1/2 tw:shrink-0 tw:bg-page-read-only',
+        !full && !isClosed && ids.length > 0 && 'tw:h-64',
       )}
     >
       <header className="tw:flex tw:h-8 tw:shrink-0 tw:items-center tw:px-2">
-        <UiKitButton
-          variant="quiet"
-          size="sm"
-          icon={isClosed ? 'phosphor/caret-down' : 'phosphor/caret-up'}
-          aria-expanded={!isClosed}
-          label={translate('schedule.unscheduled-count', 'Unscheduled Strips (%1)', [ids.length])}
-          event={event('toggle-ui-flag', { key: 'schedule-inbox-closed' })}
-        />
+        {full ? (
+          <h2 className="tw:px-3 tw:text-sm tw:font-medium">{title}</h2>
+        ) : (
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            icon={isClosed ? 'phosphor/caret-down' : 'phosphor/caret-up'}
+            aria-expanded={!isClosed}
+            label={title}
+            event={event('toggle-ui-flag', { key: 'schedule-inbox-closed' })}
+          />
+        )}
         {canEdit && (
           <>
             <UiKitButton
@@ -125,7 +157,7 @@ const Inbox = view<{ boardId: Id }>('production/inbox', ({ boardId }, context) =
       )}
       {!isClosed && ids.length > 0 && (
         <>
-          <Head />
+          <Head first={translate('schedule.column-strip', 'Strip')} sorts />
           <div className="tw:min-h-0 tw:flex-1" {...rowKeys(context)}>
             <WindowedList
               className="strip-scroller"
@@ -151,7 +183,7 @@ const Days = view<{ boardId: Id }>('production/days', ({ boardId }, context) => 
         'tw:flex-1 tw:rounded-sheet tw:bg-page tw:shadow-page tw:data-drop-here:inset-ring-2 tw:data-drop-here:inset-ring-mark',
       )}
     >
-      <Head />
+      <Head first={translate('schedule.column-strip', 'Strip')} />
       <div className="tw:min-h-0 tw:flex-1" {...rowKeys(context)}>
         <WindowedList
           className="strip-scroller"
@@ -176,6 +208,27 @@ const Days = view<{ boardId: Id }>('production/days', ({ boardId }, context) => 
   )
 })
 
+/** Every scene that the board has strips of. */
+const Sheets = view<{ boardId: Id }>('production/sheets', ({ boardId }, context) => {
+  const { subscribe, translate } = context
+  return (
+    <section
+      aria-label={translate('schedule.all-sheets', 'All Sheets')}
+      className={cn(listClass(context), 'tw:h-full tw:rounded-sheet tw:bg-page tw:shadow-page')}
+    >
+      <Head first={translate('schedule.column-sheet', 'Sheet')} />
+      <div className="tw:min-h-0 tw:flex-1" {...rowKeys(context)}>
+        <WindowedList
+          className="strip-scroller"
+          items={subscribe('board-sheets', boardId)}
+          itemKey={(_index, id) => id}
+          renderItem={(_index, id) => <Row boardId={boardId} id={id} />}
+        />
+      </div>
+    </section>
+  )
+})
+
 /** The working surface of a schedule: days with their strips, and below them what has no day yet. */
 export const StripBoard = view('production/strip-board', (_props, { subscribe, translate }) => {
   const boardId = subscribe('current-board-id')
@@ -194,6 +247,9 @@ export const StripBoard = view('production/strip-board', (_props, { subscribe, t
         )}
       </div>
     )
+  const shown = subscribe('schedule-view')
+  if (shown === 'unscheduled') return <Inbox key={boardId} boardId={boardId} full />
+  if (shown === 'sheet') return <Sheets key={boardId} boardId={boardId} />
   return (
     <div className="tw:flex tw:h-full tw:flex-col">
       <Days key={boardId} boardId={boardId} />

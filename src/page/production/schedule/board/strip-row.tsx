@@ -6,10 +6,10 @@ import { event, type ViewContext, view } from '#page/core'
 import { cn, colorValue, MessageList, UiIcon } from '#page/kit'
 import type { StripWarning } from '../types'
 import { Cell } from './cell'
-import { columns, readDuration, readText } from './columns'
+import { readDuration, readText } from './columns'
 import { rowClass, rowProps } from './row'
 import { rowMenu } from './row-menu'
-import { Eighths } from './texts'
+import { SceneCells } from './scene-cells'
 
 export interface RowProps {
   boardId: Id
@@ -117,13 +117,12 @@ const groupColors = ['violet', 'teal', 'orange', 'pink', 'blue', 'lime', 'red', 
 const groupColor = (groupId: Id): string => colorValue(groupColors[Number.parseInt(groupId.slice(0, 6), 16) % 8])
 
 export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id }, context) => {
-  const { subscribe, dispatch, translate } = context
+  const { subscribe, translate } = context
   const texts = subscribe('strip-texts', id)
   const entry = subscribe('strip-entry', id)
   const groupId = subscribe('strip-group', id)
   if (!texts || !entry) return null
   const name = translate('schedule.strip', 'Strip %1', [texts.number])
-  const shown = subscribe('board-columns')
   return (
     <div data-row={id}>
       {entry.dayId !== undefined && <Before boardId={boardId} id={id} number={texts.number} />}
@@ -146,37 +145,7 @@ export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id },
           {texts.number}
         </button>
         <Warning id={id} />
-        {shown.map((key) => {
-          const { label, text, field, read, written } = columns[key]!
-          const className = cn(written && 'tw:written', key === 'pages' && 'pages')
-          const isOpen = subscribe('focused-column', id) === key
-          if (key === 'pages' && !isOpen && subscribe('unread-cell')?.id !== id)
-            return (
-              <span key={key} data-cell={key} className={className}>
-                <Eighths eighths={texts.eighths} />
-              </span>
-            )
-          if (!field || !read)
-            return (
-              <span key={key} className={className} title={text(texts)}>
-                {text(texts)}
-              </span>
-            )
-          const isEstimate = key === 'time' && !texts.shootDuration
-          return (
-            <Cell
-              key={key}
-              id={id}
-              column={key}
-              className={className}
-              text={isEstimate ? `~${durationText(entry.times?.estimate ?? 0)}` : text(texts)}
-              typed={text(texts)}
-              label={label(translate)}
-              read={read}
-              save={(value) => dispatch(event('edit-schedule-field', { entityId: id, field, value }))}
-            />
-          )
-        })}
+        <SceneCells id={id} texts={texts} />
       </div>
     </div>
   )

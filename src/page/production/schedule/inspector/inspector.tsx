@@ -8,6 +8,7 @@ import { StripInspector } from './strip'
 
 const panels: Readonly<Record<string, ComponentType<{ id: Id }>>> = {
   'schedule/strip': StripInspector,
+  'schedule/sheet': StripInspector,
   'schedule/day': DayInspector,
   'schedule/board': BoardInspector,
 }

@@ -14,7 +14,7 @@ const Estimate = view<{ id: Id; eighths: number; duration: number | undefined }>
     const boardId = subscribe('current-board-id')
     if (!document) return null
     const { minutesPerPage } = settingsOf(document, entityById(document, 'schedule/board', boardId))
-    const sheet = entityById(document, 'schedule/sheet', entityById(document, 'schedule/strip', id)?.sheetId)
+    const sheet = entityById(document, 'schedule/sheet', entityById(document, 'schedule/strip', id)?.sheetId ?? id)
     const { base, additions, minutes } = estimateOf(eighths / 8, minutesPerPage, sheet?.complexity)
     const isUsed = duration === minutes
     return (
@@ -57,21 +57,27 @@ const Estimate = view<{ id: Id; eighths: number; duration: number | undefined }>
   },
 )
 
-/** A strip with all that is known about it. */
+/** A strip, or a whole scene, with all that is known about it. */
 export const StripInspector = view<{ id: Id }>('production/strip-inspector', ({ id }, { subscribe, translate }) => {
   const texts = subscribe('strip-texts', id)
   const entry = subscribe('strip-entry', id)
   const document = subscribe('document')
-  if (!texts || !entry || !document) return null
-  const { times, dayId, mainSetId, resourceIds } = entry
-  const day = dayId === undefined ? undefined : subscribe('day-entry', dayId)
+  const needed = entry ?? subscribe('schedule-index')?.scenes.facts[id]
+  if (!texts || !needed || !document) return null
+  const { mainSetId, resourceIds } = needed
+  const times = entry?.times
+  const day = entry?.dayId === undefined ? undefined : subscribe('day-entry', entry.dayId)
   const isAway = (resourceId: Id) =>
     day?.date !== undefined &&
     !isAvailable(entityById(document, 'production/resource', resourceId)?.availability, day.date)
   return (
     <>
       <Heading
-        title={translate('schedule.strip', 'Strip %1', [texts.number])}
+        title={
+          entry
+            ? translate('schedule.strip', 'Strip %1', [texts.number])
+            : translate('schedule.sheet', 'Sheet %1', [texts.number])
+        }
         below={
           day
             ? translate('schedule.day-number', 'Day %1', [day.number])
@@ -112,7 +118,11 @@ export const StripInspector = view<{ id: Id }>('production/strip-inspector', ({ 
         ids={resourceIds}
         mainSetId={mainSetId}
         unavailable={resourceIds.filter(isAway)}
-        empty={translate('schedule.no-strip-resources', 'No resources for this strip.')}
+        empty={
+          entry
+            ? translate('schedule.no-strip-resources', 'No resources for this strip.')
+            : translate('schedule.no-sheet-resources', 'No resources for this sheet.')
+        }
         canUnlink={() => true}
         canBeMain
       />
