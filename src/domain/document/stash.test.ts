@@ -105,17 +105,20 @@ test('what was stashed returns to its place, and its item is gone', () => {
   expect(Object.keys(returned.document!.paragraphs)).toHaveLength(texts.length)
 })
 
-test('a beat that begins elsewhere by now stays there when its old paragraph returns', () => {
-  const [, first] = paragraphsOfOrder(script())
-  const begun = applyOps(script(), [['set-fields', { id: first!.id, old: {}, new: { beatId: 'beat' } }]])
-  const { state } = stash(begun, [1, 0], [2, 4])
-  const handedOn = applyOps(state, [['set-fields', { id: 'p3', old: {}, new: { beatId: 'beat' } }]])
-  const returned = applyOps(handedOn, unstashOps(handedOn, handedOn.document!.paragraphs['item']!, mainOrder, 'p0'))
-  expect(
-    paragraphsOfOrder(returned)
-      .filter(({ beatId }) => beatId)
-      .map(({ id }) => id),
-  ).toEqual(['p3'])
+test.each([
+  ['went on behind it returns with its paragraph', { p3: 'beat' }, ['p1 beat']],
+  ['begins before it by now stays there', { p0: 'beat' }, ['p0 beat']],
+  ['begins behind another one by now stays there', { p3: 'other', p4: 'beat' }, ['p3 other', 'p4 beat']],
+])('a beat that %s', (_what, begins, expected) => {
+  const begin = (state: DocumentState, beats: Record<string, string>) =>
+    applyOps(
+      state,
+      Object.entries(beats).map(([id, beatId]) => ['set-fields', { id, old: {}, new: { beatId } }]),
+    )
+  const { state } = stash(begin(script(), { p1: 'beat' }), [1, 0], [2, 4])
+  const meanwhile = begin(state, begins)
+  const returned = applyOps(meanwhile, unstashOps(meanwhile, meanwhile.document!.paragraphs['item']!, mainOrder, 'p0'))
+  expect(paragraphsOfOrder(returned).flatMap(({ id, beatId }) => (beatId ? `${id} ${beatId}` : []))).toEqual(expected)
 })
 
 test('an item is deleted with all that it holds', () => {

@@ -133,16 +133,22 @@ export function canReturnStash(state: DocumentState, { previousId: place }: Para
 }
 
 /**
- * Puts an item's paragraphs into an order and takes the item away. A beat that begins elsewhere in that order by now
- * stays there.
+ * Puts an item's paragraphs into an order and takes the item away. The beat that went on behind them begins with
+ * them again; one that begins before them by now, or behind another beat, stays there.
  */
 export function unstashOps(state: DocumentState, item: Paragraph, orderPath: OrderPath, after?: Id): ParagraphOp[] {
   const ids = orderIds(state, childOrder(item.id))
-  const beats = new Set(paragraphsOfOrder(state, orderPath).flatMap(({ beatId }) => beatId ?? []))
+  const returning = paragraphsOfOrder(state, orderPath, ids).filter(({ beatId }) => beatId)
+  const begun = paragraphsOfOrder(state, orderPath).filter(({ beatId }) => beatId)
+  const order = orderIds(state, orderPath)
+  const place = after ? order.indexOf(after) : -1
+  const behind = begun.find(({ id }) => order.indexOf(id) > place)
+  const losing = returning.flatMap((paragraph) => {
+    if (!begun.some(({ beatId }) => beatId === paragraph.beatId)) return []
+    return behind && paragraph === returning.at(-1) && paragraph.beatId === behind.beatId ? behind : paragraph
+  })
   return [
-    ...paragraphsOfOrder(state, orderPath, ids).flatMap(({ id, beatId }): ParagraphOp[] =>
-      beatId && beats.has(beatId) ? [['set-fields', { id, old: { beatId }, new: { beatId: undefined } }]] : [],
-    ),
+    ...losing.map(({ id, beatId }): ParagraphOp => ['set-fields', { id, old: { beatId }, new: { beatId: undefined } }]),
     ['paragraphs/move', { ids, fromPath: childOrder(item.id), toPath: orderPath, ...(after && { toAfter: after }) }],
     ['remove-paragraphs-after', { orderPath: stashOrder, paragraphs: [item] }],
   ]

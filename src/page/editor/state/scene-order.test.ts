@@ -61,21 +61,23 @@ test.each<[string, string, string, string]>([
   expect(applyOps({ document }, ops).document?.order.join(' ')).toBe(expected)
 })
 
-test('a beat stays where it begins, whichever scene comes or goes there', () => {
+test('a beat goes with its scene, and begins with the first of those that change places in it', () => {
   const scene = (id: string, beatId?: string) => newParagraph('scene', { withId: id, ...(beatId && { beatId }) })
   const order = [scene('a', 'storm'), scene('b'), scene('c', 'calm')]
+  const beats = ['storm', 'calm'].map((withId) => newParagraph('outline/beat', { withId }))
   const document: Document = {
-    paragraphs: Object.fromEntries(order.map((one) => [one.id, one])),
+    paragraphs: Object.fromEntries([...order, ...beats].map((one) => [one.id, one])),
     order: order.map(({ id }) => id),
   }
   const nodes = Object.fromEntries(document.order.map((id) => [id, { paragraphIds: [id] }]))
   const context = { db: { document }, read: () => ({ nodes }) } as unknown as EventContext
-  const beats = (sceneId: string, side: Side, targetId: string) => {
+  const placed = (sceneId: string, side: Side, targetId: string) => {
     const ops = events['place-scene'](context, { sceneId, targetId, side })?.docOps ?? []
     const { paragraphs, order: next } = applyOps({ document }, ops).document!
     return next.map((id) => `${id} ${paragraphs[id]?.beatId ?? ''}`)
   }
-  expect(beats('a', 'after', 'c')).toEqual(['b storm', 'c calm', 'a '])
-  expect(beats('b', 'before', 'a')).toEqual(['b storm', 'a ', 'c calm'])
-  expect(beats('c', 'before', 'a')).toEqual(['c calm', 'a storm', 'b '])
+  expect(placed('a', 'after', 'c')).toEqual(['b ', 'c calm', 'a storm'])
+  expect(placed('a', 'after', 'b')).toEqual(['b storm', 'a ', 'c calm'])
+  expect(placed('b', 'before', 'a')).toEqual(['b storm', 'a ', 'c calm'])
+  expect(placed('c', 'before', 'a')).toEqual(['c calm', 'a storm', 'b '])
 })

@@ -2,6 +2,7 @@ import { mainOrder, orderIds, paragraphById, previousInList } from '#domain/docu
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis } from '#domain/layout'
 import type { ParagraphOp } from '#domain/operations'
+import { beatSection } from '#domain/outline'
 import { defineEvents } from '#page/core'
 
 declare module '#page/core' {
@@ -47,11 +48,11 @@ export const events = defineEvents({
       ...(toAfter && { toAfter }),
       ...(fromAfter && { fromAfter }),
     }
-    // A scene that goes alone leaves its beat to those that stay.
+    // A beat goes with the scene that it begins at. Where scenes only change places within it, all of them stay in it.
     const beatId = paragraphById(db, sceneId)?.beatId
     const next = paragraphById(db, order[order.indexOf(ids.at(-1)!) + 1])
     const beatStays: ParagraphOp[] =
-      beatId && next && !next.beatId
+      beatId && next && !next.beatId && beatSection(db, beatId).ids.includes(targetId)
         ? [
             ['set-fields', { id: sceneId, old: { beatId }, new: { beatId: undefined } }],
             ['set-fields', { id: next.id, old: {}, new: { beatId } }],
