@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test'
 import { newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
-import type { CreateScriptAnswer } from '#protocol'
+import type { CreateScriptAnswer, Invitation } from '#protocol'
 import { paragraphs, signUp } from '../people'
 
 const lines = [
@@ -23,6 +23,7 @@ test('a script is published to its schedule, and a new version takes the boardâ€
   baseURL,
 }) => {
   let draftId = ''
+  let token = ''
   const page = await signUp(browser, baseURL!, 'ada', async (account) => {
     const document = newDocument(
       'velmorapro',
@@ -30,7 +31,11 @@ test('a script is published to its schedule, and a new version takes the boardâ€
     )
     const script = await account.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', document })
     draftId = script.draftId
-    await account.request('create-project', { id: newId(), name: 'Estuary', scriptId: script.scriptId })
+    const projectId = newId()
+    await account.request('create-project', { id: projectId, name: 'Estuary', scriptId: script.scriptId })
+    const { queryResults = [] } = await account.request('send-invitations', { projectId, role: 'author', link: {} })
+    const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
+    ;({ token } = invitation as Invitation)
   })
   await page.goto(`/drafts/${draftId}`)
   await paragraphs(page).first().waitFor()
@@ -55,6 +60,32 @@ test('a script is published to its schedule, and a new version takes the boardâ€
   )
   await dialog.getByRole('button', { name: 'Publish version' }).click()
   await dialog.getByRole('button', { name: 'Open Schedule' }).click()
-  await expect(page.getByText('TOLL HOUSE').first()).toBeVisible()
-  await expect(page.getByText('Main Schedule').first()).toBeVisible()
+  await expect(page.getByText('Unscheduled Strips (2)')).toBeVisible()
+  const boardName = (of: Page) => of.getByRole('button', { name: 'Main Schedule' })
+  await expect(boardName(page)).toHaveText('Main Schedule')
+
+  // Ben has the board open, and goes on with its newer version as soon as somebody makes that.
+  const other = await signUp(browser, baseURL!, 'ben', async (account) => {
+    await account.request('accept-invitation', { token })
+  })
+  await other.goto(page.url())
+  await boardName(other).click()
+  await other.getByRole('menuitemradio', { name: 'Main Schedule', exact: true }).click()
+  await other.keyboard.press('Escape')
+  await page.goto(`/drafts/${draftId}`)
+  await paragraphs(page).last().click()
+  await page.keyboard.press('End')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('EXT. PIER - DAY')
+  await publish(page, 'Update Schedule...')
+  await dialog.getByRole('button', { name: 'Publish version' }).click()
+  await dialog.getByRole('button', { name: 'Open Schedule' }).click()
+  await page.getByRole('button', { name: 'Update', exact: true }).click()
+  await page.getByRole('menuitem', { name: 'Untitled' }).click()
+  await page.getByRole('menuitem', { name: 'Production draft' }).first().click()
+  for (const each of [page, other]) {
+    await expect(each.getByText('Unscheduled Strips (3)')).toBeVisible()
+    await expect(boardName(each)).toHaveText('Main Schedule')
+    await expect(each.getByRole('button', { name: 'Update', exact: true })).toBeHidden()
+  }
 })

@@ -99,7 +99,7 @@ function read(paragraph: Paragraph): Reading {
 }
 
 /** Names as call sheets have them, whatever the script's case. */
-const asName = (text: string) => text.replace(/(^|[\s\-'’.(])\p{L}/gu, (letter) => letter.toUpperCase())
+const asName = (text: string) => text.replace(/(^|[\s\-.(]|['’](?=\p{L}{2}))\p{L}/gu, (letter) => letter.toUpperCase())
 
 /** Where everything is that a script's film needs, and what it names without anybody having said so. */
 export function breakdownOf(document: Document, categories: NamedCategories): Breakdown {

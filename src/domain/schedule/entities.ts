@@ -60,6 +60,8 @@ export interface Board {
   main?: true
   /** A newer version has taken its place. */
   archived?: true
+  /** The archived one whose place it took. */
+  previousBoardId?: Id
   createdAt?: Time
   /** A day, its strips and banners, the next day … */
   days: readonly Id[]

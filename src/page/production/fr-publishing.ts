@@ -39,5 +39,7 @@ export const publishingTexts: Dictionary['texts'] = {
   'This publish will replace “%1” with an updated version.':
     'Cette publication remplacera « %1 » par une version à jour.',
   'Update schedule board': 'Mettre à jour le plan de travail',
+  Snapshots: 'Instantanés',
+  Update: 'Mettre à jour',
   'Version name': 'Nom de la version',
 }

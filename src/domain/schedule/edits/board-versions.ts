@@ -89,7 +89,7 @@ export function newBoardVersion(
   const { copy, fill } = copyOf(document, board, { ...made, scriptVersions })
   return [
     setFields(boardId, { title: { text: archivedName }, archived: true, ...(board.main && { main: undefined }) }),
-    insertAfter(rootList('boards'), boardId, [copy]),
+    insertAfter(rootList('boards'), boardId, [{ ...copy, previousBoardId: boardId }]),
     ...fill,
   ]
 }
@@ -99,6 +99,6 @@ export function duplicateBoard(document: Document, boardId: Id, { name, ...made 
   const board = entityById(document, 'schedule/board', boardId)
   if (!board) return []
   const { copy, fill } = copyOf(document, board, { scriptVersions: board.scriptVersions ?? {}, ...made })
-  const { main: _main, ...beside } = copy
+  const { main: _main, previousBoardId: _previous, ...beside } = copy
   return [insertAfter(rootList('boards'), boardId, [{ ...beside, title: { text: name } }]), ...fill]
 }

@@ -1,0 +1,101 @@
+import { documentTitle } from '#domain/document'
+import type { Id } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
+import { currentVersions, entitiesOf, entityById, newBoardVersion } from '#domain/schedule'
+import { defineEvents, defineSubscriptions, event, type System, stable, view } from '#page/core'
+import { formatLongDateTime, UiDropdown } from '#page/kit'
+
+interface ScriptUpdates {
+  scriptId: Id
+  /** What of this script the board doesn't show, the newest first. */
+  versions: readonly { id: Id; description?: string | undefined; publishedAt: number }[]
+}
+
+declare module '#page/core' {
+  interface Events {
+    /** Another version of a script; what was decided on the board comes along. */
+    'update-board-version': { boardId: Id; scriptId: Id; versionId: Id }
+  }
+  interface Subscriptions {
+    /** Scripts of which something newer was published than a board shows. */
+    'board-updates': (boardId: Id) => readonly ScriptUpdates[]
+  }
+}
+
+const none: readonly never[] = []
+
+export const subscriptions = defineSubscriptions({
+  'board-updates': (boardId) =>
+    stable((subscribe) => {
+      const document = subscribe('document')
+      const board = document && entityById(document, 'schedule/board', boardId)
+      if (!board || board.archived) return none
+      const published = entitiesOf(document, 'schedule/script-version', document.production?.['scriptVersions'])
+      return Object.entries(currentVersions(document)).flatMap(([scriptId, latest]): ScriptUpdates[] => {
+        const shown = board.scriptVersions?.[scriptId]
+        if (shown === latest) return []
+        const others = published.filter((version) => version.scriptId === scriptId && version.id !== shown)
+        const versions = others
+          .toSorted((a, b) => b.publishedAt - a.publishedAt)
+          .map(({ id, description, publishedAt }) => ({ id, description, publishedAt }))
+        return [{ scriptId, versions }]
+      })
+    }),
+})
+
+export const events = defineEvents({
+  'update-board-version': ({ db, now, newId }, { boardId, scriptId, versionId }) => {
+    const board = db.document && entityById(db.document, 'schedule/board', boardId)
+    if (!board) return undefined
+    const id = newId()
+    return {
+      docOps: newBoardVersion(db.document!, boardId, {
+        id,
+        now,
+        scriptVersions: { ...board.scriptVersions, [scriptId]: versionId },
+        archivedName: `${board.title.text} - ${formatLongDateTime(now)}`,
+      }),
+      dispatchAfter: [event('open-schedule-board', { boardId: id })],
+    }
+  },
+})
+
+/** Whoever has a board open goes on with the one that takes its place: nobody plans a day in the archive. */
+export function followBoard(system: System, ops: readonly ParagraphOp[]): void {
+  const open = system.db.ui.production?.boardId
+  const inserted = ops.flatMap(([kind, params]) => (kind === 'insert-paragraphs-after' ? params.paragraphs : []))
+  const next =
+    open && inserted.find(({ kind, previousBoardId }) => kind === 'schedule/board' && previousBoardId === open)
+  if (next) system.dispatch(event('open-schedule-board', { boardId: next.id }))
+}
+
+/** Beside the name of a board, as long as there is something newer than it shows. */
+export const BoardUpdates = view('production/board-updates', (_props, { subscribe, translate }) => {
+  const boardId = subscribe('current-board-id')
+  const updates = boardId === undefined ? none : subscribe('board-updates', boardId)
+  if (boardId === undefined || updates.length === 0 || !subscribe('can-edit-topic?')) return null
+  const titleOf = (scriptId: Id) => documentTitle(subscribe('script-by-id', scriptId) ?? {}, { translate })
+  return (
+    <UiDropdown
+      variant="outline"
+      size="sm"
+      icon="phosphor/arrows-clockwise"
+      label={translate('publishing.update', 'Update')}
+      items={updates.map(({ scriptId, versions }) => ({
+        key: scriptId,
+        label: titleOf(scriptId),
+        written: true,
+        items: [
+          { label: translate('publishing.snapshots', 'Snapshots'), header: true },
+          ...versions.map(({ id: versionId, description, publishedAt }) => ({
+            key: versionId,
+            label: description || formatLongDateTime(publishedAt),
+            written: true,
+            description: formatLongDateTime(publishedAt),
+            event: event('update-board-version', { boardId, scriptId, versionId }),
+          })),
+        ],
+      }))}
+    />
+  )
+})
