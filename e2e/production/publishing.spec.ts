@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test'
+import { expect, type Page, type Request, test } from '@playwright/test'
 import { newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { CreateScriptAnswer, Invitation } from '#protocol'
@@ -45,9 +45,19 @@ test('a script is published to its schedule, and a new version takes the board�
   const name = dialog.getByLabel('Version name')
   await expect(name).toBeFocused()
   await expect(dialog.getByText('Add 4 missing tags')).toBeVisible()
+  // A line that breaks costs a second try, which doubles nothing.
+  const isPublishing = (request: Request) => request.postData()?.includes('publish-script-version') === true
+  await page.route('**/data', async (route) => {
+    if (!isPublishing(route.request())) return route.fallback()
+    await route.fetch()
+    return route.abort()
+  })
   await name.press('Enter')
+  await expect(page.getByText('The version could not be published')).toBeVisible()
+  await page.unroute('**/data')
+  await dialog.getByRole('button', { name: 'Publish version' }).click()
   await expect(dialog.getByText('Current snapshot was published to schedule')).toBeVisible()
-  await dialog.getByRole('button', { name: 'OK' }).click()
+  await dialog.getByRole('button', { name: 'OK', exact: true }).click()
 
   await paragraphs(page).last().click()
   await page.keyboard.press('End')
@@ -55,9 +65,7 @@ test('a script is published to its schedule, and a new version takes the board�
   await publish(page, 'Update Schedule...')
   await name.fill('Blue pages')
   await dialog.getByRole('button', { name: 'Update schedule board' }).click()
-  await expect(dialog.getByRole('alert')).toHaveText(
-    'This publish will replace “Main Schedule” with an updated version.',
-  )
+  await expect(dialog.getByText('This publish will replace “Main Schedule” with an updated version.')).toBeVisible()
   await dialog.getByRole('button', { name: 'Publish version' }).click()
   await dialog.getByRole('button', { name: 'Open Schedule' }).click()
   await expect(page.getByText('Unscheduled Strips (2)')).toBeVisible()

@@ -34,6 +34,7 @@ export const publishingTexts: Dictionary['texts'] = {
   'Publish version': 'Publier',
   'Publishing to schedule...': 'Publication dans le plan de travail…',
   'Schedule board': 'Plan de travail',
+  'Schedule publishing requires a project': 'Pour publier, le scénario doit faire partie d’un projet',
   'The schedule could not be read': "Le plan de travail n'a pas pu être lu",
   'The version could not be published': "La version n'a pas pu être publiée",
   'This publish will replace “%1” with an updated version.':

@@ -8,14 +8,10 @@ const descriptionId = 'schedule-sync-snapshot-description'
 /** By then the dialog stands. */
 const drawn = 250
 
-const alreadyPublishing = ({ translate }: EventContext) => ({
-  dispatch: [
-    event('add-toast', {
-      kind: 'error',
-      text: translate('publishing.already', 'Already publishing to schedule'),
-    }),
-  ],
-})
+const refused = (text: string) => ({ dispatch: [event('add-toast', { kind: 'error', text })] })
+
+const alreadyPublishing = ({ translate }: EventContext) =>
+  refused(translate('publishing.already', 'Already publishing to schedule'))
 
 export const events = defineEvents({
   'open-publish-dialog': (context) => {
@@ -50,6 +46,8 @@ export const events = defineEvents({
     const { document, topic } = db
     const [, draftId] = topic
     if (db.ui.publishing) return alreadyPublishing(context)
+    if (read('current-project-id') === undefined)
+      return refused(translate('publishing.no-project', 'Schedule publishing requires a project'))
     if (dialog?.status !== 'ready' || !document || draftId === undefined) return undefined
     const { choices, asksEpisode, episode, board, missingTags } = dialog
     const publication = {
