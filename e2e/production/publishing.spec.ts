@@ -96,4 +96,14 @@ test('a script is published to its schedule, and a new version takes the boardâ€
     await expect(boardName(each)).toHaveText('Main Schedule')
     await expect(each.getByRole('button', { name: 'Update', exact: true })).toBeHidden()
   }
+
+  // Another board may leave a script out.
+  await boardName(page).click()
+  await page.getByRole('menuitem', { name: 'New schedule version' }).click()
+  const creating = page.getByRole('dialog', { name: 'Create a new Version' })
+  await creating.getByLabel('Board name').fill('Rain')
+  await creating.getByRole('checkbox', { name: 'Untitled' }).click()
+  await creating.getByRole('button', { name: 'Create' }).click()
+  await expect(page.getByRole('button', { name: 'Rain' })).toBeVisible()
+  await expect(page.getByRole('region', { name: 'Unscheduled Strips' }).locator('[data-grip]')).toHaveCount(0)
 })

@@ -4,6 +4,10 @@ import type { Dictionary } from '#page/core'
 export const publishingTexts: Dictionary['texts'] = {
   '%1/%2 pages are unlocked.': '%1 pages sur %2 ne sont pas verrouillées.',
   '%1/%2 scene numbers are unassigned.': '%1 séquences sur %2 ne sont pas numérotées.',
+  'Board name': 'Nom du plan de travail',
+  Create: 'Créer',
+  'Create a new Version': 'Créer une version',
+  'Version of %1': 'Version de %1',
   'Add %1 missing tags': 'Ajouter %1 éléments manquants',
   'Add 1 missing tag': 'Ajouter 1 élément manquant',
   'Add an episode number': "Ajouter un numéro d'épisode",

@@ -10,11 +10,11 @@ declare module '#page/core' {
 }
 
 export const events = defineEvents({
-  'create-schedule-version': ({ db, newId, now }, { name, main = false }) => {
+  'create-schedule-version': ({ db, newId, now }, { main = false, ...given }) => {
     const id = newId()
     return (
       db.document && {
-        docOps: newBoard(db.document, { id, now, name, withFirstDay: true, ...(main && { main }) }),
+        docOps: newBoard(db.document, { id, now, withFirstDay: true, ...given, ...(main && { main }) }),
         dispatchAfter: [event('open-schedule-board', { boardId: id })],
       }
     )
@@ -69,7 +69,7 @@ export const BoardCrumbs = view('production/board-crumbs', (_props, { subscribe,
               },
               {
                 label: translate('schedule.new-version', 'New schedule version'),
-                event: event('create-schedule-version', {}),
+                event: event('open-new-version-dialog'),
               },
             ]
           : []),

@@ -27,3 +27,5 @@ export const schedule = defineFeature({
     'board-crumbs': { for: 'schedule', place: 'tool-row-start', order: 10, view: boards.BoardCrumbs },
   },
 })
+
+export { BoardSettings } from './board-settings'

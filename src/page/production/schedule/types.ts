@@ -1,5 +1,6 @@
 import type { Day, Id } from '#domain/ids'
 import type {
+  Board,
   BoardIndex,
   DayEntry,
   RowList,
@@ -57,7 +58,7 @@ declare module '#page/core' {
     /** Upwards, then downwards, then not at all. */
     'sort-inbox-by-column': { column: string }
     /** A new board, behind the others. */
-    'create-schedule-version': { name?: string; main?: boolean }
+    'create-schedule-version': { name?: string; main?: boolean } & Partial<Pick<Board, 'settings' | 'scriptVersions'>>
     'rename-schedule-version': { boardId: Id }
     'save-schedule-version-name': { boardId: Id }
 
