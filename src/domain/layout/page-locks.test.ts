@@ -34,6 +34,8 @@ test('locked pages keep their first words and their numbers, whatever is written
   expect([place - 1, place].map((page) => pageLabel(after, page))).toEqual(['1A', '2'])
   expect([1, 2, 99].map((number) => pageOfNumber(after, number))).toEqual([0, place, after.lastPage])
 
+  // The page that came in between can be locked, too.
+  expect(pageLockCounts(longer.document, after).unlocked).toBe(1)
   const again = lockPages(longer.document, after)!
   expect(pageLockCounts(applyOps(longer, again.ops).document, after).times).toBe(2)
   const free = applyOps({ document: locked }, unlockPagesOps(locked)).document

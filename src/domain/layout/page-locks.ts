@@ -52,11 +52,10 @@ export const unlockPagesOps = (document: Document): ParagraphOp[] => [
   ['set-fields', { old: { [lockCount]: locksOf(document) || undefined }, new: { [lockCount]: undefined } }],
 ]
 
-/** How often pages were locked, how many are, and how many came behind them since. */
-export function pageLockCounts(document: Document, { paragraphs, lastPage }: DocumentAnalysis) {
+/** How often pages were locked, how many are, and how many came since, behind them or between, such as 2A. */
+export function pageLockCounts(document: Document, { lastPage }: DocumentAnalysis) {
   const times = locksOf(document)
-  const last =
-    times > 0 ? document.order.findLast((id) => document.paragraphs[id]?.lockedPage !== undefined) : undefined
-  const locked = last === undefined ? 0 : (paragraphs.get(last)?.page ?? 0) + 1
+  const labels = new Set(document.order.flatMap((id) => document.paragraphs[id]?.lockedPage ?? []))
+  const locked = times > 0 ? Math.min(labels.size, lastPage + 1) : 0
   return { times, locked, unlocked: lastPage + 1 - locked }
 }

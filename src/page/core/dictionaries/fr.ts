@@ -1833,6 +1833,20 @@ export const fr: Dictionary = {
     'Some pictures could not be had and are missing in the file.':
       "Certaines images n'ont pas pu être obtenues et manquent dans le fichier.",
     Confetti: 'Confettis',
+    'Version %1': 'Version %1',
+    About: 'À propos',
+    'Collaborators will also lose access to the shared work listed in the previous step.':
+      "Vos collaborateurs perdront aussi l'accès aux travaux partagés cités à l'étape précédente.",
+    'Your feedback will be shared with our team when you delete your account.':
+      'Vos remarques seront transmises à notre équipe quand vous supprimerez votre compte.',
+    'Step 1 of 2 · Review': 'Étape 1 sur 2 · Vérification',
+    'Step 2 of 2 · Confirm': 'Étape 2 sur 2 · Confirmation',
+    'Checking your account…': 'Vérification de votre compte…',
+    'Deleting your account and signing you out…': 'Suppression de votre compte et déconnexion…',
+    'Basic format...': 'Format de base...',
+    'Customize elements...': 'Personnaliser les éléments...',
+    'Suggest layout tweaks...': 'Suggérer des ajustements de mise en page...',
+    '[Beta] Start tracking changes...': '[Bêta] Commencer à suivre les modifications...',
     'Delete this chat for everybody?': 'Supprimer cette discussion pour tout le monde ?',
     'In the script, this makes a beat of the scene that you are in:':
       'Dans le scénario, ceci fait un bloc de la scène où vous êtes :',

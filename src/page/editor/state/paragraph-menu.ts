@@ -11,6 +11,8 @@ import { isNoteOrder } from './elements'
 export interface ParagraphMenuEntry {
   /** Lower numbers stand higher. */
   place: number
+  /** Changes nothing in the text, so that those who only read have it, too. */
+  forReaders?: true
   item: (context: EventContext, paragraph: Paragraph, orderPath: OrderPath) => ContextMenuItem | undefined
 }
 
@@ -139,6 +141,8 @@ function completionItem({ db, read, translate }: EventContext, { id }: Paragraph
   }
 }
 
+const linkPlace = 140
+
 function paragraphContextMenu(
   context: EventContext,
   orderPath: OrderPath,
@@ -170,20 +174,19 @@ function paragraphContextMenu(
       },
     ],
     [130, paragraph.kind === 'character' && completionItem(context, paragraph)],
-    [
-      140,
-      {
-        label: translate('editor.copy-link', 'Copy link'),
-        icon: 'phosphor/link-simple',
-        event: event('copy-paragraph-link', { paragraphId }),
-      },
-    ],
   ]
-  const others = Object.values(context.registry('paragraphMenu')).map(({ place, item }): (typeof own)[number] => [
-    place,
-    item(context, paragraph, orderPath),
-  ])
-  return [...own, ...others].sort(([a], [b]) => a - b).flatMap(([, item]) => item || [])
+  const link: ContextMenuItem = {
+    label: translate('editor.copy-link', 'Copy link'),
+    icon: 'phosphor/link-simple',
+    event: event('copy-paragraph-link', { paragraphId }),
+  }
+  const canEdit = context.read('can-edit-topic?')
+  const others = Object.values(context.registry('paragraphMenu'))
+    .filter(({ forReaders }) => canEdit || forReaders)
+    .map(({ place, item }): (typeof own)[number] => [place, item(context, paragraph, orderPath)])
+  return [...(canEdit ? own : []), [linkPlace, link] as const, ...others]
+    .sort(([a], [b]) => a - b)
+    .flatMap(([, item]) => item || [])
 }
 
 export const events = defineEvents({

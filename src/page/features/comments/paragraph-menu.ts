@@ -5,6 +5,7 @@ import { commentKey } from './commands'
 export const paragraphMenu = {
   comments: {
     place: 60,
+    forReaders: true,
     item: ({ read, translate }, { id }) =>
       read('can-comment?')
         ? {

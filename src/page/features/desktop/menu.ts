@@ -114,9 +114,32 @@ const documentMenu = ({ db, translate }: EventContext): (Item | undefined)[] =>
         settingsPage(translate('menu.info', 'Document info...'), 'info'),
         { label: translate('menu.collaborators', 'Manage collaborators...'), events: [event('open-share-dialog', {})] },
         undefined,
+        settingsPage(translate('menu.basic-format', 'Basic format...'), 'page'),
+        settingsPage(translate('menu.customize', 'Customize elements...'), 'kind-format'),
+        undefined,
         settingsPage(translate('menu.title-page', 'Title page...'), 'title-page'),
         settingsPage(translate('menu.page-layout', 'Page Layout...'), 'page'),
         settingsPage(translate('menu.headers', 'Page headers & footers...'), 'headers-footers'),
+        undefined,
+        {
+          label: translate('menu.layout-tweaks', 'Suggest layout tweaks...'),
+          events: [event('toggle-auto-adjust-layout')],
+        },
+        {
+          label: translate('menu.check-spelling', 'Check spelling...'),
+          events: [event('spellcheck-mode', { force: true })],
+        },
+      ]
+
+const productionMenu = ({ db, read, translate }: EventContext): Item[] =>
+  db.appId === 'quorvel'
+    ? []
+    : [
+        {
+          label: translate('menu.track', '[Beta] Start tracking changes...'),
+          greyed: db.topic[0] !== 'drafts' || !read('can-edit-topic?'),
+          events: [event('start-change-marks')],
+        },
       ]
 
 /** What stands in the menus of the window while this page is in front. */
@@ -124,7 +147,11 @@ function menusNow(context: EventContext): Menus {
   const { db, registry, read } = context
   const menus: { [Name in MenuName]?: (Item | undefined)[] } =
     documentTopicKinds.has(db.topic[0]) && db.document
-      ? { format: formatMenu(context), document: [...documentMenu(context), undefined] }
+      ? {
+          format: formatMenu(context),
+          document: [...documentMenu(context), undefined],
+          production: productionMenu(context),
+        }
       : {}
   for (const command of commandsForContext(context, Object.values(registry('commands')).flat())) {
     const { labels: [label] = [], shortcut, hidden, greyed, group = 'document' } = command

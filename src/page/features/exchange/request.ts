@@ -92,6 +92,10 @@ const outlineRequest = ({ appId, document }: AppDb, options: ExportOptions): Exp
   },
 })
 
+/** Of an older version or a comparison the file's name says what is marked in it. */
+const markedName = ({ topic }: AppDb, { hideChanges, hideDeletions }: MarkOptions) =>
+  topic[0] === 'drafts' ? '' : `${hideChanges ? '' : '-changes'}${hideDeletions ? '' : '-deletions'}`
+
 /** What the server is asked to write. */
 export function exportRequest(context: EventContext, options: ExportOptions): ExportRequest {
   const { db, read } = context
@@ -116,10 +120,11 @@ export function exportRequest(context: EventContext, options: ExportOptions): Ex
     }
   }
   const selected = area === 'selection' ? selectedIds(db) : undefined
+  const marks = changeMarks(context, options)
   return {
     exportKind: 'document',
     format: 'pdf',
-    name,
+    name: name + markedName(db, marks),
     edition: db.appId,
     area: area === 'selection' && !selected ? 'full' : area,
     compareBase,
@@ -134,6 +139,6 @@ export function exportRequest(context: EventContext, options: ExportOptions): Ex
     font,
     watermark: watermark?.trim() || undefined,
     changemarks,
-    ...changeMarks(context, options),
+    ...marks,
   }
 }

@@ -28,6 +28,7 @@ const ElementTools = lazyPart(async () => (await import('./elements/tools')).Ele
 const ElementTitle = lazyPart(async () => (await import('./elements/entries')).ElementTitle)
 const ElementEntries = lazyPart(async () => (await import('./elements/entries')).ElementEntries)
 const SluglineColorsPage = lazyPart(async () => (await import('./slugline-colors/page')).SluglineColorsPage)
+const AboutPage = lazyPart(async () => (await import('./about-page')).AboutPage)
 const AutoAdjustDialog = lazyPart(async () => (await import('./auto-adjust/dialog')).AutoAdjustDialog)
 
 const canSetUpScript = (subscribe: Subscribe) => !subscribe('prose-edition?') && draftSettings.canSetUp(subscribe)
@@ -84,6 +85,7 @@ export const settings = defineFeature({
       order: 10,
       view: PreferencesPage,
     },
+    'account/about': { section: 'account', for: 'all', label: 'About', order: 80, view: AboutPage },
     'document/layout': {
       section: 'document',
       label: 'General Layout',

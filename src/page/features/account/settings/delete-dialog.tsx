@@ -1,10 +1,38 @@
 import { type AppEvent, event, type Forms, type ViewContext, view } from '#page/core'
-import { FieldError, ModalHost, UiAlert, UiCheckbox, UiCollapsible, UiDialogContent, UiTextarea } from '#page/kit'
+import {
+  FieldError,
+  ModalHost,
+  UiAlert,
+  UiCheckbox,
+  UiCollapsible,
+  UiDialogContent,
+  UiKitButton,
+  UiTextarea,
+} from '#page/kit'
 import type { OwnWork } from './types'
 
 const form = 'delete-account'
 const close: AppEvent = event('clear-form', { form })
 const titleId = 'account-deletion-title'
+
+/** Opens a work, so that a copy of it can be taken. */
+const WorkLink = view<{ id: string; title: string }>('account/work-link', ({ id, title }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const script = subscribe('script-record', id)
+  const open = () => {
+    dispatch(close)
+    dispatch(event('close-modal'))
+    dispatch(event('switch-topic', { topic: script ? ['drafts', script.mainDraftId] : ['desk', 'projects', id] }))
+  }
+  return (
+    <UiKitButton
+      variant="link"
+      className="tw:written tw:min-w-0 tw:truncate"
+      label={title || translate('delete.untitled', 'Untitled')}
+      onClick={open}
+    />
+  )
+})
 
 const Works = view<{ works: readonly OwnWork[] }>('account/works', ({ works }, context) => {
   const { translate } = context
@@ -31,7 +59,7 @@ const Works = view<{ works: readonly OwnWork[] }>('account/works', ({ works }, c
           <ul className="tw:max-h-48 tw:overflow-y-auto">
             {works.map(({ id, title, archived, ...work }) => (
               <li key={id} className="tw:flex tw:min-h-7 tw:items-baseline tw:justify-between tw:gap-4">
-                <span className="tw:written tw:truncate">{title || translate('delete.untitled', 'Untitled')}</span>
+                <WorkLink id={id} title={title} />
                 <span className="tw:text-xs tw:text-faint-foreground">
                   {[
                     work.shared && translate('delete.shared', 'Shared'),
@@ -86,6 +114,14 @@ const Confirmation = view('account/confirmation', (_props, context) => {
         title={whatGoes(context, works.length)}
         label={translate('delete.final', 'This cannot be undone.')}
       />
+      {works.some(({ shared }) => shared) && (
+        <p>
+          {translate(
+            'delete.final-shared',
+            'Collaborators will also lose access to the shared work listed in the previous step.',
+          )}
+        </p>
+      )}
       <UiTextarea
         id="account-deletion-reason"
         rows={3}
@@ -94,6 +130,9 @@ const Confirmation = view('account/confirmation', (_props, context) => {
         value={reason}
         onChange={(value) => dispatch(event('set-form-field', { form, field: 'reason', value }))}
       />
+      <p className="tw:text-xs tw:text-muted-foreground">
+        {translate('delete.reason-help', 'Your feedback will be shared with our team when you delete your account.')}
+      </p>
       <UiCheckbox
         id="account-deletion-confirm"
         label={translate('delete.understood', 'I understand that my account and deleted work cannot be restored.')}
@@ -115,7 +154,15 @@ const Deletion = view('account/deletion', (_props, { subscribe, translate }) => 
           ? translate('delete.last-title', 'Permanently delete your account?')
           : translate('delete.title', 'Delete your account')
       }
-      description={subscribe('current-account')?.email}
+      description={
+        <>
+          {last
+            ? translate('delete.step-2', 'Step 2 of 2 · Confirm')
+            : translate('delete.step-1', 'Step 1 of 2 · Review')}
+          <br />
+          {subscribe('current-account')?.email}
+        </>
+      }
       bodyClassName="tw:flex tw:flex-col tw:gap-4"
       buttons={[
         last
@@ -143,6 +190,8 @@ const Deletion = view('account/deletion', (_props, { subscribe, translate }) => 
     >
       <FieldError>{error}</FieldError>
       {last ? <Confirmation /> : works && <Works works={works} />}
+      {!last && !works && !error && <p role="status">{translate('delete.checking', 'Checking your account…')}</p>}
+      {deleting && <p role="status">{translate('delete.deleting', 'Deleting your account and signing you out…')}</p>}
     </UiDialogContent>
   )
 })

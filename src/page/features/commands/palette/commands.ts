@@ -54,7 +54,6 @@ export const paletteCommands: readonly CommandEntry[] = [
     labels: ['Confetti'],
     icon: 'phosphor/confetti',
     events: [event('open-ui-flag', { key: 'confetti' })],
-    whenAny: ['palette-open'],
   },
   {
     labels: ['Keyboard shortcuts', 'Show all shortcuts'],

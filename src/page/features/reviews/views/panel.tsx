@@ -82,9 +82,7 @@ const ReviewItem = view<{ reviewId: Id }>('reviews/review-item', ({ reviewId }, 
             event={event('re-request-review', { reviewId })}
           />
         )}
-        {completedAt !== undefined && ownerId !== self?.id && mayArchive(context, review) && (
-          <ArchiveButton reviewId={reviewId} />
-        )}
+        {completedAt !== undefined && mayArchive(context, review) && <ArchiveButton reviewId={reviewId} />}
       </div>
     </li>
   )
