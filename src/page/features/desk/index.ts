@@ -7,7 +7,7 @@ import * as folders from './folders/subscriptions'
 import { settingsPages } from './projects/settings'
 import * as projectSettings from './projects/settings/subscriptions'
 import './projects/types'
-import { enterDesk, enterProjectFolder, enterQuickCreate, leaveDesk } from './routes'
+import { enterDesk, enterProjectFolder, enterQuickCreate, enterScript, leaveDesk } from './routes'
 import { deskOnline, events as offlineEvents } from './script-actions/offline-desk'
 import * as status from './status/subscriptions'
 import { subscriptions } from './subscriptions'
@@ -37,9 +37,14 @@ export const desk = defineFeature({
     ...projectSettings.subscriptions,
     ...status.subscriptions,
   },
-  enterTopic: { desk: enterDesk, 'desk/project-folder': enterProjectFolder, 'quick-create': enterQuickCreate },
-  leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk, 'quick-create': leaveDesk },
-  screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen, 'quick-create': DeskScreen },
+  enterTopic: {
+    desk: enterDesk,
+    'desk/project-folder': enterProjectFolder,
+    'quick-create': enterQuickCreate,
+    scripts: enterScript,
+  },
+  leaveTopic: { desk: leaveDesk, 'desk/project-folder': leaveDesk, 'quick-create': leaveDesk, scripts: leaveDesk },
+  screens: { desk: DeskScreen, 'desk/project-folder': DeskScreen, 'quick-create': DeskScreen, scripts: DeskScreen },
   topicOnline: { desk: deskOnline, 'desk/project-folder': deskOnline },
   // The palette and the menu of the document know its scripts and templates, too.
   draftLoaded: { desk: { for: 'all', event: event('fetch-desk-later') } },

@@ -1,6 +1,7 @@
 import type { Id } from '#domain/ids'
 import { type PathOp, set } from '#domain/operations'
 import { type AppDb, type EffectsMap, event, mergeEffects, type Topic, type TopicEffects } from '#page/core'
+import { remoteQuery } from '#protocol'
 import { type DeskSection, deskSections } from './types'
 
 /** Branches of `ui` that outlive a visit to the desk. */
@@ -42,6 +43,14 @@ export const enterDesk: TopicEffects = ({ db }, [, section, id]) => {
 
 export const enterProjectFolder: TopicEffects = ({ db }, [, projectId, folderId]) =>
   open(db, 'projects', projectId, folderId)
+
+/** A script opens by its own address; one that can't be had leaves its visitor on the desk. */
+export const enterScript: TopicEffects = ({ db }, [, scriptId = '']) => {
+  const found = event('open-script-of-address', { scriptId })
+  return mergeEffects(open(db, undefined), {
+    remoteFetches: [{ ...remoteQuery('scripts', scriptId), onSuccess: found, onFailure: found }],
+  })
+}
 
 /** An address that brings the script to import with it. */
 export const enterQuickCreate: TopicEffects = ({ db }, [, importLink]) =>

@@ -11,6 +11,11 @@ export const events = defineEvents({
     const topic = ['drafts', draftToOpen(script, db.currentAccount?.userSettings.lastEditedDraft)] as const
     return { dispatch: [event('switch-topic', { topic, dispatch: [event('export-once-loaded')] })] }
   },
+  'open-script-of-address': ({ db }, { scriptId }) => {
+    const script = scriptOf(db, scriptId)
+    if (db.topic[0] !== 'scripts') return undefined
+    return { dispatch: [event('switch-topic', { topic: script ? ['drafts', script.mainDraftId] : ['desk'] })] }
+  },
   'export-once-loaded': () => ({
     dbUpdates: [set(['ui', 'afterLoadEvents'], [['open-export-dialog', {}]])],
   }),

@@ -30,6 +30,7 @@ declare module '#page/core' {
     'script-deleted': { scriptId: Id }
     'reset-offline-cache': { scriptId: Id; quiet?: boolean }
     'export-script': { scriptId: Id }
+    'open-script-of-address': { scriptId: Id }
     'export-once-loaded': NoParams
     /** What the desk lists, as this machine has it. */
     'look-for-desk-records': NoParams

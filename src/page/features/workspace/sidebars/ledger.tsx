@@ -54,6 +54,9 @@ interface LedgerCells {
 const row =
   'tw:relative tw:grid tw:h-6.5 tw:phone:h-11 tw:shrink-0 tw:grid-cols-[20px_1fr_auto] tw:items-baseline tw:gap-x-3 tw:pr-5 tw:pl-4 tw:leading-6.5 tw:phone:leading-11 tw:text-muted-foreground'
 
+/** The numbers of a production, such as "X001A", take the room that they need. */
+const isLong = (first: ReactNode) => typeof first === 'string' && first.length > 4
+
 /** What doesn't fit can be read where the pointer rests. */
 const whole = (written: ReactNode) => (typeof written === 'string' ? { title: written } : {})
 
@@ -84,6 +87,7 @@ export const LedgerLink = ({ first, written, measure, current = false, className
     aria-current={current ? 'location' : undefined}
     className={cn(
       row,
+      isLong(first) && 'tw:grid-cols-[auto_1fr_auto]',
       'tw:group/row tw:w-full tw:text-left tw:transition-colors tw:hover:text-foreground',
       current &&
         'tw:text-foreground tw:after:absolute tw:after:inset-y-0.75 tw:after:right-0 tw:after:w-0.75 tw:after:bg-mark',
