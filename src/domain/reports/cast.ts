@@ -57,6 +57,8 @@ const begun = ({ lines, sceneIds }: Pick<CharacterAnalysis, 'lines' | 'sceneIds'
   scenes: new Set(sceneIds),
 })
 
+export const byScenes = (a: CastRow, b: CastRow): number => b.scenes - a.scenes || b.lines - a.lines
+
 /** Everybody who speaks or whom the action names, with whoever is in the most scenes first. */
 export function castRows({ document, analysis }: ScriptSource): CastRow[] {
   const tallies = new Map(Object.entries(analysis.characters).map(([name, found]) => [name, begun(found)]))
@@ -83,5 +85,5 @@ export function castRows({ document, analysis }: ScriptSource): CastRow[] {
     words,
     speakingScenes: speakingScenes.size,
     scenes: scenes.size,
-  })).sort((a, b) => b.scenes - a.scenes || b.lines - a.lines)
+  })).sort(byScenes)
 }

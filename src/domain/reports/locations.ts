@@ -3,7 +3,11 @@ import { locationName } from './location-name'
 import { headingText, type NumberFormat, sceneIds, sceneNumber } from './scenes'
 
 export interface LocationScene {
+  /** Of a series: in which script. */
+  script?: string
   location: string
+  /** INT or EXT. */
+  side: string
   heading: string
   /** Counted from 1. */
   page: number
@@ -32,25 +36,26 @@ function grouped<T>(items: readonly T[], nameOf: (item: T) => string): [name: st
   return [...groups]
 }
 
-/** Where a script plays, the places with the most scenes first. */
-export function locationGroups(analysis: DocumentAnalysis, format?: NumberFormat): LocationGroup[] {
-  const scenes = sceneIds(analysis).flatMap((id) => {
+/** Where a script plays, in its order. */
+export const locationScenes = (analysis: DocumentAnalysis, format?: NumberFormat): LocationScene[] =>
+  sceneIds(analysis).flatMap((id) => {
     const { heading, page = 0 } = analysis.paragraphs.get(id) ?? {}
     const location = locationName(heading?.location ?? '')
-    if (!location) return []
+    const side = sides[heading?.intExt ?? '']
     const number = sceneNumber(analysis, id, format)
-    const scene: LocationScene = { location, heading: headingText(analysis, id), page: page + 1, number }
-    return [{ side: sides[heading?.intExt ?? ''], scene }]
+    return location ? { location, side, heading: headingText(analysis, id), page: page + 1, number } : []
   })
-  return grouped(scenes, ({ scene }) => scene.location)
+
+/** The places with the most scenes first. */
+export const locationGroups = (scenes: readonly LocationScene[]): LocationGroup[] =>
+  grouped(scenes, ({ location }) => location)
     .map(([name, all]) => ({
       name,
       count: all.length,
       children: grouped(all, ({ side }) => side).map(([side, some]) => ({
         name: side,
         count: some.length,
-        children: some.map(({ scene }) => scene),
+        children: some,
       })),
     }))
     .sort((a, b) => b.count - a.count)
-}

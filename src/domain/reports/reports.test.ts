@@ -1,7 +1,17 @@
 import { expect, test } from 'vitest'
 import { buildDocumentFormat, type Document, type Paragraph } from '#domain/document'
 import { paginate } from '#domain/layout'
-import { castRows, csvOf, genderShares, locationGroups, sceneRows, speakingShares } from '.'
+import {
+  castRows,
+  csvOf,
+  genderShares,
+  locationGroups,
+  locationScenes,
+  sceneRows,
+  scriptReport,
+  seriesReport,
+  speakingShares,
+} from '.'
 
 const script: readonly (readonly [kind: string, text: string, more?: Partial<Paragraph>])[] = [
   ['scene', 'Int. Tide  office - Day'],
@@ -48,7 +58,7 @@ test('each scene has its heading, its place and who speaks there', () => {
 })
 
 test('places with the most scenes stand first, inside and outside apart', () => {
-  const groups = locationGroups(analysis).map(({ name, count, children }) => [
+  const groups = locationGroups(locationScenes(analysis)).map(({ name, count, children }) => [
     name,
     count,
     children.map((side) => [side.name, side.children.map(({ number }) => number)]),
@@ -74,6 +84,23 @@ test('the cast is whoever speaks or is named by the action, as whole words and t
     ['TOMAS', 0, 0, 0, 1],
     ['ANNA MARIA', 0, 0, 0, 1],
   ])
+})
+
+test('a series counts what its scripts have in common once, and tells their scenes apart', () => {
+  const format = buildDocumentFormat('velmorapro', document)
+  const { scenes, locations, cast } = seriesReport([
+    { title: 'Ebb', ...scriptReport(document, format) },
+    { title: 'Flood', ...scriptReport(document, format) },
+  ])
+  expect(scenes.map(({ script, number }) => `${script} ${number}`)).toEqual(
+    ['Ebb', 'Flood'].flatMap((title) => ['1', '2', '3', '4', '5'].map((number) => `${title} ${number}`)),
+  )
+  expect(locations.filter(({ location }) => location === 'Harbour wall').map(({ script }) => script)).toEqual([
+    'Ebb',
+    'Flood',
+  ])
+  expect(cast[0]).toEqual({ name: 'INES', lines: 6, words: 16, speakingScenes: 4, scenes: 4 })
+  expect(cast).toHaveLength(4)
 })
 
 test('ten lines are few; nobody is left out of the sums', () => {

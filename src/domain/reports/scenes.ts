@@ -4,6 +4,8 @@ import type { DocumentAnalysis } from '#domain/layout'
 import { locationName } from './location-name'
 
 export interface SceneRow {
+  /** Of a series: in which script. */
+  script?: string
   number: string
   heading: string
   /** Of which a page has 54. */

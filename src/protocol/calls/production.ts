@@ -1,6 +1,7 @@
 // Breakdown, schedule, call sheets, table reads and AI. Both sides agree on these words; the server answers none yet.
 
 import type { Paragraph, RichText } from '#domain/document'
+import type { ScriptReport } from '#domain/reports'
 import type { Call, Read, Upload } from '../call'
 import type {
   AiEditMode,
@@ -87,12 +88,8 @@ export interface ScheduleQueries {
     [projectId: Id],
     { versions: Record<Id, { snapshotId: Id; description?: string; publishedAt: Time }[]> }
   >
-  'project-report-data': Read<
-    [{ projectId: Id }],
-    {
-      scripts: { id: Id; title: string; episode?: number; scenes: unknown[]; locations: unknown[]; cast: unknown[] }[]
-    }
-  >
+  /** Of each script of a series. */
+  'project-report-data': Read<[{ projectId: Id }], { scripts: (ScriptReport & { title: string })[] }>
 }
 
 type ContactFields = Partial<Omit<Contact, 'id' | 'project'>>

@@ -17,6 +17,7 @@ import { projectCalls, projectQueries } from './projects'
 import { providerCalls, providerQueries } from './providers'
 import { publishingCalls, publishingQueries } from './publishing'
 import { recoveryCalls, recoveryQueries } from './recoveries'
+import { reportQueries } from './reports'
 import { reviewCalls, reviewQueries } from './reviews'
 import { scheduleCalls } from './schedule'
 import { scriptCalls, scriptQueries } from './scripts'
@@ -74,6 +75,7 @@ export const queries = [
   ...providerQueries,
   ...publishingQueries,
   ...recoveryQueries,
+  ...reportQueries,
   ...reviewQueries,
   ...scriptQueries,
   ...sharingQueries,

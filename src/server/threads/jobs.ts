@@ -1,9 +1,10 @@
 import type { NamedCategories } from '#domain/breakdown'
 import { resetOps } from '#domain/compare'
 import { scopeIn } from '#domain/copies'
-import { documentWithout, type Edition } from '#domain/document'
+import { buildDocumentFormat, documentWithout, type Edition } from '#domain/document'
 import { type MergeDecision, type MergeResolution, type MergeVersions, threeWayMergeOps } from '#domain/merge'
 import { type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
+import { type ScriptReport, scriptReport } from '#domain/reports'
 import { type PublishedScript, readScript } from '#domain/schedule/publishing'
 import { type BranchScope, decode } from '#protocol'
 import { type Imported, type ImportedScript, readImport, readScriptFile } from '../imports'
@@ -75,6 +76,10 @@ export const jobs = {
   'make-clip': madeClip,
   'wake-voices': wakeVoices,
   print: printed,
+  report: ({ version, edition }: CopyJob): ScriptReport => {
+    const document = documentIn(version)
+    return scriptReport(document, buildDocumentFormat(edition, document))
+  },
   'write-text': writtenText,
   'write-final-draft': finalDraftFile,
   'write-book': writtenBook,

@@ -34,7 +34,7 @@ const Gender = view<{ speaker: ReportSpeaker }>('production/gender', ({ speaker 
       size="sm"
       aria-label={translate('reports.gender-of', 'Gender of %1', [name])}
       className={cn(
-        'tw:-ml-2 tw:justify-self-start',
+        'tw:justify-self-start',
         !gender && 'tw:font-normal tw:text-muted-foreground',
         // Whom only the script names is asked about when somebody goes there.
         !id && 'tw:not-data-popup-open:not-focus-visible:not-group-hover:opacity-0 tw:touch:opacity-100',
@@ -170,8 +170,9 @@ const Genders = view('production/genders', (_props, { subscribe, dispatch, trans
       </div>
       <ul className="tw:mt-2.5 tw:flex tw:gap-0.5">
         {shares.map(({ gender, value, shown, color }) => (
-          <li key={gender} className="tw:pr-6" style={{ flex: shown && value > 0 ? `${value} 1 0` : 'none' }}>
+          <li key={gender} style={{ flex: shown && value > 0 ? `${value} 1 0` : 'none' }}>
             <UiCheckbox
+              className="tw:pr-6"
               checked={shown}
               onChange={() => toggle(gender)}
               label={

@@ -1,5 +1,6 @@
 import { event, view } from '#page/core'
-import { modalTitleId, ReportTable, UiDialogContent, UiKitButton, UiTabs } from '#page/kit'
+import { LoadingDots, modalTitleId, ReportTable, UiDialogContent, UiKitButton, UiRetry, UiTabs } from '#page/kit'
+import { remoteQuery } from '#protocol'
 import { Characters } from './characters'
 import { reportNames, tables } from './tables'
 import type { ReportKind, ReportsTab } from './types'
@@ -29,12 +30,43 @@ const ReportPage = view<{ kind: ReportKind }>('production/report-page', ({ kind 
   )
 })
 
+/** The scripts of a series are read by the server. */
+const Loading = view('production/loading', (_props, { subscribe, dispatch, translate }) => {
+  const projectId = subscribe('current-project-id') ?? ''
+  const failed = subscribe('fetch-state', 'project-report-data', { projectId })?.failed
+  return (
+    <div className="tw:grid tw:h-full tw:place-content-center tw:justify-items-center tw:gap-4">
+      {failed ? (
+        <UiRetry
+          text={translate('reports.failed', "The scripts of this series couldn't be read.")}
+          onRetry={() =>
+            dispatch(event('remote-query-fetch', { ...remoteQuery('project-report-data', { projectId }), force: true }))
+          }
+        />
+      ) : (
+        <>
+          <p role="status">{translate('reports.loading', 'Loading Bible report...')}</p>
+          <LoadingDots size={32} />
+        </>
+      )}
+    </div>
+  )
+})
+
 /** What the open script holds, counted: its scenes, its places, who is in them, and who speaks how much. */
 export const ScriptReports = view('production/script-reports', (_props, { subscribe, translate }) => {
   const tab = subscribe('reports-tab') ?? 'cast'
+  const loading = subscribe('series-bible?') && !subscribe('series-report')
   const names: Record<ReportsTab, string> = {
     ...reportNames(translate),
     characters: translate('reports.characters', 'Characters'),
+  }
+  const exportOf = (shown: ReportsTab) => {
+    if (subscribe('export-restricted?'))
+      return { disabled: true, tooltip: translate('export.restricted', 'Export is disabled for this project.') }
+    return shown === 'characters' || loading
+      ? { disabled: true, tooltip: translate('reports.no-table', 'A report has to be open') }
+      : { event: event('export-script-report', { kind: shown }) }
   }
   return (
     <UiDialogContent
@@ -56,14 +88,7 @@ export const ScriptReports = view('production/script-reports', (_props, { subscr
             event: event('open-script-reports', { tab: value }),
           }))}
         />
-        <UiKitButton
-          variant="outline"
-          size="sm"
-          label={translate('reports.export', 'Export')}
-          {...(tab === 'characters'
-            ? { disabled: true, tooltip: translate('reports.no-table', 'A report has to be open') }
-            : { event: event('export-script-report', { kind: tab }) })}
-        />
+        <UiKitButton variant="outline" size="sm" label={translate('reports.export', 'Export')} {...exportOf(tab)} />
         <UiKitButton
           variant="quiet"
           size="sm"
@@ -72,7 +97,9 @@ export const ScriptReports = view('production/script-reports', (_props, { subscr
           event={event('open-script-reports', { open: false })}
         />
       </header>
-      <div className="tw:min-h-0 tw:flex-1">{tab === 'characters' ? <Characters /> : <ReportPage kind={tab} />}</div>
+      <div className="tw:min-h-0 tw:flex-1">
+        {loading ? <Loading /> : tab === 'characters' ? <Characters /> : <ReportPage kind={tab} />}
+      </div>
     </UiDialogContent>
   )
 })

@@ -13,6 +13,7 @@ export const events = defineEvents({
         }
       : { dispatchAfter: [event('close-modal')] },
   'export-script-report': ({ read, translate }, { kind }) => {
+    if (read('export-restricted?')) return undefined
     const title = read('current-script')?.title ?? ''
     return {
       saveFile: {

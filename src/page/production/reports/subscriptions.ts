@@ -1,36 +1,53 @@
 import { storyElementName } from '#domain/document'
-import { castRows, locationGroups, sceneRows } from '#domain/reports'
-import { defineSubscriptions, stable } from '#page/core'
+import type { DocumentAnalysis } from '#domain/layout'
+import {
+  castRows,
+  locationScenes,
+  type NumberFormat,
+  type ScriptReport,
+  sceneRows,
+  seriesReport,
+} from '#domain/reports'
+import { defineSubscriptions, type Subscribe, stable } from '#page/core'
+import { remoteQuery } from '#protocol'
+
+/** One of the reports: of the open script as it is now, or of all scripts of a series. */
+const reportOf = <K extends keyof ScriptReport>(
+  kind: K,
+  rowsOf: (analysis: DocumentAnalysis, format: NumberFormat | undefined, subscribe: Subscribe) => ScriptReport[K],
+) =>
+  stable((subscribe: Subscribe): ScriptReport[K] | readonly never[] => {
+    if (subscribe('series-bible?')) return subscribe('series-report')?.[kind] ?? []
+    const analysis = subscribe('paper-analysis')
+    return analysis ? rowsOf(analysis, subscribe('document-format').elements.scene, subscribe) : []
+  })
 
 export const subscriptions = defineSubscriptions({
   'reports-tab': () => ['ui', 'scriptReports', 'tab'],
-  'scenes-report': () =>
-    stable((subscribe) => {
-      const analysis = subscribe('paper-analysis')
-      return analysis ? sceneRows(analysis, subscribe('document-format').elements.scene) : []
-    }),
-  'locations-report': () =>
-    stable((subscribe) => {
-      const analysis = subscribe('paper-analysis')
-      return analysis ? locationGroups(analysis, subscribe('document-format').elements.scene) : []
-    }),
+  'series-scripts': (projectId) => remoteQuery('project-report-data', { projectId }),
+  'series-report': () => {
+    let known: { scripts: Parameters<typeof seriesReport>[0]; report: ScriptReport } | undefined
+    return (subscribe) => {
+      const projectId = subscribe('current-project-id')
+      const scripts = projectId ? subscribe('series-scripts', projectId)?.scripts : []
+      if (scripts && known?.scripts !== scripts) known = { scripts, report: seriesReport(scripts) }
+      return scripts && known?.report
+    }
+  },
+  'scenes-report': () => reportOf('scenes', sceneRows),
+  'locations-report': () => reportOf('locations', locationScenes),
   'cast-report': () =>
-    stable((subscribe) => {
-      const [document, analysis] = [subscribe('document'), subscribe('paper-analysis')]
-      return document && analysis ? castRows({ document, analysis }) : []
-    }),
+    reportOf('cast', (analysis, _format, subscribe) => castRows({ document: subscribe('document')!, analysis })),
   'report-speakers': () =>
-    stable((subscribe) =>
-      subscribe('story-elements', 'characters').map(({ id, name, color, ofSeries, count }) => {
-        const element = id ? subscribe('paragraph-by-id', id) : undefined
-        return {
-          name: ((element && storyElementName(element)) || name).toUpperCase(),
-          lines: count,
-          color,
-          gender: element?.gender,
-          ...(id && { id }),
-          ...(ofSeries && { ofSeries }),
-        }
-      }),
-    ),
+    stable((subscribe) => {
+      const inSeries = new Map(subscribe('series-bible?') ? subscribe('cast-report').map((row) => [row.name, row]) : [])
+      const told = subscribe('story-elements', 'characters').map(({ id, name, color, ofSeries, count }) => {
+        const element = id ? subscribe('story-element', id) : undefined
+        const shown = ((element && storyElementName(element)) || name).toUpperCase()
+        const lines = count + (inSeries.get(shown)?.lines ?? 0)
+        inSeries.delete(shown)
+        return { name: shown, lines, color, gender: element?.gender, ...(id && { id }), ...(ofSeries && { ofSeries }) }
+      })
+      return [...told, ...inSeries.values()]
+    }),
 })

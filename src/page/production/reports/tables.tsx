@@ -1,6 +1,13 @@
 import type { ReactNode } from 'react'
 import { formatPageLength } from '#domain/layout'
-import type { CastRow, CsvCell, LocationGroup, LocationScene, SceneRow } from '#domain/reports'
+import {
+  type CastRow,
+  type CsvCell,
+  type LocationGroup,
+  type LocationScene,
+  locationGroups,
+  type SceneRow,
+} from '#domain/reports'
 import type { Subscribe, Translate } from '#page/core'
 import { PageLengthCell, type ReportColumn, reportRows } from '#page/kit'
 import type { ReportKind } from './types'
@@ -28,8 +35,15 @@ const tableOf = <R,>(rows: readonly R[], columns: readonly Column<R>[]): Report 
   columns: columns as unknown as readonly Column<unknown>[],
 })
 
+/** Of a series: in which script. */
+const scriptColumn = (subscribe: Subscribe, translate: Translate, level: number): Column<{ script?: string }>[] =>
+  subscribe('series-bible?')
+    ? [{ label: translate('reports.script', 'Script'), level, text: ({ script }) => script, cellClassName: written }]
+    : []
+
 const scenes = (subscribe: Subscribe, translate: Translate): Report =>
   tableOf<SceneRow>(subscribe('scenes-report'), [
+    ...scriptColumn(subscribe, translate, 0),
     { label: translate('reports.scene-number', 'Scene #'), text: ({ number }) => number, className: number },
     { label: translate('reports.heading', 'Scene heading'), text: ({ heading }) => heading, cellClassName: written },
     {
@@ -82,6 +96,7 @@ function locations(subscribe: Subscribe, translate: Translate): Report {
     },
   ]
   const scenes: Column<LocationScene>[] = [
+    ...scriptColumn(subscribe, translate, 2),
     {
       label: translate('reports.location', 'Location'),
       level: 2,
@@ -103,7 +118,7 @@ function locations(subscribe: Subscribe, translate: Translate): Report {
       className: number,
     },
   ]
-  return tableOf(subscribe('locations-report') as readonly unknown[], [...groups, ...sides, ...scenes] as never)
+  return tableOf<unknown>(locationGroups(subscribe('locations-report')), [...groups, ...sides, ...scenes] as never)
 }
 
 const sum = (rows: readonly CastRow[], of: 'lines' | 'words') => rows.reduce((total, row) => total + row[of], 0)

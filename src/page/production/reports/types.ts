@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import type { CastRow, LocationGroup, SceneRow, Speaker } from '#domain/reports'
+import type { CastRow, LocationScene, SceneRow, ScriptReport, Speaker } from '#domain/reports'
 
 export type ReportKind = 'scenes' | 'locations' | 'cast'
 export type ReportsTab = ReportKind | 'characters'
@@ -26,8 +26,11 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'reports-tab': () => ReportsTab | undefined
+    'series-scripts': (projectId: Id) => { scripts: readonly (ScriptReport & { title: string })[] } | undefined
+    /** Of all its scripts together, where the open document tells a whole series; nothing until the server has answered. */
+    'series-report': () => ScriptReport | undefined
     'scenes-report': () => readonly SceneRow[]
-    'locations-report': () => readonly LocationGroup[]
+    'locations-report': () => readonly LocationScene[]
     'cast-report': () => readonly CastRow[]
     'report-speakers': () => readonly ReportSpeaker[]
   }
