@@ -328,6 +328,7 @@ export const queryRows: Record<string, Row> = {
   'script-drafts': { right: 'reached', ask: ({ scriptId }) => [scriptId] },
   'status-history': { right: 'readonly', ask: ({ scriptId }) => [scriptId] },
   projects: { right: 'readonly', ask: ({ projectId }) => [projectId] },
+  'project-report-data': { right: 'account', ask: ({ projectId }) => [{ projectId }] },
   members: { right: 'readonly', ask: (world) => [project(world)] },
   'project-api-keys': { right: 'admin', ask: (world) => [project(world)] },
   drafts: { right: 'readonly', ask: ({ draftId }) => [draftId] },

@@ -30,7 +30,9 @@ const ReportView = view<ReportTableProps>('kit/report-view', (props) => {
               style={style}
             >
               {typeof label === 'function' ? label(data) : label}
-              {count && <span className="tw:font-normal"> ({count(data).toLocaleString()})</span>}
+              {count && (
+                <span className="tw:font-normal tw:text-faint-foreground"> ({count(data).toLocaleString()})</span>
+              )}
             </TableHead>
           ))}
         </TableRow>

@@ -14,6 +14,14 @@ const look = [
 
 const ReportPage = view<{ kind: ReportKind }>('production/report-page', ({ kind }, { subscribe, translate }) => {
   const { columns, rows } = tables[kind](subscribe, translate)
+  if (rows.length === 0)
+    return (
+      <p className="tw:px-8 tw:py-5 tw:text-faint-foreground">
+        {kind === 'cast'
+          ? translate('characters.nobody', 'Characters appear here as you write them.')
+          : translate('contents.no-scenes', 'Scenes appear here as you write them.')}
+      </p>
+    )
   return (
     <ReportTable
       data={rows}
