@@ -147,6 +147,8 @@ test('a phone shows the text between two bars, and tools while one writes', asyn
   await page.getByRole('button', { name: 'Done' }).click()
   await page.getByRole('tab', { name: 'Contents' }).click()
   await contents(page).first().click()
+  await expect(page.getByRole('tab', { name: 'Contents' })).toBeVisible()
+  await paragraphs(page).first().click()
   await expect(page.getByRole('button', { name: 'Done' })).toBeVisible()
   await expect(page.getByRole('toolbar', { name: 'Formatting toolbar' })).toBeVisible()
 })
