@@ -278,7 +278,7 @@ export async function measurePage(): Promise<Figure[]> {
   try {
     return [
       ...(await measureScripts(browser, server.url)),
-      { what: 'first load of the page, compressed', value: firstLoad(), limit: 520, unit: 'kB' },
+      { what: 'first load of the page, compressed', value: firstLoad(), limit: 500, unit: 'kB' },
     ]
   } finally {
     await browser.close()
