@@ -1,7 +1,7 @@
 import { emptyRichText } from '#domain/document/rich-text'
 import { mainOrder, type Paragraph, type RichText } from '#domain/document/types'
 import type { Id } from '#domain/ids'
-import { blockOrder, defaultField, samePath } from './places'
+import { blockOrder, defaultField, endOfTextOps, samePath } from './places'
 import { contentDiffOps } from './text-diff'
 import { isDelete, isInsert } from './text-ops'
 import type { ParagraphOp, ParagraphOps, TextMove, TextOp } from './types'
@@ -153,4 +153,15 @@ export function followSelection<S extends SelectedText>(ops: readonly ParagraphO
     offset: isOne ? start.offset : end.offset,
     length: isOne ? end.offset - start.offset : 0,
   }
+}
+
+/** Where whoever made these changes is now: at the end of the last text that they wrote or took out. */
+export function caretAfter(ops: readonly ParagraphOp[]): SelectedText | undefined {
+  for (const [kind, params] of ops.toReversed()) {
+    if (kind === 'split') return { paragraphId: params.secondParagraph.id, offset: 0, length: 0 }
+    const last = kind === 'change-content' ? params.textOps.findLast((op) => !('retain' in op)) : undefined
+    const offset = last && endOfTextOps([last])
+    if (kind === 'change-content' && offset !== undefined) return { paragraphId: params.id, offset, length: 0 }
+  }
+  return undefined
 }

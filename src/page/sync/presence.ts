@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import {
+  caretAfter,
   dissoc,
-  endOfTextOps,
   followSelection,
   opParagraphIds,
   type ParagraphOp,
@@ -21,19 +21,6 @@ declare module '#page/core' {
 }
 
 const places = ['remoteSelections', 'comingSelections'] as const
-
-/** Where whoever made these changes is now: at the end of the last text that they wrote or took out. */
-function caretAfter(
-  ops: readonly ParagraphOp[],
-): Pick<RemoteSelection, 'paragraphId' | 'offset' | 'length'> | undefined {
-  for (const [kind, params] of ops.toReversed()) {
-    if (kind === 'split') return { paragraphId: params.secondParagraph.id, offset: 0, length: 0 }
-    const last = kind === 'change-content' ? params.textOps.findLast((op) => !('retain' in op)) : undefined
-    const offset = last && endOfTextOps([last])
-    if (kind === 'change-content' && offset !== undefined) return { paragraphId: params.id, offset, length: 0 }
-  }
-  return undefined
-}
 
 /** In a text that has the writer's own unsent work, too; until the server's answer brings the rest of it, it waits. */
 function arrived(db: AppDb, accountId: Id, selection: RemoteSelection): PathOp {

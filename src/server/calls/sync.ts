@@ -1,6 +1,6 @@
 import { scopeFault } from '#domain/copies'
 import { newId } from '#domain/ids'
-import { followSelection, type ParagraphOp, transformBatches } from '#domain/operations'
+import { transformBatches } from '#domain/operations'
 import type { Draft, Id, OpsAck, OpsMessage, RemoteSelection, SyncSession, Topic, TopicJoined } from '#protocol'
 import {
   anything,
@@ -23,7 +23,7 @@ import { draftFor } from '../access'
 import { call, query } from '../call'
 import type { Context, Services } from '../context'
 import { historyChanges } from '../history'
-import { encodeLong, isLong } from '../long-transit'
+import { encodeLong } from '../long-transit'
 import { notifyOfBeats } from '../notifications'
 import { keepForRecovery } from '../recoveries'
 import { forbidden, outdated } from '../refusal'
@@ -31,6 +31,7 @@ import { joinable, knownVersion, onTopic, openable, signedIn, writable } from '.
 import type { Connection } from '../socket/connections'
 import type { DraftRow } from '../store/rows'
 import { acceptChange, type NewChange, opsOf } from '../sync/accept'
+import { caretBehind, joinTopic, keepCaret } from '../sync/carets'
 import { leaveTopic } from '../sync/leave'
 import { followBeside } from '../sync/long-absence'
 import { membershipIdsOn, type RecordRef, readRecord } from '../views'
@@ -94,7 +95,7 @@ const opsMessage = call('ops-message', {
     const join = () => {
       if (!resend) return {}
       context.include(...rightsOf(context, draft))
-      topics.join(topicOf(draft.id), connection)
+      joinTopic(services, topicOf(draft.id), connection)
       const participants = topics.participants(topicOf(draft.id))
       return { joined: true, participants, trackingBaseId: draft.trackingBaseId } as const
     }
@@ -125,7 +126,7 @@ const resumeTopic = call('resume-topic', {
     const since = isReview ? [] : drafts.changesAfter(draft.id, prepared?.baseId ?? baseId)
     if (!since) throw outdated()
     const joined = isReview ? (topic.slice(0, 3) as unknown as Topic) : topicOf(draft.id)
-    topics.join(joined, connection)
+    joinTopic(services, joined, connection)
     context.include(...rightsOf(context, draft))
     return {
       topic,
@@ -224,13 +225,6 @@ const selection: Shape<RemoteSelection> = record({
   pointerId: optional(id),
 })
 
-/** In paragraphs that came or went: to find a place again in more takes long. */
-const mostLetters = 5000
-const lettersOf = (ops: readonly ParagraphOp[]): number =>
-  ops
-    .flatMap(([, params]) => ('paragraphs' in params ? params.paragraphs : []))
-    .reduce((sum, { content }) => sum + (content?.text.length ?? 0), 0)
-
 const selectionBroadcast = call('selection-broadcast', {
   params: record({ topic, selection, baseId: optional(wholeNumber) }),
   right: signedIn,
@@ -243,13 +237,10 @@ const selectionBroadcast = call('selection-broadcast', {
     const since =
       kind === 'drafts' && baseId !== undefined && drafts.isAwake(draftId!) && drafts.recentAfter(draftId!, baseId)
     const ops = opsOf((since || []).filter((change) => change.accountId !== accountId)).flat()
-    // A caret is told again with the next key. Nobody waits until this one is found behind a whole script that changed.
-    if (isLong(ops) || lettersOf(ops) > mostLetters) return
-    connections.push(others, 'remote-selection-received', {
-      topic,
-      accountId,
-      selection: followSelection(ops, selection),
-    })
+    const now = caretBehind(ops, selection)
+    if (!now) return
+    keepCaret(connection, { topic, selection: now, version: kind === 'drafts' ? drafts.version(draftId!) : undefined })
+    connections.push(others, 'remote-selection-received', { topic, accountId, selection: now })
   },
 })
 

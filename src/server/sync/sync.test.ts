@@ -137,6 +137,23 @@ describe('two writers in one draft', () => {
     expect(await present(1)).toEqual([mara.accountId])
   })
 
+  test('show whoever comes later where they are, though they have only written since', async () => {
+    const [jonas, ida] = [await invite('jonas@example.com', 'readonly'), await invite('ida@example.com', 'readonly')]
+    const { version: baseId } = await enter(mara)
+    await enter(jonas)
+    const selection = { paragraphId: first, orderPath: ['document', 'order'], offset: 0, length: 0 }
+    for (const person of [jonas, mara]) await person.send('selection-broadcast', { topic, selection, baseId })
+    const { newBaseId } = await mara.send('ops-message', message(baseId, typing(0, 'EXT. ROOM')))
+    await jonas.send('selection-broadcast', { topic, selection: { ...selection, offset: 4 }, baseId: newBaseId })
+    await mara.send('ops-message', message(newBaseId, typing(0, 'INT./')))
+    await enter(ida)
+    const told = [await ida.nextPush('remote-selection-received'), await ida.nextPush('remote-selection-received')]
+    expect(told.map((push) => [push.accountId, push.selection.offset])).toEqual([
+      [mara.accountId, 5],
+      [jonas.accountId, 9],
+    ])
+  })
+
   test('meet in a review without getting changes there; strangers stay out of it', async () => {
     const jonas = await invite('jonas@example.com', 'readonly')
     const review: Topic = ['reviews', newId(), topic[1]!]

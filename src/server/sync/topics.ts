@@ -26,7 +26,7 @@ const topicOf = (key: string) => keyList(key) as readonly string[] as Topic
 export const draftIdOf = ([kind, id, draftId]: Topic): Id | undefined => (kind === 'reviews' ? draftId : id)
 
 /** Whoever comes or goes in this time is told of together: a hundred who come at once would be ten thousand messages. */
-const arrivalTime = 50
+export const arrivalTime = 50
 
 /** Which sockets are present in a topic, and which only want to hear of it. */
 export class Topics {
@@ -37,8 +37,11 @@ export class Topics {
 
   constructor(private readonly connections: Connections) {}
 
-  join(topic: Topic, connection: Connection): void {
-    if (!connection.isGone && add(this.joined, topic, connection)) this.tellParticipants(topic)
+  /** Whether the socket is new there. */
+  join(topic: Topic, connection: Connection): boolean {
+    const isNew = !connection.isGone && add(this.joined, topic, connection)
+    if (isNew) this.tellParticipants(topic)
+    return isNew
   }
 
   leave(topic: Topic, connection: Connection): void {

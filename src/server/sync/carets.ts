@@ -1,0 +1,62 @@
+import { caretAfter, followSelection, type ParagraphOp } from '#domain/operations'
+import { keyText } from '#domain/paths'
+import type { RemoteSelection, Topic, Version } from '#protocol'
+import type { Services } from '../context'
+import { isLong } from '../long-transit'
+import type { Connection } from '../socket/connections'
+import { arrivalTime } from './topics'
+
+/** In paragraphs that came or went: to find a place again in more takes long. */
+const mostLetters = 5000
+const lettersOf = (ops: readonly ParagraphOp[]): number =>
+  ops
+    .flatMap(([, params]) => ('paragraphs' in params ? params.paragraphs : []))
+    .reduce((sum, { content }) => sum + (content?.text.length ?? 0), 0)
+
+/**
+ * Where a caret is after changes. It is told again with the next key: nobody waits until it is found behind a whole
+ * script that changed.
+ */
+export const caretBehind = (ops: readonly ParagraphOp[], selection: RemoteSelection): RemoteSelection | undefined =>
+  isLong(ops) || lettersOf(ops) > mostLetters ? undefined : followSelection(ops, selection)
+
+/** Where somebody was when they last said so, in the text of this version. */
+interface Caret {
+  topic: Topic
+  selection: RemoteSelection
+  /** Absent where nobody writes. */
+  version?: Version | undefined
+}
+
+const carets = new WeakMap<Connection, Caret>()
+
+export const keepCaret = (connection: Connection, caret: Caret) => void carets.set(connection, caret)
+
+/** Others' changes have moved it since, and whoever writes has their caret there. */
+function caretNow({ drafts }: Services, connection: Connection): RemoteSelection | undefined {
+  const { topic, selection, version } = carets.get(connection)!
+  if (version === undefined) return selection
+  const changes = drafts.isAwake(topic[1]!) ? drafts.recentAfter(topic[1]!, version) : undefined
+  return changes?.reduce<RemoteSelection | undefined>((place, { accountId, ops }) => {
+    const written = accountId === connection.accountId ? caretAfter(ops.flat()) : undefined
+    return written ? { ...selection, ...written } : place && caretBehind(ops.flat(), place)
+  }, selection)
+}
+
+/** Whoever comes in sees where the others are; those say it again only when they move. */
+export function joinTopic(services: Services, topic: Topic, newcomer: Connection): void {
+  const { topics } = services
+  if (!topics.join(topic, newcomer)) return
+  const tell = () => {
+    if (!topics.isJoined(topic, newcomer)) return
+    for (const other of topics.present(topic)) {
+      const { accountId } = other
+      const isHere = keyText(carets.get(other)?.topic ?? []) === keyText(topic)
+      // Somebody whose line was lost may still be there by the old one.
+      if (!isHere || !accountId || accountId === newcomer.accountId) continue
+      const selection = caretNow(services, other)
+      if (selection) newcomer.push('remote-selection-received', { topic, accountId, selection })
+    }
+  }
+  setTimeout(tell, arrivalTime).unref()
+}
