@@ -93,4 +93,6 @@ test('a second window takes a script over with its latest words', async ({ brows
   await expect(paragraphs(second)).toHaveText(['High water at six.'], { ignoreCase: true })
   await first.waitForURL('**/desk**')
   await expect(first.getByText('This script is open in another window now.')).toBeVisible()
+  await settled(second)
+  await expect(first.getByText('Unsynced changes')).toBeHidden()
 })

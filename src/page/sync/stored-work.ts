@@ -253,6 +253,7 @@ export const events = defineEvents({
     if (!sameTopic(topic, db.topic)) return undefined
     return mergeEffects(recordGone || !db.syncSession ? dropRecord(topic) : keepRecord(db, db.syncSession), {
       dbUpdates: [set(['ui', 'localWork'], { writes: localWork(db).writes, writeBuffer: [] })],
+      tellWindows: ['work-arrived', { topic }],
       dispatchAfter: rejoin ? [event('rejoin-topic')] : undefined,
     })
   },

@@ -22,7 +22,8 @@ declare module '#page/core' {
   }
 }
 
-export type WindowMessage = readonly [kind: 'force-desk', params: { topic: Topic }]
+/** `work-arrived`: the server has all that was unsent of the document, and the disk says so. */
+export type WindowMessage = readonly [kind: 'force-desk' | 'work-arrived', params: { topic: Topic }]
 
 type Notice = readonly [
   kind: 'new-leader' | 'changed-leader' | WindowMessage[0],
@@ -72,15 +73,21 @@ export class TopicLead {
     if (!lead) return
     this.#leads.delete(name)
     lead.channel.close()
-    // The event that lets go may also bring the last write.
-    await Promise.resolve()
-    await this.stored()
+    await this.#written()
     lead.release()
   }
 
-  send([kind, params]: WindowMessage): void {
+  /** The event that leads here may also bring the last write. */
+  async #written(): Promise<void> {
+    await Promise.resolve()
+    await this.stored()
+  }
+
+  async send([kind, params]: WindowMessage): Promise<void> {
     const lead = this.#leads.get(params.topic[1] ?? '')
-    if (lead) this.#post(lead.channel, [kind, { ...params, sender: this.#instance }])
+    if (!lead) return
+    await this.#written()
+    this.#post(lead.channel, [kind, { ...params, sender: this.#instance }])
   }
 
   #post(channel: BroadcastChannel, notice: Notice): void {
@@ -104,6 +111,8 @@ export class TopicLead {
         break
       case 'force-desk':
         this.dispatch(event('switch-topic', { topic: ['desk'] }))
+        break
+      case 'work-arrived':
         break
       default:
         log.warn(`unknown message '${kind}'`)
@@ -137,5 +146,5 @@ export const effects = defineEffects({
   leadTopic: ({ components, dispatch }, { name, onSuccess }) =>
     void components.topicLead.take(name).then(() => dispatch(onSuccess)),
   yieldTopic: ({ components }, { name }) => void components.topicLead.yield(name),
-  tellWindows: ({ components }, message) => components.topicLead.send(message),
+  tellWindows: ({ components }, message) => void components.topicLead.send(message),
 })

@@ -11,10 +11,15 @@ export const UnsyncedChanges = view('desk/unsynced-changes', (_props, { subscrib
   useEffect(() => {
     const look = () => dispatch(event('look-for-unsynced-work'))
     look()
-    // Another window may have brought it to the server meanwhile.
+    // Another window may bring it to the server meanwhile. It says so where windows speak of that draft.
     window.addEventListener('focus', look)
-    return () => window.removeEventListener('focus', look)
-  }, [dispatch])
+    const channels = draftIds.map((id) => new BroadcastChannel(id))
+    for (const channel of channels) channel.onmessage = look
+    return () => {
+      window.removeEventListener('focus', look)
+      for (const channel of channels) channel.close()
+    }
+  }, [dispatch, draftIds.join()])
   if (scripts.length === 0) return null
   return (
     <section aria-labelledby="desk-unsynced" className="tw:pt-6">
