@@ -84,15 +84,29 @@ test('words written without network outlast the page, and reach the others once'
   await expect(paragraphs(other)).toHaveText([text], { ignoreCase: true })
 })
 
-test('a second window takes a script over with its latest words', async ({ browser, baseURL }) => {
+test('a second window takes a script over with its latest words, and the first one hears when they arrived', async ({
+  browser,
+  baseURL,
+}) => {
   const first = await signUp(browser, baseURL!)
   await newScript(first, 'Tide Table')
-  await first.keyboard.type('High water at six.')
-  const second = await first.context().newPage()
-  await second.goto(first.url())
+  await first.keyboard.type('High water ')
+  await settled(first)
+  const context = first.context()
+  const second = await context.newPage()
+  await second.goto('/desk')
+  const script = second.getByRole('link', { name: 'Tide Table' }).first()
+  await script.waitFor()
+  await context.setOffline(true)
+  await first.keyboard.type('at six.')
+  await first.getByLabel('Offline. Saved locally.').waitFor()
+  await script.click()
   await expect(paragraphs(second)).toHaveText(['High water at six.'], { ignoreCase: true })
   await first.waitForURL('**/desk**')
   await expect(first.getByText('This script is open in another window now.')).toBeVisible()
+  const unsynced = first.getByText('Unsynced changes')
+  await expect(unsynced).toBeVisible()
+  await context.setOffline(false)
   await settled(second)
-  await expect(first.getByText('Unsynced changes')).toBeHidden()
+  await expect(unsynced).toBeHidden()
 })
