@@ -13,7 +13,6 @@ interface ButtonMenuProps extends ComponentProps<typeof DropdownMenuContent> {
   opener: ReactElement
   /** Undefined: the menu itself knows. */
   open: boolean | undefined
-  defaultOpen: boolean
   onOpenChange: (open: boolean) => void
   disabled: boolean
   modal: boolean
@@ -24,11 +23,11 @@ interface ButtonMenuProps extends ComponentProps<typeof DropdownMenuContent> {
 
 /** A button and the menu beside it. */
 export function ButtonMenu(props: ButtonMenuProps) {
-  const { opener, open, defaultOpen, onOpenChange, disabled, modal, framed, isQuiet, className, ...content } = props
+  const { opener, open, onOpenChange, disabled, modal, framed, isQuiet, className, ...content } = props
   const { finalFocus = afterMenu, ...rest } = content
   return (
     <DropdownMenu
-      {...{ modal, disabled, defaultOpen }}
+      {...{ modal, disabled }}
       {...(open !== undefined && { open })}
       onOpenChange={(next) => {
         if (!next) leaveMenu()

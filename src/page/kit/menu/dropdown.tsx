@@ -1,4 +1,4 @@
-import { type ComponentProps, type MouseEvent, type ReactElement, type ReactNode, useId, useState } from 'react'
+import { type ComponentProps, type MouseEvent, type ReactElement, type ReactNode, useId } from 'react'
 import { event, type UiKey, view } from '#page/core'
 import { type Action, dispatchAll, type Events } from '../action'
 import { UiKitButton, type UiKitButtonProps } from '../button/kit-button'
@@ -71,12 +71,10 @@ export const UiDropdown = view<UiDropdownProps>('kit/ui-dropdown', (props, conte
       {...(press && { ...press, context: { event: event('open-ui-flag', { key: key! }) } })}
     />
   )
-  const [isPressed, setPressed] = useState(false)
-  const openEarly = () => (key === undefined ? setPressed(true) : dispatch(event('open-ui-flag', { key })))
   const { floating, opener } = useOpener({
     button,
-    isOpen: open ?? isPressed,
-    open: press || inert ? undefined : openEarly,
+    isOpen: open ?? false,
+    opensByPress: !press && !inert,
   })
   if (filter)
     return (
@@ -98,7 +96,6 @@ export const UiDropdown = view<UiDropdownProps>('kit/ui-dropdown', (props, conte
     <floating.ButtonMenu
       opener={opener}
       open={open}
-      defaultOpen={isPressed}
       disabled={inert}
       modal={modal}
       {...{ side, align, sideOffset, alignOffset, finalFocus, framed }}

@@ -50,7 +50,7 @@ export const UiPopoverToggle = view<UiPopoverToggleProps>(
     const { floating, opener } = useOpener({
       button: trigger,
       isOpen: open,
-      open: disabled ? undefined : () => change(!open),
+      opensByPress: !disabled,
     })
     if (!floating) return opener
     return (
