@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
+import { type AppEvent, event } from '#page/core/types'
 import { openScene, paragraphText, scene, written } from './sheet'
 
 /*
@@ -48,4 +49,17 @@ test('a step by a word counts although the page draws before the browser tells o
   }, id)
   await page.keyboard.type('still ')
   await expect.poll(() => line(page)).toBe('action: She still waits.')
+})
+
+test('the caret stays behind a letter that was typed just before others write in front of it', async ({ page }) => {
+  // Theirs begins with the same letter: the text alone doesn't say which of the two is whose.
+  const theirs = event('change-content', { id, textOps: [{ pos: 10, insert: ' One window.' }] })
+  await page.evaluate(async (arrived) => {
+    document.execCommand('insertText', false, ' ')
+    for (let turn = 0; turn < 20; turn++) await undefined
+    window.system.dispatch(arrived as AppEvent)
+  }, theirs)
+  await expect.poll(() => line(page)).toBe('action: She waits. One window. ')
+  await page.keyboard.type('No clock.')
+  await expect.poll(() => line(page)).toBe('action: She waits. One window. No clock.')
 })

@@ -1,7 +1,14 @@
 import { type RichText, richTextOf } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { applyTextOps, contentDiffOps, insertsText, type ParagraphOp, type TextOp } from '#domain/operations'
+import {
+  applyTextOps,
+  contentDiffOps,
+  insertsText,
+  type ParagraphOp,
+  type TextOp,
+  transformTextOps,
+} from '#domain/operations'
 import { type AppEvent, event, type System } from '#page/core'
 import { type EditorCommand, runEditorCommand } from './commands'
 import type { SelectionRequest } from './content'
@@ -9,8 +16,10 @@ import type { FieldEditor } from './field-editor'
 
 interface MountedField extends FieldPlace {
   editor: FieldEditor
-  /** What happened to the field's text in the document since both were last compared. */
-  textOps: TextOp[]
+  /** What others did to the field's text since both were last compared: it leads from the field's to the document's. */
+  textOps: readonly TextOp[]
+  /** The same before the document's last change. */
+  textOpsBefore: readonly TextOp[]
 }
 
 export interface FieldPlace {
@@ -66,7 +75,7 @@ export class FieldRegistry {
   /** Returns how to take the field out again. */
   mount(paragraphId: Id, field: string, editor: FieldEditor): () => void {
     const key = fieldKey(paragraphId, field)
-    const entry: MountedField = { paragraphId, field, editor, textOps: [] }
+    const entry: MountedField = { paragraphId, field, editor, textOps: [], textOpsBefore: [] }
     this.#fields.set(key, entry)
     if (this.#left?.key === key && this.#underWay.has(key)) {
       const { content } = this.#left.editor
@@ -148,11 +157,20 @@ export class FieldRegistry {
     else this.#underWay.delete(key)
   }
 
+  /** The document's last change came from this field, which has it already: what others did now follows it there. */
+  editTaken(paragraphId: Id, field: string, textOps: readonly TextOp[]): void {
+    const entry = this.#fields.get(fieldKey(paragraphId, field))
+    if (entry) entry.textOps = following(textOps, entry.textOpsBefore)
+  }
+
   documentChanged(ops: readonly ParagraphOp[]): void {
     if (ops.some(([kind, { remote }]) => remote && kind !== 'change-content')) this.#othersMoved = true
     if (ops.some((op) => !op[1].remote && (op[0] === 'split' || insertsText(op)))) this.wroteAt = Date.now()
-    const note = (id: Id, textOps: readonly TextOp[], field = 'content') =>
-      this.#fields.get(fieldKey(id, field))?.textOps.push(...textOps)
+    for (const entry of this.#fields.values()) entry.textOpsBefore = entry.textOps
+    const note = (id: Id, textOps: readonly TextOp[], field = 'content') => {
+      const entry = this.#fields.get(fieldKey(id, field))
+      if (entry) entry.textOps = [...entry.textOps, ...textOps]
+    }
     for (const [kind, params] of ops) {
       if (kind === 'change-content') note(params.id, params.textOps, params.field)
       else if (kind === 'merge') note(params.target, params.joinOps)
@@ -186,6 +204,15 @@ export class FieldRegistry {
     if (!content || content === editor.content) return
     if (equal(content, editor.content)) editor.content = content
     else editor.apply(leadTo(content, editor.content, textOps) ?? contentDiffOps(editor.content, content), content)
+  }
+}
+
+/** What others did, as it is done on top of the writer's own edit. The document puts that behind theirs, too. */
+function following(own: readonly TextOp[], theirs: readonly TextOp[]): readonly TextOp[] {
+  try {
+    return transformTextOps(own, theirs)[1]
+  } catch {
+    return []
   }
 }
 

@@ -10,6 +10,8 @@ declare module '#page/core' {
     markedDraft?: Id
   }
   interface Effects {
+    /** An edit that left a field has just changed the document. */
+    fieldEditTaken: { paragraphId: Id; field: string; textOps: readonly TextOp[] }
     fieldEditArrived: { paragraphId: Id; field: string }
   }
   interface Events {
@@ -62,6 +64,7 @@ export const events = defineEvents({
     return {
       docOps: [['change-content', { id, ...(field !== 'content' && { field }), parentOrder: orderPath, textOps: ops }]],
       dbUpdates: selection ? movedFocus(db, id, field, selection) : [],
+      ...(before && { fieldEditTaken: { paragraphId: id, field, textOps } }),
     }
   },
   'set-fields': (_context, params) => ({ docOps: [['set-fields', params]] }),
@@ -79,5 +82,7 @@ export const events = defineEvents({
 })
 
 export const effects = defineEffects({
+  fieldEditTaken: ({ components }, { paragraphId, field, textOps }) =>
+    components.fields.editTaken(paragraphId, field, textOps),
   fieldEditArrived: ({ components }, { paragraphId, field }) => components.fields.editArrived(paragraphId, field),
 })
