@@ -8,8 +8,10 @@ import { type Id, newId } from '#domain/ids'
 import type { CreateScriptAnswer } from '#protocol'
 import { TestClient } from '#server/testing/client'
 import { measureBoard, plannedScript } from './board'
+import { measureBreakdownMode } from './breakdown-mode'
 import { startBuiltServer } from './built-server'
 import { type Figure, median, percentile } from './figures'
+import { keyPresses } from './keys'
 
 const beats = 300
 
@@ -20,31 +22,6 @@ function firstLoad(): number {
   const html = readFileSync(new URL('index.html', builtPage), 'utf8')
   const files = [...html.matchAll(/(?:src|href)="\/?([^"]+\.(?:js|css))"/g)].map(([, file]) => file!)
   return files.reduce((sum, file) => sum + gzipSync(readFileSync(new URL(file, builtPage))).length, 0) / 1000
-}
-
-/**
- * From the key press until the frame that shows its letter has been painted. What the page does after that doesn't count:
- * the mark is a task that goes before all others.
- */
-async function keyPresses(page: Page, count: number): Promise<number[]> {
-  await page.evaluate(() => {
-    const times: number[] = []
-    Object.assign(window, { paintTimes: times })
-    document.addEventListener(
-      'keydown',
-      () => {
-        const pressedAt = performance.now()
-        const painted = () => times.push(performance.now() - pressedAt)
-        requestAnimationFrame(() => scheduler.postTask(painted, { priority: 'user-blocking' }))
-      },
-      true,
-    )
-  })
-  for (let index = 0; index < count; index++) {
-    await page.keyboard.press('e')
-    await page.waitForTimeout(30)
-  }
-  return page.evaluate(() => (window as unknown as { paintTimes: number[] }).paintTimes)
 }
 
 const drawn = '#page-text-area .paragraph-text'
@@ -257,6 +234,7 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
     if (pages === '400') figures.push(...(await measureBoard(page, beats)))
     await page.close()
   }
+  figures.push(...(await measureBreakdownMode(context, url, client)))
   figures.push({
     what: 'more elements in 400 pages than in 120, while scrolling',
     value: Math.max(0, elements[1]! - elements[0]!),
