@@ -17,9 +17,14 @@ declare module '#page/core' {
   }
 }
 
-/** A push is an event of the same name; what no feature knows is passed over. */
-function receivePush(system: System, name: string, params: object): void {
-  if (name in system.registry('events')) system.dispatch([name, params] as unknown as AppEvent)
+/**
+ * A push is an event of the same name. Its handler may be among those that come later; what no feature knows then is
+ * passed over.
+ */
+async function receivePush(system: System, name: string, params: object): Promise<void> {
+  const isKnown = () => name in system.registry('events')
+  if (!isKnown()) await system.complete()
+  if (isKnown()) system.dispatch([name, params] as unknown as AppEvent)
   else log.info(`nobody waits for the push '${name}'`)
 }
 
@@ -45,7 +50,7 @@ export function startSync(system: System, { openSocket = browserSocket, database
   system.components.channel = new Channel({
     dispatch,
     openSocket,
-    push: (name, params) => receivePush(system, name, params),
+    push: (name, params) => void receivePush(system, name, params),
     greeting: () => {
       const { env, csrfToken, authToken } = system.db
       if (!env.clientConfig || !csrfToken) return undefined
