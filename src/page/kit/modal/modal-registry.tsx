@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense, useLayoutEffect } from 'react'
+import { type ReactNode, Suspense, useEffect, useLayoutEffect } from 'react'
 import { event, logger, type Modals, type ModalView, view } from '#page/core'
 import { useLayer } from '../layer'
 import { ModalHost } from './modal-host'
@@ -27,6 +27,11 @@ function LateFocus() {
 /** The one dialog that the state says is open. */
 export const ModalRegistry = view('kit/modal-registry', (_props, { subscribe, system }) => {
   const entry = subscribe('modal-entry')
+  const isOpen = entry?.open === true
+  // What is chosen in it counts at once, also for whoever leaves the page right after.
+  useEffect(() => {
+    if (isOpen) void system.complete()
+  }, [isOpen])
   if (!entry) return null
   const Dialog = system.registry('modals')[entry.modalKey] as ModalView<keyof Modals> | undefined
   if (!Dialog) {
