@@ -73,6 +73,9 @@ export interface Board {
   resourceIds?: Links
 }
 
+/** When somebody has to be where, as it was typed: picked up, in hair, make-up and wardrobe, at the rehearsal, on set. */
+export type CallTime = 'pu' | 'hmw' | 'blkRhs' | 'call'
+
 export interface ShootingDay {
   title?: RichText
   dayLength?: number
@@ -81,6 +84,12 @@ export interface ShootingDay {
   shots?: number
   dayOff?: true
   resourceIds?: Links
+  /** What its call sheet says to everybody, and to each department. */
+  note?: string
+  departmentNotes?: Readonly<Record<string, string>>
+  /** By resource. */
+  callTimes?: Readonly<Record<Id, Partial<Record<CallTime, string>>>>
+  callSheetTemplateId?: Id
 }
 
 export interface Strip extends SceneFields, Needs, MadeByHand {
@@ -92,6 +101,7 @@ export interface Strip extends SceneFields, Needs, MadeByHand {
   /** The same strip on the board whose place this one took; what was said there is still shown. */
   copyOf?: Id
   createdAt?: Time
+  notes?: RichText
 }
 
 /** A free row of a day. */
@@ -128,7 +138,8 @@ export interface DateRange {
   to: Day
 }
 
-export interface Resource {
+/** Its times are those that hold on days without their own. */
+export interface Resource extends Partial<Record<CallTime, RichText>> {
   /** Its name. */
   content: RichText
   category: Id
@@ -144,6 +155,16 @@ export interface Resource {
   /** Absent: always. */
   availability?: readonly DateRange[]
   deleted?: true
+  /** Of the project: who plays, works or lets one in there. */
+  contact?: Id
+  /** Of sets. */
+  address?: string
+  /** Of the crew. */
+  department?: string
+  /** Of extras. */
+  quantity?: number
+  /** For the call sheet. */
+  remarks?: RichText
 }
 
 export interface Entities {
