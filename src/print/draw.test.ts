@@ -25,7 +25,7 @@ test('pages of any size are written as they were laid out, in two typefaces', as
   expect([board!.width, board!.height]).toEqual([width, height])
   expect(Math.round(empty!.height)).toBe(Math.round(papers.a4.height))
   expect(board!.text).toBe('Toll House 11:45')
-  expect(board!.fonts).toEqual(['courier-prime-latin-400-normal', 'public-sans-latin-700-normal'])
+  expect(board!.fonts).toEqual(['courier-prime-latin-400-normal', 'public-sans-latin-600-normal'])
   expect(board!.inks).toEqual(['#000000', '#e03131'])
   expect(board!.right).toBeCloseTo(width - 40, 1)
 })

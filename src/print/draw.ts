@@ -5,6 +5,7 @@ import {
   footnoteScale,
   type PlacedBox,
   type PlacedPicture,
+  type PlacedSign,
   type PlacedText,
   type Sheet,
   watermarkLength,
@@ -138,6 +139,12 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
         .stroke()
   }
 
+  function drawSign({ x, y, size, outline, color }: PlacedSign): void {
+    pdf.save().translate(x, y)
+    pdf.scale(size / outline.square).path(outline.path)
+    pdf.fill(color, 'even-odd').restore()
+  }
+
   /** One picture that can't be read mustn't keep a whole script from being printed: an empty frame stands for it. */
   function drawPicture({ scriptId, imageKey, ...place }: PlacedPicture): void {
     const { x, y, width, height } = place
@@ -170,6 +177,7 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     if (watermark) drawWatermark(watermark, sheet)
     for (const picture of sheet.pictures) drawPicture(picture)
     for (const box of sheet.boxes) drawBox(box)
+    for (const sign of sheet.signs) drawSign(sign)
     for (const text of sheet.texts) drawText(text)
     // Whoever types on the same server goes on between two pages.
     await new Promise((resolve) => setImmediate(resolve))

@@ -60,19 +60,22 @@ const opened = new Map<string, Font>()
 /** A PDF tells its fonts apart by their names, but the files of a typeface are often called the same. */
 export const named = (font: Font, name: string): Font => Object.defineProperty(font, 'postscriptName', { value: name })
 
-/** Ideographs stand in cells, wherever their neighbours would leave room. */
+/** Every letter takes its own width, as the layout has measured it, and every figure that of the others. */
 function withoutKerning(font: Font): Font {
   const layout = font.layout.bind(font)
-  font.layout = (text) => layout(text, { kern: false })
+  font.layout = (text) => layout(text, { kern: false, liga: false, tnum: true })
   return font
 }
+
+/** Paperwork has no bolder letters than these: its tables are small and full. */
+const boldWeights: Readonly<Record<string, number>> = { 'public-sans': 600 }
 
 const openFile = (file: string) => create(readFileSync(file)) as Font
 
 /** The font of a group of letters. Not every typeface has italics. */
 export function packagedFont(face: string, group: string, { bold, italic }: TextStyle): Font {
   const { folder, isVariable } = packageOf(face)!
-  const weight = bold ? 700 : 400
+  const weight = bold ? (boldWeights[face] ?? 700) : 400
   const key = `${face}-${group}-${weight}-${italic ? 'italic' : 'normal'}`
   const known = opened.get(key)
   if (known) return known

@@ -52,6 +52,21 @@ export interface PlacedPicture {
   imageKey: string
 }
 
+/** The outline of a sign as SVG writes paths, drawn in a square of this size. */
+export interface SignOutline {
+  path: string
+  square: number
+}
+
+/** A small drawing in one colour: a mark, an arrow, a cloud. */
+export interface PlacedSign {
+  x: number
+  y: number
+  size: number
+  outline: SignOutline
+  color: string
+}
+
 /** A page on which everything has its place: to be drawn on a screen or written into a file, never to be laid out again. */
 export interface Sheet {
   width: number
@@ -61,6 +76,7 @@ export interface Sheet {
   /** Behind the texts. */
   boxes: PlacedBox[]
   pictures: PlacedPicture[]
+  signs: PlacedSign[]
 }
 
 export const emptySheet = ({ width, height }: Pick<Sheet, 'width' | 'height'>): Sheet => ({
@@ -69,4 +85,5 @@ export const emptySheet = ({ width, height }: Pick<Sheet, 'width' | 'height'>): 
   texts: [],
   boxes: [],
   pictures: [],
+  signs: [],
 })

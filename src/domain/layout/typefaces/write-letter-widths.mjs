@@ -51,10 +51,17 @@ const gothicFonts = (wght) =>
       .getVariation({ wght }),
   )
 
-function widthsOf(fonts) {
+const isFigure = (letter) => letter >= 0x30 && letter <= 0x39
+
+function widthsOf(fonts, { evenFigures = false } = {}) {
   const widthOf = (letter) => {
     const font = fonts.find((own) => own.hasGlyphForCodePoint(letter))
-    return font ? Math.round((1000 * font.glyphForCodePoint(letter).advanceWidth) / font.unitsPerEm) : 0
+    if (!font) return 0
+    const { advanceWidth } =
+      evenFigures && isFigure(letter)
+        ? font.layout(String.fromCodePoint(letter), { tnum: true })
+        : font.glyphForCodePoint(letter)
+    return Math.round((1000 * advanceWidth) / font.unitsPerEm)
   }
   return letters.map(widthOf)
 }
@@ -87,18 +94,18 @@ ${tables.join('\n')}
 `,
 )
 
-const gothic = widthsOf(gothicFonts(400))
+const gothic = widthsOf(gothicFonts(400), { evenFigures: true })
 writeFileSync(
   new URL('gothic.ts', import.meta.url),
   `/** Written by write-letter-widths.mjs. */
 
 import type { LetterWidths } from './letter-width'
 
-/** Public Sans, in which paperwork says what its readers didn't write. It has no italics on paper. */
+/** Public Sans, in which paperwork says what its readers didn't write. On paper it has no italics, and all figures are as wide. */
 export const gothic: LetterWidths = {
   regular:
     '${gothic.join(' ')}',
-  bold: '${differences(widthsOf(gothicFonts(700)), gothic)}',
+  bold: '${differences(widthsOf(gothicFonts(600), { evenFigures: true }), gothic)}',
 }
 `,
 )

@@ -1,0 +1,80 @@
+import type { Id } from '#domain/ids'
+import type { Run, SignOutline } from '#domain/layout'
+
+/** How every box can look. All measures are in points, colours are "#rrggbb". */
+export interface BoxLook {
+  /** Where it came to lie is told with the pages: once for each page that it reaches. */
+  id?: Id | undefined
+  /** At all sides, or above and below, then left and right. */
+  padding?: number | readonly [vertical: number, horizontal: number] | undefined
+  fill?: string | undefined
+  frame?: string | undefined
+  ruleAbove?: string | undefined
+  ruleBelow?: string | undefined
+  /** A bar along its left side. */
+  edge?: string | undefined
+}
+
+/** How boxes keep together where a page ends. */
+interface BoxBreaks {
+  /** Goes on the next page rather than being cut, unless it is longer than a page. */
+  isWhole?: boolean | undefined
+  /** Never ends a page: a heading, the day above its strips. */
+  staysWithNext?: boolean | undefined
+}
+
+export interface TextBox extends BoxLook, BoxBreaks {
+  kind: 'text'
+  runs: readonly Run[]
+  size: number
+  /** From one line to the next. */
+  leading: number
+  /** What people wrote stands in the typewriter's face, all else in Public Sans. */
+  isWritten?: boolean | undefined
+  align?: 'left' | 'center' | 'right' | undefined
+  /** What doesn't fit on so many lines is cut with "…". */
+  mostLines?: number | undefined
+}
+
+/** Below each other. */
+export interface StackBox extends BoxLook, BoxBreaks {
+  kind: 'stack'
+  boxes: readonly Box[]
+  gap?: number | undefined
+}
+
+/** So many points, or a share of the room that is left; `least` is what it can't do without. */
+export type ColumnWidth = number | { share: number; least?: number }
+
+/** Beside each other. Each goes on on the next page by itself. Without `widths` all are equal. */
+export interface ColumnsBox extends BoxLook, BoxBreaks {
+  kind: 'columns'
+  boxes: readonly Box[]
+  widths?: readonly ColumnWidth[] | undefined
+  gap?: number | undefined
+}
+
+/** Any box, over one or more of the table's columns. It is as high as its row. */
+export type Cell = Box & { span?: number | undefined }
+
+export interface TableRow {
+  cells: readonly Cell[]
+  staysWithNext?: boolean | undefined
+}
+
+/** Goes on on the next page with its head. One that is wider than its place is drawn smaller as a whole. */
+export interface TableBox extends BoxLook, BoxBreaks {
+  kind: 'table'
+  widths: readonly ColumnWidth[]
+  head: readonly TableRow[]
+  rows: readonly TableRow[]
+}
+
+/** An uploaded picture, as large as fits, or a sign, which is square. */
+export interface PictureBox extends BoxLook, BoxBreaks {
+  kind: 'picture'
+  height: number
+  picture: { scriptId: Id; imageKey: string } | { outline: SignOutline; color: string }
+}
+
+export type Box = TextBox | StackBox | ColumnsBox | TableBox | PictureBox
