@@ -1,5 +1,6 @@
 import type { Document, Links, Paragraph, RichText, SceneNumber } from '#domain/document'
 import { type Day, type Id, newId, type Time } from '#domain/ids'
+import type { SavedView, SavedViewKind, ViewSettings } from './views'
 
 // What a schedule is made of. All of it are paragraphs of its document; an id that is listed under `days`, `inbox` or
 // `sheetIds` lives there, every other one only points to somebody.
@@ -71,6 +72,11 @@ export interface Board {
   /** Which version of each script it shows. */
   scriptVersions?: Readonly<Record<Id, Id>>
   resourceIds?: Links
+  /** Of views that have no name. */
+  viewSettings?: Partial<Readonly<Record<SavedViewKind, ViewSettings>>>
+  boardViews?: readonly Id[]
+  doodViews?: readonly Id[]
+  calendarViews?: readonly Id[]
 }
 
 /** When somebody has to be where, as it was typed: picked up, in hair, make-up and wardrobe, at the rehearsal, on set. */
@@ -174,6 +180,7 @@ export interface Entities {
   'schedule/banner': Banner
   'schedule/sheet': Sheet
   'schedule/script-version': ScriptVersion
+  'schedule/view': SavedView
   'production/resource': Resource
 }
 

@@ -45,7 +45,7 @@ export { coloredMenuItems } from './menu/colored-items'
 export { contextMenuHandler } from './menu/context-menu'
 export { UiDropdown, UiDropdownContent, type UiDropdownProps } from './menu/dropdown'
 export { popupFrame } from './menu/look'
-export type { MenuItem, MenuItems } from './menu/menu-item'
+export { chooseItem, type MenuItem, type MenuItems } from './menu/menu-item'
 export { DropdownMenuItem } from './menu/menu-parts'
 export { UiDetailsDialog } from './modal/details-dialog'
 export {

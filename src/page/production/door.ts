@@ -1,3 +1,4 @@
+import type { ViewKind } from '#domain/schedule'
 import { defineEvents, defineFeature, event, type Subscribe, type ViewContext } from '#page/core'
 import { type MenuItem, wingPart } from '#page/kit'
 import type { Script } from '#protocol'
@@ -37,7 +38,13 @@ export const production = defineFeature({
   name: 'production',
   draftLoaded: { schedule: { for: 'schedule', event: event('open-schedule') } },
   navigationTargets: {
-    mode: (mode) => event('set-breakdown-mode', { open: mode === 'breakdown' }),
+    boardId: (boardId) => event('open-schedule-board', { boardId }),
+    mode: (mode) =>
+      mode === 'breakdown'
+        ? event('set-breakdown-mode', { open: true })
+        : event('open-schedule-view', { kind: mode as ViewKind }),
+    viewId: (viewId) => event('open-schedule-view', { viewId }),
+    rowId: (entityId) => event('focus-schedule-entity', { entityId }),
   },
   productionMenu: {
     breakdown: {
@@ -107,6 +114,9 @@ export const production = defineFeature({
   wing: {
     doors: [
       'open-schedule',
+      'open-schedule-board',
+      'open-schedule-view',
+      'focus-schedule-entity',
       'set-breakdown-mode',
       'open-elements-manager',
       'add-breakdown-tag',

@@ -1,6 +1,7 @@
 import type { Dictionary } from '#page/core'
 import { publishingTexts } from './fr-publishing'
 import { scheduleTexts } from './fr-schedule'
+import { viewTexts } from './fr-views'
 
 /** All that film production says, in French; what the house says, too, stands in its own dictionary. */
 export const fr: Dictionary = {
@@ -8,6 +9,7 @@ export const fr: Dictionary = {
   texts: {
     ...scheduleTexts,
     ...publishingTexts,
+    ...viewTexts,
     'Merge taggings': 'Fusionner des marquages',
     'Choose another tagging to merge into': 'Choisissez le marquage de destination',
     'Select a tagging': 'Choisir un marquage',

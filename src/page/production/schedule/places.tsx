@@ -1,48 +1,98 @@
-import { event, view } from '#page/core'
-import { type IconId, UiIcon } from '#page/kit'
+import type { ReactNode } from 'react'
+import type { Id } from '#domain/ids'
+import { isOfBoard, type SavedViewKind, type ViewKind } from '#domain/schedule'
+import { event, type Registries, view } from '#page/core'
+import { chooseItem, UiIcon } from '#page/kit'
 import { Ledger, LedgerLink } from '../../features/workspace'
-import type { ViewKind } from './types'
 
-interface PlaceProps {
+interface ViewPlaceProps {
+  boardId: Id
   kind: ViewKind
-  name: string
-  icon: IconId
-  count?: number
 }
 
-const Place = view<PlaceProps>('production/place', ({ kind, name, icon, count }, { subscribe, dispatch }) => (
-  <LedgerLink
-    current={subscribe('schedule-view') === kind}
-    first={<UiIcon icon={icon} className="tw:inline" />}
-    written={<span className="tw:font-ui tw:text-sm">{name}</span>}
-    measure={count}
-    onClick={() => dispatch(event('open-schedule-view', { kind }))}
-  />
-))
+const named = (name: ReactNode) => <span className="tw:font-ui tw:text-sm">{name}</span>
+
+const SavedViews = view<{ kind: SavedViewKind }>('production/saved-views', ({ kind }, context) => {
+  const { subscribe, dispatch, translate } = context
+  return subscribe('saved-views', kind).map((viewId) => (
+    <LedgerLink
+      key={viewId}
+      current={subscribe('schedule-view') === kind && subscribe('view-id', kind) === viewId}
+      written={subscribe('paragraph-text', viewId)?.text || translate('schedule.untitled-view', 'Untitled View')}
+      onClick={() => dispatch(event('open-schedule-view', { kind, viewId }))}
+    />
+  ))
+})
+
+const ViewPlace = view<ViewPlaceProps>('production/view-place', ({ boardId, kind }, context) => {
+  const { subscribe, dispatch, translate, system } = context
+  const { icon, name, count } = system.registry('scheduleViews')[kind]!
+  const isHere = subscribe('schedule-view') === kind
+  return (
+    <>
+      <LedgerLink
+        current={isHere && (kind === 'unscheduled' || subscribe('view-id', kind) === undefined)}
+        first={<UiIcon icon={icon} className="tw:inline" />}
+        written={named(name(translate))}
+        measure={count?.(subscribe, boardId)}
+        onClick={() => dispatch(event('open-schedule-view', { kind }))}
+      />
+      {kind !== 'unscheduled' && <SavedViews kind={kind} />}
+    </>
+  )
+})
+
+const viewPlaces = (isHere: (kind: ViewKind) => boolean) =>
+  view<{ boardId: Id }>('production/view-places', ({ boardId }, { system }) => {
+    const views = Object.entries(system.registry('scheduleViews')).sort(([, a], [, b]) => a.order - b.order)
+    return (
+      <Ledger>
+        {views.map(
+          ([kind]) => isHere(kind as ViewKind) && <ViewPlace key={kind} kind={kind as ViewKind} boardId={boardId} />,
+        )}
+      </Ledger>
+    )
+  })
+
+const Tools = view<{ boardId: Id }>('production/schedule-tools', ({ boardId }, context) => {
+  const { system } = context
+  const tools = Object.values(system.registry('scheduleTools')).sort((a, b) => a.order - b.order)
+  const items = tools.flatMap(({ item }) => item(context, boardId) ?? [])
+  return (
+    items.length > 0 && (
+      <Ledger>
+        {items.map((item) => (
+          <LedgerLink
+            key={String(item.label)}
+            first={item.icon && <UiIcon icon={item.icon} className="tw:inline" />}
+            written={named(item.label)}
+            disabled={item.disabled}
+            onClick={(click) => chooseItem(context, item, click)}
+          />
+        ))}
+      </Ledger>
+    )
+  )
+})
+
+const isOnBoard = (kind: ViewKind) => kind === 'unscheduled' || isOfBoard(kind)
+
+export const schedulePlaces: Registries['schedulePlaces'] = {
+  boards: { order: 10, view: viewPlaces(isOnBoard) },
+  sheets: { order: 20, view: viewPlaces((kind) => kind === 'sheet') },
+  tools: { order: 30, view: Tools },
+}
 
 /** All that a schedule shows of the open board. */
-export const Places = view('production/places', (_props, { subscribe, translate }) => {
+export const Places = view('production/places', (_props, { subscribe, translate, system }) => {
   const boardId = subscribe('current-board-id')
   if (boardId === undefined) return null
+  const groups = Object.entries(system.registry('schedulePlaces')).sort(([, a], [, b]) => a.order - b.order)
   return (
     <nav aria-label={translate('schedule.places', 'Schedule')}>
-      <Ledger>
-        <Place kind="board" icon="phosphor/rows" name={translate('schedule.board', 'Board')} />
-        <Place
-          kind="unscheduled"
-          icon="phosphor/tray-arrow-down"
-          name={translate('schedule.unscheduled-place', 'Unscheduled')}
-          count={subscribe('unscheduled-ids', boardId).length}
-        />
-      </Ledger>
-      <Ledger>
-        <Place
-          kind="sheet"
-          icon="phosphor/files"
-          name={translate('schedule.all-sheets', 'All Sheets')}
-          count={subscribe('board-sheets', boardId).length}
-        />
-      </Ledger>
+      {groups.map(([name, { view: Group }]) => (
+        <Group key={name} boardId={boardId} />
+      ))}
     </nav>
   )
 })

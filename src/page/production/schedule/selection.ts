@@ -1,11 +1,7 @@
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
 import { withGroups } from '#domain/schedule'
-import { type AppDb, defineEvents, type EventContext, event } from '#page/core'
-
-const change = (db: AppDb, changes: Partial<NonNullable<AppDb['ui']['production']>>) => ({
-  dbUpdates: [set(['ui', 'production'], { ...db.ui.production, ...changes })],
-})
+import { defineEvents, type EventContext, event } from '#page/core'
+import { changeState, goTo } from './address'
 
 const record = (ids: readonly Id[]): Record<Id, true> => Object.fromEntries(ids.map((id) => [id, true]))
 
@@ -13,8 +9,8 @@ const record = (ids: readonly Id[]): Record<Id, true> => Object.fromEntries(ids.
 function rowsOf({ read }: EventContext): readonly Id[] {
   const boardId = read('current-board-id')
   if (boardId === undefined) return []
-  if (read('schedule-view') === 'sheet') return read('board-sheets', boardId)
-  return [...read('board-rows', boardId), ...read('inbox-rows', boardId)]
+  if (read('schedule-view') === 'sheet') return read('shown-sheets', boardId)
+  return [...read('shown-rows', boardId), ...read('inbox-rows', boardId)]
 }
 
 /** From one row to another, both included; a day has its rows with it. */
@@ -32,15 +28,13 @@ const longestHistory = 50
 
 export const events = defineEvents({
   'open-schedule-board': ({ db }, { boardId }) =>
-    change(db, { boardId, focus: undefined, selection: {}, anchorId: undefined }),
-  'open-schedule-view': ({ db }, { kind }) =>
-    change(db, { view: kind, focus: undefined, selection: {}, anchorId: undefined }),
+    goTo(db, { boardId, focus: undefined, selection: {}, anchorId: undefined }),
   'sort-inbox-by-column': ({ db }, { column }) => {
     const { inboxSort = [] } = db.ui.production ?? {}
     const own = inboxSort.find((each) => each.column === column)
     const others = inboxSort.filter((each) => each !== own)
-    if (!own) return change(db, { inboxSort: [...inboxSort, { column }] })
-    return change(db, {
+    if (!own) return changeState(db, { inboxSort: [...inboxSort, { column }] })
+    return changeState(db, {
       inboxSort: own.descending
         ? others
         : inboxSort.map((each) => (each === own ? { column, descending: true } : each)),
@@ -50,7 +44,7 @@ export const events = defineEvents({
     const { history = [], historyIndex: at = -1 } = db.ui.production ?? {}
     const isNew = entityId !== undefined && historyIndex === undefined && history[at] !== entityId
     const kept = isNew ? [...history.slice(0, at + 1), entityId].slice(-longestHistory) : history
-    return change(db, {
+    return goTo(db, {
       focus: entityId === undefined ? undefined : { id: entityId, column },
       anchorId: entityId,
       selection: {},
@@ -60,13 +54,13 @@ export const events = defineEvents({
   },
   'leave-schedule-cell': ({ db }, { id, column }) => {
     const { focus, unread } = db.ui.production ?? {}
-    return change(db, {
+    return changeState(db, {
       ...(focus?.id === id && focus.column === column && { focus: { id } }),
       ...(unread?.id === id && unread.column === column && { unread: undefined }),
     })
   },
   'keep-unread-cell': ({ db }, { problem, ...unread }) => ({
-    ...change(db, { unread }),
+    ...changeState(db, { unread }),
     dispatch: [event('add-toast', { kind: 'warn', text: problem, duration: 5000 })],
   }),
   'select-schedule-rows': (context, { entityId, shift, toggle }) => {
@@ -78,10 +72,10 @@ export const events = defineEvents({
     const chosen = Object.keys(selection).length > 0 || !focus ? selection : record([focus.id])
     if (toggle && chosen[entityId]) {
       const { [entityId]: _gone, ...others } = chosen
-      return change(db, { selection: others })
+      return changeState(db, { selection: others })
     }
     const added = shift ? rangeTo(context, anchorId, entityId) : [entityId]
-    return change(db, {
+    return changeState(db, {
       selection: { ...(toggle ? chosen : {}), ...record(shift ? withGroups(db.document, boardId, added) : added) },
       anchorId: shift ? (anchorId ?? entityId) : entityId,
     })

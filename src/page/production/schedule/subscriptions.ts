@@ -1,14 +1,18 @@
 import { sceneSluglineColor, sluglineColorMap } from '#domain/analysis'
 import type { Id } from '#domain/ids'
 import {
+  columnsShown,
   entityById,
   hasNoDate,
   isAvailable,
+  isStripColumn,
   resourceName,
   type ScheduleIndex,
+  type StripColumn,
   scheduleIndex,
   sheetsOfVersions,
   sheetTexts,
+  stripColumns,
   stripTexts,
   titleCase,
 } from '#domain/schedule'
@@ -17,8 +21,6 @@ import { columns } from './board/columns'
 import './types'
 
 const none: readonly never[] = []
-
-const usualColumns = ['intExt', 'set', 'timeOfDay', 'synopsis', 'cast', 'pages', 'time']
 
 const usualColors = sluglineColorMap(undefined)
 
@@ -60,7 +62,10 @@ export const subscriptions = defineSubscriptions({
         ...(document.production?.['sheets'] ?? none),
       ]
     }),
-  'schedule-view': () => (subscribe) => subscribe('schedule-state')?.view ?? 'board',
+  'shown-rows': (boardId) =>
+    stable((subscribe) => subscribe('board-rows', boardId).filter((id) => subscribe('row-visible?', 'board', id))),
+  'shown-sheets': (boardId) =>
+    stable((subscribe) => subscribe('board-sheets', boardId).filter((id) => subscribe('row-visible?', 'sheet', id))),
   'inbox-sort': () => (subscribe) => subscribe('schedule-state')?.inboxSort ?? none,
   'inbox-rows': (boardId) =>
     stable((subscribe) => {
@@ -69,7 +74,7 @@ export const subscriptions = defineSubscriptions({
       if (sort.length === 0) return ids
       const textOf = (id: Id, column: string) => {
         const texts = subscribe('strip-texts', id)
-        return texts ? (columns[column]?.sortedBy ?? columns[column]?.text ?? (() => texts.number))(texts) : ''
+        return texts && isStripColumn(column) ? (columns[column]?.sortedBy ?? stripColumns[column])(texts) : ''
       }
       return ids.toSorted((a, b) => {
         for (const { column, descending } of sort) {
@@ -119,11 +124,14 @@ export const subscriptions = defineSubscriptions({
       if (entry.dayId !== undefined && entry.overflowsDay) return warn('overflows')
       return resourceIds.length > 0 ? warn('unavailable') : undefined
     }),
-  'board-columns': () =>
+  'strip-columns': (kind) =>
     stable((subscribe) => {
       const boardId = subscribe('current-board-id')
       const scripts = boardId === undefined ? {} : subscribe('board-scripts', boardId)
-      return [...(Object.keys(scripts ?? {}).length > 1 ? ['episode'] : []), ...usualColumns]
+      const isSeries = Object.keys(scripts ?? {}).length > 1
+      return columnsShown(columns, subscribe('view-settings', kind)).filter(
+        (column): column is StripColumn => column !== 'episode' || isSeries,
+      )
     }),
   'board-scripts': (boardId) => ['document', 'paragraphs', boardId, 'scriptVersions'],
   'unread-cell': () => ['ui', 'production', 'unread'],

@@ -3,11 +3,15 @@ import type {
   Board,
   BoardIndex,
   DayEntry,
+  Filtering,
   RowList,
+  SavedViewKind,
   ScheduleIndex,
   ScheduleSettings,
+  StripColumn,
   StripEntry,
   StripTexts,
+  ViewKind,
   Way,
 } from '#domain/schedule'
 import type { NoParams } from '#page/core'
@@ -25,8 +29,6 @@ export interface UnreadCell {
   text: string
 }
 
-export type ViewKind = 'board' | 'unscheduled' | 'sheet'
-
 export interface ColumnOrder {
   column: string
   descending?: boolean
@@ -37,6 +39,10 @@ declare module '#page/core' {
     production?: {
       boardId?: Id | undefined
       view?: ViewKind
+      /** The saved views that are open; kinds without one are shown as usual. */
+      viewIds?: Partial<Readonly<Record<SavedViewKind, Id>>>
+      /** View, or kind → its filters, as somebody changed them and hasn't saved them. */
+      viewChanges?: Readonly<Record<string, Filtering | undefined>>
       /** In which the inbox is shown; the first one counts most. */
       inboxSort?: readonly ColumnOrder[]
       focus?: ScheduleFocus | undefined
@@ -54,7 +60,6 @@ declare module '#page/core' {
     /** A schedule was loaded. */
     'open-schedule': NoParams
     'open-schedule-board': { boardId: Id }
-    'open-schedule-view': { kind: ViewKind }
     /** Upwards, then downwards, then not at all. */
     'sort-inbox-by-column': { column: string }
     /** A new board, behind the others. */
@@ -104,8 +109,10 @@ declare module '#page/core' {
     'current-board-id': () => Id | undefined
     'board-index': (boardId: Id) => BoardIndex | undefined
     'board-rows': (boardId: Id) => readonly Id[]
+    /** Those that the filters of the board's view leave. */
+    'shown-rows': (boardId: Id) => readonly Id[]
+    'shown-sheets': (boardId: Id) => readonly Id[]
     'board-sheets': (boardId: Id) => readonly Id[]
-    'schedule-view': () => ViewKind
     'inbox-sort': () => readonly ColumnOrder[]
     /** The strips without a day, as they are shown. */
     'inbox-rows': (boardId: Id) => readonly Id[]
@@ -116,8 +123,8 @@ declare module '#page/core' {
     'strip-texts': (stripId: Id) => StripTexts | undefined
     'strip-color': (stripId: Id) => string | undefined
     'strip-warning': (stripId: Id) => StripWarning | undefined
-    /** The columns of strips behind the number. */
-    'board-columns': () => readonly string[]
+    /** What a view shows of strips or scenes behind their number. */
+    'strip-columns': (kind: SavedViewKind) => readonly StripColumn[]
     'board-scripts': (boardId: Id) => Readonly<Record<Id, Id>> | undefined
     'unread-cell': () => UnreadCell | undefined
     'strip-group': (stripId: Id) => Id | undefined

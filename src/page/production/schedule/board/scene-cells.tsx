@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { durationText, type StripTexts } from '#domain/schedule'
+import { durationText, type SavedViewKind, type StripTexts, stripColumns } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { cn } from '#page/kit'
 import { Cell } from './cell'
@@ -10,15 +10,16 @@ interface SceneCellsProps {
   /** A strip, or a whole scene. */
   id: Id
   texts: StripTexts
+  kind: SavedViewKind
 }
 
 /** All that stands behind the number, in the columns that are shown. */
-export const SceneCells = view<SceneCellsProps>('production/scene-cells', ({ id, texts }, context) => {
+export const SceneCells = view<SceneCellsProps>('production/scene-cells', ({ id, texts, kind }, context) => {
   const { subscribe, dispatch, translate } = context
-  return subscribe('board-columns').map((key) => {
-    const { label, text, field, read, written } = columns[key]!
+  return subscribe('strip-columns', kind).map((key) => {
+    const { label, field, read, written } = columns[key]!
     const className = cn(written && 'tw:written', key === 'pages' && 'pages')
-    const shown = text(texts)
+    const shown = stripColumns[key](texts)
     if (!field || !read)
       return (
         <span key={key} className={className} title={shown}>

@@ -22,7 +22,7 @@ export const SheetRow = view<RowProps>('production/sheet-row', ({ boardId, id },
         <button type="button" data-grip aria-label={name}>
           {texts.number}
         </button>
-        <SceneCells id={id} texts={texts} />
+        <SceneCells id={id} texts={texts} kind="sheet" />
       </div>
     </div>
   )

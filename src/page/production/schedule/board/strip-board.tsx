@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react'
 import type { Id } from '#domain/ids'
-import type { RowList } from '#domain/schedule'
+import type { RowList, SavedViewKind } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
 import { cn, type DropPlace, dropArea, oneTabStop, UiDropdown, UiKitButton, WindowedList } from '#page/kit'
 import { columns } from './columns'
@@ -23,15 +23,19 @@ const Row = view<RowProps>('production/row', (props, { subscribe }) => {
 })
 
 interface HeadProps {
+  kind: SavedViewKind
   first: string
   /** A press on a name puts the rows in its order. */
   sorts?: boolean
 }
 
-const Head = view<HeadProps>('production/board-head', ({ first, sorts = false }, context) => {
+const Head = view<HeadProps>('production/board-head', ({ kind, first, sorts = false }, context) => {
   const { subscribe, dispatch, translate } = context
   const sort = subscribe('inbox-sort')
-  const names = [['number', first], ...subscribe('board-columns').map((key) => [key, columns[key]!.label(translate)])]
+  const names = [
+    ['number', first],
+    ...subscribe('strip-columns', kind).map((key) => [key, columns[key]!.label(translate)]),
+  ]
   return (
     <div className="board-head">
       <div className="board-row">
@@ -86,11 +90,14 @@ const rowKeys = ({ dispatch }: ViewContext) => ({
   },
 })
 
-const listClass = ({ subscribe }: ViewContext) =>
-  cn('strip-list tw:flex tw:min-h-0 tw:flex-col', subscribe('board-columns').includes('episode') && 'with-episodes')
+const listClass = ({ subscribe }: ViewContext, kind: SavedViewKind) =>
+  cn(
+    'strip-list tw:flex tw:min-h-0 tw:flex-col',
+    subscribe('strip-columns', kind).includes('episode') && 'with-episodes',
+  )
 
 /** Strips without a day, docked under the board. */
-const Inbox = view<{ boardId: Id; full?: boolean }>('production/inbox', ({ boardId, full = false }, context) => {
+export const Inbox = view<{ boardId: Id; full?: boolean }>('production/inbox', ({ boardId, full = false }, context) => {
   const { subscribe, translate } = context
   const ids = subscribe('inbox-rows', boardId)
   const isClosed = !full && subscribe('ui-flag-open?', 'schedule-inbox-closed') === true
@@ -101,7 +108,7 @@ const Inbox = view<{ boardId: Id; full?: boolean }>('production/inbox', ({ board
       ref={takesRows(context, boardId, 'inbox')}
       aria-label={translate('schedule.unscheduled', 'Unscheduled Strips')}
       className={cn(
-        listClass(context),
+        listClass(context, 'board'),
         'tw:rounded-t-sheet tw:shadow-page tw:data-drop-here:inset-ring-2 tw:data-drop-here:inset-ring-mark',
         full ? 'tw:h-full tw:bg-page' : 'tw:mt-2 tw:max-h-1/2 tw:shrink-0 tw:bg-page-read-only',
         !full && !isClosed && ids.length > 0 && 'tw:h-64',
@@ -157,7 +164,7 @@ const Inbox = view<{ boardId: Id; full?: boolean }>('production/inbox', ({ board
       )}
       {!isClosed && ids.length > 0 && (
         <>
-          <Head first={translate('schedule.column-strip', 'Strip')} sorts />
+          <Head kind="board" first={translate('schedule.column-strip', 'Strip')} sorts />
           <div className="tw:min-h-0 tw:flex-1" {...rowKeys(context)}>
             <WindowedList
               className="strip-scroller"
@@ -172,22 +179,22 @@ const Inbox = view<{ boardId: Id; full?: boolean }>('production/inbox', ({ board
   )
 })
 
-const Days = view<{ boardId: Id }>('production/days', ({ boardId }, context) => {
+export const Days = view<{ boardId: Id }>('production/days', ({ boardId }, context) => {
   const { subscribe, translate } = context
   return (
     <section
       ref={takesRows(context, boardId, 'days')}
       aria-label={translate('schedule.strip-board', 'Strip board')}
       className={cn(
-        listClass(context),
-        'tw:flex-1 tw:rounded-sheet tw:bg-page tw:shadow-page tw:data-drop-here:inset-ring-2 tw:data-drop-here:inset-ring-mark',
+        listClass(context, 'board'),
+        'tw:h-full tw:rounded-sheet tw:bg-page tw:shadow-page tw:data-drop-here:inset-ring-2 tw:data-drop-here:inset-ring-mark',
       )}
     >
-      <Head first={translate('schedule.column-strip', 'Strip')} />
+      <Head kind="board" first={translate('schedule.column-strip', 'Strip')} />
       <div className="tw:min-h-0 tw:flex-1" {...rowKeys(context)}>
         <WindowedList
           className="strip-scroller"
-          items={subscribe('board-rows', boardId)}
+          items={subscribe('shown-rows', boardId)}
           itemKey={(_index, id) => id}
           renderItem={(_index, id) => <Row boardId={boardId} id={id} />}
           footer={
@@ -209,51 +216,22 @@ const Days = view<{ boardId: Id }>('production/days', ({ boardId }, context) => 
 })
 
 /** Every scene that the board has strips of. */
-const Sheets = view<{ boardId: Id }>('production/sheets', ({ boardId }, context) => {
+export const Sheets = view<{ boardId: Id }>('production/sheets', ({ boardId }, context) => {
   const { subscribe, translate } = context
   return (
     <section
       aria-label={translate('schedule.all-sheets', 'All Sheets')}
-      className={cn(listClass(context), 'tw:h-full tw:rounded-sheet tw:bg-page tw:shadow-page')}
+      className={cn(listClass(context, 'sheet'), 'tw:h-full tw:rounded-sheet tw:bg-page tw:shadow-page')}
     >
-      <Head first={translate('schedule.column-sheet', 'Sheet')} />
+      <Head kind="sheet" first={translate('schedule.column-sheet', 'Sheet')} />
       <div className="tw:min-h-0 tw:flex-1" {...rowKeys(context)}>
         <WindowedList
           className="strip-scroller"
-          items={subscribe('board-sheets', boardId)}
+          items={subscribe('shown-sheets', boardId)}
           itemKey={(_index, id) => id}
           renderItem={(_index, id) => <Row boardId={boardId} id={id} />}
         />
       </div>
     </section>
-  )
-})
-
-/** The working surface of a schedule: days with their strips, and below them what has no day yet. */
-export const StripBoard = view('production/strip-board', (_props, { subscribe, translate }) => {
-  const boardId = subscribe('current-board-id')
-  if (boardId === undefined)
-    return (
-      <div className="tw:mx-auto tw:grid tw:w-full tw:max-w-100 tw:justify-items-start tw:gap-2 tw:p-8">
-        <p className="tw:text-muted-foreground">{translate('schedule.no-boards', 'No boards yet')}</p>
-        {subscribe('can-edit-topic?') && (
-          <UiKitButton
-            variant="outline"
-            size="sm"
-            icon="phosphor/plus"
-            label={translate('schedule.add-board', 'Add board')}
-            event={event('create-schedule-version', { main: true })}
-          />
-        )}
-      </div>
-    )
-  const shown = subscribe('schedule-view')
-  if (shown === 'unscheduled') return <Inbox key={boardId} boardId={boardId} full />
-  if (shown === 'sheet') return <Sheets key={boardId} boardId={boardId} />
-  return (
-    <div className="tw:flex tw:h-full tw:flex-col">
-      <Days key={boardId} boardId={boardId} />
-      <Inbox boardId={boardId} />
-    </div>
   )
 })

@@ -145,7 +145,7 @@ export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id },
           {texts.number}
         </button>
         <Warning id={id} />
-        <SceneCells id={id} texts={texts} />
+        <SceneCells id={id} texts={texts} kind="board" />
       </div>
     </div>
   )

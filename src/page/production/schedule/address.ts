@@ -1,0 +1,24 @@
+import { set } from '#domain/operations'
+import type { AppDb, EffectsMap } from '#page/core'
+
+export type ScheduleState = NonNullable<AppDb['ui']['production']>
+
+export const changeState = ({ ui }: AppDb, changes: Partial<ScheduleState>): EffectsMap => ({
+  dbUpdates: [set(['ui', 'production'], { ...ui.production, ...changes })],
+})
+
+/** What a reload brings back: board, view and row. */
+export const addressOf = ({ boardId, view, viewIds, focus }: ScheduleState): EffectsMap => ({
+  urlQuery: Object.entries({
+    'board-id': boardId,
+    mode: view,
+    'view-id': view && view !== 'unscheduled' ? viewIds?.[view] : undefined,
+    'row-id': focus?.id,
+  }).map(([key, value]) => (value === undefined ? { key } : { key, value })),
+})
+
+/** Somebody is at another place of the schedule now, and the page's address says so. */
+export const goTo = (db: AppDb, changes: Partial<ScheduleState>): EffectsMap => ({
+  ...changeState(db, changes),
+  ...addressOf({ ...db.ui.production, ...changes }),
+})
