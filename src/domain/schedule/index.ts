@@ -3,6 +3,7 @@
 // to operations (`edits`).
 export type { BoardIndex, DayEntry, StripEntry, StripTimes } from './board-index'
 export * from './dates'
+export * from './day-out-of-days'
 export * from './edits'
 export * from './entities'
 export * from './estimate'
