@@ -13,6 +13,7 @@ export interface Calls
     calls.TeamCalls,
     calls.SettingsCalls,
     calls.ScheduleCalls,
+    calls.ContactCalls,
     calls.DistributionCalls,
     calls.CallSheetCalls,
     calls.TableReadCalls,
@@ -29,6 +30,7 @@ export interface Queries
     calls.TeamQueries,
     calls.SettingsQueries,
     calls.ScheduleQueries,
+    calls.ContactQueries,
     calls.DistributionQueries,
     calls.CallSheetQueries,
     calls.HelpQueries {}

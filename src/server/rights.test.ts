@@ -117,9 +117,10 @@ beforeAll(async () => {
   const { list } = await unlocked.query<{ list: { id: Id }[] }>('sessions')
   await other.greet()
 
-  const [sharedCopyId, folderId, templateId] = [newId(), newId(), newId()]
+  const [sharedCopyId, folderId, templateId, contactId] = [newId(), newId(), newId(), newId()]
   await owner.request('create-branch-copy', { ...copy(people as World), id: sharedCopyId })
   await owner.request('create-folder', { id: folderId, projectId, name: 'Drafts' })
+  await owner.request('create-project-contact', { id: contactId, projectId })
   await owner.request('create-template', { id: templateId, name: 'Mine', kind: 'notes' })
   await owner.request('create-api-key', { projectId, enable: true })
   const { keyIds } = await owner.query<{ keyIds: Id[] }>('project-api-keys', { projectId })
@@ -154,6 +155,7 @@ beforeAll(async () => {
     spareScriptId,
     folderId,
     templateId,
+    contactId,
     commentId,
     commentTagId,
     reviewId,

@@ -1,7 +1,8 @@
 import type { ViewKind } from '#domain/schedule'
 import { defineEvents, defineFeature, event, type Subscribe, type ViewContext } from '#page/core'
-import { type MenuItem, wingPart } from '#page/kit'
+import type { MenuItem } from '#page/kit'
 import type { Script } from '#protocol'
+import { wingPage } from './wing-page'
 
 declare module '#page/core' {
   interface Events {
@@ -10,7 +11,10 @@ declare module '#page/core' {
   }
 }
 
-const BreakdownTagsPage = wingPart(async () => (await import('./breakdown')).BreakdownTagsPage)
+const BreakdownTagsPage = wingPage(async () => (await import('./breakdown')).BreakdownTagsPage)
+const ContactsPage = wingPage(async () => (await import('./contacts')).ContactsPage)
+const ContactsTitle = wingPage(async () => (await import('./contacts')).ContactsTitle)
+const ContactsTools = wingPage(async () => (await import('./contacts')).ContactsTools)
 
 const reports = ({ subscribe, translate }: ViewContext): MenuItem | undefined =>
   subscribe('prose-edition?')
@@ -83,6 +87,20 @@ export const production = defineFeature({
     },
   },
   settingsPages: {
+    'project/contacts': {
+      section: 'project',
+      for: 'all',
+      label: 'Contacts',
+      order: 35,
+      view: ContactsPage,
+      title: ContactsTitle,
+      tools: ContactsTools,
+      when: (subscribe) => {
+        const projectId = subscribe('settings-project-id')
+        const isMember = projectId !== undefined && subscribe('project-record', projectId)?.role !== undefined
+        return isMember && !subscribe('prose-edition?')
+      },
+    },
     'production/breakdown-tags': {
       section: 'production',
       label: 'Breakdown Tags',
@@ -126,13 +144,14 @@ export const production = defineFeature({
       'open-publish-dialog',
     ],
     load: async () => {
-      const [{ schedule }, { breakdown }, { reports }, { publishing }] = await Promise.all([
+      const [{ schedule }, { breakdown }, { contacts }, { reports }, { publishing }] = await Promise.all([
         import('./schedule'),
         import('./breakdown'),
+        import('./contacts'),
         import('./reports'),
         import('./publishing'),
       ])
-      return [schedule, breakdown, reports, publishing]
+      return [schedule, breakdown, contacts, reports, publishing]
     },
     french: async () => (await import('./fr')).fr,
   },

@@ -1,4 +1,5 @@
 import type { Dictionary } from '#page/core'
+import { contactTexts } from './fr-contacts'
 import { publishingTexts } from './fr-publishing'
 import { scheduleTexts } from './fr-schedule'
 import { viewTexts } from './fr-views'
@@ -7,6 +8,7 @@ import { viewTexts } from './fr-views'
 export const fr: Dictionary = {
   keys: {},
   texts: {
+    ...contactTexts,
     ...scheduleTexts,
     ...publishingTexts,
     ...viewTexts,

@@ -57,6 +57,7 @@ const keptCalls: ReadonlySet<string> = new Set([
   'save-user-settings',
   'update-draft-settings',
   'update-profile',
+  'update-project-contact',
   'update-script',
   'update-status',
 ] satisfies CallName[])

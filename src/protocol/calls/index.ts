@@ -1,5 +1,6 @@
 export * from './accounts'
 export * from './comments'
+export * from './contacts'
 export * from './desk'
 export * from './drafts'
 export * from './production'

@@ -7,7 +7,6 @@ import type {
   AiEditMode,
   BreakdownTag,
   CallSheetTemplate,
-  Contact,
   Distribution,
   DistributionGroup,
   DistributionKind,
@@ -92,12 +91,7 @@ export interface ScheduleQueries {
   'project-report-data': Read<[{ projectId: Id }], { scripts: (ScriptReport & { title: string })[] }>
 }
 
-type ContactFields = Partial<Omit<Contact, 'id' | 'project'>>
-
 export interface DistributionCalls {
-  'create-project-contact': Call<{ projectId: Id } & ContactFields, { contact: Contact }>
-  'update-project-contact': Call<{ contactId: Id; changes: ContactFields }>
-  'delete-project-contact': Call<{ projectId: Id; contactId: Id }>
   'enable-distribution': Call<{ scriptId: Id }>
   'update-distribution-pdf-settings': Call<{ scriptId: Id; pdfSettings: object }>
   'select-distribution-group': Call<{ scriptId: Id; groupId?: Id }>
@@ -124,9 +118,7 @@ export interface DistributionCalls {
 }
 
 export interface DistributionQueries {
-  'project-contacts': Read<[projectId: Id], { ids: Id[] }>
   'project-groups': Read<[projectId: Id], { ids: Id[] }>
-  contacts: Read<[id: Id], Contact>
   groups: Read<[id: Id], DistributionGroup>
   'draft-distributions': Read<[draftId: Id], { ids: Id[] }>
   distributions: Read<[id: Id], Distribution>

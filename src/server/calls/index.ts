@@ -1,6 +1,7 @@
 import { accountCalls, accountQueries } from './accounts'
 import { apiKeyCalls, apiKeyQueries } from './api-keys'
 import { commentCalls, commentQueries } from './comments'
+import { contactCalls, contactQueries } from './contacts'
 import { copyCalls } from './copies'
 import { deletionCalls } from './deletion'
 import { deskQueries } from './desk'
@@ -35,6 +36,7 @@ export const calls = [
   ...accountCalls,
   ...apiKeyCalls,
   ...commentCalls,
+  ...contactCalls,
   ...copyCalls,
   ...deletionCalls,
   ...draftCalls,
@@ -68,6 +70,7 @@ export const queries = [
   ...accountQueries,
   ...apiKeyQueries,
   ...commentQueries,
+  ...contactQueries,
   ...deskQueries,
   ...draftQueries,
   ...notificationQueries,

@@ -387,4 +387,15 @@ export const migrations: readonly Step[] = [
   CREATE INDEX membershipsOfAccountByDraft ON memberships (accountId, draftId);
   `,
   rewritten('projects', 'info', withCategories),
+  `
+  CREATE TABLE contacts (
+    id TEXT PRIMARY KEY,
+    project TEXT NOT NULL REFERENCES projects ON DELETE CASCADE,
+    name TEXT NOT NULL,
+    email TEXT,
+    phoneNumber TEXT,
+    description TEXT
+  ) STRICT;
+  CREATE INDEX contactsOfProject ON contacts (project);
+  `,
 ]

@@ -10,6 +10,7 @@ import type {
   BranchScope,
   Comment,
   CommentTag,
+  Contact,
   DraftInfo,
   DraftSettings,
   EmailPreferences,
@@ -345,6 +346,7 @@ export interface TextMoveRow {
 }
 
 export interface Tables {
+  contacts: Contact
   comments: CommentRow
   commentNews: CommentNewsRow
   commentTags: CommentTag

@@ -35,6 +35,7 @@ export interface World extends People, Works {
   /** That somebody else asked the owner for. */
   ownReviewId: Id
   keyId: Id
+  contactId: Id
   templateId: Id
   invitationId: Id
   openToken: string
@@ -273,6 +274,9 @@ export const callRows: Record<string, Row> = {
   'reorder-statuses': { right: 'author', ask: (world) => ({ ...project(world), kind: 'beat', order: ['done'] }) },
   'delete-status': { right: 'author', ask: (world) => ({ ...script(world), kind: 'beat', key: 'in-progress' }) },
   'create-api-key': { right: 'admin', ask: project },
+  'create-project-contact': { right: 'author', ask: (world) => ({ ...project(world), name: 'Ines' }) },
+  'update-project-contact': { right: 'author', ask: ({ contactId }) => ({ contactId, changes: { name: 'Ines' } }) },
+  'delete-project-contact': { right: 'author', ask: (world) => ({ ...project(world), contactId: newId() }) },
   'save-api-key-label': { right: 'admin', ask: ({ keyId }) => ({ keyId, label: 'x' }) },
   'revoke-api-key': { right: 'admin', ask: ({ keyId }) => ({ keyId }) },
 
@@ -331,6 +335,8 @@ export const queryRows: Record<string, Row> = {
   'project-report-data': { right: 'account', ask: ({ projectId }) => [{ projectId }] },
   members: { right: 'readonly', ask: (world) => [project(world)] },
   'project-api-keys': { right: 'admin', ask: (world) => [project(world)] },
+  'project-contacts': { right: 'readonly', ask: ({ projectId }) => [projectId] },
+  contacts: { right: 'readonly', ask: ({ contactId }) => [contactId] },
   drafts: { right: 'readonly', ask: ({ draftId }) => [draftId] },
   'draft-info': { right: 'readonly', ask: ({ draftId }) => [draftId] },
   'audit-log': { right: 'readonly', ask: ({ draftId }) => [draftId] },

@@ -6,7 +6,16 @@ import { accountView, publicAccount } from './people'
 import { reviewView } from './reviews'
 import { invitationView, membershipView } from './sharing'
 import type { Viewer } from './viewer'
-import { apiKeyView, draftInfoView, folderView, projectView, scriptEntryView, scriptView, templateView } from './works'
+import {
+  apiKeyView,
+  contactView,
+  draftInfoView,
+  folderView,
+  projectView,
+  scriptEntryView,
+  scriptView,
+  templateView,
+} from './works'
 
 interface Branches extends Records {
   currentAccount: Account
@@ -19,6 +28,7 @@ const readers = {
   apiKeys: apiKeyView,
   comments: commentView,
   commentTags: commentTagView,
+  contacts: contactView,
   currentAccount: accountView,
   deskData: deskView,
   deskScriptEntries: scriptEntryView,

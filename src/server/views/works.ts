@@ -1,5 +1,5 @@
 import { roleAtLeast } from '#domain/roles'
-import type { ApiKey, DraftInfo, Folder, Id, Project, Script, Template } from '#protocol'
+import type { ApiKey, Contact, DraftInfo, Folder, Id, Project, Script, Template } from '#protocol'
 import { draftRole, findDraft, findScript, isOpenToAll, projectRole, scriptRole } from '../access'
 import type { DraftRow, ScriptRow, TemplateRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -120,7 +120,7 @@ export function projectView({ store, accountId }: Viewer, id: Id): Project | und
     scriptIds: store.column('scripts', 'id', 'projectId = ? AND deletedAt IS NULL ORDER BY createdAt', id),
     folderIds: store.column('folders', 'id', 'projectId = ? ORDER BY name', id),
     membershipIds: store.column('memberships', 'id', `${present} AND projectId = ? ORDER BY createdAt`, id),
-    contactIds: [],
+    contactIds: store.column('contacts', 'id', 'project = ? ORDER BY rowid', id),
     groupIds: [],
   }
 }
@@ -128,6 +128,11 @@ export function projectView({ store, accountId }: Viewer, id: Id): Project | und
 export function folderView({ store, accountId }: Viewer, id: Id): Folder | undefined {
   const folder = store.find('folders', id)
   return folder && roleAtLeast(projectRole(store, accountId, folder.projectId), 'readonly') ? folder : undefined
+}
+
+export function contactView({ store, accountId }: Viewer, id: Id): Contact | undefined {
+  const contact = store.find('contacts', id)
+  return contact && projectRole(store, accountId, contact.project) ? contact : undefined
 }
 
 export function apiKeyView({ store, accountId }: Viewer, id: Id): ApiKey | undefined {

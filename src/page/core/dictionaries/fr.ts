@@ -42,6 +42,7 @@ export const fr: Dictionary = {
     'Open Schedule': 'Ouvrir le plan de travail',
     'Breakdown Mode': 'Mode dépouillement',
     'Breakdown Tags': 'Catégories du dépouillement',
+    Contacts: 'Contacts',
     // dragging
     '%1 items': '%1 éléments',
     '%1 is taken up. Arrow keys move it, Space puts it down, Escape leaves it where it was.':

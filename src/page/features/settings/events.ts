@@ -10,8 +10,10 @@ const keyOf = ({ registry, read }: EventContext, wanted: string | undefined) =>
 const inAddress = (page?: string): AppEvent => event('set-url-query', { key: 'settings', value: page })
 
 export const events = defineEvents({
-  'open-settings': (context, { page = context.db.ui.settings?.page, projectId }) => {
-    const shown = keyOf(context, page)
+  'open-settings': (context, { page, projectId }) => {
+    // What a page of the project is about may be on its way still: the dialog shows it as soon as it is there.
+    const isKnown = page !== undefined && context.registry('settingsPages')[page] !== undefined
+    const shown = isKnown ? page : keyOf(context, page ?? context.db.ui.settings?.page)
     return {
       dbUpdates: [set(['ui', 'settings'], { ...context.db.ui.settings, page: shown, projectId })],
       dispatch: [event('open-modal', { modalKey: 'settings-dialog', onClose: inAddress() }), inAddress(shown)],
