@@ -18,7 +18,7 @@ import {
   tagSceneOps,
   tagTextOps,
 } from './edits'
-import { taggingById } from './taggings'
+import { listedName, taggingById } from './taggings'
 
 const paragraph = (withId: string, kind: string, text: string): Paragraph =>
   newParagraph(kind, { withId, content: { text } })
@@ -63,7 +63,13 @@ test('a thing is where its words are, and a scene names its set and its cast', (
     ['Ines', 'cast'],
   ])
   const accepted = read(apply(twice, ...acceptSuggestionsOps(twice, 'hall', suggestions)))
-  expect(accepted.scenes.get('hall')).toMatchObject({ suggestions: [], taggingIds: { length: 3 } })
+  expect(accepted.scenes.get('hall')).toMatchObject({ suggestions: [], taggingIds: { length: 3 }, namedIds: [] })
+  // Who speaks in another scene, too, is there without anybody having tagged them.
+  const also = apply(twice, ...acceptSuggestionsOps(twice, 'hall', suggestions), [
+    'insert-paragraphs-after',
+    { orderPath: ['document', 'order'], after: 'car two', paragraphs: [paragraph('ines two', 'character', 'INES')] },
+  ])
+  expect(read(also).scenes.get('road')?.namedIds).toHaveLength(1)
 })
 
 test('words that are cut take their tagging out of sight, and bring it back', () => {
@@ -105,6 +111,25 @@ test('a word that was split off takes all its places in the paragraph along, and
   expect(read(merged).places.has(taggingId)).toBe(false)
   expect(apply(merged, ...invertOps(merge))).toEqual(split)
 })
+
+test('what was told of a thing goes along when it is merged', () => {
+  const { taggingId, ops } = tagAsNewOps(twice, word('ines', 'INES'), { name: 'Automobile', category: 'vehicles' })
+  const described = apply(twice, ...ops, [
+    'set-fields',
+    { id: taggingId, old: {}, new: { description: { text: 'Needs a tow.' }, images: ['b.png'], imageKey: 'b.png' } },
+  ])
+  const merge = mergeTaggingsOps(described, car, [taggingId])
+  const merged = apply(described, ...merge)
+  expect(taggingById(merged, car)).toMatchObject({ description: { text: 'Needs a tow.' }, images: ['b.png'] })
+  expect(apply(merged, ...invertOps(merge))).toEqual(described)
+})
+
+test.each([
+  ['INES', 'Ines'],
+  ['ines varga', 'Ines varga'],
+  ['Ines Varga', 'Ines Varga'],
+  ['THE RED CAR', 'The red car'],
+])('%s is listed as %s', (text, name) => expect(listedName({ content: { text } })).toBe(name))
 
 test('what somebody tags while somebody else merges counts as the same thing', () => {
   const other = tagAsNewOps(twice, word('ines', 'INES'), { name: 'Automobile', category: 'vehicles' })

@@ -43,6 +43,8 @@ export interface Suggestion {
 
 export interface SceneBreakdown {
   taggingIds: readonly Id[]
+  /** Those of them that are there only because the scene names them. */
+  namedIds: readonly Id[]
   suggestions: readonly Suggestion[]
 }
 
@@ -106,7 +108,7 @@ export function breakdownOf(document: Document, categories: NamedCategories): Br
   const taggings = taggingsOf(document)
   const byName = new Map(taggings.toReversed().map((tagging) => [nameKeyOf(tagging), tagging]))
   const places = new Map<Id, { sceneIds: Set<Id>; occurrences: Occurrence[] }>()
-  const scenes = new Map<Id, { taggingIds: Set<Id>; suggestions: Map<string, Suggestion> }>()
+  const scenes = new Map<Id, { taggingIds: Set<Id>; namedIds: Set<Id>; suggestions: Map<string, Suggestion> }>()
   const placesOf = ({ id }: Tagging) => {
     const found = places.get(id) ?? { sceneIds: new Set(), occurrences: [] }
     places.set(id, found)
@@ -121,15 +123,19 @@ export function breakdownOf(document: Document, categories: NamedCategories): Br
   }
 
   let sceneId: Id | undefined
-  const addToScene = (tagging: Tagging) => {
+  const addToScene = (tagging: Tagging, isNamed = false) => {
     if (sceneId === undefined) return
     placesOf(tagging).sceneIds.add(sceneId)
-    scenes.get(sceneId)!.taggingIds.add(tagging.id)
+    const { taggingIds, namedIds } = scenes.get(sceneId)!
+    if (!isNamed) namedIds.delete(tagging.id)
+    else if (!taggingIds.has(tagging.id)) namedIds.add(tagging.id)
+    taggingIds.add(tagging.id)
   }
   for (const paragraph of paragraphsOfOrder({ document })) {
     if (paragraph.kind === 'scene') {
       sceneId = paragraph.omitted ? undefined : paragraph.id
-      if (sceneId !== undefined) scenes.set(sceneId, { taggingIds: new Set(), suggestions: new Map() })
+      if (sceneId !== undefined)
+        scenes.set(sceneId, { taggingIds: new Set(), namedIds: new Set(), suggestions: new Map() })
       for (const tagging of wholeScenes.get(paragraph.id) ?? []) addToScene(tagging)
     }
     const { marks, names } = read(paragraph)
@@ -144,16 +150,16 @@ export function breakdownOf(document: Document, categories: NamedCategories): Br
     for (const name of names) {
       const key = entityNameKey(category, name)
       const known = byName.get(key)
-      if (known) addToScene(known)
+      if (known) addToScene(known, true)
       else scenes.get(sceneId)!.suggestions.set(key, { key, category, name: asName(name) })
     }
   }
   return {
     places: new Map([...places].map(([id, found]) => [id, { ...found, sceneIds: [...found.sceneIds] }])),
     scenes: new Map(
-      [...scenes].map(([id, { taggingIds, suggestions }]) => [
+      [...scenes].map(([id, { taggingIds, namedIds, suggestions }]) => [
         id,
-        { taggingIds: [...taggingIds], suggestions: [...suggestions.values()] },
+        { taggingIds: [...taggingIds], namedIds: [...namedIds], suggestions: [...suggestions.values()] },
       ]),
     ),
   }

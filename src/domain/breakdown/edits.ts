@@ -108,14 +108,32 @@ export function removeTaggingOps(
   ]
 }
 
-/** The others count as this one from now on, wherever they are. */
-export const mergeTaggingsOps = (document: Document, toId: Id, fromIds: readonly Id[]): ParagraphOp[] =>
-  [...new Set(fromIds)].flatMap((id): ParagraphOp[] => {
+/**
+ * The others count as this one from now on, wherever they are. What was told of them is told of it, as far as nobody has
+ * said anything else there.
+ */
+export function mergeTaggingsOps(document: Document, toId: Id, fromIds: readonly Id[]): ParagraphOp[] {
+  const others = [...new Set(fromIds)].flatMap((id) => {
     const tagging = taggingById(document, id)
-    return tagging && tagging.id !== toId
-      ? [['set-fields', { id: tagging.id, old: { mergedInto: tagging.mergedInto }, new: { mergedInto: toId } }]]
-      : []
+    return tagging && tagging.id !== toId ? tagging : []
   })
+  const target = taggingById(document, toId)
+  if (!target || others.length === 0) return []
+  const { description, images, imageKey } = target
+  const pictures = [...new Set([target, ...others].flatMap((tagging) => tagging.images ?? []))]
+  const told = {
+    description: [target, ...others].find((tagging) => tagging.description?.text.trim())?.description,
+    images: pictures.length > 0 ? pictures : undefined,
+    imageKey: [target, ...others].find((tagging) => tagging.imageKey)?.imageKey,
+  }
+  const isNew = told.description !== description || pictures.length > (images?.length ?? 0)
+  return [
+    ...others.map(
+      ({ id, mergedInto }): ParagraphOp => ['set-fields', { id, old: { mergedInto }, new: { mergedInto: toId } }],
+    ),
+    ...(isNew ? [['set-fields', { id: toId, old: { description, images, imageKey }, new: told }] as const] : []),
+  ]
+}
 
 /** Some of a tagging's words become a thing of their own, with the same name. */
 export function splitTaggingOps(

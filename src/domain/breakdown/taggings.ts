@@ -14,6 +14,8 @@ export interface Tagging {
   sceneIds?: Links
   description?: RichText
   images?: readonly string[]
+  /** The one that stands for it. */
+  imageKey?: string
   /** Its marks and scenes count as those of another one. They stay as they are, also what somebody adds meanwhile. */
   mergedInto?: Id
 }
@@ -54,6 +56,13 @@ export const entityNameKey = (categoryId: Id, name: string): string => `${catego
 
 export const nameKeyOf = ({ category, content }: Pick<Tagging, 'category' | 'content'>): string =>
   entityNameKey(category, content.text)
+
+/** As lists have it: what was tagged in capitals, a cue or a heading, doesn't shout there. */
+export function listedName({ content }: Pick<Tagging, 'content'>): string {
+  const [first = '', ...rest] = content.text.trim()
+  const others = rest.join('')
+  return first.toUpperCase() + (others === others.toUpperCase() ? others.toLowerCase() : others)
+}
 
 export const newTagging = (
   name: string,

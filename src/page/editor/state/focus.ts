@@ -8,7 +8,7 @@ import type { EditorCommand } from '../fields/commands'
 import type { TextPlace } from './block-selection'
 
 /** Which part of the application a field's order belongs to. */
-export type FocusPlace = 'document' | 'stash' | 'notes' | 'beats' | 'comments'
+export type FocusPlace = 'document' | 'stash' | 'notes' | 'beats' | 'comments' | 'taggings'
 
 /** The field that has the caret, and what is selected there. It stays when a toolbar takes the keyboard. */
 export interface FocusState {
@@ -63,6 +63,7 @@ export function focusPlace(db: AppDb, orderPath: OrderPath): FocusPlace {
   if (owner === 'document/note' || orderPath[1] === 'notes') return 'notes'
   if (owner === 'stash-item' || orderPath[1] === 'stash') return 'stash'
   if (orderPath[1] === 'outline') return 'beats'
+  if (orderPath[2] === 'taggings') return 'taggings'
   return orderPath.includes('comments') ? 'comments' : 'document'
 }
 

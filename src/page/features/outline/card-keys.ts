@@ -1,15 +1,7 @@
-import { flushSync } from 'react-dom'
 import type { Id } from '#domain/ids'
 import { beatOrder } from '#domain/outline'
-import { type AppEvent, event, type ViewContext } from '#page/core'
-import { type CardActions, cardEditorKeys } from '#page/editor'
-
-/** The next letter belongs where this key leads, and it may come before the page draws again. */
-export function now({ system }: ViewContext, ...events: readonly AppEvent[]): void {
-  system.components.fields.flush()
-  for (const event of events) system.dispatch(event)
-  flushSync(() => system.flush())
-}
+import { event, type ViewContext } from '#page/core'
+import { atOnce, type CardActions, cardEditorKeys } from '#page/editor'
 
 /** The keys of a beat's title and text, on its card as in the treatment: all beats are one text to walk through. */
 export function beatKeys(context: ViewContext, beatId: Id, field: 'title' | 'content') {
@@ -19,21 +11,21 @@ export function beatKeys(context: ViewContext, beatId: Id, field: 'title' | 'con
       const ids = system.read('beat-ids')
       const target = card ? ids[ids.indexOf(beatId) + (card === 'next' ? 1 : -1)] : beatId
       if (!target) return false
-      now(
+      atOnce(
         context,
         event('focus-paragraph', { paragraphId: target, orderPath: beatOrder, field: to, offset: offset ?? 'end' }),
       )
       return true
     },
-    add: () => now(context, event('add-beat', { afterId: beatId })),
+    add: () => atOnce(context, event('add-beat', { afterId: beatId })),
     // A new card has the caret by then.
     close: () => {
-      if (system.db.ui.focusState?.paragraphId === beatId) now(context, event('leave-beat-text'))
+      if (system.db.ui.focusState?.paragraphId === beatId) atOnce(context, event('leave-beat-text'))
     },
     openTagPicker: () => context.dispatch(event('pick-for-card', { pick: { beatId, field, for: 'references' } })),
     ...(context.appId === 'quorvel' && {
       changeLevel: (by) => {
-        now(context, event('change-beat-level', { by, beatId }))
+        atOnce(context, event('change-beat-level', { by, beatId }))
         return true
       },
     }),

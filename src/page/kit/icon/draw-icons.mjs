@@ -28,7 +28,7 @@ rocket-launch rows scissors share-fat share-network skip-back skip-forward slide
 speaker-simple-high split-vertical subtract stop squares-four swatches stack-overflow-logo stack stack-plus star
 star-four sun table tag text-t textbox thumbs-up trash translate tray-arrow-down tshirt truck unite user users
 user-sound user-switch users-three upload-simple video-camera arrow-clockwise arrow-down arrow-up cube envelope-simple
-highlighter lightning list-checks monitor sidebar-simple terminal-window text-aa text-align-center text-b text-h-one
+arrows-split highlighter lightning list-checks monitor sidebar-simple terminal-window text-aa text-align-center text-b text-h-one
 text-italic text-strikethrough text-superscript text-underline timer magic-wand warning x
 
 asterisk at caret-up-down chart-bar chat-circle check-square circle-half clipboard-text command credit-card cursor-text

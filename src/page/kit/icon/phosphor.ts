@@ -31,6 +31,7 @@ export const phosphorIcons = [
   'arrows-merge',
   'arrows-out',
   'arrows-out-line-vertical',
+  'arrows-split',
   'article',
   'article-ny-times',
   'asterisk',

@@ -71,7 +71,8 @@ function PopoverBox({ anchor, label, labelledBy, ...look }: PopoverBoxProps) {
 
 /** What a popover belongs to is no place outside it: pressing a field again doesn't close its list and open it anew. */
 function goesToAnchor(event: Event, anchor: Positioner['anchor']): boolean {
-  const element = anchor && 'current' in anchor ? anchor.current : anchor
+  const found = anchor && 'current' in anchor ? anchor.current : anchor
+  const element = found && 'contextElement' in found ? found.contextElement : found
   const place = (event as FocusEvent).relatedTarget ?? event.target
   return element instanceof Element && place instanceof Node && element.contains(place)
 }

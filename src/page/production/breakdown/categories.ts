@@ -24,6 +24,7 @@ export const events = defineEvents({
     const tag = { id: newId(), label: translate('breakdown.new-tag', 'New Tag'), color: 'red', createdAt: now }
     return {
       dbUpdates: [set([...path, 'tags', tag.id], tag), set([...path, 'tagOrder'], [...settings.tagOrder, tag.id])],
+      dispatchAfter: [event('change-elements-manager', { categoryId: tag.id, openId: undefined, namedId: tag.id })],
       backendRequests: [
         {
           request: ['add-breakdown-tag', { scriptId, tag }],

@@ -2,9 +2,14 @@ import { defineFeature, event } from '#page/core'
 import type { CommandEntry } from '#page/features/commands'
 import * as categories from './categories'
 import { CategoryBar } from './category-bar'
+import { CreateDialog } from './create-dialog'
 import { events } from './events'
 import { Highlights } from './highlights'
+import { CardImages } from './images'
 import { ElementsManager } from './manager/elements-manager'
+import * as manager from './manager/state'
+import { MergeDialog } from './merge-dialog'
+import * as mode from './mode'
 import { BreakdownSidebar } from './sidebar'
 import { breakdownMode, keepText, subscriptions } from './state'
 import { TaggingBubble } from './tagging-bubble'
@@ -26,8 +31,8 @@ const letters = [...'abcdefghijklmnopqrstuvwxyz'].flatMap((letter) =>
 /** What a film needs, marked in its script. */
 export const breakdown = defineFeature({
   name: 'breakdown',
-  events: { ...events, ...categories.events },
-  subscriptions,
+  events: { ...mode.events, ...events, ...categories.events },
+  subscriptions: { ...subscriptions, ...manager.subscriptions },
   interceptors: { breakdown: keepText },
   commands: { breakdown: letters },
   commandContexts: { 'breakdown-mode': (read) => read('breakdown-mode?') },
@@ -53,7 +58,12 @@ export const breakdown = defineFeature({
       when: (subscribe) => subscribe('breakdown-mode?'),
     },
   },
-  modals: { 'breakdown-taggings': ElementsManager },
+  modals: {
+    'breakdown-taggings': ElementsManager,
+    'breakdown-merge': MergeDialog,
+    'breakdown-create-tagging': CreateDialog,
+    'card-images': CardImages,
+  },
   escapes: {
     tagging: {
       order: 4,

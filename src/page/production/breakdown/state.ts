@@ -1,15 +1,31 @@
 import { orderedBreakdownTags } from '#domain/analysis'
 import { type Breakdown, breakdownOf, type Category, taggingById, taggingsOf } from '#domain/breakdown'
-import { type Document, mainOrder } from '#domain/document'
+import { type Document, formatSceneNumber, mainOrder, type OrderPath, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, samePath } from '#domain/operations'
-import { type AppDb, defineSubscriptions, type Interceptor, localOps, type Subscribe } from '#page/core'
-
+import { type AppDb, defineSubscriptions, type Interceptor, localOps, type Subscribe, stable } from '#page/core'
 import { highlightRules } from './highlights'
+import type { BreakdownScene, SelectedWords } from './types'
 
 export const breakdownMode = 'breakdown'
 
 export const isOn = ({ ui }: AppDb): boolean => ui.rightSidebar?.mode === breakdownMode
+
+export const sceneOf = ({ ui }: AppDb, paragraphId: Id): Id | undefined =>
+  ui.analysis?.paragraphs.get(paragraphId)?.sceneId
+
+/** What is selected within one text of the script, if that says anything. */
+export function selectedWords({ document, ui }: AppDb): SelectedWords | undefined {
+  const { paragraphId, field = 'content', offset = 0, length = 0, place } = ui.focusState ?? {}
+  const paragraph = paragraphId === undefined ? undefined : document?.paragraphs[paragraphId]
+  if (!paragraph || place !== 'document' || typeof offset !== 'number' || length === 0 || ui.blockSelection?.active)
+    return undefined
+  const text = richTextOf(paragraph, field)?.text.slice(offset, offset + length) ?? ''
+  // A double click takes the blank behind a word along.
+  const start = offset + text.length - text.trimStart().length
+  const words = text.trim()
+  return words ? { paragraphId: paragraph.id, field, start, end: start + words.length, text: words } : undefined
+}
 
 const categoryOfKind = (categories: readonly Category[], kind: string) =>
   categories.find((category) => category.kind === kind)?.id
@@ -43,16 +59,20 @@ function categoriesReader() {
   }
 }
 
-/** What somebody does to the text is refused while they mark it: a letter there is a category. */
-export const keepText: Interceptor = ({ db, event: [name] }, effects) => {
-  if (!isOn(db) || name === 'undo' || name === 'redo') return effects
-  const changesText = ([kind, params]: ParagraphOp) => {
-    if (kind === 'change-content') return params.textOps.some((op) => !('retain' in op))
-    const isScript = 'orderPath' in params ? samePath(params.orderPath ?? mainOrder, mainOrder) : kind !== 'set-fields'
-    return isScript && !('mapOnly' in params && params.mapOnly)
-  }
-  return localOps(effects).some(changesText) ? {} : effects
+/** Changes of the script's own words, and of what stands where in it. */
+function changesText([kind, params]: ParagraphOp): boolean {
+  if (kind === 'set-fields' || ('mapOnly' in params && params.mapOnly)) return false
+  if (kind === 'change-content' && params.textOps.every((op) => 'retain' in op)) return false
+  const places =
+    kind === 'paragraphs/move'
+      ? [params.fromPath, params.toPath]
+      : ['orderPath' in params ? params.orderPath : (params as { parentOrder?: OrderPath }).parentOrder]
+  return places.some((place) => samePath(place ?? mainOrder, mainOrder))
 }
+
+/** What somebody does to the text is refused while they mark it: a letter there is a category. */
+export const keepText: Interceptor = ({ db, event: [name] }, effects) =>
+  isOn(db) && name !== 'undo' && name !== 'redo' && localOps(effects).some(changesText) ? {} : effects
 
 export const subscriptions = defineSubscriptions({
   'chosen-breakdown-tag': () => ['ui', 'breakdown', 'categoryId'],
@@ -76,9 +96,31 @@ export const subscriptions = defineSubscriptions({
   },
   'breakdown-scene': () => (subscribe) => {
     const focus = subscribe('focus-state')
+    const { paragraphs } = subscribe('analysis') ?? {}
     const id: Id | undefined =
       focus?.place === 'document' ? focus.paragraphId : subscribe('viewport-state')?.topParagraphId
-    const paragraphs = subscribe('analysis')?.paragraphs
-    return (id && paragraphs?.get(id)?.sceneId) || subscribe('ids-of-kind', 'scene')?.[0]
+    // Whoever describes a tagging does so in the scene that they found it in.
+    const left = focus?.place === 'taggings' ? subscribe('scene-left') : undefined
+    return (left ?? (id && paragraphs?.get(id)?.sceneId)) || subscribe('ids-of-kind', 'scene')?.[0]
   },
+  'scene-left': () => ['ui', 'breakdown', 'sceneId'],
+  'breakdown-scenes': () =>
+    stable((subscribe): readonly BreakdownScene[] => {
+      const { idsByKind, sceneNumbers } = subscribe('analysis') ?? {}
+      const paper = subscribe('paper-analysis')
+      const paragraphs = subscribe('document')?.paragraphs
+      const format = subscribe('document-format').elements.scene
+      return (idsByKind?.scene ?? []).map((id) => {
+        const { sceneNumber, breakdownStatus: status } = paragraphs?.[id] ?? {}
+        const number = sceneNumber ?? sceneNumbers?.[id]
+        return {
+          id,
+          status,
+          number: number ? formatSceneNumber(number, format) : '',
+          isNumbered: sceneNumber !== undefined,
+          text: paragraphs?.[id]?.content?.text.trim() ?? '',
+          page: paper?.nodes[id]?.page,
+        }
+      })
+    }),
 })

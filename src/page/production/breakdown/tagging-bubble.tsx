@@ -1,35 +1,48 @@
+import type { Occurrence } from '#domain/breakdown'
 import { event, view } from '#page/core'
-import { KeptField, UiAnchoredPopover, UiKitButton, UiSelect, UiShortcutKeys } from '#page/kit'
+import { textElement, textRange } from '#page/editor'
+import { RichTextBox, UiAnchoredPopover, UiKitButton, UiSelect, UiShortcutKeys } from '#page/kit'
+import { TaggingName } from './tagging-text'
+
+/** Others may write before the words, and the text is drawn anew when the caret leaves it. */
+const wordsAnchor = ({ paragraphId, field, start, end }: Occurrence) => {
+  const text = () => textElement(paragraphId, field)
+  return {
+    contextElement: text(),
+    getBoundingClientRect: () => {
+      const element = text()
+      return (element && textRange(element, start, end)?.getBoundingClientRect()) ?? new DOMRect()
+    },
+  }
+}
 
 /** What a tagged word stands for, beside it. */
 export const TaggingBubble = view('production/tagging-bubble', (_props, { subscribe, dispatch, translate }) => {
-  const { taggingId, paragraphId } = subscribe('open-tagging') ?? {}
+  const { taggingId, paragraphId, offset = 0 } = subscribe('open-tagging') ?? {}
   const tagging = taggingId === undefined ? undefined : subscribe('tagging-by-id', taggingId)
   if (!tagging || paragraphId === undefined) return null
   const canEdit = subscribe('can-edit-topic?')
   const places = subscribe('breakdown')?.places.get(tagging.id)
-  const paragraphs = new Set(places?.occurrences.map((occurrence) => occurrence.paragraphId))
-  const anchor = () =>
-    document.querySelector(`[data-paragraph-id="${CSS.escape(paragraphId)}"] [data-id="${CSS.escape(tagging.id)}"]`)
+  const occurrences = places?.occurrences ?? []
+  const paragraphs = new Set(occurrences.map((occurrence) => occurrence.paragraphId))
+  const away = ({ start, end }: Occurrence) => (offset < start ? start - offset : Math.max(0, offset - end))
+  const [pressed] = occurrences
+    .filter((occurrence) => occurrence.paragraphId === paragraphId)
+    .toSorted((a, b) => away(a) - away(b))
+  if (!pressed) return null
   return (
     <UiAnchoredPopover
       open
       keepFocus
-      anchor={anchor}
+      anchor={wordsAnchor(pressed)}
       aria-label={tagging.content.text}
       closeEvent={event('close-tagging-bubble')}
       className="tw:w-94 tw:p-3"
     >
       <div className="tw:flex tw:items-center tw:gap-1">
-        <KeptField
-          whenLeft
-          className="tw:written tw:flex-1"
-          value={tagging.content.text}
-          placeholder={translate('breakdown.edit-title', 'Edit tagging title…')}
-          aria-label={translate('breakdown.edit-title', 'Edit tagging title…')}
-          disabled={!canEdit}
-          onSave={(name = '') => dispatch(event('rename-tagging', { taggingId: tagging.id, name: String(name) }))}
-        />
+        <RichTextBox>
+          <TaggingName taggingId={tagging.id} next={event('close-tagging-bubble')} />
+        </RichTextBox>
         <UiKitButton
           variant="quiet"
           icon="phosphor/trash"

@@ -1,12 +1,32 @@
 import type { Breakdown, Category, Tagging } from '#domain/breakdown'
+import type { Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
+import type { ManagerView } from './manager/state'
 
 /** What the elements manager begins with: a tagging is selected there, or open. */
 export interface ManagerStart {
   categoryId?: Id | undefined
-  taggingId?: Id
+  taggingId?: Id | undefined
   isOpen?: boolean
+}
+
+/** The tagging that one looks at: in the bubble at its words, or, without a paragraph, in the inspector. */
+export interface OpenTagging {
+  taggingId: Id
+  paragraphId?: Id
+  /** Where the words were pressed. */
+  offset?: number
+}
+
+/** Whether a name that its category has already means the same thing. */
+export type SameName = 'separate' | 'merge'
+
+/** Something new that a scene needs, as far as it is known. */
+export interface NewSceneTagging {
+  sceneId: Id
+  name: string
+  categoryId?: Id | undefined
 }
 
 /** A word under which something is done: where it lies, and what it says. */
@@ -18,13 +38,27 @@ export interface SelectedWords {
   text: string
 }
 
+/** A scene as lists of scenes have it. */
+export interface BreakdownScene {
+  id: Id
+  number: string
+  /** The number belongs to it and stays, whatever is written before. */
+  isNumbered: boolean
+  text: string
+  /** Counted from 0. */
+  page: number | undefined
+  status: Paragraph['breakdownStatus']
+}
+
 declare module '#page/core' {
   interface UiState {
+    elementsManager?: ManagerView
     breakdown?: {
       /** What the next words are, without a letter. */
       categoryId?: Id | undefined
-      /** The bubble at a tagged word. */
-      open?: { taggingId: Id; paragraphId: Id } | undefined
+      open?: OpenTagging | undefined
+      /** The scene that the caret was in last. */
+      sceneId?: Id | undefined
     }
   }
   interface Events {
@@ -35,11 +69,13 @@ declare module '#page/core' {
     'press-breakdown-letter': { letter: string }
     'choose-breakdown-tag': { categoryId: Id }
     /** Asks first where the category has something of this name, unless it is said what to do. */
-    'tag-selection': { words: SelectedWords; categoryId: Id; answer?: 'separate' | 'merge' }
+    'tag-selection': { words: SelectedWords; categoryId: Id; answer?: SameName }
     'breakdown-selection-changed': NoParams
-    'open-tagging-for-paragraph': { taggingId: Id; paragraphId: Id }
     'close-tagging-bubble': NoParams
-    'rename-tagging': { taggingId: Id; name: string }
+    /** At the foot of the side bar; without a tagging it closes. */
+    'inspect-tagging': { taggingId?: Id }
+    /** Puts the caret behind its name. */
+    'rename-tagging': { taggingId: Id }
     /** Off some paragraphs, off a scene, or away. */
     'remove-tagging': { taggingId: Id; paragraphId?: Id; sceneId?: Id }
     /** Asks first when the tagging goes with it. */
@@ -47,12 +83,16 @@ declare module '#page/core' {
     'change-tagging-category': { taggingIds: readonly Id[]; categoryId: Id }
     /** Everything in one place. */
     'open-elements-manager': ManagerStart
+    'change-elements-manager': Partial<ManagerView>
     'merge-taggings': { toId: Id; fromIds: readonly Id[] }
+    /** Asks into which other one; those of a paragraph's scene can be told apart. */
+    'open-merge-taggings': { taggingId: Id; paragraphId?: Id | undefined }
     /** These paragraphs' words become a thing of their own. */
     'split-tagging': { taggingId: Id; paragraphIds: readonly Id[] }
-    'describe-tagging': { taggingId: Id; text: string | undefined }
     'add-tagging-scene': { taggingId: Id; sceneId: Id }
-    'create-scene-tagging': { sceneId: Id; name: string; categoryId: Id }
+    /** Asks for its name and its category. */
+    'open-create-tagging': NewSceneTagging
+    'create-scene-tagging': { sceneId: Id; name: string; categoryId: Id; answer?: SameName }
     /** What the script names, all of a scene or one of them. */
     'add-suggested-scene-taggings': { sceneId: Id; key?: string }
     'set-scene-fact': { sceneId: Id; field: 'scriptDay' | 'synopsis' | 'breakdownStatus'; value: string | undefined }
@@ -61,13 +101,17 @@ declare module '#page/core' {
     'set-merge-suggestions': { skip: boolean }
   }
   interface Modals {
-    'breakdown-taggings': ManagerStart
+    'breakdown-taggings': undefined
+    'breakdown-merge': { taggingId: Id; paragraphId?: Id | undefined }
+    'breakdown-create-tagging': NewSceneTagging
+    /** All pictures of something. */
+    'card-images': { paragraphId: Id }
   }
   interface Subscriptions {
     'chosen-breakdown-tag': () => Id | undefined
     /** The style of all tagged words. */
     'highlight-rules': () => string | undefined
-    'open-tagging': () => { taggingId: Id; paragraphId: Id } | undefined
+    'open-tagging': () => OpenTagging | undefined
     /** All of the document, in their order. */
     taggings: () => readonly Tagging[]
     'breakdown-mode?': () => boolean
@@ -79,6 +123,9 @@ declare module '#page/core' {
     'tagging-by-id': (taggingId: Id) => Tagging | undefined
     /** The scene that one is in, else the one at the top of the window. */
     'breakdown-scene': () => Id | undefined
+    /** The one that the caret was in before it left the script. */
+    'scene-left': () => Id | undefined
+    'breakdown-scenes': () => readonly BreakdownScene[]
   }
 }
 

@@ -3,9 +3,8 @@ import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { elementOrder, type StoryElementKind } from '#domain/outline'
 import { event, type ViewContext, view } from '#page/core'
-import { BlockFieldContainer, InlineFieldContainer, type TextKeys } from '#page/editor'
+import { atOnce, BlockFieldContainer, InlineFieldContainer, type TextKeys } from '#page/editor'
 import { UiColorDot, UiDropdown, UiIcon, UiImageUpload, UiKitButton, UiScriptImage, UiSelect } from '#page/kit'
-import { now } from '../card-keys'
 import { Fact, GroupTitle, PlainFact } from '../panel/parts'
 import { ElementBeats } from './element-beats'
 import { ElementHead, ElementName } from './element-head'
@@ -56,7 +55,7 @@ const keysTo =
   ): TextKeys =>
   (key) => {
     const leads = keys.includes(key)
-    if (leads) now(context, event('focus-paragraph', { ...place, offset: 'end' }))
+    if (leads) atOnce(context, event('focus-paragraph', { ...place, offset: 'end' }))
     return leads
   }
 

@@ -1,5 +1,5 @@
 import { paragraphById, paragraphPlainText } from '#domain/document'
-import { set } from '#domain/operations'
+import { dissoc, set } from '#domain/operations'
 import {
   addElementOps,
   deleteElementOps,
@@ -124,18 +124,20 @@ export const events = defineEvents({
     if (!file || !scriptId || !home) return undefined
     const onSuccess = event('entity-image-uploaded', { entityId, home })
     return {
+      dbUpdates: [set(['ui', 'comingImages', entityId], true)],
       dispatch: [
         event('upload-to-script', {
           scriptId,
           purpose: 'element',
           file,
           onSuccess,
-          onFailure: event('entity-image-failed'),
+          onFailure: event('entity-image-failed', { entityId }),
         }),
       ],
     }
   },
-  'entity-image-failed': ({ translate }) => ({
+  'entity-image-failed': ({ translate }, { entityId }) => ({
+    dbUpdates: [dissoc(['ui', 'comingImages'], entityId)],
     dispatch: [
       event('add-toast', { kind: 'error', text: translate('image.failed', "The image couldn't be uploaded.") }),
     ],
@@ -146,10 +148,14 @@ export const events = defineEvents({
     const element = isHome(context, home)
       ? paragraphById(db, entityId)
       : db.drafts?.[home.topic[1] ?? '']?.document?.paragraphs[entityId]
-    if (!element || !response) return undefined
+    const dbUpdates = [dissoc(['ui', 'comingImages'], entityId)]
+    if (!element || !response) return { dbUpdates }
     const { images, imageKey } = element
     const next = { images: [...(images ?? []), response.imageKey], imageKey: imageKey ?? response.imageKey }
-    return editAtHome(context, home, [['set-fields', { id: entityId, old: { images, imageKey }, new: next }]])
+    return {
+      ...editAtHome(context, home, [['set-fields', { id: entityId, old: { images, imageKey }, new: next }]]),
+      dbUpdates,
+    }
   },
   'set-main-image': ({ db }, { entityId, imageId }) => ({
     docOps: [

@@ -30,6 +30,8 @@ declare module '#page/core' {
     selectedElement?: SelectedElement | undefined
     /** The whole name that the element had last whose name is written. */
     settledName?: { elementId: Id; name: string }
+    /** What gets a picture that is on its way to the server. */
+    comingImages?: Readonly<Record<Id, true>>
   }
   interface UiValues {
     'new-element-name': string
@@ -38,6 +40,8 @@ declare module '#page/core' {
     /** Those with an element first, in their order, then those of the series; then who else the script names. */
     'selected-element': () => SelectedElement | undefined
     'story-elements': (kind: StoryElementKind) => readonly StoryElement[]
+    'coming-images': () => Readonly<Record<Id, true>> | undefined
+    'image-coming?': (entityId: Id) => boolean
   }
   interface Events {
     /** Asks how a new one is called. */
@@ -60,7 +64,7 @@ declare module '#page/core' {
     /** Somebody else has deleted the one that the panel tells about. */
     'element-taken-away': NoParams
     'upload-entity-image': { entityId: Id; file?: File }
-    'entity-image-failed': NoParams
+    'entity-image-failed': { entityId: Id }
     'entity-image-uploaded': { entityId: Id; home: DocumentHome; response?: { imageKey: string } }
     'set-main-image': { entityId: Id; imageId: string }
     'remove-image': { entityId: Id; imageId: string }
@@ -69,6 +73,8 @@ declare module '#page/core' {
 
 export const subscriptions = defineSubscriptions({
   'selected-element': () => ['ui', 'selectedElement'],
+  'coming-images': () => ['ui', 'comingImages'],
+  'image-coming?': (entityId) => (subscribe) => subscribe('coming-images')?.[entityId] === true,
   'story-elements': (kind) =>
     stable((subscribe) => {
       const named =

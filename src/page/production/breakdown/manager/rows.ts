@@ -7,7 +7,7 @@ export interface Sort {
 }
 
 export interface Filter {
-  text: string
+  text?: string | undefined
   sceneId?: Id | undefined
 }
 
@@ -17,6 +17,8 @@ export interface ElementRow {
   sceneIds: readonly Id[]
 }
 
+export const byItsName: Sort = { by: 'name', descending: false }
+
 const byName = new Intl.Collator(undefined, { sensitivity: 'base', numeric: true })
 
 /** The things of a category, in the order that was asked for; what is in no scene comes last. */
@@ -24,8 +26,8 @@ export function elementRows(
   { places }: Breakdown,
   taggings: readonly Tagging[],
   scenes: readonly Id[],
-  { by, descending }: Sort,
-  { text, sceneId }: Filter,
+  { by, descending }: Sort = byItsName,
+  { text = '', sceneId }: Filter = {},
 ): ElementRow[] {
   const positions = new Map(scenes.map((id, position) => [id, position]))
   const first = ({ sceneIds }: ElementRow) => positions.get(sceneIds[0] ?? '') ?? Number.MAX_SAFE_INTEGER

@@ -1,0 +1,124 @@
+import { taggingById, taggingsOrder } from '#domain/breakdown'
+import { documentTitle, richTextOf } from '#domain/document'
+import { set } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, event } from '#page/core'
+import { breakdownMode, isOn, sceneOf, selectedWords } from './state'
+
+/** Whoever wrote in a tagging's text goes on where they were in the script. */
+const backToScript = ({ ui }: AppDb): AppEvent[] =>
+  ui.focusState?.place === 'taggings' ? [event('return-to-writing-place')] : []
+
+/** Going into breakdown mode and out of it, and what one looks at there. */
+export const events = defineEvents({
+  'set-breakdown-mode': ({ db, read, translate }, { open, close, fromSidebar }) => {
+    const next = !close && (open ?? !isOn(db))
+    const script = read('current-script')
+    if (next && script && script.projectId === undefined) {
+      const title = documentTitle(script, { translate })
+      return {
+        dispatch: [
+          event('open-prompt', {
+            message: translate('breakdown.project', 'Project required'),
+            info: translate('breakdown.project-info', 'Would you like to create a project for "%1"?', [title]),
+            okLabel: translate('breakdown.create-project', 'Create Project'),
+            okEvent: event('create-project-for-script', { scriptId: script.id, name: title }),
+          }),
+        ],
+      }
+    }
+    return {
+      dbUpdates: [set(['ui', 'breakdown'], undefined)],
+      dispatchAfter: [
+        ...(fromSidebar ? [] : [event('show-right-sidebar-tab', next ? { mode: breakdownMode } : {})]),
+        event('set-url-query', { key: 'mode', ...(next && { value: breakdownMode }) }),
+      ],
+    }
+  },
+  'create-project-for-script': (_context, { scriptId, name }) => ({
+    backendRequests: [
+      { request: ['create-project', { scriptId, name }], onSuccess: event('set-breakdown-mode', { open: true }) },
+    ],
+  }),
+  'press-breakdown-letter': ({ read }, { letter }) => {
+    const category = read('offered-breakdown-tags').find(({ shortcut }) => shortcut?.toLowerCase() === letter)
+    return category && { dispatch: [event('choose-breakdown-tag', { categoryId: category.id })] }
+  },
+  'choose-breakdown-tag': ({ db, read }, { categoryId }) => {
+    const words = selectedWords(db)
+    return {
+      dbUpdates: [set(['ui', 'breakdown', 'categoryId'], categoryId)],
+      dispatch: words && read('can-edit-topic?') ? [event('tag-selection', { words, categoryId })] : [],
+    }
+  },
+  'breakdown-selection-changed': ({ db }) => {
+    const { paragraphId, field = 'content', offset, length = 0, place } = db.ui.focusState ?? {}
+    const paragraph = paragraphId === undefined ? undefined : db.document?.paragraphs[paragraphId]
+    if (!isOn(db) || !paragraph || place !== 'document' || typeof offset !== 'number') return undefined
+    const mark = richTextOf(paragraph, field)?.ranges?.find(
+      ({ start, end, attrs }) => attrs['production-tagging'] && start <= offset && offset < end,
+    )
+    const taggingId = mark?.attrs['production-tagging']
+    const tagging = taggingId && length === 0 ? taggingById(db.document!, taggingId) : undefined
+    const shown = db.ui.breakdown?.open
+    // What the inspector tells stays while one reads on.
+    const inspected = shown?.paragraphId === undefined ? shown : undefined
+    const open = tagging ? { taggingId: tagging.id, paragraphId: paragraph.id, offset } : inspected
+    return {
+      dbUpdates: [
+        set(['ui', 'breakdown', 'open'], open),
+        set(['ui', 'breakdown', 'sceneId'], sceneOf(db, paragraph.id)),
+      ],
+    }
+  },
+  'close-tagging-bubble': ({ db }) => ({
+    dbUpdates: [set(['ui', 'breakdown', 'open'], undefined)],
+    dispatch: backToScript(db),
+  }),
+  'inspect-tagging': ({ db }, { taggingId }) => ({
+    dbUpdates: [set(['ui', 'breakdown', 'open'], taggingId === undefined ? undefined : { taggingId })],
+    dispatch: taggingId === undefined ? backToScript(db) : [],
+  }),
+  'rename-tagging': (_context, { taggingId: paragraphId }) => ({
+    dispatch: [event('focus-paragraph', { paragraphId, orderPath: taggingsOrder })],
+  }),
+  'open-elements-manager': ({ db, read }, { categoryId, taggingId, isOpen }) => {
+    if (read('current-project-id') === undefined) return { dispatch: [event('set-breakdown-mode', { open: true })] }
+    const last = db.ui.elementsManager
+    return {
+      dispatchBefore: [
+        ...(isOn(db) ? [] : [event('set-breakdown-mode', { open: true })]),
+        event('inspect-tagging', {}),
+      ],
+      dbUpdates: [
+        set(['ui', 'elementsManager'], {
+          ...last,
+          categoryId: categoryId ?? last?.categoryId,
+          openId: isOpen ? taggingId : undefined,
+          namedId: undefined,
+          ...(taggingId !== undefined && {
+            sceneId: undefined,
+            text: undefined,
+            selection: { ids: new Set([taggingId]), anchor: taggingId },
+          }),
+        }),
+      ],
+      dispatch: [event('open-modal', { modalKey: 'breakdown-taggings' })],
+    }
+  },
+  'change-elements-manager': ({ db }, changes) => ({
+    dbUpdates: [set(['ui', 'elementsManager'], { ...db.ui.elementsManager, ...changes })],
+  }),
+  'open-merge-taggings': ({ read }, { taggingId, paragraphId }) => ({
+    dispatch: [
+      event('open-modal', {
+        modalKey: 'breakdown-merge',
+        info: { taggingId, paragraphId },
+        // Who came from the manager goes back there.
+        ...(read('modal-open?') && { onClose: event('open-elements-manager', { taggingId, isOpen: true }) }),
+      }),
+    ],
+  }),
+  'open-create-tagging': ({ read }, { categoryId = read('chosen-breakdown-tag'), ...info }) => ({
+    dispatch: [event('open-modal', { modalKey: 'breakdown-create-tagging', info: { ...info, categoryId } })],
+  }),
+})
