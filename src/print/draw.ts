@@ -7,6 +7,7 @@ import {
   type PlacedPicture,
   type PlacedSign,
   type PlacedText,
+  type Run,
   type Sheet,
   watermarkLength,
 } from '#domain/layout'
@@ -40,6 +41,10 @@ const widestStretch = 1.16
 /** Of the room that joined letters need, in relation to their own width. */
 const narrowest = 0.7
 
+type Features = PDFKit.Mixins.OpenTypeFeatures[] | undefined
+
+const featuresOf = ({ fraction }: Run): Features => (fraction ? ['frac'] : undefined)
+
 /** Of a footnote's number, in relation to the height of its text. */
 const rise = 0.34
 
@@ -71,12 +76,13 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     { isTypewriter, scale: ownScale }: TypeCase,
     { text, font, isBorrowed }: FontPiece,
     lineSize: number,
+    features?: Features,
   ) {
     const room = isTypewriter && drawnCells(text) * letterWidth * lineSize
     const size = isBorrowed ? lineSize : lineSize * ownScale
     useFont(font, size)
     if (room && !isBorrowed) return { width: room }
-    const width = pdf.widthOfString(text)
+    const width = pdf.widthOfString(text, { features })
     if (!room || !width) return { width }
     if (!keepsToCells(text)) {
       // Most words are narrower than their cells and leave room for the few that aren't.
@@ -108,11 +114,15 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
       const lineSize = run.raised ? footnoteScale * size : size
       return piecesOf(typeCase, run).map((piece) => ({ run, piece, lineSize }))
     })
-    const length = () => pieces.reduce((sum, { piece, lineSize }) => sum + fitted(typeCase, piece, lineSize).width, 0)
+    const length = () =>
+      pieces.reduce(
+        (sum, { run, piece, lineSize }) => sum + fitted(typeCase, piece, lineSize, featuresOf(run)).width,
+        0,
+      )
     let left = fromTheRight ? x - length() : x
     for (const { run, piece, lineSize } of pieces) {
       const { underline, strike, link, color = '#000000', background, raised } = run
-      const { width, stretch = 1, spacing = 0 } = fitted(typeCase, piece, lineSize)
+      const { width, stretch = 1, spacing = 0 } = fitted(typeCase, piece, lineSize, featuresOf(run))
       if (background) pdf.rect(left, y, width, size).fill(background)
       pdf.fillColor(color)
       pdf.text(piece.text, left + spacing / 2, y + (raised ? baseline - rise : baseline) * size, {
@@ -121,6 +131,7 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
         underline,
         strike,
         characterSpacing: spacing,
+        features: featuresOf(run),
         ...(stretch > 1 && { horizontalScaling: 100 * stretch }),
         ...(link && { link }),
       })
@@ -142,7 +153,7 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
   function drawSign({ x, y, size, outline, color }: PlacedSign): void {
     pdf.save().translate(x, y)
     pdf.scale(size / outline.square).path(outline.path)
-    pdf.fill(color, 'even-odd').restore()
+    pdf.fill(color).restore()
   }
 
   /** One picture that can't be read mustn't keep a whole script from being printed: an empty frame stands for it. */

@@ -63,7 +63,10 @@ export const named = (font: Font, name: string): Font => Object.defineProperty(f
 /** Every letter takes its own width, as the layout has measured it, and every figure that of the others. */
 function withoutKerning(font: Font): Font {
   const layout = font.layout.bind(font)
-  font.layout = (text) => layout(text, { kern: false, liga: false, tnum: true })
+  font.layout = (text: string, asked?: unknown) => {
+    const features = Array.isArray(asked) ? Object.fromEntries(asked.map((name) => [name, true])) : {}
+    return layout(text, { kern: false, liga: false, tnum: true, ...features })
+  }
   return font
 }
 

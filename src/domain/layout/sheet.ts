@@ -11,6 +11,8 @@ export interface TextStyle {
   link?: string | undefined
   /** Small and high, as the numbers of footnotes are. */
   raised?: boolean | undefined
+  /** Figures before and behind a stroke are small: eighths of a page. */
+  fraction?: boolean | undefined
 }
 
 export interface Run extends TextStyle {

@@ -1,4 +1,5 @@
 import type { OrderPath, Paragraph } from '#domain/document'
+import type { PaperChoice } from '#domain/reports/papers'
 import type { Call, Read, Upload } from '../call'
 import type { SluglineRule, StatusKind, Template, TemplateSource } from '../records'
 import type { Edition, Id, Topic } from '../terms'
@@ -54,7 +55,7 @@ export interface SettingsQueries {
 
 /** POST "/drafts/" draft "/export" and the addresses of its revisions, snapshots and comparisons */
 export interface ExportRequest {
-  exportKind: 'document' | 'outline' | 'comments' | 'schedule-scenes-sides'
+  exportKind: 'document' | 'outline' | 'comments' | 'schedule-scenes-sides' | 'schedule-report'
   format: 'pdf' | 'fdx' | 'word' | 'epub' | 'text'
   name: string
   edition: Edition
@@ -86,6 +87,8 @@ export interface ExportRequest {
   outline?: { sections: Record<string, Set<string>>; inboxBeats?: boolean }
   /** Scene sides: of the scripts that the schedule was published from. */
   sceneIds?: Id[]
+  /** A paper of the schedule. */
+  report?: PaperChoice
 }
 
 export interface ExportAnswer {

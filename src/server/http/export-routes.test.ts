@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { newParagraph } from '#domain/document'
 import { readFinalDraft } from '#domain/exchange/final-draft'
 import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
@@ -155,4 +156,37 @@ test('what a project keeps in the house leaves it neither as a file nor as a cop
   const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
   const accepted = jonas.request('accept-invitation', { token: (invitation as Invitation).token })
   await expect(accepted).rejects.toMatchObject(refusal('forbidden'))
+})
+
+test('a paper of a schedule comes with the name of its project, and only from a schedule', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const projectId = newId()
+  await mara.request('create-project', { id: projectId, name: 'Estuary Plays' })
+  const { draftId } = await mara.request('create-schedule', { projectId })
+  await mara.connect()
+  const topic: Topic = ['drafts', draftId]
+  const [board, day] = [newId(), newId()]
+  const paragraph = newParagraph('schedule/board', { withId: board, title: { text: 'Winter' }, days: [], inbox: [] })
+  const { versionId } = await mara.query<Draft>('drafts', draftId)
+  await mara.send('apply-ops', {
+    topic,
+    ops: [
+      ['insert-paragraphs-after', { orderPath: ['document', 'production', 'boards'], paragraphs: [paragraph] }],
+      [
+        'insert-paragraphs-after',
+        { id: board, field: 'days', paragraphs: [newParagraph('schedule/day', { withId: day })] },
+      ],
+    ],
+    baseId: versionId,
+  })
+  const report = { kind: 'board', boardId: board } as const
+  const [page] = await exportedPages(mara, draftId, { exportKind: 'schedule-report', report })
+  expect(page!.width).toBeGreaterThan(page!.height)
+  expect(page!.text.split('\n')).toEqual(
+    expect.arrayContaining(['Estuary Plays Generated', 'Winter', 'Day 1 of 1 0:00']),
+  )
+
+  const scriptId = await newDraft(mara)
+  const refused = exportedPages(mara, scriptId, { exportKind: 'schedule-report', report })
+  await expect(refused).rejects.toThrow('There is nothing to print.')
 })

@@ -24,12 +24,13 @@ import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
 import type { PrintJob } from '../threads/export'
 import { commentsToPrint } from './export-comments'
+import { paperChoice, paperFile } from './export-papers'
 import { justFiled, versionsToPrint } from './export-versions'
 import { data } from './replies'
 import type { Route } from './routes'
 
 const exportRequest = record({
-  exportKind: oneOf('document', 'outline', 'comments', 'schedule-scenes-sides'),
+  exportKind: oneOf('document', 'outline', 'comments', 'schedule-scenes-sides', 'schedule-report'),
   format: oneOf('pdf', 'fdx', 'word', 'epub', 'text'),
   name: textUpTo(200),
   edition: oneOf('velmorapro', 'quorvel'),
@@ -59,6 +60,7 @@ const exportRequest = record({
   font: optional(oneOf('courier_prime', 'courier_prime_sans', 'lmm', 'noto_cjk')),
   watermark: optional(textUpTo(200)),
   outline: optional(record({ sections: mapOf(setOf(text)), inboxBeats: optional(flag) })),
+  report: optional(paperChoice),
 }) as Shape<ExportRequest>
 
 interface Source {
@@ -157,6 +159,12 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
   },
 }
 
+function writerOf({ exportKind, format }: ExportRequest): Writer | undefined {
+  if (exportKind === 'schedule-report') return format === 'pdf' ? paperFile : undefined
+  const canWrite = exportKind === 'document' || (['outline', 'comments'].includes(exportKind) && format === 'pdf')
+  return canWrite ? writers[format] : undefined
+}
+
 function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id | undefined): SnapshotRow | undefined {
   if (!snapshotId) return undefined
   const [snapshot] = store.list('snapshots', 'id = ? AND draftId = ?', snapshotId, draftId)
@@ -175,10 +183,7 @@ async function exportDraft(context: Context, draftId: Id, params: unknown, snaps
     ...(base && { compareBase: base.id }),
     ...exportRule(context, script),
   }
-  const canWrite =
-    request.exportKind === 'document' ||
-    (['outline', 'comments'].includes(request.exportKind) && request.format === 'pdf')
-  const write = canWrite ? writers[request.format] : undefined
+  const write = writerOf(request)
   if (!write) throw new Refusal('not-available', 'This server can not write this kind of file yet.')
   const document = services.drafts.stored(draftId, snapshot?.changeId)
   const { name } = request

@@ -12,6 +12,7 @@ import { type FiledVersion, filed, filedBetween, fileVersion } from '../snapshot
 import { documentIn, type StoredVersion, storeToRead } from '../sync/stored-version'
 import { isDecodable } from './decode-picture'
 import { finalDraftFile, printed, writtenBook, writtenText } from './export'
+import { printedPaper } from './papers'
 import { withoutSecrets } from './redact'
 import { madeClip, wakeVoices } from './speak'
 
@@ -76,6 +77,7 @@ export const jobs = {
   'make-clip': madeClip,
   'wake-voices': wakeVoices,
   print: printed,
+  'print-paper': printedPaper,
   report: ({ version, edition }: CopyJob): ScriptReport => {
     const document = documentIn(version)
     return scriptReport(document, buildDocumentFormat(edition, document))

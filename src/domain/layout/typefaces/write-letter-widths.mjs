@@ -51,16 +51,14 @@ const gothicFonts = (wght) =>
       .getVariation({ wght }),
   )
 
-const isFigure = (letter) => letter >= 0x30 && letter <= 0x39
-
 function widthsOf(fonts, { evenFigures = false } = {}) {
   const widthOf = (letter) => {
     const font = fonts.find((own) => own.hasGlyphForCodePoint(letter))
     if (!font) return 0
-    const { advanceWidth } =
-      evenFigures && isFigure(letter)
-        ? font.layout(String.fromCodePoint(letter), { tnum: true })
-        : font.glyphForCodePoint(letter)
+    // What stands between figures changes with them.
+    const { advanceWidth } = evenFigures
+      ? font.layout(String.fromCodePoint(letter), { tnum: true })
+      : font.glyphForCodePoint(letter)
     return Math.round((1000 * advanceWidth) / font.unitsPerEm)
   }
   return letters.map(widthOf)

@@ -20,13 +20,18 @@ function typewriterWidths(text: string, widths: Uint16Array, start: number): voi
     widths[start + index] = cellWidth * drawnCells(segment)
 }
 
+/** Of eighths as they are drawn, beside three letters of full size. */
+const fractionWidth = 0.62
+
 function letterWidths({ runs, isWritten }: TextBox, length: number): Uint16Array {
   const widths = new Uint16Array(length)
   let start = 0
-  for (const { text, bold } of runs) {
+  for (const { text, bold, fraction } of runs) {
+    const end = start + text.length
     if (isWritten) typewriterWidths(text, widths, start)
     else eachWidth(text, gothic, { bold }, widths, start)
-    start += text.length
+    if (fraction) for (; start < end; start++) widths[start]! *= fractionWidth
+    start = end
   }
   return widths
 }

@@ -1,0 +1,245 @@
+import type { Category } from '#domain/breakdown'
+import { paletteColor } from '#domain/document'
+import type { Day } from '#domain/ids'
+import {
+  type BoardDate,
+  boardDates,
+  type DayCode,
+  dayAfter,
+  type Entity,
+  type ResourceDays,
+  resourceDays,
+  type ScheduleIndex,
+  titleCase,
+  weekdayOf,
+  weeksOf,
+} from '#domain/schedule'
+import type { Box, Cell, Section, TableRow, TextBox } from '../pages'
+import { pageTitle, reportPage } from './frame'
+import { ink, words, written } from './ink'
+import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from './source'
+
+type Resource = Entity<'production/resource'>
+
+/** Weeks on a page. */
+const weeksAtOnce = 2
+
+const dateFormat = (options: Intl.DateTimeFormatOptions) => {
+  const format = new Intl.DateTimeFormat('en-US', { ...options, timeZone: 'UTC' })
+  return (date: Day) => format.format(Date.parse(date))
+}
+const weekday = dateFormat({ weekday: 'short' })
+const dayOfMonth = dateFormat({ day: 'numeric' })
+/** May 04, 2026 */
+const fullDate = dateFormat({ month: 'long', day: '2-digit', year: 'numeric' })
+
+const meanings: readonly (readonly [code: DayCode, meaning: string])[] = [
+  ['SW', 'Start Work'],
+  ['W', 'Work'],
+  ['H', 'Hold'],
+  ['WF', 'Work Finish'],
+  ['SWF', 'Start Work Finish'],
+]
+
+const size = { size: 9, leading: 12 }
+const padding = [3, 0] as const
+const sidePadding = [3, 6] as const
+
+const center = (text: string, look?: Parameters<typeof words>[1]): TextBox =>
+  words(text, { ...size, align: 'center', ...look })
+
+/** A ring within the cell tells, also without colour, who is needed and can't come. */
+const away = (code: string): Box => ({
+  kind: 'stack',
+  padding: 1.5,
+  boxes: [center(code, { bold: true, color: ink.warn, frame: ink.warn, padding: [1.5, 0] })],
+})
+
+const legend: Box = {
+  kind: 'columns',
+  gap: 9,
+  padding: [9, 0],
+  isWhole: true,
+  widths: [...meanings.map(([, meaning]) => 30 + 5.5 * meaning.length), 24, { share: 1 }],
+  boxes: [
+    ...meanings.map(([code, meaning]) =>
+      words(
+        [
+          { text: `${code}  `, bold: true },
+          { text: meaning, color: ink.muted },
+        ],
+        { ...size, padding },
+      ),
+    ),
+    away('W'),
+    words('Unavailable', { ...size, padding, color: ink.muted }),
+  ],
+}
+
+interface Page {
+  category: Category
+  resources: readonly Resource[]
+  weeks: readonly (readonly BoardDate[])[]
+  daysOf: (resource: Resource) => ResourceDays
+}
+
+function headOf({ category, weeks }: Page): TableRow[] {
+  const dates = weeks.flat()
+  const bar = { fill: ink.bar, frame: ink.bar }
+  const frame = ink.line
+  const offFill = ({ isOff }: BoardDate) => (isOff ? { fill: ink.quiet } : {})
+  return [
+    {
+      cells: [
+        {
+          ...words(category.label, { ...size, bold: true, color: ink.barText }),
+          ...bar,
+          span: 4,
+          padding: sidePadding,
+        },
+        ...weeks.map((week): Cell => {
+          const text = `${fullDate(week[0]!.date)} - ${fullDate(week.at(-1)!.date)}`
+          return { ...words(text, { ...size, color: ink.barText, mostLines: 1 }), ...bar, span: week.length, padding }
+        }),
+      ],
+    },
+    {
+      cells: [
+        { ...words('', size), frame, span: 2, padding },
+        { ...words('Total Days', { ...size, color: ink.muted, align: 'right' }), frame, span: 2, padding: sidePadding },
+        ...dates.map((entry): Cell => {
+          const runs = [{ text: `${weekday(entry.date)}\n`, color: ink.muted }, { text: dayOfMonth(entry.date) }]
+          return { ...words(runs, { ...size, align: 'center' }), frame, padding, ...offFill(entry) }
+        }),
+      ],
+    },
+    {
+      cells: [
+        ...['No.', 'Name', 'Work', 'Hold'].map((name): Cell => {
+          const align = name === 'Name' ? 'left' : 'right'
+          return { ...words(name, { ...size, align, color: ink.muted }), frame, padding: sidePadding }
+        }),
+        ...dates.map((entry): Cell => {
+          return { ...center(String(entry.number ?? ''), { color: ink.muted }), frame, padding, ...offFill(entry) }
+        }),
+      ],
+    },
+  ]
+}
+
+function codeCell({ date, isOff }: BoardDate, days: ResourceDays): Cell {
+  const frame = ink.line
+  const code = days.codes[date] ?? ''
+  const isWork = code !== '' && code !== 'H'
+  if (days.away.has(date)) return { ...away(code), frame, fill: ink.marked }
+  if (isWork) return { ...center(code, { bold: true }), frame, padding, fill: ink.marked }
+  return { ...center(code, { color: ink.faint }), frame, padding, ...(isOff && { fill: ink.quiet }) }
+}
+
+function rowOf(resource: Resource, { weeks, daysOf }: Page): TableRow {
+  const days = daysOf(resource)
+  const isNamed = ['tag/cast', 'tag/set'].includes(resource.tagType)
+  const name = resource.content.text.trim() || 'Unnamed resource'
+  const count = (number: number | undefined): Cell => ({
+    ...words(String(number || ''), { ...size, align: 'right' }),
+    frame: ink.line,
+    padding: sidePadding,
+  })
+  return {
+    cells: [
+      count(resource.categoryNumber),
+      { ...written(isNamed ? titleCase(name) : name, size), frame: ink.line, padding: sidePadding },
+      count(days.work),
+      count(days.hold),
+      ...weeks.flat().map((entry) => codeCell(entry, days)),
+    ],
+  }
+}
+
+const pageBox = (page: Page): Box => ({
+  kind: 'stack',
+  boxes: [
+    pageTitle(page.category.label),
+    {
+      kind: 'table',
+      widths: [33, { share: 1, least: 120 }, 42, 42, ...page.weeks.flat().map(() => 28.5)],
+      head: headOf(page),
+      rows: page.resources.map((resource) => rowOf(resource, page)),
+    },
+    legend,
+  ],
+})
+
+/** The resources that a view of this kind shows, as it sorts them, by category. */
+function resourcesByCategory(
+  { index: { scenes }, categories }: Pick<PaperSource, 'categories'> & { index: ScheduleIndex },
+  { index }: PaperBoard,
+  { view = {}, categoryId, ids }: PaperChoice,
+): [category: Category, resources: Resource[]][] {
+  const wanted = ids && new Set(ids)
+  const firstStrip = new Map<string, number>()
+  let place = 0
+  for (const dayId of index.dayIds)
+    for (const item of index.days[dayId]!.itemIds) {
+      place++
+      for (const id of index.strips[item]?.resourceIds ?? []) if (!firstStrip.has(id)) firstStrip.set(id, place)
+    }
+  const numberOf = ({ categoryNumber = Infinity }: Resource) => categoryNumber
+  const firstOf = ({ id }: Resource) => firstStrip.get(id) ?? Infinity
+  const orders: Partial<Record<string, (a: Resource, b: Resource) => number>> = {
+    name: (a, b) => a.content.text.localeCompare(b.content.text, undefined, { numeric: true }),
+    strip: (a, b) => (firstOf(a) === firstOf(b) ? 0 : firstOf(a) - firstOf(b)),
+    script: () => 0,
+  }
+  const order =
+    orders[view.resourceSort ?? ''] ?? ((a, b) => (numberOf(a) === numberOf(b) ? 0 : numberOf(a) - numberOf(b)))
+  const shown = [...scenes.resources.byId.values()].filter(({ id, deleted }) => !deleted && (wanted?.has(id) ?? true))
+  return categories
+    .filter(({ id }) => categoryId === undefined || id === categoryId)
+    .map((category): [Category, Resource[]] => [
+      category,
+      shown.filter((resource) => resource.category === category.id).toSorted(order),
+    ])
+    .filter(([, resources]) => resources.length > 0)
+}
+
+/** From Monday to Sunday, also where the shoot begins or ends between: all pages have the same columns. */
+function wholeWeek(week: readonly BoardDate[]): BoardDate[] {
+  const { date: first } = week[0]!
+  const monday = dayAfter(first, 1 - weekdayOf(first))
+  const known = new Map(week.map((entry) => [entry.date, entry]))
+  return Array.from({ length: 7 }, (_, place) => {
+    const date = dayAfter(monday, place)
+    return known.get(date) ?? { date, isOff: true }
+  })
+}
+
+/** Who works when: a category and two weeks on each page. */
+export function dayOutOfDaysPaper(source: PaperSource, choice: PaperChoice): Section[] {
+  const place = boardOf(source, choice)
+  if (!place) return []
+  const weeks = weeksOf(boardDates(source.document, place.index)).map(wholeWeek)
+  const pages = Array.from({ length: Math.ceil(weeks.length / weeksAtOnce) }, (_, page) =>
+    weeks.slice(page * weeksAtOnce, (page + 1) * weeksAtOnce),
+  )
+  const known = new Map<string, ResourceDays>()
+  const daysOf = (resource: Resource) => {
+    const days = known.get(resource.id) ?? resourceDays(place.index, resource)
+    known.set(resource.id, days)
+    return days
+  }
+  return resourcesByCategory(source, place, choice).flatMap(([category, resources]) =>
+    pages.map((shown) =>
+      reportPage(
+        source,
+        {
+          title: 'Day Out of Days',
+          footer: category.label,
+          color: paletteColor(category.color) ?? ink.line,
+          isLandscape: true,
+        },
+        pageBox({ category, resources, weeks: shown, daysOf }),
+      ),
+    ),
+  )
+}

@@ -1,0 +1,47 @@
+import type { Day, Time } from '#domain/ids'
+import type { Box } from '../pages'
+import { words } from './ink'
+
+const dateFormat = new Intl.DateTimeFormat('en-US', {
+  weekday: 'short',
+  month: 'short',
+  day: 'numeric',
+  year: 'numeric',
+  timeZone: 'UTC',
+})
+
+/** Mon, May 4, 2026 */
+export const dateText = (date: Day): string => dateFormat.format(Date.parse(date))
+
+/** May 1, 2026, 9:40 am */
+export const momentText = (time: Time, timeZone?: string): string =>
+  new Intl.DateTimeFormat('en-US', {
+    month: 'long',
+    day: 'numeric',
+    year: 'numeric',
+    hour: 'numeric',
+    minute: '2-digit',
+    timeZone,
+  })
+    .formatToParts(time)
+    .map(({ type, value }) =>
+      type === 'dayPeriod' ? value.toLowerCase() : value.replace(/^ at $/, ', ').replace('\u202f', ' '),
+    )
+    .join('')
+
+/** Minutes after midnight as the clock shows them: 08:05. */
+export const clockText = (minutes: number): string =>
+  [Math.floor(minutes / 60) % 24, Math.round(minutes) % 60].map((part) => String(part).padStart(2, '0')).join(':')
+
+const fractionWidth = 15
+
+/** Pages and eighths, which the trade never reduces; whole pages stand below each other. */
+export const eighthsBox = (eighths: number, look?: { color: string }): Box => ({
+  kind: 'columns',
+  widths: [{ share: 1 }, fractionWidth],
+  gap: 2.25,
+  boxes: [
+    words(String(Math.floor(eighths / 8) || ''), { ...look, align: 'right' }),
+    words([{ text: eighths % 8 ? `${eighths % 8}/8` : '', fraction: true }], { ...look, mostLines: 1 }),
+  ],
+})

@@ -1,0 +1,69 @@
+import { papers } from '#domain/layout'
+import type { Box, Section } from '../pages'
+import { ink, sign, signs, words, written } from './ink'
+import type { PaperSource } from './source'
+
+export interface FrameTexts {
+  /** Behind the application's name: "Strip Board". */
+  title: string
+  footer: string
+  /** Of the dot before the footer: "#rrggbb". */
+  color?: string | undefined
+  isLandscape?: boolean
+}
+
+const space = (height: number): Box => ({ kind: 'stack', boxes: [], padding: [height / 2, 0] })
+
+/** The page that all reports share: whose it is and what, when it was made, and which page of how many. */
+export function reportPage({ projectName, generatedAt }: PaperSource, texts: FrameTexts, content: Box): Section {
+  const { title, footer, color, isLandscape } = texts
+  const { width, height } = papers.letter
+  const muted = { size: 9.75, leading: 15, color: ink.muted }
+  const heading: Box = {
+    kind: 'columns',
+    widths: [{ share: 3 }, { share: 1 }],
+    gap: 12,
+    boxes: [
+      {
+        kind: 'stack',
+        boxes: [
+          written(projectName, { bold: true, size: 11.25, leading: 15, mostLines: 1 }),
+          {
+            kind: 'columns',
+            widths: [10.5, { share: 1 }],
+            gap: 4.5,
+            boxes: [{ ...sign(signs.velmora, 10.5, '#7758d4'), padding: [2.25, 0] }, words(`Velmora ${title}`, muted)],
+          },
+        ],
+      },
+      words(`Generated\n${generatedAt}`, { ...muted, align: 'right' }),
+    ],
+    padding: [3, 0],
+    ruleBelow: ink.text,
+  }
+  const footOf = (page: number, pages: number): Box => ({
+    kind: 'columns',
+    widths: [...(color ? [6] : []), { share: 1 }, 60],
+    gap: 4.5,
+    boxes: [
+      ...(color ? [{ ...sign(signs.dot, 6, color), padding: [3, 0] as const }] : []),
+      words(footer, { color: ink.muted, leading: 12, mostLines: 1 }),
+      words(`${page} / ${pages}`, { color: ink.muted, leading: 12, align: 'right' }),
+    ],
+    padding: [6, 0],
+    ruleAbove: ink.rule,
+  })
+  return {
+    ...(isLandscape ? { width: height, height: width } : { width, height }),
+    margins: { top: 21, right: 30, bottom: 51, left: 30 },
+    head: () => ({ kind: 'stack', boxes: [heading, space(9)] }),
+    foot: (page, pages) => ({
+      kind: 'stack',
+      boxes: [space(9), footOf(page, pages)],
+    }),
+    content,
+  }
+}
+
+export const pageTitle = (text: string): Box =>
+  words(text, { bold: true, size: 13.5, leading: 18, padding: [3, 0], staysWithNext: true })

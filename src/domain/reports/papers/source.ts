@@ -1,0 +1,106 @@
+import { orderedBreakdownTags, type SluglineColors, type SluglineRule, sluglineColorMap } from '#domain/analysis'
+import type { Category } from '#domain/breakdown'
+import type { Document } from '#domain/document'
+import type { Id } from '#domain/ids'
+import {
+  type BoardIndex,
+  type Entity,
+  entityById,
+  type ScheduleIndex,
+  scheduleIndex,
+  type ViewSettings,
+} from '#domain/schedule'
+
+export interface PaperContact {
+  name: string
+  email?: string | undefined
+  phoneNumber?: string | undefined
+}
+
+/** What papers say that no schedule knows. */
+export interface PaperSurroundings {
+  projectName: string
+  /** How the project breaks scripts down. */
+  production: {
+    tags: Readonly<Record<Id, Category>>
+    tagOrder: readonly Id[]
+    sluglineColorRules: Readonly<Record<Id, SluglineRule>>
+    sluglineColorOrder: readonly Id[]
+  }
+  /** Titles of the scripts that the schedule was made from. */
+  scripts: Readonly<Record<Id, { title: string; episode?: number | undefined }>>
+  contacts: Readonly<Record<Id, PaperContact>>
+  /** "May 1, 2026, 9:40 am" */
+  generatedAt: string
+}
+
+/** All that the papers of a schedule are made of. */
+export interface PaperSource extends Omit<PaperSurroundings, 'production'> {
+  document: Document
+  index: ScheduleIndex
+  /** In their order, without those that are switched off. */
+  categories: readonly Category[]
+  sluglineColors: SluglineColors
+}
+
+export function paperSource(
+  document: Document,
+  { production, ...surroundings }: PaperSurroundings,
+  index = scheduleIndex(document),
+): PaperSource {
+  const { tags, tagOrder, sluglineColorRules, sluglineColorOrder } = production
+  return {
+    ...surroundings,
+    document,
+    index,
+    categories: orderedBreakdownTags(tags, tagOrder).filter(({ disabled }) => !disabled),
+    sluglineColors: sluglineColorMap(sluglineColorRules, sluglineColorOrder),
+  }
+}
+
+export const paperKinds = [
+  'sides',
+  'resources',
+  'day-report',
+  'strip-report',
+  'dood',
+  'call-sheet',
+  'shot-list',
+  'storyboard',
+  'oneliner',
+  'board',
+] as const
+export type PaperKind = (typeof paperKinds)[number]
+
+export interface PaperView extends Pick<ViewSettings, 'hidePauses' | 'hideColors' | 'resourceSort'> {
+  /** Of strips, in their order. */
+  columns?: readonly string[] | undefined
+}
+
+/** Which paper, and what goes in. */
+export interface PaperChoice {
+  kind: PaperKind
+  boardId: Id
+  dayId?: Id | undefined
+  categoryId?: Id | undefined
+  /** Days and strips, or resources; without a list, all. */
+  ids?: readonly Id[] | undefined
+  /** How the board or the Day Out of Days is looked at. */
+  view?: PaperView | undefined
+  /** Of a call sheet. */
+  layout?: string | undefined
+}
+
+export interface PaperBoard {
+  board: Entity<'schedule/board'>
+  index: BoardIndex
+}
+
+export function boardOf({ document, index }: PaperSource, { boardId }: PaperChoice): PaperBoard | undefined {
+  const board = entityById(document, 'schedule/board', boardId)
+  const entry = index.boards[boardId]
+  return board && entry && { board, index: entry }
+}
+
+export const boardName = ({ title, main }: Entity<'schedule/board'>): string =>
+  title.text.trim() || (main ? 'Main Schedule' : 'Untitled board')

@@ -1,0 +1,215 @@
+import { sceneSluglineColor } from '#domain/analysis'
+import type { Id } from '#domain/ids'
+import {
+  type DayEntry,
+  durationText,
+  entityById,
+  resourceName,
+  type StripColumn,
+  type StripEntry,
+  type StripTexts,
+  stripColumns,
+  stripTexts,
+  titleCase,
+} from '#domain/schedule'
+import type { Box, BoxLook, Cell, ColumnWidth, Section, TableRow } from '../pages'
+import { dateText, eighthsBox } from './figures'
+import { pageTitle, reportPage } from './frame'
+import { ink, sign, signs, thinned, words, written } from './ink'
+import { boardName, boardOf, type PaperChoice, type PaperSource, type PaperView } from './source'
+
+/** `rest`: what fills the page where no column grows with it. */
+type Column = Exclude<StripColumn, 'number'> | 'rest'
+
+interface PaperColumn {
+  label: string
+  width: ColumnWidth
+  written?: true
+  align?: 'right'
+}
+
+/** The number stands before them. */
+const columns: Readonly<Record<Column, PaperColumn>> = {
+  episode: { label: 'Ep.', width: 24, align: 'right' },
+  intExt: { label: 'I/E', width: 30, written: true },
+  set: { label: 'Set', width: 120, written: true },
+  timeOfDay: { label: 'D/N', width: 54, written: true },
+  scriptDay: { label: 'Day', width: 36, written: true },
+  synopsis: { label: 'Synopsis', width: { share: 1, least: 150 }, written: true },
+  cast: { label: 'Cast', width: 84 },
+  shots: { label: 'Shots', width: 36, align: 'right' },
+  pages: { label: 'Pages', width: 39 },
+  screenTime: { label: 'Screen', width: 42, align: 'right' },
+  time: { label: 'Est. time', width: 48, align: 'right' },
+  rest: { label: '', width: { share: 1, least: 150 } },
+}
+
+const usualColumns: readonly Column[] = ['intExt', 'set', 'timeOfDay', 'synopsis', 'cast', 'pages', 'time']
+const isColumn = (column: string): column is Column => Object.hasOwn(columns, column)
+
+const columnsOnPaper = (asked: readonly string[] = usualColumns): readonly Column[] => {
+  const shown = asked.filter(isColumn)
+  return shown.some((column) => typeof columns[column].width === 'object') ? shown : [...shown, 'rest']
+}
+
+const padding = [1.875, 3.75] as const
+const numberWidth = 36
+
+interface WideRow extends Pick<BoxLook, 'fill' | 'frame'> {
+  first?: Box
+  /** Over all columns that don't count anything in this row. */
+  wide: Box
+  counts: Partial<Record<Column, Box>>
+}
+
+/** A row that isn't a strip: it says one thing, and what that comes to. */
+function wideRow(shown: readonly Column[], { first, wide, counts, ...look }: WideRow): TableRow {
+  const cells: Cell[] = [{ ...(first ?? words('')), ...look, padding }]
+  let open: Cell | undefined
+  let isSaid = false
+  for (const column of shown) {
+    const count = counts[column]
+    if (count) cells.push({ ...count, ...look, padding })
+    else if (open) open.span = open.span! + 1
+    else cells.push({ ...(isSaid ? words('') : wide), ...look, padding, span: 1 })
+    isSaid ||= !count
+    open = count ? undefined : (open ?? cells.at(-1))
+  }
+  return { cells, staysWithNext: true }
+}
+
+function warningOf({ isOverscheduled, unavailableResourceIds: { length } }: DayEntry) {
+  if (isOverscheduled) return { text: 'This day is overscheduled.', outline: signs.over, color: ink.over }
+  const text = length === 1 ? 'One resource is unavailable.' : `${length} resources are unavailable.`
+  return length > 0 ? { text, outline: signs.warning, color: ink.missing } : undefined
+}
+
+const daySize = { size: 9.75, bold: true }
+
+function dayRow(shown: readonly Column[], day: DayEntry): TableRow {
+  const color = ink.barText
+  const warning = warningOf(day)
+  const date = words(day.date === undefined ? '' : dateText(day.date), { color })
+  const wide: Box = {
+    kind: 'columns',
+    widths: [105, 105, ...(warning ? [10.5] : []), { share: 1 }],
+    gap: 4.5,
+    boxes: [
+      words(`Day ${day.number} of ${day.count}`, { ...daySize, color }),
+      date,
+      ...(warning
+        ? [sign(warning.outline, 10.5, warning.color), words(warning.text, { color: warning.color })]
+        : [words('')]),
+    ],
+  }
+  const row = wideRow(shown, {
+    wide,
+    counts: {
+      ...(day.shots > 0 && { shots: words(String(day.shots), { color, align: 'right' }) }),
+      pages: eighthsBox(day.eighths, { color }),
+      time: words(durationText(day.minutes), { color: day.isOverscheduled ? ink.over : color, align: 'right' }),
+    },
+    fill: ink.bar,
+    frame: ink.bar,
+  })
+  // The day's name begins at the very left.
+  const [, named, ...counts] = row.cells
+  return { ...row, cells: [{ ...named!, span: (named!.span ?? 1) + 1 }, ...counts] }
+}
+
+const minutesBox = (minutes: number, color: string = ink.text) =>
+  words(minutes ? durationText(minutes) : '', { color, align: 'right' })
+
+class StripRows {
+  constructor(
+    private readonly source: PaperSource,
+    private readonly view: PaperView,
+    private readonly shown: readonly Column[],
+  ) {}
+
+  private readonly setName = (id: Id | undefined) => titleCase(resourceName(this.source.document, id) ?? '')
+
+  /** What has to happen before a strip is shot. */
+  private pauses({ times, previousSetId, mainSetId }: StripEntry, number: string): TableRow[] {
+    if (!times || this.view.hidePauses) return []
+    const look = { fill: ink.quiet, frame: ink.line }
+    const pause = (wide: Box, minutes: number) =>
+      wideRow(this.shown, { ...look, wide, counts: { time: minutesBox(minutes, ink.muted) } })
+    const way = `${this.setName(previousSetId)} -> ${this.setName(mainSetId)}`
+    return [
+      ...(times.travel > 0 ? [pause(written(way, { color: ink.muted }), times.travel)] : []),
+      ...(times.setup > 0 ? [pause(words(`Setup for strip ${number}`, { color: ink.muted }), times.setup)] : []),
+    ]
+  }
+
+  private cell(column: Column, texts: StripTexts): Box {
+    const { written: isWritten, align } = columns[column]
+    const strike = texts.omitted
+    if (column === 'pages') return eighthsBox(texts.eighths)
+    if (column === 'time' && !texts.shootDuration && !strike)
+      return words(`~${durationText(texts.estimate)}`, { align: 'right' })
+    const bold = column === 'intExt' && texts.intExt.includes('EXT')
+    return words(column === 'rest' ? '' : stripColumns[column](texts), { isWritten, align, strike, bold })
+  }
+
+  strip(id: Id, entry: StripEntry): TableRow[] {
+    const { document, index, sluglineColors } = this.source
+    const texts = stripTexts(document, index.scenes, entry, id)
+    const color = this.view.hideColors ? undefined : sceneSluglineColor(sluglineColors, texts, texts)
+    const look = { frame: ink.line, padding, ...(color && { fill: thinned(color) }) }
+    const number = words(texts.number, { bold: true, align: 'right', strike: texts.omitted })
+    const cells = this.shown.map((column) => ({ ...this.cell(column, texts), ...look }))
+    const row: TableRow = { cells: [{ ...number, ...look, edge: color }, ...cells] }
+    return [...this.pauses(entry, texts.number), row]
+  }
+
+  banner(id: Id): TableRow[] {
+    const banner = entityById(this.source.document, 'schedule/banner', id)
+    if (!banner) return []
+    const wide = written(banner.content.text, { bold: true })
+    const counts = { time: minutesBox(banner.shootDuration ?? 0) }
+    return [{ ...wideRow(this.shown, { wide, counts, frame: ink.line }), staysWithNext: false }]
+  }
+}
+
+/** The days of a board with their strips, as they are looked at. */
+export function stripBoardPaper(source: PaperSource, choice: PaperChoice): Section[] {
+  const place = boardOf(source, choice)
+  if (!place || place.index.dayIds.length === 0) return []
+  const { days, dayIds, strips } = place.index
+  const wanted = choice.ids && new Set(choice.ids)
+  const shown = columnsOnPaper(choice.view?.columns)
+  const rows = new StripRows(source, choice.view ?? {}, shown)
+  const body = dayIds.flatMap((id) => {
+    const day = days[id]!
+    const items = day.itemIds.flatMap((item) => {
+      const strip = strips[item]
+      if (!strip) return rows.banner(item)
+      return !wanted || wanted.has(item) ? rows.strip(item, strip) : []
+    })
+    return [{ ...dayRow(shown, day), staysWithNext: items.length > 0 }, ...items]
+  })
+  const head = [
+    words('Strip', { align: 'right' }),
+    ...shown.map((column) => words(columns[column].label, { align: columns[column].align })),
+  ]
+  const name = boardName(place.board)
+  return [
+    reportPage(
+      source,
+      { title: 'Strip Board', footer: name, isLandscape: true },
+      {
+        kind: 'stack',
+        boxes: [
+          pageTitle(name),
+          {
+            kind: 'table',
+            widths: [numberWidth, ...shown.map((column) => columns[column].width)],
+            head: [{ cells: head.map((box) => ({ ...box, frame: ink.line, padding })) }],
+            rows: body,
+          },
+        ],
+      },
+    ),
+  ]
+}

@@ -1,0 +1,61 @@
+import { momentText, type PaperChoice, type PaperSurroundings, paperKinds } from '#domain/reports/papers'
+import type { ExportRequest } from '#protocol'
+import { flag, id, list, oneOf, optional, record, type Shape, textUpTo, upTo } from '#protocol/shape'
+import type { Context } from '../context'
+import { invalid } from '../refusal'
+import type { ScriptRow } from '../store/rows'
+import type { StoredVersion } from '../sync/stored-version'
+
+const ids = upTo(20_000, list(id))
+
+export const paperChoice = record({
+  kind: oneOf(...paperKinds),
+  boardId: id,
+  dayId: optional(id),
+  categoryId: optional(id),
+  ids: optional(ids),
+  view: optional(
+    record({
+      hidePauses: optional(flag),
+      hideColors: optional(flag),
+      resourceSort: optional(oneOf('number', 'name', 'script', 'strip')),
+      columns: optional(upTo(100, list(id))),
+    }),
+  ),
+  layout: optional(textUpTo(1_000_000)),
+}) as Shape<PaperChoice>
+
+/** What the schedule's project knows beside it. */
+function surroundingsOf({ store, account }: Context, { projectId }: ScriptRow): PaperSurroundings {
+  const project = projectId === undefined ? undefined : store.find('projects', projectId)
+  if (!project) throw invalid('There is nothing to print.')
+  const scripts = store.list('scripts', 'projectId = ?', project.id)
+  return {
+    projectName: project.name,
+    production: project.info.settings.production,
+    scripts: Object.fromEntries(
+      scripts.map(({ id: scriptId, title, info }) => [scriptId, { title, episode: info.settings.episode }]),
+    ),
+    contacts: {},
+    generatedAt: momentText(Date.now(), account.settings.timeZone),
+  }
+}
+
+export async function paperFile(
+  context: Context,
+  { script, document }: { script: ScriptRow; document: StoredVersion },
+  { report, name, watermark }: ExportRequest,
+): Promise<{ content: Uint8Array; extension: string }> {
+  const { services, accountId } = context
+  if (!report) throw invalid('There is nothing to print.')
+  const content = await services.threads.run(accountId, 'print-paper', {
+    version: document,
+    surroundings: surroundingsOf(context, script),
+    choice: report,
+    title: name,
+    watermark,
+    dataFolder: services.pictures.dataFolder,
+  })
+  if (!content) throw invalid('There is nothing to print.')
+  return { content, extension: 'pdf' }
+}
