@@ -17,8 +17,11 @@ export type Changes = readonly (readonly [path: Path, value: unknown])[]
 /** What a window can show or join: ['drafts', draftId], ['merge', copyId], ['reviews', reviewId, draftId] … */
 export type Topic = readonly [kind: string, ...ids: Id[]]
 
-/** Values for the page's state: each replaces what stands at its path. */
-export type StateValues = readonly (readonly [path: Path, value: unknown])[]
+/**
+ * Values for the page's state: each replaces what stands at its path, unless that was read later; answers and news can
+ * cross on their way.
+ */
+export type StateValues = readonly (readonly [path: Path, value: unknown, readAt?: number])[]
 
 /** How many letters the name of a project, a folder or a draft may have. */
 export const longestName = 200

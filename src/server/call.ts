@@ -7,6 +7,7 @@ import type { Context } from './context'
 import { checked, notFound, Refusal } from './refusal'
 import type { DraftRow } from './store/rows'
 import { draftIdOf } from './sync/topics'
+import { readingTime } from './views/reading-time'
 
 type Callable = Calls & Commands
 export type CallableName = keyof Callable
@@ -131,9 +132,10 @@ export class CallTable {
     const name = Array.isArray(asked) ? asked[0] : undefined
     const found = isQueryName(name) ? this.queries.get(name) : undefined
     if (!found) throw new Refusal('bad-request', `There is no query ${JSON.stringify(name)}.`)
+    const readAt = readingTime()
     const value = await found.read(context, asked as Query)
     if (value === undefined) throw notFound()
     const { queryResults = [] } = await context.answered()
-    return { queryResults: [...queryResults, [queryPath(asked as Query), value]] }
+    return { queryResults: [...queryResults, [queryPath(asked as Query), value, readAt]] }
   }
 }

@@ -21,6 +21,7 @@ import type { Threads } from './threads/threads'
 import type { Tries } from './tries'
 import type { UploadRoom } from './upload-room'
 import { type RecordRef, readRecord, type Viewer } from './views'
+import { readingTime } from './views/reading-time'
 
 /** What the whole server shares. */
 export interface Services {
@@ -61,7 +62,7 @@ const different = (records: readonly RecordRef[]): RecordRef[] => [
 /** One request: who asks, and what it leads to beside its own answer. */
 export class Context {
   private readonly records: RecordRef[] = []
-  private readonly values: [path: Path, value: unknown][] = []
+  private readonly values: StateValues[number][] = []
   private readonly news: { people: ReadonlySet<Id>; records: readonly RecordRef[] }[] = []
   private readonly followUps: (() => void)[] = []
   private loaded?: AccountRow
@@ -124,7 +125,8 @@ export class Context {
 
   /** Sends values along that were read for the asker already, where reading each record by itself would take long. */
   includeRead(...values: [path: Path, value: unknown][]): void {
-    this.values.push(...values)
+    const readAt = readingTime()
+    this.values.push(...values.map(([path, value]) => [path, value, readAt] as const))
   }
 
   /** These records changed: they go along with the answer, and to everybody else of `people` who is there. */

@@ -81,7 +81,9 @@ test('levels hold for the script before they hold for all, and what was seen is 
   const { ids } = await jonas.query<{ ids: string[] }>('notifications')
   await jonas.request('update-notifications', { ids, changes: { seen: true } })
   const { queryResults } = await elsewhere.nextPush('records-changed')
-  expect(queryResults).toEqual([[['notifications', ids[0]], expect.objectContaining({ seen: true })]])
+  expect(queryResults).toEqual([
+    [['notifications', ids[0]], expect.objectContaining({ seen: true }), expect.any(Number)],
+  ])
   await mara.request('update-notifications', { ids, changes: { archived: true } })
   expect(await told(jonas)).toHaveLength(1)
 })

@@ -37,7 +37,11 @@ export const events = defineEvents({
     return mergeEffects(
       { dbUpdates: offlineNotices.map(({ id }) => dissoc(['ui', 'toasts'], id)) },
       {
-        dbUpdates: [set(['env', 'connected'], true), set(['env', 'connectionId'], connectionId)],
+        dbUpdates: [
+          set(['env', 'connected'], true),
+          set(['env', 'connectionId'], connectionId),
+          set(['readTimes'], undefined),
+        ],
         dispatch: missedQuestions(context.db),
       },
       context.registry('topicOnline')[topic[0]]?.(context) ?? { dispatchAfter: [event('rejoin-topic')] },

@@ -38,6 +38,8 @@ declare module '#page/core' {
   interface AppDb {
     /** By the places of the values. */
     fetchStates?: Readonly<Record<string, FetchState>>
+    /** When the server read what stands here, since this page is connected. */
+    readTimes?: Readonly<Record<string, number>>
   }
   interface Subscriptions {
     'fetch-state': (...query: [...Query]) => FetchState | undefined
@@ -83,6 +85,9 @@ export const missedQuestions = ({ fetchStates = {} }: AppDb): DelayedEvent[] =>
 const age = ({ fetchedAt = Number.NEGATIVE_INFINITY }: FetchState, now: number) => Math.abs(now - fetchedAt)
 
 const stateOf = (db: AppDb, path: Path): FetchState => db.fetchStates?.[keyText(path)] ?? {}
+
+const isOutdated = ({ readTimes = {} }: AppDb, [path, , readAt]: StateValues[number]) =>
+  readAt !== undefined && readAt < (readTimes[keyText(path)] ?? 0)
 
 const changeState = (db: AppDb, path: Path, changes: FetchState): PathOp =>
   set(['fetchStates', keyText(path)], { ...stateOf(db, path), ...changes })
@@ -155,7 +160,7 @@ export const events = defineEvents({
   'remote-query-result': ({ db, now }, { results: news, cachePath, onSuccess, noOfflineCache }) => {
     // What was held back is older than any answer.
     const { heldRecords: held } = db.ui
-    const results = held ? [...held.results, ...news] : news
+    const results = (held ? [...held.results, ...news] : news).filter((value) => !isOutdated(db, value))
     const waiting = [...((cachePath && stateOf(db, cachePath).callbacks) ?? []), ...(onSuccess ? [onSuccess] : [])]
     const account = results.find(([path]) => path.length === 1 && path[0] === 'currentAccount')?.[1]
     const complete = (account as Partial<Account> | undefined)?.complete === true
@@ -163,11 +168,14 @@ export const events = defineEvents({
     return {
       dbUpdates: [
         ...results.map(([path, value]) => set(path, value)),
+        ...results.flatMap(([path, , readAt]) => (readAt ? [set(['readTimes', keyText(path)], readAt)] : [])),
         ...(held ? [set(['ui', 'heldRecords'], undefined)] : []),
         ...fetchedOnce.map(([path]) => changeState(db, path, { receivedAt: now })),
         ...(cachePath ? [set(['fetchStates', keyText(cachePath)], { fetchedAt: now, receivedAt: now })] : []),
       ],
-      localDb: noOfflineCache ? undefined : [{ query: ['db/set-cache', { entries: results }] }],
+      localDb: noOfflineCache
+        ? undefined
+        : [{ query: ['db/set-cache', { entries: results.map(([path, value]) => [path, value]) }] }],
       storage: complete ? { current: { 'current-account': account } } : undefined,
       dispatchAfter:
         waiting.length > 0

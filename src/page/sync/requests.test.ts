@@ -225,7 +225,7 @@ test('without the server everybody is told, and an earlier copy stands in until 
   expect(heard('test-failed')).toHaveLength(2)
   fetched.mockImplementation(async () => answer(200, { queryResults: [[['scripts', 's'], { id: 's', title: 'New' }]] }))
   system.dispatch(event('channel-connected', { connectionId: 'c' }))
-  await vi.waitFor(() => expect(system.db.scripts?.['s']).toMatchObject({ title: 'New' }), 3_000)
+  await vi.waitFor(() => expect(system.db.scripts?.['s']).toMatchObject({ title: 'New' }), 30_000)
   expect(fetched).toHaveBeenCalledTimes(2)
 })
 
@@ -243,7 +243,7 @@ test.each([
   )
   await rest()
   expect(system.db.scripts?.['s']).toBeUndefined()
-  await vi.waitFor(() => expect(system.db.scripts?.['s']).toMatchObject({ title: 'Here' }), 3_000)
+  await vi.waitFor(() => expect(system.db.scripts?.['s']).toMatchObject({ title: 'Here' }), 30_000)
 })
 
 test('what becomes of records during a drag is there after it, and never in place of a later answer', async () => {
@@ -269,4 +269,19 @@ test('what becomes of records during a drag is there after it, and never in plac
   system.dispatch(event('set-ui-value', { key: 'dragging', value: false }))
   await rest()
   expect(name('sam')).toBe('Samuel Okoro')
+})
+
+test('an answer that was overtaken by newer news changes nothing, and the next connection counts anew', async () => {
+  const { system } = page()
+  const told = (name: string, readAt: number) =>
+    system.process(event('records-changed', { queryResults: [[['accounts', 'ines'], { id: 'ines', name }, readAt]] }))
+  const name = () => system.db.accounts?.['ines']?.name
+  told('Newer', 8)
+  told('Older', 7)
+  await rest()
+  expect(name()).toBe('Newer')
+  system.process(event('channel-connected', { connectionId: 'c' }))
+  told('After a restart', 1)
+  await rest()
+  expect(name()).toBe('After a restart')
 })

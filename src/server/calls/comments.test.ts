@@ -59,7 +59,7 @@ test('a private thread is its author’s alone, also for those who had it on the
   await author.connect()
   await comment.request('set-comment-visibility', { commentId, visibility: 'private' })
   const { queryResults } = await author.nextPush('records-changed')
-  expect(queryResults).toContainEqual([['comments', commentId], undefined])
+  expect(queryResults).toContainEqual([['comments', commentId], undefined, expect.any(Number)])
   expect((await seen(author)).has(commentId)).toBe(false)
   expect((await seen(comment)).has(commentId)).toBe(true)
   const unseen = { body: { code: 'not-found' } }

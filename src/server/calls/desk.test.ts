@@ -49,7 +49,7 @@ test('what one person changes, the others see; what they may not, is refused', a
   await jonas.connect()
   await mara.request('update-script', { scriptId, changes: [[['title'], 'Lamp']] })
   const { queryResults } = await jonas.nextPush('records-changed')
-  expect(queryResults[0]).toMatchObject([['scripts', scriptId], { title: 'Lamp' }])
+  expect(queryResults[0]).toMatchObject([['scripts', scriptId], { title: 'Lamp' }, expect.any(Number)])
 
   const rename = (client: TestClient) => client.request('update-script', { scriptId, changes: [[['genre'], 'x']] })
   await rename(jonas)

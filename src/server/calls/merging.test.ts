@@ -126,5 +126,5 @@ test('what people still talked about in a copy is told when it is compared, and 
   await mara.send('merge-apply', { ...versions, resolution, decisions: [], resolveComments: true })
   const { queryResults } = await mara.post<DataAnswer>('/data', { query: ['draft-comments', topicOf(copyId)] })
   const resolved = expect.objectContaining({ resolvedAt: expect.any(Number) })
-  expect(queryResults).toContainEqual([['comments', commentId], resolved])
+  expect(queryResults).toContainEqual([['comments', commentId], resolved, expect.any(Number)])
 })

@@ -137,7 +137,11 @@ test('a deleted script is gone for its reviewers, too', async () => {
   await vera.request('start-review', { shareToken: token })
   await vera.connect()
   await ines.request('delete-script', { scriptId })
-  expect((await vera.nextPush('records-changed')).queryResults).toContainEqual([['reviews', reviewId], undefined])
+  expect((await vera.nextPush('records-changed')).queryResults).toContainEqual([
+    ['reviews', reviewId],
+    undefined,
+    expect.any(Number),
+  ])
   const gone = [
     () => vera.query('reviews', reviewId),
     () => payload(vera, reviewId),

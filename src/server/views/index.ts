@@ -3,6 +3,7 @@ import { commentTagView, commentView } from './comments'
 import { deskView } from './desk'
 import { notificationView } from './notifications'
 import { accountView, publicAccount } from './people'
+import { readingTime } from './reading-time'
 import { reviewView } from './reviews'
 import { invitationView, membershipView } from './sharing'
 import type { Viewer } from './viewer'
@@ -46,9 +47,9 @@ const readers = {
 /** A record by its place in the page's state. */
 export type RecordRef = readonly [branch: keyof typeof readers] | readonly [branch: keyof typeof readers, id: Id]
 
-export function readRecord(viewer: Viewer, record: RecordRef): [path: Path, value: unknown] {
+export function readRecord(viewer: Viewer, record: RecordRef): [path: Path, value: unknown, readAt: number] {
   const [branch, id = ''] = record
-  return [record, readers[branch](viewer, id)]
+  return [record, readers[branch](viewer, id), readingTime()]
 }
 
 export * from './comments'
