@@ -22,6 +22,8 @@ export interface WorkerMessages {
   'analyzer.search/start': SearchRequest & { searchId: Id }
   'analyzer.search/cancel': object
   'analyzer.notes/refs': object
+  /** In which order the strips of a board that wait for a day are best shot. */
+  'analyzer.schedule/sort': { boardId: Id }
   /** What a file, edited in another program, changes in the open script, and the script as it was when it left. */
   'analyzer.reimport/run': { id: Id; text: string; exported?: ExportedScript | undefined }
 }
@@ -40,6 +42,7 @@ export interface WorkerAnswers {
   /** More of what a search has found, in the order of the texts. */
   'search-batch': { searchId: Id; results: readonly FoundText[] }
   'search-done': { searchId: Id }
+  'strips-sorted': { topic: Topic; boardId: Id; order: readonly Id[] }
   'notes-refs': { topic: Topic; refs: NoteReferences }
   're-import-fdx/preview-ready': { id: Id; preview: ReImportPreview }
   'reimport-preview-failed': { id: Id } & Pick<WorkerError, 'message' | 'name' | 'stack'>

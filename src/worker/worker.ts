@@ -4,6 +4,7 @@ import { layout } from './layout'
 import { notes } from './notes'
 import { reImportFile } from './re-import'
 import { search } from './search'
+import { stripOrder } from './strip-order'
 
 /** As much of a worker's global scope as its work needs. */
 export interface WorkerScope {
@@ -32,6 +33,7 @@ export function startWorker(scope: WorkerScope): void {
     ...search(copy.current, tell),
     ...notes(copy.current, tell),
     ...reImportFile(copy.current, tell),
+    ...stripOrder(copy.current, tell),
   }
 
   scope.onerror = (event, file, line, column, error) => {

@@ -1,3 +1,4 @@
+import { grouped } from '#domain/grouped'
 import type { DocumentAnalysis } from '#domain/layout'
 import { locationName } from './location-name'
 import { headingText, type NumberFormat, sceneIds, sceneNumber } from './scenes'
@@ -25,17 +26,6 @@ export type LocationGroup = Group<Group<LocationScene>>
 
 const sides = { int: 'INT', ext: 'EXT', 'i/e': 'INT/EXT', '': '' }
 
-function grouped<T>(items: readonly T[], nameOf: (item: T) => string): [name: string, items: T[]][] {
-  const groups = new Map<string, T[]>()
-  for (const item of items) {
-    const name = nameOf(item)
-    const group = groups.get(name)
-    if (group) group.push(item)
-    else groups.set(name, [item])
-  }
-  return [...groups]
-}
-
 /** Where a script plays, in its order. */
 export const locationScenes = (analysis: DocumentAnalysis, format?: NumberFormat): LocationScene[] =>
   sceneIds(analysis).flatMap((id) => {
@@ -48,11 +38,11 @@ export const locationScenes = (analysis: DocumentAnalysis, format?: NumberFormat
 
 /** The places with the most scenes first. */
 export const locationGroups = (scenes: readonly LocationScene[]): LocationGroup[] =>
-  grouped(scenes, ({ location }) => location)
+  [...grouped(scenes, ({ location }) => location)]
     .map(([name, all]) => ({
       name,
       count: all.length,
-      children: grouped(all, ({ side }) => side).map(([side, some]) => ({
+      children: [...grouped(all, ({ side }) => side)].map(([side, some]) => ({
         name: side,
         count: some.length,
         children: some,

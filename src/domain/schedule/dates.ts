@@ -28,6 +28,11 @@ export function* calendarOf({ startDate, shootingWeekdays = [], extraWorkingDays
   }
 }
 
+/** The dates of a board's days, one after the other. */
+export function* workingDates(settings: ScheduleSettings) {
+  for (const { date, isOff } of calendarOf(settings)) if (!isOff) yield date
+}
+
 const earlier = (a: Day, b: Day): Day => [a, b].toSorted()[0]!
 const later = (a: Day, b: Day): Day => [a, b].toSorted()[1]!
 

@@ -76,7 +76,8 @@ function resourcesByTagging({ byId }: Resources): ReadonlyMap<Id, Id> {
   return found
 }
 
-function datesForAll(resources: Resources, ids: readonly Id[]): readonly DateRange[] | undefined {
+/** The dates on which all of these can come; nothing: any. */
+export function datesForAll(resources: Resources, ids: readonly Id[]): readonly DateRange[] | undefined {
   let dates: readonly DateRange[] | undefined
   for (const id of ids) {
     const own = resources.byId.get(id)?.availability

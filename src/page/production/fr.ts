@@ -1,6 +1,7 @@
 import type { Dictionary } from '#page/core'
 import { breakdownTexts } from './fr-breakdown'
 import { contactTexts } from './fr-contacts'
+import { dayTexts } from './fr-days'
 import { publishingTexts } from './fr-publishing'
 import { scheduleTexts } from './fr-schedule'
 import { viewTexts } from './fr-views'
@@ -11,6 +12,7 @@ export const fr: Dictionary = {
   texts: {
     ...breakdownTexts,
     ...contactTexts,
+    ...dayTexts,
     ...scheduleTexts,
     ...publishingTexts,
     ...viewTexts,

@@ -2,7 +2,7 @@ import type { Document } from '#domain/document'
 import type { Day, Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { calendarOf, weekdayOf } from '../dates'
+import { weekdayOf, workingDates } from '../dates'
 import { type Entity, entityById, newEntity, type ScheduleSettings } from '../entities'
 import { settingsOf } from '../settings'
 import { boardList, insertAfter, isDay, setFields } from './steps'
@@ -23,11 +23,6 @@ export const isFreeDate = (settings: ScheduleSettings, date: Day): boolean =>
   settings.daysOff?.[date] === true ||
   !(settings.shootingWeekdays?.includes(weekdayOf(date)) || settings.extraWorkingDays?.[date])
 
-/** The dates of a board's days, one after the other. */
-function* datesOfDays(settings: ScheduleSettings) {
-  for (const { date, isOff } of calendarOf(settings)) if (!isOff) yield date
-}
-
 /** A date on which nobody worked gets a new day; those behind it keep their dates. */
 export function makeWorkingDay(document: Document, boardId: Id, date: Day): ParagraphOp[] {
   const board = entityById(document, 'schedule/board', boardId)
@@ -39,7 +34,7 @@ export function makeWorkingDay(document: Document, boardId: Id, date: Day): Para
     ...(isUsual ? [] : [markDate(board, settings, 'extraWorkingDays', date, true)]),
   ]
   if (settings.startDate === undefined || date < settings.startDate) return ops
-  const dates = datesOfDays(settings)
+  const dates = workingDates(settings)
   const next = board.days.findIndex((id) => isDay(document, id) && (dates.next().value ?? '') > date)
   return next < 0
     ? ops

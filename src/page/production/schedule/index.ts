@@ -1,4 +1,5 @@
 import { defineFeature } from '#page/core'
+import * as autoSort from './auto-sort'
 import * as boards from './boards'
 import * as edits from './edits'
 import { Inspector } from './inspector/inspector'
@@ -12,6 +13,7 @@ import './types'
 export const schedule = defineFeature({
   name: 'schedule',
   events: {
+    ...autoSort.events,
     ...boards.events,
     ...edits.events,
     ...selection.events,

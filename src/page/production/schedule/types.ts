@@ -97,6 +97,8 @@ declare module '#page/core' {
     'create-schedule-strip': { boardId: Id; explained?: true }
     'strip-creation-explained': { boardId: Id }
     'move-strips-to-board': { boardId: Id }
+    /** Lays all strips that wait into days, as it costs least. */
+    'auto-sort-strips': { boardId: Id }
     'group-strips-by-location': { boardId: Id }
     'link-resource': { entityId: Id; resourceId: Id }
     'unlink-resource': { entityId: Id; resourceId: Id }

@@ -144,6 +144,11 @@ export const Inbox = view<{ boardId: Id; full?: boolean }>('production/inbox', (
               tooltip={translate('schedule.inbox-menu', 'More')}
               items={[
                 {
+                  label: translate('schedule.auto-sort', 'Auto-sort strips'),
+                  disabled: ids.length === 0,
+                  event: event('auto-sort-strips', { boardId }),
+                },
+                {
                   label: translate('schedule.group-by-location', 'Group by Location'),
                   event: event('group-strips-by-location', { boardId }),
                 },

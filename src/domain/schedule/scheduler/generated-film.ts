@@ -1,0 +1,50 @@
+import { type Document, newSchedule, type Paragraph } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { pick, seededChoices } from '#domain/operations/simulation/choices'
+import { type Entities, type EntityKind, newEntity } from '../entities'
+
+/**
+ * A film that nobody has scheduled yet, on the board "board". It is made like real ones: a few people are nearly
+ * everywhere and most of them at one place, half of all scenes play at few places, and some are very long.
+ */
+export function generatedFilm(seed: number, strips = 80 + seededChoices(seed)(321)): Document {
+  const choose = seededChoices(seed)
+  const chance = () => (choose(1e6) + 1) / 1e6
+  /** Rather one of the first. */
+  const early = (count: number, skew: number) => Math.min(count - 1, Math.floor(count * chance() ** skew))
+  const paragraphs: Record<Id, Paragraph> = {}
+  const make = <K extends EntityKind>(kind: K, id: Id, fields: Entities[K]): Id => {
+    paragraphs[id] = newEntity(kind, fields, id)
+    return id
+  }
+  const list = <T>(length: number, item: (index: number) => T) => Array.from({ length }, (_, index) => item(index))
+  const resource = (type: 'cast' | 'set', index: number, text: string) =>
+    make('production/resource', `${type} ${index}`, { content: { text }, category: type, tagType: `tag/${type}` })
+
+  const sets = list(Math.round(strips / 4) + choose(10), (index) =>
+    resource('set', index, `Place ${Math.floor(index / 1.3)} - Room ${index}`),
+  )
+  const leads = list(5 + choose(5), (index) => resource('cast', index, `Lead ${index}`))
+  const locals = list(Math.round(strips / 4) + choose(20), (index) => ({
+    id: resource('cast', leads.length + index, `Local ${index}`),
+    set: sets[early(sets.length, 1.5)],
+  }))
+  const sheets = list(strips, (index) => {
+    const set = sets[early(sets.length, 1.7)]!
+    const cast = [
+      ...list(1 + choose(3), () => leads[early(leads.length, 1.6)]!),
+      ...locals.filter((local) => local.set === set && choose(3) === 0).map(({ id }) => id),
+    ]
+    const pages = Math.exp(2.2 * chance() - 1.1) * (choose(25) === 0 ? 4 : 1)
+    const time = pick(choose, ['DAY', 'DAY', 'DAY', 'NIGHT', 'NIGHT', 'DUSK'])
+    return make('schedule/sheet', `sheet ${index}`, {
+      heading: `${pick(choose, ['INT.', 'INT.', 'EXT.'])} ${set.toUpperCase()} - ${time}`,
+      pageLines: Math.max(7, Math.round(54 * pages)),
+      resourceIds: Object.fromEntries([set, ...cast].map((id) => [id, true as const])),
+    })
+  })
+  const inbox = sheets.map((sheetId, index) => make('schedule/strip', `strip ${index}`, { sheetId }))
+  const resources = [...sets, ...leads, ...locals.map(({ id }) => id)]
+  make('schedule/board', 'board', { title: { text: '' }, days: [], inbox, settings: { startDate: '2026-05-04' } })
+  return { ...newSchedule(), paragraphs, production: { boards: ['board'], sheets, resources, scriptVersions: [] } }
+}

@@ -1,0 +1,46 @@
+import type { Document } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { type DateRange, entityById } from '../entities'
+import { datesForAll, sceneField } from '../scenes'
+import type { ScheduleIndex } from '../schedule-index'
+import type { SortedStrip } from './sort-key'
+
+/** What counts of a strip when days are filled. */
+export interface LaidStrip extends SortedStrip {
+  id: Id
+  groupId?: Id | undefined
+  setId?: Id | undefined
+  /** Where its set is: sets of one place are called "Toll House - Kitchen", "Toll House - Attic". */
+  place: string
+  cast: readonly Id[]
+  /** The dates on which all can come; nothing: any. */
+  dates?: readonly DateRange[] | undefined
+}
+
+/** Nothing for what takes no time: banners and omitted strips. */
+export function laidStrip(
+  document: Document,
+  { scenes, boards }: ScheduleIndex,
+  boardId: Id,
+  id: Id,
+): LaidStrip | undefined {
+  const strip = entityById(document, 'schedule/strip', id)
+  const entry = boards[boardId]?.strips[id]
+  if (!strip || !entry?.times) return undefined
+  const { resources, facts } = scenes
+  const { times, mainSetId, resourceIds } = entry
+  const { heading } = facts[strip.sheetId] ?? {}
+  const sheet = entityById(document, 'schedule/sheet', strip.sheetId)
+  const set = mainSetId === undefined ? undefined : resources.byId.get(mainSetId)
+  return {
+    id,
+    groupId: strip.groupId,
+    setId: mainSetId,
+    place: (set?.content.text ?? heading?.location ?? '').split(' - ')[0]!.trim().toLowerCase(),
+    prefix: heading?.prefix ?? '',
+    timeOfDay: sceneField(sheet, strip, 'timeOfDay') ?? heading?.timeOfDay ?? '',
+    minutes: times.setup + (times.shoot || times.estimate),
+    cast: resourceIds.filter((each) => resources.byId.get(each)?.tagType === 'tag/cast'),
+    dates: datesForAll(resources, resourceIds),
+  }
+}

@@ -1,0 +1,74 @@
+import type { Document } from '#domain/document'
+import { grouped } from '#domain/grouped'
+import type { Id } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
+import { boardList, editField, insertAfter } from '../edits'
+import { entityById, newEntity } from '../entities'
+import { type ScheduleIndex, scheduleIndex } from '../schedule-index'
+import { Filling } from './filling'
+import { type BoardFilm, filmOf } from './film'
+import { cheapestOrder } from './search'
+import { compareKeys, stripSortKey } from './sort-key'
+
+/** The groups by the key of their first strips, which go where they are told first. */
+function sortedGroups({ groups }: BoardFilm, placeOf: (group: number) => number): number[] {
+  const keys = groups.map(([first], group) => stripSortKey(first!, [0, placeOf(group)]))
+  return groups.map((_, group) => group).sort((a, b) => compareKeys(keys[a]!, keys[b]!))
+}
+
+/** The strips that wait for a day, in the order in which the film costs least. This takes a while. */
+export function cheapestStripOrder(document: Document, boardId: Id): Id[] {
+  const board = filmOf(document, scheduleIndex(document), boardId)
+  const start = sortedGroups(board, (group) => board.film.groups[group]![0]!.firstPlace)
+  const waiting = Array.from(cheapestOrder(board.film, start), (group) => board.groups[group]!)
+  return [...board.followers.map(({ strips }) => strips), ...waiting].flatMap((strips) => strips.map(({ id }) => id))
+}
+
+export interface Proposal {
+  ops: readonly ParagraphOp[]
+  /** Strips for which no day is left. Then nothing is changed. */
+  remaining: readonly Id[]
+}
+
+/**
+ * Lays strips that wait into what is free on the days of a board, then into new ones. Whatever was moved since their
+ * order was made stays where it is now.
+ */
+export function layStrips(document: Document, index: ScheduleIndex, boardId: Id, order: readonly Id[]): Proposal {
+  const places = new Map(order.map((id, place) => [id, place]))
+  const board = filmOf(document, index, boardId, new Set(order))
+  const { film, groups, pieces, followers } = board
+  const filling = new Filling(film)
+  filling.run(Int32Array.from(sortedGroups(board, (group) => places.get(groups[group]![0]!.id)!)))
+  if (filling.lost.length > 0)
+    return { ops: [], remaining: filling.lost.flatMap((group) => groups[group]!.map(({ id }) => id)) }
+
+  const { dayIds = [], days = {}, strips = {} } = index.boards[boardId] ?? {}
+  const laid = grouped(filling.sequence, (piece) => filling.days[piece]!)
+  const newDays = Array.from({ length: Math.max(-1, ...laid.keys()) + 1 - dayIds.length }, () =>
+    newEntity('schedule/day', {}),
+  )
+  const allDayIds = [...dayIds, ...newDays.map(({ id }) => id)]
+  const moves = [
+    ...[...laid].map(([day, found]) => {
+      const dayId = allDayIds[day]!
+      return { after: days[dayId]?.itemIds.at(-1) ?? dayId, strips: found.flatMap((piece) => pieces[piece]!) }
+    }),
+    // Behind their own, in front of what was just laid there.
+    ...followers,
+  ].map(({ after, strips }) => ({ after, ids: strips.map(({ id }) => id) }))
+  const [fromPath, toPath] = [boardList(boardId, 'inbox'), boardList(boardId, 'days')]
+  const filled = moves.flatMap(({ after, ids }) => [...ids, ...(days[strips[after]?.dayId ?? after]?.itemIds ?? [])])
+  const ops: ParagraphOp[] = [
+    ...(newDays.length > 0
+      ? [insertAfter(toPath, entityById(document, 'schedule/board', boardId)?.days.at(-1), newDays)]
+      : []),
+    ...moves.map(({ after, ids }): ParagraphOp => ['paragraphs/move', { ids, fromPath, toPath, toAfter: after }]),
+    // Their days would say that nobody works.
+    ...[...new Set(filled)].flatMap((id) => {
+      const { shoot = 0, estimate = 0 } = strips[id]?.times ?? {}
+      return shoot === 0 && estimate > 0 ? editField(document, id, 'shootDuration', estimate) : []
+    }),
+  ]
+  return { ops, remaining: [] }
+}

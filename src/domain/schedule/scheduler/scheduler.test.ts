@@ -1,0 +1,130 @@
+import { expect, test } from 'vitest'
+import type { Document } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { applyOps } from '#domain/operations'
+import { moveRows, unschedule } from '../edits'
+import { scheduleIndex } from '../schedule-index'
+import { boardOf, rowsOf } from '../small-board'
+import { generatedFilm } from './generated-film'
+import { laidStrip } from './laid-strip'
+import { cheapestStripOrder, layStrips } from './proposal'
+import { compareKeys, stripSortKey } from './sort-key'
+
+function laid(document: Document, order: readonly Id[]): Document {
+  const { ops, remaining } = layStrips(document, scheduleIndex(document), 'board', order)
+  expect(remaining).toEqual([])
+  return applyOps({ document }, ops).document!
+}
+
+/** What a producer reads off a board, counted there. */
+function costsOf(document: Document) {
+  const index = scheduleIndex(document)
+  const { dayIds, days } = index.boards['board']!
+  const stripsOf = (id: Id) => days[id]!.itemIds.map((each) => laidStrip(document, index, 'board', each)!)
+  const byDay = dayIds.map(stripsOf)
+  const strips = byDay.flat()
+  const working = new Map<Id, number[]>()
+  for (const [day, { cast }] of byDay.flatMap((each, day) => each.map((strip) => [day, strip] as const)))
+    for (const id of cast) working.set(id, [...(working.get(id) ?? []), day])
+  return {
+    strips: strips.length,
+    days: dayIds.length,
+    changes: strips.filter(({ place }, index) => index > 0 && place !== strips[index - 1]!.place).length,
+    paidDays: [...working.values()].reduce((sum, days) => sum + days.at(-1)! - days[0]! + 1, 0),
+    mixedDays: byDay.filter((each) =>
+      ['day', 'night'].every((light) => each.some(({ timeOfDay }) => timeOfDay.trim().toLowerCase() === light)),
+    ).length,
+  }
+}
+
+test('a proposal costs less than a sorted film, whatever the film', () => {
+  const shares = Array.from({ length: 100 }, (_, seed) => {
+    const film = generatedFilm(seed)
+    const index = scheduleIndex(film)
+    const keys = new Map(
+      Object.keys(index.boards['board']!.strips).map((id) => [id, stripSortKey(laidStrip(film, index, 'board', id)!)]),
+    )
+    const plain = costsOf(
+      laid(
+        film,
+        [...keys.keys()].sort((a, b) => compareKeys(keys.get(a)!, keys.get(b)!)),
+      ),
+    )
+    const found = costsOf(laid(film, cheapestStripOrder(film, 'board')))
+    expect(found, `film ${seed}`).toMatchObject({ strips: keys.size, mixedDays: 0 })
+    expect(found.days, `days of film ${seed}`).toBeLessThanOrEqual(plain.days)
+    expect(found.changes, `changes of film ${seed}`).toBeLessThanOrEqual(plain.changes)
+    return found.paidDays / plain.paidDays
+  })
+  expect(shares.sort((a, b) => a - b)[50]).toBeLessThanOrEqual(0.5)
+}, 300_000)
+
+const proposed = (document: Document) => laid(document, cheapestStripOrder(document, 'board'))
+
+/** A scene takes two hours here where nothing else is said, and a day has eight. */
+test.each<[what: string, rows: string, fields: Readonly<Record<Id, object>>, result: string]>([
+  ['what is free is filled first', 'D1 a D2 _x | b c d e f', { a: { shootDuration: 360 } }, 'D1 a b D2 _x c d e f |'],
+  ['omitted strips stay', 'D1 | a b', { a: { omitted: true } }, 'D1 b | a'],
+  ['a strip that is longer than a day has one for itself', 'D1 | a b', { a: { shootDuration: 600 } }, 'D1 b DAY a |'],
+  ['a group goes where others of it are', 'D1 a | b c', { a: { groupId: 'g' }, c: { groupId: 'g' } }, 'D1 a c b |'],
+  [
+    'a group stays together',
+    'D1 a b | c d e',
+    { c: { groupId: 'g' }, d: { groupId: 'g' }, e: { groupId: 'g' } },
+    'D1 a b DAY c d e |',
+  ],
+  [
+    'a group that is longer than a day goes on on the next one',
+    'D1 | a b c',
+    Object.fromEntries(['a', 'b'].map((id) => [id, { groupId: 'g', shootDuration: 300 }])),
+    'D1 c a DAY b |',
+  ],
+  ['day and night are apart', 'D1 | a b', { a: { timeOfDay: 'NIGHT' } }, 'D1 b DAY a |'],
+  [
+    'the way counts, also where it is only long in one direction',
+    'D1 | a b',
+    {
+      a: { shootDuration: 240, resourceIds: { hall: true } },
+      b: { shootDuration: 240, resourceIds: { quay: true } },
+      quay: { movingTimes: { hall: 60 } },
+    },
+    'D1 b a |',
+  ],
+  [
+    'people come on their dates',
+    'D1 D2 D3 | a b',
+    { a: { resourceIds: { hall: true } }, hall: { availability: [{ from: '2026-05-05', to: '2026-05-05' }] } },
+    'D1 b D2 a D3 |',
+  ],
+  [
+    'whose people share no date waits',
+    'D1 | a b',
+    { a: { resourceIds: { hall: true } }, hall: { availability: [] } },
+    'D1 b | a',
+  ],
+])('%s', (_what, rows, fields, result) => {
+  const document = boardOf(rows, fields)
+  expect(rowsOf(proposed(document), document)).toBe(result)
+})
+
+test('where no day is left for somebody, nothing changes', () => {
+  const document = boardOf('D1 | a b', {
+    a: { resourceIds: { hall: true } },
+    hall: { availability: [{ from: '2020-01-01', to: '2020-01-31' }] },
+  })
+  const order = cheapestStripOrder(document, 'board')
+  expect(layStrips(document, scheduleIndex(document), 'board', order)).toEqual({ ops: [], remaining: ['a'] })
+})
+
+test('the days say how long is worked: estimates became durations', () => {
+  const document = boardOf('D1 a | b c')
+  expect(scheduleIndex(proposed(document)).boards['board']?.days['D1']?.minutes).toBe(360)
+})
+
+test('what a colleague moves while the order is searched stands', () => {
+  const before = boardOf('D1 a D2 | b c d')
+  const order = cheapestStripOrder(before, 'board')
+  const moved = applyOps({ document: before }, moveRows(before, ['c'], { boardId: 'board', list: 'days', after: 'D2' }))
+  const now = applyOps(moved, unschedule(moved.document!, 'board', ['a'])).document!
+  expect(rowsOf(laid(now, order), before)).toBe('D1 b d D2 c | a')
+})
