@@ -92,6 +92,8 @@ export const breakdownTexts: Dictionary['texts'] = {
   Lines: 'Lignes',
   'characters with under 10 lines': 'personnages de moins de 10 lignes',
   'Count by': 'Compter par',
+  '(script)': '(scénario)',
+  Columns: 'Colonnes',
   Script: 'Scénario',
   'Loading Bible report...': 'Chargement du rapport de la bible…',
   "The scripts of this series couldn't be read.": "Les scénarios de cette série n'ont pas pu être lus.",

@@ -45,6 +45,7 @@ declare module '#page/core' {
 /** Each sets a value at its place, so that doing it twice does no harm. */
 const keptCalls: ReadonlySet<string> = new Set([
   'change-project-export-settings',
+  'edit-breakdown-tag',
   'edit-chat-description',
   'edit-comment',
   'rename-comment-tag',
@@ -55,6 +56,7 @@ const keptCalls: ReadonlySet<string> = new Set([
   'save-api-key-label',
   'save-slugline-rule',
   'save-user-settings',
+  'skip-merge-suggestions',
   'update-draft-settings',
   'update-profile',
   'update-project-contact',

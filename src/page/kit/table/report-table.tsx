@@ -47,6 +47,8 @@ const ReportView = view<ReportTableProps>('kit/report-view', (props) => {
             {row.cells.map((cell, index) => (
               <TableCell
                 key={index}
+                // Where there is no room for a head, a cell can say itself what it is.
+                data-label={typeof columns[index]?.label === 'string' ? columns[index].label : undefined}
                 className={cn(columns[index]?.className, columns[index]?.cellClassName)}
                 style={columns[index]?.style}
               >

@@ -1,7 +1,6 @@
 import type { Category } from '#domain/breakdown'
-import { roleAtLeast } from '#domain/roles'
 import { event, view } from '#page/core'
-import { cn, Kbd, KeptField, SettingsRow, UiColorPalette, UiKitButton, UiPopoverToggle, UiSwitch } from '#page/kit'
+import { cn, Kbd, KeptField, SettingsRow, UiColorDot, UiKitButton, UiPopoverToggle, UiSwitch } from '#page/kit'
 
 interface RowProps {
   category: Category
@@ -12,18 +11,22 @@ interface RowProps {
 const ShortcutCatcher = view<{ categoryId: string }>('production/shortcut-catcher', ({ categoryId }, context) => {
   const { dispatch, translate } = context
   const key = ['tag-shortcut-editor', categoryId] as const
+  const assign = (shortcut: string) => {
+    if (/^[a-z]$/i.test(shortcut)) dispatch(event('edit-breakdown-tag', { categoryId, changes: { shortcut } }))
+    dispatch(event('close-ui-flag', { key }))
+  }
   return (
     <label className="tw:block tw:p-3">
       {translate('breakdown.press-key', 'Press a key to assign a new shortcut')}
       <input
-        readOnly
         className="tw:absolute tw:w-0 tw:opacity-0"
+        value=""
+        // A letter that was pressed before this was there.
+        onChange={({ target }) => assign(target.value)}
         onKeyDown={(keyEvent) => {
           keyEvent.preventDefault()
           keyEvent.stopPropagation()
-          if (/^[a-z]$/i.test(keyEvent.key))
-            dispatch(event('edit-breakdown-tag', { categoryId, changes: { shortcut: keyEvent.key } }))
-          if (keyEvent.key !== 'Shift') dispatch(event('close-ui-flag', { key }))
+          if (keyEvent.key !== 'Shift') assign(keyEvent.key)
         }}
       />
     </label>
@@ -34,25 +37,16 @@ const CategoryRow = view<RowProps>('production/category-row', ({ category, canEd
   const { id: categoryId, label, color, shortcut, disabled } = category
   const change = (changes: Partial<Category>) => dispatch(event('edit-breakdown-tag', { categoryId, changes }))
   const dimmed = disabled && 'tw:opacity-30 tw:grayscale'
-  const colorLabel = translate('color.label', 'Color')
   return (
-    <div className="tw:flex tw:h-11 tw:items-center tw:gap-2 tw:border-b tw:last:border-0">
-      <UiPopoverToggle
-        flagKey={['tag-color', categoryId]}
-        disabled={!canEdit}
-        className="tw:p-2"
-        trigger={
-          <button
-            type="button"
-            disabled={!canEdit}
-            aria-label={`${colorLabel}: ${color}`}
-            className={cn('tw:finger tw:size-4 tw:shrink-0 tw:rounded-full', dimmed)}
-            style={{ background: `var(--${color}-50)` }}
-          />
-        }
-      >
-        <UiColorPalette color={color} onChange={(next) => next && change({ color: next })} />
-      </UiPopoverToggle>
+    <div className="tw:flex tw:h-11 tw:items-center tw:gap-2">
+      <span className={cn('tw:flex', dimmed)}>
+        <UiColorDot
+          showNone={false}
+          color={color}
+          disabled={!canEdit}
+          onChange={(next) => next && change({ color: next })}
+        />
+      </span>
       <KeptField
         id={`tag-label-${categoryId}`}
         whenLeft
@@ -93,9 +87,8 @@ const CategoryRow = view<RowProps>('production/category-row', ({ category, canEd
 /** The categories of a project's breakdown. */
 export const BreakdownTagsPage = view('production/breakdown-tags-page', (_props, context) => {
   const { subscribe, dispatch, translate } = context
-  const scriptId = subscribe('current-script-id')
   const projectId = subscribe('current-project-id')
-  const canEdit = scriptId !== undefined && roleAtLeast(subscribe('script-role', scriptId), 'author')
+  const canEdit = subscribe('can-edit-production-settings?')
   const production = projectId === undefined ? undefined : subscribe('project-by-id', projectId)?.settings.production
   if (!production) return <p>{translate('breakdown.no-project', 'Add this script to a project to break it down.')}</p>
   return (

@@ -1,5 +1,5 @@
 import { genderShares, speakingShares } from '#domain/reports'
-import { event, type Translate, view } from '#page/core'
+import { event, type Subscribe, type Translate, view } from '#page/core'
 import { cn, colorValue, UiCheckbox, UiColorDot, UiSelect } from '#page/kit'
 import type { ReportSpeaker } from './types'
 
@@ -12,21 +12,30 @@ const genderLabel = (gender: string | undefined, translate: Translate): string =
 
 const percent = (part: number, whole: number) => `${whole > 0 ? Math.round((100 * part) / whole) : 0} %`
 
-const columns = 'tw:grid tw:grid-cols-[8px_148px_140px_1fr_64px_64px] tw:items-center'
+/** On a phone the bar lies under its name. */
+const columns =
+  'tw:grid tw:grid-cols-[8px_148px_140px_1fr_64px_64px] tw:items-center tw:phone:grid-cols-[8px_1fr_auto_40px_48px]'
 const count = 'tw:text-right tw:tabular-nums'
 
 /** The bar stands beside the name, so it needs no axis. */
 const Bar = ({ lines, most, total, color }: { lines: number; most: number; total: number; color: string }) => (
   <>
-    <span className="tw:h-3" style={{ width: `${most > 0 ? (100 * lines) / most : 0}%`, background: color }} />
+    <span
+      className="tw:h-3 tw:phone:order-1 tw:phone:col-start-2 tw:phone:col-end-6 tw:phone:-mt-2 tw:phone:ml-3 tw:phone:h-2 tw:phone:max-w-[calc(100%-12px)]"
+      style={{ width: `${most > 0 ? (100 * lines) / most : 0}%`, background: color }}
+    />
     <span className={count}>{lines.toLocaleString()}</span>
     <span className={cn(count, 'tw:text-faint-foreground')}>{percent(lines, total)}</span>
   </>
 )
 
+/** The series has nothing to tell of somebody whom only its scripts name. */
+const isScriptOnly = (subscribe: Subscribe, { id }: ReportSpeaker) => !id && subscribe('series-bible?')
+
 const Gender = view<{ speaker: ReportSpeaker }>('production/gender', ({ speaker }, context) => {
   const { subscribe, dispatch, translate } = context
   const { id, name, gender = '', ofSeries } = speaker
+  if (isScriptOnly(subscribe, speaker)) return <span />
   const choices = new Set(['female', 'male', '', gender])
   return (
     <UiSelect
@@ -50,20 +59,24 @@ const Gender = view<{ speaker: ReportSpeaker }>('production/gender', ({ speaker 
 const Person = view<{ speaker: ReportSpeaker }>('production/person', ({ speaker }, context) => {
   const { subscribe, dispatch, translate } = context
   const { name, color, ofSeries } = speaker
+  const onlyInScript = isScriptOnly(subscribe, speaker)
   return (
     <>
-      <span className="tw:-ml-2 tw:flex tw:w-6">
+      <span className={cn('tw:-ml-2 tw:flex tw:w-6', onlyInScript && 'tw:opacity-50')}>
         <UiColorDot
           small
           aria-label={translate('characters.color-of', 'Color of %1', [name])}
           color={color}
           showNone={false}
-          disabled={ofSeries || !subscribe('can-edit-topic?')}
+          disabled={ofSeries || onlyInScript || !subscribe('can-edit-topic?')}
           onChange={(next) => next && dispatch(event('set-character-color', { name, color: next }))}
         />
       </span>
-      <span className="tw:written tw:ml-3 tw:truncate" title={name}>
+      <span className={cn('tw:written tw:ml-3 tw:truncate', onlyInScript && 'tw:opacity-50')} title={name}>
         {name}
+        {onlyInScript && (
+          <span className="tw:font-ui tw:text-muted-foreground"> {translate('reports.only-script', '(script)')}</span>
+        )}
       </span>
       <Gender speaker={speaker} />
     </>
@@ -88,7 +101,7 @@ const LinesPerCharacter = view('production/lines-per-character', (_props, { subs
       </header>
       <ol>
         {many.map((speaker) => (
-          <li key={speaker.id ?? speaker.name} className={cn(columns, 'tw:group tw:h-10')}>
+          <li key={speaker.id ?? speaker.name} className={cn(columns, 'tw:group tw:h-10 tw:phone:h-14')}>
             <Person speaker={speaker} />
             <Bar
               {...scale}
@@ -98,7 +111,7 @@ const LinesPerCharacter = view('production/lines-per-character', (_props, { subs
           </li>
         ))}
         <li className={cn(columns, 'tw:h-10')}>
-          <span className="tw:col-span-3 tw:pl-5 tw:text-muted-foreground">
+          <span className="tw:col-span-3 tw:truncate tw:pl-5 tw:text-muted-foreground">
             {translate('reports.few', 'characters with under 10 lines')}
           </span>
           <Bar {...scale} lines={fewLines} color={colorValue('gray')} />
@@ -168,7 +181,7 @@ const Genders = view('production/genders', (_props, { subscribe, dispatch, trans
             shown && value > 0 && <span key={gender} style={{ flex: `${value} 1 0`, background: color }} />,
         )}
       </div>
-      <ul className="tw:mt-2.5 tw:flex tw:gap-0.5">
+      <ul className="tw:mt-2.5 tw:flex tw:gap-0.5 tw:phone:flex-col tw:phone:gap-2">
         {shares.map(({ gender, value, shown, color }) => (
           <li key={gender} style={{ flex: shown && value > 0 ? `${value} 1 0` : 'none' }}>
             <UiCheckbox
@@ -197,8 +210,8 @@ const Genders = view('production/genders', (_props, { subscribe, dispatch, trans
 
 /** Who speaks, and how much. */
 export const Characters = () => (
-  <div className="tw:h-full tw:overflow-auto tw:px-8 tw:py-5">
-    <div className="tw:min-w-160">
+  <div className="tw:h-full tw:overflow-auto tw:px-8 tw:py-5 tw:phone:px-4">
+    <div className="tw:min-w-160 tw:phone:min-w-0">
       <LinesPerCharacter />
       <Genders />
     </div>

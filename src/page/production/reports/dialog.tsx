@@ -1,8 +1,17 @@
 import { event, view } from '#page/core'
-import { LoadingDots, modalTitleId, ReportTable, UiDialogContent, UiKitButton, UiRetry, UiTabs } from '#page/kit'
+import {
+  LoadingDots,
+  modalTitleId,
+  ReportTable,
+  UiDialogContent,
+  UiDropdown,
+  UiKitButton,
+  UiRetry,
+  UiTabs,
+} from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { Characters } from './characters'
-import { reportNames, tables } from './tables'
+import { columnFlag, reportNames, shownTable, tables } from './tables'
 import type { ReportKind, ReportsTab } from './types'
 
 /** Rows as in a ledger: close to each other, and as wide as the dialog. */
@@ -10,10 +19,14 @@ const look = [
   'tw:min-w-240 tw:table-fixed tw:text-sm tw:[&_tr>*]:px-4 tw:[&_tr>:first-child]:pl-8 tw:[&_tr>:last-child]:pr-8',
   'tw:[&_th]:h-10 tw:[&_th]:text-sm tw:[&_th]:text-muted-foreground tw:[&_thead_tr]:border-b-0',
   'tw:[&_td]:h-7 tw:[&_td]:truncate tw:[&_td]:py-0 tw:[&_td]:leading-7',
+  // A phone has no room for columns: each row takes the lines that it needs, and says itself what its figures are.
+  'tw:phone:block tw:phone:min-w-0 tw:phone:[&_thead]:sr-only tw:phone:[&_tbody]:block',
+  'tw:phone:[&_tbody_tr]:flex tw:phone:[&_tbody_tr]:flex-wrap tw:phone:[&_tbody_tr]:items-baseline tw:phone:[&_tbody_tr]:gap-x-3 tw:phone:[&_tbody_tr]:px-4 tw:phone:[&_tbody_tr]:py-2',
+  'tw:phone:[&_tbody_td]:h-auto tw:phone:[&_tbody_td]:w-auto tw:phone:[&_tbody_td]:p-0! tw:phone:[&_tbody_td]:text-left tw:phone:[&_tbody_td]:leading-5 tw:phone:[&_td:empty]:hidden',
 ].join(' ')
 
 const ReportPage = view<{ kind: ReportKind }>('production/report-page', ({ kind }, { subscribe, translate }) => {
-  const { columns, rows } = tables[kind](subscribe, translate)
+  const { columns, rows } = shownTable(kind, subscribe, translate)
   if (rows.length === 0)
     return (
       <p className="tw:px-8 tw:py-5 tw:text-faint-foreground">
@@ -37,6 +50,26 @@ const ReportPage = view<{ kind: ReportKind }>('production/report-page', ({ kind 
     />
   )
 })
+
+/** Which columns the table has. */
+const Columns = view<{ kind: ReportKind }>('production/report-columns', ({ kind }, { subscribe, translate }) => (
+  <UiDropdown
+    align="end"
+    keepOpen
+    icon="phosphor/columns"
+    tooltip={translate('reports.columns', 'Columns')}
+    items={tables[kind](subscribe, translate).columns.map(({ key, label }) => {
+      const flag = key && columnFlag(kind, key)
+      return {
+        key: key ?? label,
+        label,
+        checked: !flag || subscribe('ui-flag-open?', flag) !== true,
+        disabled: !flag,
+        ...(flag && { event: event('toggle-ui-flag', { key: flag }) }),
+      }
+    })}
+  />
+))
 
 /** The scripts of a series are read by the server. */
 const Loading = view('production/loading', (_props, { subscribe, dispatch, translate }) => {
@@ -96,6 +129,7 @@ export const ScriptReports = view('production/script-reports', (_props, { subscr
             event: event('open-script-reports', { tab: value }),
           }))}
         />
+        {tab !== 'characters' && !loading && <Columns kind={tab} />}
         <UiKitButton variant="outline" size="sm" label={translate('reports.export', 'Export')} {...exportOf(tab)} />
         <UiKitButton
           variant="quiet"

@@ -2,7 +2,7 @@ import { set } from '#domain/operations'
 import { csvOf } from '#domain/reports'
 import { defineEvents, event } from '#page/core'
 import { exportFileName } from '../../features/exchange'
-import { reportNames, tableCells, tables } from './tables'
+import { reportNames, shownTable, tableCells } from './tables'
 
 export const events = defineEvents({
   'open-script-reports': (_context, { open = true, tab = 'cast' }) =>
@@ -19,7 +19,7 @@ export const events = defineEvents({
       saveFile: {
         name: `${exportFileName(title, reportNames(translate)[kind])}.csv`,
         type: 'text/csv',
-        content: csvOf(tableCells(tables[kind](read, translate))),
+        content: csvOf(tableCells(shownTable(kind, read, translate))),
       },
     }
   },

@@ -1,5 +1,6 @@
 import { storyElementName } from '#domain/document'
 import type { DocumentAnalysis } from '#domain/layout'
+import { namesOfElement } from '#domain/outline'
 import {
   castRows,
   locationScenes,
@@ -41,10 +42,14 @@ export const subscriptions = defineSubscriptions({
   'report-speakers': () =>
     stable((subscribe) => {
       const inSeries = new Map(subscribe('series-bible?') ? subscribe('cast-report').map((row) => [row.name, row]) : [])
-      const told = subscribe('story-elements', 'characters').map(({ id, name, color, ofSeries, count }) => {
+      // A phone breaks the text into other lines; those of the paper count.
+      const { characters = {} } = subscribe('paper-analysis') ?? {}
+      const told = subscribe('story-elements', 'characters').map(({ id, name, color, ofSeries }) => {
         const element = id ? subscribe('story-element', id) : undefined
         const shown = ((element && storyElementName(element)) || name).toUpperCase()
-        const lines = count + (inSeries.get(shown)?.lines ?? 0)
+        const names = new Set(element ? namesOfElement(element) : []).add(name.toLowerCase())
+        const own = [...names].reduce((sum, each) => sum + (characters[each]?.lines ?? 0), 0)
+        const lines = own + (inSeries.get(shown)?.lines ?? 0)
         inSeries.delete(shown)
         return { name: shown, lines, color, gender: element?.gender, ...(id && { id }), ...(ofSeries && { ofSeries }) }
       })

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { defaultSluglineColors, type SluglineRule } from '#domain/analysis'
-import { roleAtLeast } from '#domain/roles'
 import { event, view } from '#page/core'
 import { cn, KeptField, SettingsRow, UiAlert, UiColorPicker, UiKitButton, UiPopoverToggle, UiSwitch } from '#page/kit'
 
@@ -89,9 +88,8 @@ const Reset = view('settings/reset', (_props, { translate }) => {
 /** The colours of a project's scenes, by where and when they play. */
 export const SluglineColorsPage = view('settings/slugline-colors-page', (_props, context) => {
   const { subscribe, dispatch, translate } = context
-  const scriptId = subscribe('current-script-id')
   const rules = subscribe('slugline-rules')
-  const canEdit = scriptId !== undefined && roleAtLeast(subscribe('script-role', scriptId), 'author')
+  const canEdit = subscribe('can-edit-production-settings?')
   if (subscribe('current-project-id') === undefined)
     return (
       <p>{translate('slugline.no-project', 'Add this script to a project to configure shared slugline colors.')}</p>

@@ -9,6 +9,7 @@ import {
 import type { Id } from '#domain/ids'
 import { dissoc, set } from '#domain/operations'
 import type { Path } from '#domain/paths'
+import { roleAtLeast } from '#domain/roles'
 import {
   type AppDb,
   defineEvents,
@@ -36,6 +37,8 @@ declare module '#page/core' {
     'reset-slugline-colors': NoParams
   }
   interface Subscriptions {
+    /** Of the open script's project: whoever may write the whole script, not only a copy of it. */
+    'can-edit-production-settings?': () => boolean
     /** Of the open script's project, in their order; nothing without a project. */
     'slugline-rules': () => readonly SluglineRule[] | undefined
     /** Those that never decide. */
@@ -121,6 +124,10 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
+  'can-edit-production-settings?': () => (subscribe) => {
+    const scriptId = subscribe('current-script-id')
+    return scriptId !== undefined && roleAtLeast(subscribe('script-role', scriptId), 'author')
+  },
   'slugline-rules': () => {
     let last: { from: unknown; rules: readonly SluglineRule[] } | undefined
     return (subscribe) => {

@@ -59,7 +59,7 @@ export const Categories = view('production/manager-categories', (_props, { subsc
       {subscribe('breakdown-tags')
         .filter((category) => isShown.has(category))
         .map(row)}
-      {subscribe('can-edit-topic?') && (
+      {subscribe('can-edit-production-settings?') && (
         <UiKitButton
           variant="quiet"
           size="sm"

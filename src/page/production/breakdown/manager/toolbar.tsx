@@ -46,7 +46,7 @@ const CategoryNameField = view<{ category: Category }>('production/category-name
 /** Where one is: in a category, or at one of its things. */
 const Breadcrumb = view('production/elements-breadcrumb', (_props, { subscribe, dispatch, translate }) => {
   const { category, opened } = subscribe('shown-elements')
-  const canEdit = subscribe('can-edit-topic?')
+  const canEdit = subscribe(opened ? 'can-edit-topic?' : 'can-edit-production-settings?')
   if (!category) return <b>{translate('breakdown.elements-word', 'Elements')}</b>
   if (opened)
     return (
