@@ -7,6 +7,7 @@ import { networkOf } from './http/exchange'
 import { eachInTurn } from './pace'
 import type { Pictures } from './pictures'
 import type { Providers } from './providers/providers'
+import type { Recordings } from './recordings'
 import { Refusal } from './refusal'
 import type { Seal } from './seal'
 import type { Sessions, Visitor } from './sessions'
@@ -22,6 +23,7 @@ import type { Tries } from './tries'
 import type { UploadRoom } from './upload-room'
 import { type RecordRef, readRecord, type Viewer } from './views'
 import { readingTime } from './views/reading-time'
+import type { Voices } from './voices'
 
 /** What the whole server shares. */
 export interface Services {
@@ -42,6 +44,8 @@ export interface Services {
   exports: Exports
   pictures: Pictures
   clips: Clips
+  recordings: Recordings
+  voices: Voices
   uploadRoom: UploadRoom
   captcha: Captcha
   providers: Providers

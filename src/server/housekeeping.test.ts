@@ -8,6 +8,7 @@ import { Clips } from './clips'
 import { keepTidy } from './housekeeping'
 import { startServer } from './main'
 import { Pictures } from './pictures'
+import { Recordings } from './recordings'
 import { openStore } from './store/opening'
 import type { Store } from './store/store'
 import { TestClient } from './testing/client'
@@ -19,7 +20,8 @@ test('a disk that is too full to be tidied up ends no server', async () => {
       throw new Error('database or disk is full')
     },
   } as unknown as Store
-  const end = keepTidy({ store, pictures: new Pictures(''), clips: new Clips('') })
+  const recordings = {} as Recordings
+  const end = keepTidy({ store, pictures: new Pictures(''), clips: new Clips(''), recordings })
   await vi.waitFor(() => expect(told).toHaveBeenCalledOnce())
   end()
 })
@@ -41,7 +43,8 @@ test('of a script that was deleted a month ago nothing is left in the data, not 
 
   const store = openStore(dataFolder)
   store.update('scripts', scriptId, { deletedAt: 1 })
-  const end = keepTidy({ store, pictures: new Pictures(dataFolder), clips: new Clips(dataFolder) })
+  const recordings = new Recordings(store, dataFolder)
+  const end = keepTidy({ store, pictures: new Pictures(dataFolder), clips: new Clips(dataFolder), recordings })
   await vi.waitFor(() => expect(statSync(file).size).toBeLessThan(before / 2), 20_000)
   expect(readFileSync(file, 'latin1') + readFileSync(`${file}-wal`, 'latin1')).not.toContain('secret harbour')
   end()

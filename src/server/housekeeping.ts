@@ -10,7 +10,7 @@ import { packChanges } from './sync/change-log'
 const log = logger('housekeeping')
 const day = 24 * 3_600_000
 
-type Kept = Pick<Services, 'store' | 'pictures' | 'clips'>
+type Kept = Pick<Services, 'store' | 'pictures' | 'clips' | 'recordings'>
 
 /** Rows and pages that are erased between two requests of others. */
 const fewRows = 50
@@ -31,7 +31,7 @@ async function eraseScript(store: Store, scriptId: Id): Promise<void> {
 }
 
 /** Erases what was deleted a month ago and forgets sessions that nobody can come back to. */
-async function tidyUp({ store, pictures, clips }: Kept): Promise<void> {
+async function tidyUp({ store, pictures, clips, recordings }: Kept): Promise<void> {
   const monthAgo = Date.now() - 30 * day
   store.atomically(() => {
     store.remove('sessions', 'expiresAt < ? OR endedAt < ?', monthAgo, monthAgo)
@@ -41,6 +41,7 @@ async function tidyUp({ store, pictures, clips }: Kept): Promise<void> {
     await eraseScript(store, scriptId)
     pictures.removeAll('scripts', scriptId)
     clips.removeAll(scriptId)
+    recordings.removeAll(scriptId)
   }
   store.remove('projects', 'deletedAt < ?', monthAgo)
   for (const draftId of store.column('drafts', 'id', 'true'))

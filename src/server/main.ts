@@ -19,6 +19,7 @@ import { logger } from './log'
 import { ownUrl } from './own-url'
 import { Pictures } from './pictures'
 import { Providers } from './providers/providers'
+import { Recordings } from './recordings'
 import { StartError } from './refusal'
 import { Seal } from './seal'
 import { Sessions } from './sessions'
@@ -32,6 +33,7 @@ import { Topics } from './sync/topics'
 import { Threads } from './threads/threads'
 import { Tries } from './tries'
 import { UploadRoom } from './upload-room'
+import { Voices } from './voices'
 
 export { settingsFromEnvironment } from './settings'
 export { serveJobs } from './threads/serve'
@@ -66,11 +68,14 @@ function startServices(
     sites = [],
     invitationsPerDay = 50,
     uploadRoom = 2_000_000_000,
-  }: Pick<Settings, 'captcha' | 'mail' | 'providers' | 'sites' | 'invitationsPerDay' | 'uploadRoom'>,
+    speech = {},
+  }: Pick<Settings, 'captcha' | 'mail' | 'providers' | 'sites' | 'invitationsPerDay' | 'uploadRoom' | 'speech'>,
 ): Services {
   const store = openStore(dataFolder)
   const connections = new Connections()
   const pictures = new Pictures(dataFolder)
+  const clips = new Clips(dataFolder)
+  const recordings = new Recordings(store, dataFolder)
   const shared = {
     edition,
     store,
@@ -91,8 +96,10 @@ function startServices(
     seal: new Seal(dataFolder),
     exports: new Exports(dataFolder),
     pictures,
-    clips: new Clips(dataFolder),
-    uploadRoom: new UploadRoom(store, pictures, uploadRoom),
+    clips,
+    recordings,
+    voices: new Voices(clips, shared.threads, speech),
+    uploadRoom: new UploadRoom(store, pictures, recordings, uploadRoom),
     invitationsPerDay,
     tries: new Tries(10, 5 * 60_000),
   }

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import type { Edition } from '#domain/document'
 import { type CaptchaSettings, captchaFromEnvironment } from './adapters/captcha'
 import { type MailSettings, mailFromEnvironment } from './adapters/mail-server'
+import { type SpeechSettings, speechFromEnvironment } from './adapters/speech-settings'
 import { type ProviderSettings, providersFromEnvironment } from './providers/settings'
 import { StartError } from './refusal'
 import { type OutsideSite, sitesFromEnvironment } from './sites/settings'
@@ -24,6 +25,8 @@ export interface Settings {
   captcha?: CaptchaSettings | 'test'
   /** With whose accounts people can sign in here. */
   providers?: ProviderSettings
+  /** Whose voices are heard in table reads, beside those that need no network. */
+  speech?: SpeechSettings
   /** Websites that may ask people here who they are. */
   sites?: readonly OutsideSite[]
   /** People that one account can invite by letter in a day. */
@@ -102,5 +105,6 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     captcha: captchaFromEnvironment(environment),
     providers: providersFromEnvironment(environment),
     sites: sitesFromEnvironment(environment),
+    speech: speechFromEnvironment(environment),
   }
 }

@@ -2,6 +2,7 @@ import { readdir, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Id } from '#protocol'
 import type { Pictures } from './pictures'
+import type { Recordings } from './recordings'
 import { Refusal } from './refusal'
 import type { Store } from './store/store'
 import { Turns } from './turns'
@@ -18,7 +19,7 @@ async function bytesIn(folder: string, known: Set<number>): Promise<number> {
   return sum
 }
 
-/** What the uploads of each account take, in all scripts that it owns. Text isn't counted and never refused. */
+/** What the pictures and recordings of each account take, in all scripts that it owns. Text isn't counted and never refused. */
 export class UploadRoom {
   /** Since it was last looked up, nothing has come that isn't in it; something may have gone. */
   private readonly used = new Map<Id, number>()
@@ -27,6 +28,7 @@ export class UploadRoom {
   constructor(
     private readonly store: Store,
     private readonly pictures: Pictures,
+    private readonly recordings: Recordings,
     private readonly bytes: number,
   ) {}
 
@@ -34,7 +36,8 @@ export class UploadRoom {
     const known = new Set<number>()
     let sum = await bytesIn(this.pictures.folder('profiles', accountId), known)
     for (const scriptId of this.store.column('scripts', 'id', 'ownerId = ?', accountId))
-      sum += await bytesIn(this.pictures.folder('scripts', scriptId), known)
+      for (const folder of [this.pictures.folder('scripts', scriptId), join(this.recordings.folder, scriptId)])
+        sum += await bytesIn(folder, known)
     return sum
   }
 
@@ -47,7 +50,10 @@ export class UploadRoom {
       this.used.set(accountId, used)
       if (!fits(used)) {
         const room = Math.round(this.bytes / 1e6).toLocaleString('en')
-        throw new Refusal('too-large', `There is no more room for pictures: an account has ${room} MB for them.`)
+        throw new Refusal(
+          'too-large',
+          `There is no more room for pictures and recordings: an account has ${room} MB for them.`,
+        )
       }
       this.used.set(accountId, used + size)
     })

@@ -3,6 +3,7 @@ import type { Id } from '#domain/ids'
 import { type ParagraphOp, withoutUndo } from '#domain/operations'
 import { addElementOps, findElement, idOfNewElement, namesOfElement } from '#domain/outline'
 import { keyText } from '#domain/paths'
+import { languageOf, voicesFor } from './language'
 import type { SpokenLine } from './lines'
 
 declare module '#domain/document/types' {
@@ -12,11 +13,28 @@ declare module '#domain/document/types' {
   }
 }
 
+export type VoiceProvider = 'murf' | 'eleven-labs'
+
+/** Each provider has voices of its own: where a character keeps the one it was given, and where a script its narrator's. */
+export const voiceFields = {
+  'eleven-labs': { character: 'voiceId', narrator: 'narratorVoiceElevenLabs' },
+  murf: { character: 'murfVoiceId', narrator: 'narratorVoiceMurf' },
+} as const
+
 /** What has to be known of a voice to choose it for somebody. */
 export interface CastableVoice {
   voiceId: string
-  /** "gender" and "age", in lower case. */
+  /** "gender", "age" and "language", in lower case. Without a language it speaks all of them. */
   labels: Readonly<Record<string, string>>
+}
+
+/** Out of which voices a cast is chosen. */
+export interface Casting {
+  provider: VoiceProvider
+  /** The first one is the narrator's, where nobody has chosen another. */
+  voices: readonly CastableVoice[]
+  /** Whom somebody chose for the narrator. */
+  narrator?: string | undefined
 }
 
 /** Who is heard with which voice. */
@@ -26,20 +44,21 @@ export interface Cast {
   characters: ReadonlyMap<string, string>
 }
 
-interface Role {
-  names: Set<string>
+/** Somebody who speaks: all names of one character together, in lower case. */
+export interface Role {
+  names: ReadonlySet<string>
   element?: Paragraph | undefined
-  scenes: Set<Id | undefined>
+  scenes: ReadonlySet<Id | undefined>
   lines: number
 }
 
-/** Everybody who speaks, whoever says most first. The names of one character are one role. */
-function rolesOf(document: Document, lines: readonly SpokenLine[]): Role[] {
+/** Everybody who speaks, whoever says most first. */
+export function rolesOf(document: Document, lines: readonly SpokenLine[]): Role[] {
   const elements = (document.outline?.characters ?? []).flatMap((id) => document.paragraphs[id] ?? [])
   const elementOf = new Map(
     elements.toReversed().flatMap((element) => [...namesOfElement(element)].map((name) => [name, element] as const)),
   )
-  const roles = new Map<string, Role>()
+  const roles = new Map<string, { names: Set<string>; scenes: Set<Id | undefined> } & Role>()
   for (const { sceneId, speeches } of lines)
     for (const { speaker } of speeches) {
       if (!speaker) continue
@@ -52,6 +71,12 @@ function rolesOf(document: Document, lines: readonly SpokenLine[]): Role[] {
       role.lines += 1
     }
   return [...roles.values()].sort((a, b) => b.lines - a.lines)
+}
+
+/** The voice that somebody was given, as long as the provider has it. */
+export function givenVoice({ element }: Role, { provider, voices }: Casting): string | undefined {
+  const given = element?.tableRead?.[voiceFields[provider].character]
+  return voices.some(({ voiceId }) => voiceId === given) ? given : undefined
 }
 
 const ageInScript = /([\p{Lu}][\p{Lu}\d .'’-]*?)\s*\((?:\w+ )?(\d{1,3})(?:s|['’]s)?\b[^)]*\)/gu
@@ -76,14 +101,10 @@ const common = (a: ReadonlySet<unknown>, b: ReadonlySet<unknown>): number => [..
  * A voice for everybody in the script. Who was given one keeps it; the others get one that nobody has in the same
  * scenes, of their gender and age as far as these are known. The same script leads to the same cast on every machine.
  */
-export function castOf(
-  document: Document,
-  lines: readonly SpokenLine[],
-  voices: readonly CastableVoice[],
-  chosenNarrator?: string,
-): Cast {
-  const known = new Map(voices.map((voice) => [voice.voiceId, voice]))
-  const narrator = chosenNarrator && known.has(chosenNarrator) ? chosenNarrator : voices[0]!.voiceId
+export function castOf(document: Document, lines: readonly SpokenLine[], casting: Casting): Cast {
+  const { voices } = casting
+  const speaking = voicesFor(languageOf(lines), voices)
+  const narrator = voices.find(({ voiceId }) => voiceId === casting.narrator)?.voiceId ?? speaking[0]!.voiceId
   const heardIn = new Map(voices.map(({ voiceId }) => [voiceId, new Set<Id | undefined>()]))
   const roles = rolesOf(document, lines)
   const characters = new Map(roles.flatMap(({ names }) => [...names].map((name) => [name, narrator])))
@@ -91,13 +112,13 @@ export function castOf(
     for (const name of names) characters.set(name, voiceId)
     for (const scene of scenes) heardIn.get(voiceId)!.add(scene)
   }
-  const chosen = ({ element }: Role) => element?.tableRead?.voiceId ?? ''
-  for (const role of roles) if (known.has(chosen(role))) give(role, chosen(role))
+  const given = new Map(roles.map((role) => [role, givenVoice(role, casting)]))
+  for (const [role, voiceId] of given) if (voiceId) give(role, voiceId)
 
   const ages = agesIn(lines)
-  const free = voices.filter(({ voiceId }) => voiceId !== narrator)
+  const free = speaking.filter(({ voiceId }) => voiceId !== narrator)
   for (const role of roles) {
-    if (known.has(chosen(role))) continue
+    if (given.get(role)) continue
     const gender = role.element?.gender
     const age = ageLabel([...role.names].map((name) => ages.get(name)).find((each) => each !== undefined))
     const misfit = ({ voiceId, labels }: CastableVoice): number[] => [
@@ -106,7 +127,7 @@ export function castOf(
       age ? Number(labels['age'] !== age) : Number(labels['age'] === 'child'),
       heardIn.get(voiceId)!.size,
     ]
-    const ranked = (free.length ? free : voices).map((voice) => ({ voice, misfit: misfit(voice) }))
+    const ranked = (free.length ? free : speaking).map((voice) => ({ voice, misfit: misfit(voice) }))
     const least = ranked.reduce((best, each) => {
       const place = each.misfit.findIndex((value, index) => value !== best.misfit[index])
       return place >= 0 && each.misfit[place]! < best.misfit[place]! ? each : best
@@ -116,19 +137,23 @@ export function castOf(
   return { narrator, characters }
 }
 
-const voiceField = keyText(['tableRead', 'voiceId'])
-
 /**
- * Gives somebody a voice, for everybody who listens. Whom only the script names becomes an element by that; the writer
- * has nothing of it to take back.
+ * Gives somebody a voice, for everybody who listens, or takes it away. Whom only the script names becomes an element by
+ * that; the writer has nothing of it to take back.
  */
-export function giveVoiceOps(state: DocumentState, name: string, voiceId: string): ParagraphOp[] {
+export function giveVoiceOps(
+  state: DocumentState,
+  provider: VoiceProvider,
+  name: string,
+  voiceId: string | undefined,
+): ParagraphOp[] {
   const known = findElement(state, 'characters', name)
   const id = known?.id ?? idOfNewElement(state, 'characters', name)
-  const voice = { id, old: { [voiceField]: known?.tableRead?.voiceId }, new: { [voiceField]: voiceId } }
-  const title = name.toUpperCase()
+  const field = voiceFields[provider].character
+  const key = keyText(['tableRead', field])
+  const voice = { id, old: { [key]: known?.tableRead?.[field] }, new: { [key]: voiceId } }
   return withoutUndo([
-    ...(known ? [] : addElementOps(state, 'characters', { title, withId: id })),
+    ...(known ? [] : addElementOps(state, 'characters', { title: name, withId: id })),
     ['set-fields', voice],
   ])
 }

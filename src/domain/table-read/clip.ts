@@ -1,5 +1,5 @@
 import { type Id, idMadeOf } from '#domain/ids'
-import type { Cast } from './cast'
+import type { Cast, VoiceProvider } from './cast'
 import type { SpokenLine } from './lines'
 
 /** What one clip lets be heard, one after the other. */
@@ -20,3 +20,10 @@ export function clipOf({ id, speeches }: SpokenLine, { narrator, characters }: C
 
 export const clipPath = (scriptId: Id, { paragraphId, audioId }: Pick<Clip, 'paragraphId' | 'audioId'>): string =>
   `/table-reads/scripts/${scriptId}/${paragraphId}/${audioId}.mp3`
+
+/** What a voice sounds like. */
+export const samplePath = (provider: VoiceProvider, voiceId: string): string =>
+  `/table-reads/voices/${provider}/${encodeURIComponent(voiceId)}`
+
+/** A whole script as it was recorded. */
+export const recordingPath = (id: Id): string => `/table_reads/${id}`

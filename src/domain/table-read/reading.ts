@@ -10,19 +10,20 @@ const spokenKinds: Readonly<Record<VocalizedElements, ReadonlySet<string>>> = {
   dialogue: new Set(['dual', 'dialogue']),
 }
 
+/** What is read of a whole script. */
+export const readAloud = (lines: readonly SpokenLine[], vocalized: VocalizedElements = 'all'): SpokenLine[] =>
+  lines.filter(({ kind }) => spokenKinds[vocalized].has(kind))
+
 /** What is read of a script from a paragraph on. A cue stands for what is said below it. */
 export function linesFrom(
   lines: readonly SpokenLine[],
   order: readonly Id[],
   startId: Id,
-  { vocalized = 'all', sceneId }: { vocalized?: VocalizedElements; sceneId?: Id | undefined } = {},
+  { vocalized, sceneId }: { vocalized?: VocalizedElements; sceneId?: Id | undefined } = {},
 ): SpokenLine[] {
   const ahead = new Set(order.slice(Math.max(0, order.indexOf(startId))))
-  return lines.filter(
-    (line) =>
-      ahead.has(line.id) &&
-      spokenKinds[vocalized].has(line.kind) &&
-      (sceneId === undefined || line.sceneId === sceneId),
+  return readAloud(lines, vocalized).filter(
+    (line) => ahead.has(line.id) && (sceneId === undefined || line.sceneId === sceneId),
   )
 }
 

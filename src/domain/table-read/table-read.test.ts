@@ -1,7 +1,17 @@
 import { expect, test } from 'vitest'
 import { type Document, newDocument, newParagraph, type Paragraph } from '#domain/document'
 import { applyOps } from '#domain/operations'
-import { castOf, clipOf, giveVoiceOps, lineAt, linesFrom, neighbouringScene, spokenHeading, spokenLines } from '.'
+import {
+  castOf,
+  clipOf,
+  giveVoiceOps,
+  languageOf,
+  lineAt,
+  linesFrom,
+  neighbouringScene,
+  spokenHeading,
+  spokenLines,
+} from '.'
 
 const line = (kind: string, text: string, fields: Partial<Paragraph> = {}): Paragraph =>
   newParagraph(kind, { content: { text }, withId: text, ...fields })
@@ -87,7 +97,7 @@ const scene = (name: string, ...speakers: string[]) => [
   ]),
 ]
 function cast(document: Document, narrator?: string) {
-  const { characters, ...rest } = castOf(document, spokenLines(document), voices, narrator)
+  const { characters, ...rest } = castOf(document, spokenLines(document), { provider: 'eleven-labs', voices, narrator })
   return { ...rest, ...Object.fromEntries(characters) }
 }
 const withCharacters = (document: Document, ...characters: Paragraph[]): Document => ({
@@ -120,7 +130,7 @@ test('who was given a voice keeps it; gender and age lead to the others', () => 
 test('a voice that somebody is given is theirs, whether they have an element or not', () => {
   const document = withCharacters(script(...scene('A', 'INES', 'TOMAS')), character('Ines', {}))
   const given = ['ines', 'tomas'].reduce(
-    (state, name) => applyOps(state, giveVoiceOps(state, name, name === 'ines' ? 'cem' : 'old-ada')),
+    (state, name) => applyOps(state, giveVoiceOps(state, 'eleven-labs', name, name === 'ines' ? 'cem' : 'old-ada')),
     { document },
   )
   expect(cast(given.document)).toEqual({ narrator: 'narrator', ines: 'cem', tomas: 'old-ada' })
@@ -130,8 +140,30 @@ test('a clip has another name as soon as anything in it sounds different', () =>
   const clip = (text: string, narrator?: string) => {
     const document = script(line('action', text, { withId: 'line' }))
     const lines = spokenLines(document)
-    return clipOf(lines[0]!, castOf(document, lines, voices, narrator)).audioId
+    return clipOf(lines[0]!, castOf(document, lines, { provider: 'eleven-labs', voices, narrator })).audioId
   }
   expect(clip('Wind.')).toBe(clip('Wind.'))
   expect(new Set([clip('Wind.'), clip('Rain.'), clip('Wind.', 'ben')]).size).toBe(3)
+})
+
+test.each([
+  ['en', 'Half the town is on it. Is it coming back?'],
+  ['fr', 'La moitié de la ville est là. Est-ce que la mer revient ? Je ne sais pas.'],
+  ['de', 'Die halbe Stadt ist da. Kommt es zurück? Ich weiß es nicht.'],
+  ['es', 'La mitad del pueblo está aquí. ¿Y el mar? No lo sé, pero vuelve.'],
+  ['ja', '町の半分がそこにいる。海は戻ってくるのか。'],
+  ['cmn', '半个镇子的人都在那里。'],
+  ['en', 'Hm.'],
+])('whoever reads it out speaks %s: %s', (language, text) => {
+  expect(languageOf(spokenLines(script(line('action', text))))).toBe(language)
+})
+
+test('a script in another language is read by those who speak it, and by the others where nobody does', () => {
+  const document = script(line('action', 'Die Flut kommt nicht, und wir sind auf der Mauer.'))
+  const narratorOf = (...languages: string[]) =>
+    castOf(document, spokenLines(document), {
+      provider: 'murf',
+      voices: languages.map((language) => ({ voiceId: language, labels: { language } })),
+    }).narrator
+  expect([narratorOf('en', 'de'), narratorOf('en', 'fr')]).toEqual(['de', 'en'])
 })

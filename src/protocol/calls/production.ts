@@ -145,7 +145,8 @@ export interface CallSheetQueries {
 }
 
 export interface TableReadCalls {
-  'voice-library-request': Call<object, { voices: Voice[]; defaultVoices: { voiceId: string }[]; voiceExtras: object }>
+  /** Of each provider the usual narrator stands first. */
+  'voice-library-request': Call<object, { voices: Voice[] }>
 }
 
 export interface TableReadCommands {

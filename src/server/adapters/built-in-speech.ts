@@ -3,11 +3,13 @@ import { readFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { builtInVoices, type Timbre, timbres } from './built-in-voices'
-import type { Part, Speech } from './speech'
+import { type Timbre, timbres } from './built-in-voices'
+import { isInstalledVoice, spokenByProgram } from './espeak'
+import { asMp3, type Mp3Format } from './mp3'
+import type { Part } from './speech'
 
 const sampleRate = 16_000
-const kilobits = 64
+const format: Mp3Format = { sampleRate, channels: 1, kilobits: 64 }
 /** Between two who speak in one clip. */
 const pause = new Float32Array(sampleRate / 4)
 /** What takes longer than ten minutes to say is no line. */
@@ -45,7 +47,7 @@ async function synthesiser(): Promise<WebAssembly.Module> {
 
 /** Another length of the same sound: higher and shorter, as from a smaller body. */
 function lifted(samples: Int16Array, lift: number): Float32Array {
-  return Float32Array.from({ length: Math.floor((samples.length - 1) / lift) }, (_, index) => {
+  return Float32Array.from({ length: Math.max(0, Math.floor((samples.length - 1) / lift)) }, (_, index) => {
     const place = index * lift
     const before = Math.floor(place)
     const [one = 0, next = 0] = [samples[before], samples[before + 1]]
@@ -55,7 +57,17 @@ function lifted(samples: Int16Array, lift: number): Float32Array {
 
 const headerBytes = 44
 
-async function sound(text: string, { base, pitch, pace, lift }: Timbre): Promise<Float32Array> {
+/** The samples of a WAV file with one channel, and how many of them are a second. */
+function read(wav: Uint8Array): { samples: Int16Array; rate: number } {
+  const bytes = new Uint8Array(wav)
+  const length = Math.max(0, Math.floor((bytes.length - headerBytes) / 2))
+  return {
+    samples: new Int16Array(bytes.buffer, headerBytes, length),
+    rate: new DataView(bytes.buffer).getUint32(24, true),
+  }
+}
+
+async function synthesised(text: string, { base, pitch, pace, lift }: Timbre): Promise<Float32Array> {
   const { WASI } = await import('node:wasi')
   const module = await synthesiser()
   const folder = mkdtempSync(join(tmpdir(), 'velmora-speech-'))
@@ -68,37 +80,33 @@ async function sound(text: string, { base, pitch, pace, lift }: Timbre): Promise
       returnOnExit: true,
     })
     wasi.start(await WebAssembly.instantiate(module, wasi.getImportObject() as WebAssembly.Imports))
-    const bytes = new Uint8Array(readFileSync(join(folder, 'clip')))
-    const length = Math.floor((bytes.length - headerBytes) / 2)
-    return lifted(new Int16Array(bytes.buffer, headerBytes, length), lift)
+    return lifted(read(readFileSync(join(folder, 'clip'))).samples, lift)
   } finally {
     rmSync(folder, { recursive: true, force: true })
   }
 }
 
-let encoding: ReturnType<typeof newEncoder> | undefined
-const newEncoder = async () => (await import('wasm-media-encoders')).createMp3Encoder()
-
-async function asMp3(sounds: readonly Float32Array[]): Promise<Uint8Array> {
-  encoding ??= newEncoder()
-  const encoder = await encoding
-  encoder.configure({ sampleRate, channels: 1, bitrate: kilobits })
-  // What the encoder answers is its own memory, which the next call writes over.
-  const pieces = sounds.map((samples) => encoder.encode([samples]).slice())
-  return Buffer.concat([...pieces, encoder.finalize()])
+async function sound({ text, voiceId }: Part): Promise<Float32Array | undefined> {
+  if (isInstalledVoice(voiceId)) {
+    if (!/[\p{L}\d]/u.test(text)) return undefined
+    const { samples, rate } = read(spokenByProgram(text.slice(0, mostLetters), voiceId))
+    return lifted(samples, rate / sampleRate)
+  }
+  const timbre = timbres.get(voiceId)
+  if (!timbre) throw new Error(`No built-in voice is called ${voiceId}`)
+  const plain = inPlainLetters(text).slice(0, mostLetters)
+  return /[a-z\d]/i.test(plain) ? synthesised(plain, timbre) : undefined
 }
 
-/** English voices that need no network. What they say is made where it is asked for: in a thread. */
-export const builtInSpeech: Speech = {
-  voices: builtInVoices,
-  async speak(parts: readonly Part[]) {
-    const sounds: Float32Array[] = []
-    for (const { text, voiceId } of parts) {
-      const plain = inPlainLetters(text).slice(0, mostLetters)
-      const timbre = timbres.get(voiceId)
-      if (!timbre) throw new Error(`No built-in voice is called ${voiceId}`)
-      if (/[a-z\d]/i.test(plain)) sounds.push(...(sounds.length ? [pause] : []), await sound(plain, timbre))
-    }
-    return sounds.length ? asMp3(sounds) : undefined
-  },
+/**
+ * What the voices say that need no network: an MP3 of these parts, one after the other. It takes a moment of a whole
+ * processor, so it's done in a thread.
+ */
+export async function spokenHere(parts: readonly Part[]): Promise<Uint8Array | undefined> {
+  const sounds: Float32Array[] = []
+  for (const part of parts) {
+    const next = await sound(part)
+    if (next) sounds.push(...(sounds.length ? [pause] : []), next)
+  }
+  return sounds.length ? asMp3(sounds, format) : undefined
 }

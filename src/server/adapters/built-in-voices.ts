@@ -1,5 +1,8 @@
 import type { Voice } from '#protocol'
 
+/** Whichever provider they stand in for. */
+export type BuiltInVoice = Omit<Voice, 'provider'>
+
 /** How a voice is made of one of the five that the synthesiser has. */
 export interface Timbre {
   base: 'awb' | 'kal16' | 'rms' | 'slt'
@@ -34,11 +37,10 @@ const rows: readonly Row[] = [
 const idOf = (name: string) => `local-${name.toLowerCase()}`
 
 /** They have ids of their own, so that nobody takes them for those of a provider. */
-export const builtInVoices: readonly Voice[] = rows.map(([name, gender, age, accent, tone]) => ({
+export const builtInVoices: readonly BuiltInVoice[] = rows.map(([name, gender, age, accent, tone]) => ({
   voiceId: idOf(name),
-  provider: 'eleven-labs',
   name,
-  labels: { gender, age, accent, tone, language: 'english' },
+  labels: { gender, age, accent, tone, language: 'en' },
 }))
 
 export const timbres: ReadonlyMap<string, Timbre> = new Map(

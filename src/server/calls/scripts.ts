@@ -14,7 +14,7 @@ import { eachInTurn } from '../pace'
 import { notFound, Refusal } from '../refusal'
 import { onScript, signedIn } from '../rights'
 import type { ScriptRow } from '../store/rows'
-import { peopleOfDraft, scriptIdsOf, scriptView } from '../views'
+import { openScriptView, peopleOfDraft, scriptIdsOf } from '../views'
 
 type Details = Pick<Script, 'title' | 'subtitle' | 'writtenBy' | 'genre' | 'logline' | 'settings'>
 
@@ -183,7 +183,7 @@ const mostAtOnce = 5000
 
 export const scriptQueries = [
   query('scripts', tuple(id), ({ viewer }, scriptId) => {
-    const script = scriptView(viewer, scriptId)
+    const script = openScriptView(viewer, scriptId)
     if (!script) throw notFound()
     return script
   }),

@@ -12,6 +12,7 @@ import type { Route } from './routes'
 import { scriptRoutes } from './script-routes'
 import { serviceRoutes } from './service-routes'
 import { sessionRoutes } from './session-routes'
+import { tableReadRoutes } from './table-read-routes'
 
 /** Every address that the server itself answers. */
 export const allRoutes = (
@@ -31,6 +32,7 @@ export const allRoutes = (
   ...passwordResetRoutes,
   ...scriptRoutes,
   ...pictureRoutes,
+  ...tableReadRoutes,
   ...exportRoutes,
   ...projectApiRoutes,
   ...(takesReports ? reportRoutes(dataFolder, reportRoom) : []),

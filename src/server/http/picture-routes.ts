@@ -24,16 +24,6 @@ export const pictureRoutes: Route[] = [
   },
   {
     method: 'GET',
-    path: '/table-reads/scripts/:/:/:',
-    handle({ context, parts: [scriptId = '', , name = ''] }) {
-      const path =
-        scriptView(context.viewer, scriptId) && context.services.clips.find(scriptId, name.replace(/\.mp3$/, ''))
-      if (!path) throw notFound()
-      return picture(path, 'audio/mpeg')
-    },
-  },
-  {
-    method: 'GET',
     path: '/images/profiles/:/:',
     handle({ context, parts: [accountId = '', imageKey = ''] }) {
       signedIn(context)

@@ -398,4 +398,16 @@ export const migrations: readonly Step[] = [
   ) STRICT;
   CREATE INDEX contactsOfProject ON contacts (project);
   `,
+  `
+  CREATE TABLE recordings (
+    id TEXT PRIMARY KEY,
+    draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
+    scriptId TEXT NOT NULL,
+    createdAt INTEGER NOT NULL,
+    state TEXT NOT NULL,
+    data TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX recordingsOfDraft ON recordings (draftId, createdAt);
+  CREATE INDEX recordingsOfScript ON recordings (scriptId);
+  `,
 ]

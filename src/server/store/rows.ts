@@ -14,6 +14,7 @@ import type {
   DraftInfo,
   DraftSettings,
   EmailPreferences,
+  ExportStatus,
   Id,
   Invitation,
   Notification,
@@ -268,6 +269,17 @@ export interface AuditLogRow {
   data: AuditLogEntry['display']
 }
 
+/** A whole script as it is heard. */
+export interface RecordingRow {
+  id: Id
+  draftId: Id
+  scriptId: Id
+  createdAt: Time
+  state: 'under way' | 'ready' | 'failed'
+  /** What was last told of it that isn't forgotten when the server ends. */
+  data: ExportStatus
+}
+
 export interface ApiKeyRow extends ApiKey {
   keyHash: string
   projectId: Id
@@ -376,6 +388,7 @@ export interface Tables {
   invitations: InvitationRow
   acceptances: AcceptanceRow
   recoveries: RecoveryRow
+  recordings: RecordingRow
 }
 
 /** Columns that hold Transit text, in whichever table they stand. */

@@ -256,6 +256,13 @@ export const callRows: Record<string, Row> = {
     ask: (world) => ({ ...topic(world), provider: 'eleven-labs', paragraphIds: [] }),
   },
   'voice-library-request': { right: 'account', ask: none },
+  'read-through-request': {
+    right: 'author',
+    socket: true,
+    ask: (world) => ({ ...topic(world), provider: 'eleven-labs', pause: 250, paragraphIds: [] }),
+  },
+  'stop-export': { right: 'author', ask: ({ draftId }) => ({ draftId }) },
+  'refresh-export-status': { right: 'readonly', ask: ({ draftId }) => ({ draftId }) },
   'create-schedule': { right: 'author', ask: project },
   'publish-script-version': {
     right: 'author',
@@ -420,6 +427,12 @@ export const routeRows: Record<string, Row> = {
     ask: ({ scriptId }) => [`/table-reads/scripts/${scriptId}/x/x.mp3`],
     answer: 'not-found',
   },
+  'GET /table-reads/voices/:/:': {
+    right: 'account',
+    ask: () => ['/table-reads/voices/murf/none'],
+    answer: 'not-found',
+  },
+  'GET /table_reads/:': { right: 'account', ask: () => ['/table_reads/none'], answer: 'not-found' },
   'POST /drafts/:/export': { right: 'readonly', ask: ({ draftId }) => [`/drafts/${draftId}/export`, exported] },
   'POST /drafts/:/snapshots/:/export': {
     right: 'readonly',

@@ -7,14 +7,16 @@ import { type Batches, type ParagraphOp, transformBatches } from '#domain/operat
 import { type ScriptReport, scriptReport } from '#domain/reports'
 import { type PublishedScript, readScript } from '#domain/schedule/publishing'
 import { type BranchScope, decode } from '#protocol'
+import { spokenHere } from '../adapters/built-in-speech'
 import { type Imported, type ImportedScript, readImport, readScriptFile } from '../imports'
 import { type FiledVersion, filed, filedBetween, fileVersion } from '../snapshots'
 import { documentIn, type StoredVersion, storeToRead } from '../sync/stored-version'
 import { isDecodable } from './decode-picture'
 import { finalDraftFile, printed, writtenBook, writtenText } from './export'
+import { joined } from './join'
 import { printedPaper } from './papers'
 import { withoutSecrets } from './redact'
-import { madeClip, wakeVoices } from './speak'
+import { clipsIn } from './speak'
 
 /** Operations as the log has them: one text for each change. */
 export type StoredOps = readonly string[]
@@ -74,8 +76,9 @@ export const jobs = {
     readScript(documentIn(version), edition, categories),
   redact: withoutSecrets,
   'decode-picture': isDecodable,
-  'make-clip': madeClip,
-  'wake-voices': wakeVoices,
+  clips: clipsIn,
+  speak: spokenHere,
+  join: joined,
   print: printed,
   'print-paper': printedPaper,
   report: ({ version, edition }: CopyJob): ScriptReport => {

@@ -12,9 +12,9 @@ import {
   contactView,
   draftInfoView,
   folderView,
+  openScriptView,
   projectView,
   scriptEntryView,
-  scriptView,
   templateView,
 } from './works'
 
@@ -40,7 +40,7 @@ const readers = {
   notifications: notificationView,
   projects: projectView,
   reviews: reviewView,
-  scripts: scriptView,
+  scripts: openScriptView,
   templates: templateView,
 } satisfies { [B in keyof Branches]?: (viewer: Viewer, id: Id) => Branches[B] | undefined }
 

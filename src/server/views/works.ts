@@ -68,6 +68,16 @@ export function scriptView(viewer: Viewer, id: Id): Script | undefined {
   }
 }
 
+/** Whoever has the script open sees its recordings too, as far as they are of drafts that they may open. */
+export function openScriptView(viewer: Viewer, id: Id): Script | undefined {
+  const script = scriptView(viewer, id)
+  if (!script) return undefined
+  const recordings = viewer.store.list('recordings', "scriptId = ? AND state = 'ready'", id)
+  if (recordings.length === 0) return script
+  const shown = recordings.filter(({ draftId }) => script.draftIds.includes(draftId))
+  return { ...script, tableReadExports: shown.map(({ id: exportId, createdAt }) => ({ id: exportId, createdAt })) }
+}
+
 /** What the desk lists of a script: its settings only as far as they place it there. */
 export function scriptEntryView(viewer: Viewer, id: Id): Script | undefined {
   const script = scriptView(viewer, id)

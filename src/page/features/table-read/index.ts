@@ -25,8 +25,8 @@ export const tableRead = defineFeature({
   paragraphMenu: {
     'read-paragraph': {
       place: 45,
-      item: ({ db, read, translate }, { id }) =>
-        db.appId === 'velmorapro' && isOn(read)
+      item: ({ read, translate }, { id }) =>
+        isOn(read)
           ? {
               label: translate('table-read.read-paragraph', 'Read paragraph'),
               icon: 'phosphor/user-sound',
@@ -78,7 +78,10 @@ export const tableRead = defineFeature({
   },
   wing: {
     doors: ['toggle-table-read', 'start-table-read'],
-    load: async () => [(await import('./wing')).reading],
+    load: async () => {
+      const { reading, recording, voices } = await import('./wing')
+      return [reading, voices, recording]
+    },
     french: async () => (await import('./fr')).fr,
   },
 })

@@ -1,11 +1,18 @@
-import { useState } from 'react'
 import { paragraphPlainText } from '#domain/document'
+import { pageLabel } from '#domain/layout'
+import { isSpoken } from '#domain/table-read'
 import { event, type ViewContext, view } from '#page/core'
-import { BetaBadge, UiCheckbox, UiKitButton, UiSelect } from '#page/kit'
+import { BetaBadge, cn, UiCheckbox, UiIcon, UiKitButton, UiPressable, UiSelect } from '#page/kit'
+import { usualPause } from './lines'
+import { ExportCard } from './recording/card'
+import { ExportsList } from './recording/exports'
+import { valueLabel } from './voices/filter'
+import { VoicePicker } from './voices/picker'
+import { ProviderLine } from './voices/provider'
+import { useScriptLanguage } from './voices/use-script-language'
 
 const speeds = [1, 1.1, 1.25, 1.5, 1.75, 2]
 const step = 125
-const usualPause = 250
 
 /** One of the writer's own settings for the reading of this script. */
 const settingOf = ({ subscribe }: ViewContext, name: string) => subscribe('script-setting', ['tableRead', name])
@@ -28,7 +35,10 @@ const NowReading = view('table-read/now-reading', (_props, { subscribe, translat
   const analysis = id === undefined ? undefined : subscribe('paragraph-analysis', id)
   const isLoading = reading?.status === 'loading'
   const isPlaying = reading?.status === 'playing'
-  const speaker = paragraph?.kind === 'dialogue' && analysis?.speaker
+  const { speaker } = paragraph?.kind === 'dialogue' ? (analysis ?? {}) : {}
+  const role = speaker && subscribe('voice-roles').find(({ name }) => name.toLowerCase() === speaker)
+  const name = speaker ? capitalised(speaker) : translate('table-read.narrator', 'Narrator')
+  const layout = subscribe('analysis')
   const skip = (
     icon: 'skip-back' | 'caret-left' | 'caret-right' | 'skip-forward',
     tooltip: string,
@@ -36,17 +46,30 @@ const NowReading = view('table-read/now-reading', (_props, { subscribe, translat
   ) => <UiKitButton variant="quiet" icon={`phosphor/${icon}`} tooltip={tooltip} event={sent} />
   return (
     <div className="tw:rounded-md tw:bg-page tw:p-4 tw:shadow-sm">
-      <b className="tw:font-medium" aria-live="polite">
-        {isLoading && !reading.begun
-          ? translate('table-read.preparing', 'Preparing Table Read')
-          : speaker
-            ? capitalised(speaker)
-            : translate('table-read.narrator', 'Narrator')}
-      </b>
-      <p className="tw:truncate tw:written tw:text-xs tw:text-muted-foreground">
-        {paragraph
-          ? paragraphPlainText(paragraph)
-          : translate('table-read.begin', 'Press play, or the button beside a line.')}
+      <div aria-live="polite">
+        {isLoading && !reading.begun ? (
+          <b className="tw:font-semibold">{translate('table-read.preparing', 'Preparing Table Read')}</b>
+        ) : (
+          <UiPressable
+            className="tw:font-semibold tw:hover:underline"
+            title={translate('table-read.change-voice', 'Choose another voice')}
+            event={event('choose-voice-target', { name: role ? role.name : undefined })}
+          >
+            {name}
+          </UiPressable>
+        )}
+      </div>
+      <p className="tw:truncate tw:text-xs tw:text-muted-foreground">
+        {paragraph ? (
+          <>
+            P.{layout && analysis ? pageLabel(layout, analysis.page) : 1} -{' '}
+            <span className={cn('tw:written', paragraph.kind === 'scene' && 'tw:uppercase')}>
+              {paragraphPlainText(paragraph)}
+            </span>
+          </>
+        ) : (
+          translate('table-read.begin', 'Press play, or the button beside a line.')
+        )}
       </p>
       <div className="tw:mt-3 tw:flex tw:items-center tw:justify-center tw:gap-2">
         {skip(
@@ -75,54 +98,50 @@ const NowReading = view('table-read/now-reading', (_props, { subscribe, translat
   )
 })
 
-/** Everybody has a voice; each can get another one, which all who work on the script then hear. */
-const VoiceList = view('table-read/voice-list', (_props, { subscribe, dispatch, translate }) => {
-  const { narrator, characters } = subscribe('table-read-cast') ?? {}
-  const options = (subscribe('voice-library') ?? []).map(({ voiceId, name, labels }) => ({
-    value: voiceId,
-    label: name,
-    description: Object.values(labels).join(', '),
-  }))
-  const row = (label: string, voiceId: string | undefined, name?: string) => (
-    <li key={name ?? ''} className="tw:flex tw:items-center tw:gap-1">
-      <span className="tw:flex-1 tw:truncate">{label}</span>
-      <UiKitButton
-        variant="quiet"
-        size="sm"
-        icon="phosphor/play"
-        tooltip={translate('table-read.hear', 'Hear %1', [label])}
-        event={event('hear-voice', { name })}
-      />
-      <UiSelect
-        aria-label={translate('table-read.voice-for', 'Voice for %1', [label])}
-        value={voiceId}
-        options={options}
-        disabled={!subscribe('can-edit-topic?')}
-        onChange={(next) => next && dispatch(event('assign-voice', { voiceId: next, name }))}
-      />
-    </li>
-  )
+/** Whether everybody has a voice of their own. */
+const Voices = view('table-read/voices', (_props, { subscribe, translate }) => {
+  const roles = subscribe('voice-roles')
+  const missing = roles.filter(({ voiceId }) => !voiceId).length
   return (
-    <ul className="tw:grid tw:gap-2">
-      {row(translate('table-read.narrator', 'Narrator'), narrator)}
-      {[...(characters ?? [])].map(([name, voiceId]) => row(capitalised(name), voiceId, name))}
-    </ul>
+    <Section title={translate('table-read.voices', 'Voices')}>
+      <div className="tw:flex tw:items-center tw:gap-2 tw:whitespace-nowrap">
+        <span>
+          {roles.length === 1
+            ? translate('table-read.one-character', '1 character')
+            : translate('table-read.characters', '%1 characters', [roles.length])}
+        </span>
+        <span role="status" className={cn('tw:flex-1', missing > 0 ? 'tw:text-warn' : 'tw:text-muted-foreground')}>
+          {missing > 0 ? (
+            translate('table-read.unassigned', '%1 unassigned', [missing])
+          ) : (
+            <span className="tw:flex tw:items-center tw:gap-1">
+              <UiIcon icon="phosphor/check" size={12} />
+              {translate('table-read.all-assigned', 'All assigned')}
+            </span>
+          )}
+        </span>
+        <UiKitButton
+          variant="outline"
+          size="sm"
+          label={translate('table-read.manage-voices', 'Manage voices')}
+          event={event('open-voice-dialog', {})}
+        />
+      </div>
+    </Section>
   )
 })
 
-const Voices = view('table-read/voices', (_props, { translate }) => {
-  const [isOpen, setOpen] = useState(false)
+/** Says so before anybody listens. */
+const LanguageWarning = view('table-read/language-warning', (_props, context) => {
+  const voices = context.subscribe('provider-voices')
+  const language = useScriptLanguage(context)
+  if (!voices?.length || isSpoken(language, voices)) return null
   return (
-    <Section title={translate('table-read.voices', 'Voices')}>
-      <UiKitButton
-        variant="outline"
-        className="tw:justify-self-start"
-        label={translate('table-read.manage-voices', 'Manage voices')}
-        aria-expanded={isOpen}
-        onClick={() => setOpen(!isOpen)}
-      />
-      {isOpen && <VoiceList />}
-    </Section>
+    <p className="tw:-mt-4 tw:text-xs tw:text-warn">
+      {context.translate('table-read.no-language', 'None of these voices speaks the language of this script: %1.', [
+        valueLabel('language', language),
+      ])}
+    </p>
   )
 })
 
@@ -141,6 +160,7 @@ const Settings = view('table-read/settings', (_props, context) => {
       <div className={row}>
         <span id="table-read-speed">{translate('table-read.speed', 'Playback speed:')}</span>
         <UiSelect
+          look="bare"
           aria-labelledby="table-read-speed"
           value={String(settingOf(context, 'playbackSpeed') ?? 1)}
           options={speeds.map((speed) => ({ value: String(speed), label: `${speed}x` }))}
@@ -167,6 +187,7 @@ const Settings = view('table-read/settings', (_props, context) => {
       <div className={row}>
         <span id="table-read-elements">{translate('table-read.elements', 'Vocalized elements')}</span>
         <UiSelect
+          look="bare"
           aria-labelledby="table-read-elements"
           value={String(settingOf(context, 'vocalizedElements') ?? 'all')}
           options={[
@@ -181,26 +202,72 @@ const Settings = view('table-read/settings', (_props, context) => {
   )
 })
 
-/** Beside the script: who is heard, and how. */
-export const TableReadPanel = view('table-read/panel', (_props, { subscribe, translate }) => (
+const Body = 'tw:grid tw:min-h-0 tw:grid-cols-[minmax(0,1fr)] tw:content-start tw:gap-6 tw:overflow-y-auto tw:p-4'
+const Head = ({ children }: { children: React.ReactNode }) => (
+  <header className="tw:-mt-3 tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-2 tw:pr-12 tw:pl-4">
+    {children}
+  </header>
+)
+
+const PickerPanel = view('table-read/picker-panel', (_props, { subscribe, translate }) => (
   <div className="tw:flex tw:h-full tw:flex-col">
-    <header className="tw:-mt-3 tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-2 tw:pr-12 tw:pl-4">
-      <h2 className="tw:font-semibold">{translate('table-read.title', 'Table Read')}</h2>
-      <BetaBadge />
-    </header>
-    <div className="tw:grid tw:min-h-0 tw:grid-cols-[minmax(0,1fr)] tw:content-start tw:gap-6 tw:overflow-y-auto tw:p-4">
-      <p>
-        <span className="tw:text-muted-foreground">{translate('table-read.provider', 'Provider')}</span>{' '}
-        {translate('table-read.built-in', 'Built-in voices')}
-        {!subscribe('spelling-language').startsWith('en') && (
-          <span className="tw:mt-1 tw:block tw:text-xs tw:text-warn">
-            {translate('table-read.english-only', 'They speak English, and this script is in another language.')}
-          </span>
-        )}
-      </p>
-      <NowReading />
-      <Voices />
-      <Settings />
+    <Head>
+      <UiKitButton
+        variant="quiet"
+        size="sm"
+        icon="phosphor/arrow-left"
+        tooltip={translate('table-read.back', 'Back')}
+        event={event('close-voice-picker')}
+      />
+      <h2 className="tw:truncate">
+        {translate('table-read.voice-for', 'Voice for')}{' '}
+        <b>{subscribe('voice-target')?.name ?? translate('table-read.narrator', 'Narrator')}</b>
+      </h2>
+    </Head>
+    <div className={cn(Body, 'tw:gap-2')}>
+      <VoicePicker />
     </div>
   </div>
 ))
+
+const ReadingPanel = view('table-read/reading-panel', (_props, { subscribe, translate }) => {
+  const count = subscribe('current-script')?.tableReadExports?.length
+  const exports = translate('table-read.exports', 'Exports')
+  return (
+    <div className="tw:flex tw:h-full tw:flex-col">
+      <Head>
+        <h2 className="tw:font-semibold">{translate('table-read.title', 'Table Read')}</h2>
+        <BetaBadge />
+        {subscribe('can-edit-topic?') && (
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            className="tw:ml-auto"
+            label={
+              subscribe('export-job')?.isActive
+                ? translate('table-read.progress', 'Progress')
+                : translate('table-read.export', 'Export')
+            }
+            event={event('start-export')}
+          />
+        )}
+      </Head>
+      <div className={Body}>
+        <ExportCard />
+        <ProviderLine />
+        <LanguageWarning />
+        <NowReading />
+        <Voices />
+        <Settings />
+        <Section title={count ? `${exports} ${count}` : exports}>
+          <ExportsList />
+        </Section>
+      </div>
+    </div>
+  )
+})
+
+/** Beside the script: who is heard, and how. */
+export const TableReadPanel = view('table-read/panel', (_props, { subscribe }) =>
+  subscribe('voice-target') && !subscribe('voice-dialog') ? <PickerPanel /> : <ReadingPanel />,
+)

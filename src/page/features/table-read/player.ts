@@ -32,16 +32,22 @@ function silence(): void {
   player.pause()
 }
 
-function play({ dispatch }: System, audioId: Id, rate: number): void {
+interface Hooks {
+  rate?: number
+  started?: () => void
+  ended: () => void
+  failed: () => void
+}
+
+function sound(url: string, { rate = 1, started, ended, failed }: Hooks): void {
   silence()
   // Always the same one: some browsers let only that go on by itself which a press has started.
   player ??= new Audio()
-  const failed = () => dispatch(event('clip-failed', { audioId }))
-  player.onended = () => dispatch(event('clip-ended', { audioId }))
+  player.onended = ended
   player.onerror = failed
-  player.src = clips.get(audioId) ?? ''
+  player.src = url
   player.playbackRate = rate
-  player.play().catch((error: unknown) => {
+  player.play().then(started, (error: unknown) => {
     // Whoever goes on to the next line interrupts this one.
     if (!(error instanceof DOMException && error.name === 'AbortError')) failed()
   })
@@ -53,9 +59,18 @@ const caretIsFree = () => !document.activeElement?.closest('aside, dialog, [role
 export const audioPlayer: EffectPerformer<'audioPlayer'> = (system, [command, params]) => {
   if (command === 'load') void load(system, params.audioId, params.url)
   else if (command === 'stop') silence()
-  else {
+  else if (command === 'sample') {
+    const { voiceId, url } = params
+    const tell = (state: 'playing' | 'ended' | 'failed') => () =>
+      system.dispatch(event('voice-sample-heard', { voiceId, state }))
+    sound(url, { started: tell('playing'), ended: tell('ended'), failed: tell('failed') })
+  } else {
     const { audioId, rate, paragraphId, keepsCaret } = params
-    play(system, audioId, rate)
+    sound(clips.get(audioId) ?? '', {
+      rate,
+      ended: () => system.dispatch(event('clip-ended', { audioId })),
+      failed: () => system.dispatch(event('clip-failed', { audioId })),
+    })
     if (!keepsCaret && caretIsFree())
       system.dispatch(event('focus-paragraph', { paragraphId, offset: 0, scroll: false }))
     system.dispatch(event('scroll-to-paragraph', { paragraphId, block: 'nearest', smooth: true }))

@@ -27,11 +27,13 @@ function listener(...texts: string[]) {
     'table-read-open?': true,
     'script-setting': undefined,
     'current-script-id': 's',
+    'voice-provider': 'eleven-labs',
   }
   const feature = defineFeature({
     name: 'test',
     events: {
       ...events,
+      'auto-assign-voices': () => undefined,
       'add-toast': (_context: unknown, { text }: { text: string }) => void told.push(text),
       'test-type': (_context: unknown, { paragraphId: id }: Events['test-type']) => ({
         docOps: [['change-content', { id, textOps: [{ pos: 0, insert: 'So: ' }] }]],

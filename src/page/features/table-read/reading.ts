@@ -2,18 +2,10 @@ import { type Document, paragraphById } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import {
-  clipPath,
-  giveVoiceOps,
-  lineAt,
-  linesFrom,
-  neighbouringScene,
-  type SpokenLine,
-  spokenLines,
-  type VocalizedElements,
-} from '#domain/table-read'
+import { clipPath, lineAt, linesFrom, neighbouringScene, type VocalizedElements } from '#domain/table-read'
 import {
   type AppDb,
+  type AppEvent,
   defineEvents,
   type EffectsMap,
   type EventContext,
@@ -22,31 +14,18 @@ import {
   localOps,
 } from '#page/core'
 import { syncSettled } from '#page/sync'
+import { linesOf, readingSetting, usualPause } from './lines'
 import type { HeardLine, Reading } from './types'
 
 export const tableReadMode = 'table-read'
 
 /** Lines that are made ahead of the one that is heard. */
 const ahead = 4
-/** Until the server has the narrator's new voice. */
-const untilKept = 1000
 /** Until the server has what was typed last. */
 const untilSent = 100
-const usualPause = 250
-
-const known = new WeakMap<Document, readonly SpokenLine[]>()
-
-/** What can be heard of a document, worked out once. */
-export function linesOf(document: Document): readonly SpokenLine[] {
-  const lines = known.get(document) ?? spokenLines(document)
-  known.set(document, lines)
-  return lines
-}
 
 const change = (db: AppDb, changes: Partial<Reading>) =>
   set(['ui', 'tableRead'], { status: 'stopped', queue: [], index: 0, heard: {}, ...db.ui.tableRead, ...changes })
-
-const setting = ({ read }: EventContext, name: string) => read('script-setting', ['tableRead', name])
 
 /** The heading of the scene that a paragraph stands in. */
 function sceneOf({ order, paragraphs }: Document, id: Id): Id | undefined {
@@ -57,8 +36,8 @@ function queueFrom(context: EventContext, document: Document, startId: Id, isSin
   const lines = linesOf(document)
   const { order } = document
   if (isSingle) return [lineAt(lines, order, startId)].flatMap((line) => line?.id ?? [])
-  const sceneId = setting(context, 'autoplayOff') === true ? sceneOf(document, startId) : undefined
-  const vocalized = setting(context, 'vocalizedElements') as VocalizedElements | undefined
+  const sceneId = readingSetting(context, 'autoplayOff') === true ? sceneOf(document, startId) : undefined
+  const vocalized = readingSetting(context, 'vocalizedElements') as VocalizedElements | undefined
   return linesFrom(lines, order, startId, { ...(vocalized && { vocalized }), sceneId }).map(({ id }) => id)
 }
 
@@ -118,11 +97,10 @@ export const events = defineEvents({
     return {
       dbUpdates: next ? [] : [set(['ui', 'tableRead'], undefined)],
       ...(!next && db.ui.tableRead && { audioPlayer: ['stop'] }),
-      backendRequests:
-        next && !db.ui.voiceLibrary
-          ? [{ request: ['voice-library-request', {}], onSuccess: event('voice-library-loaded', {}) }]
-          : [],
-      dispatchAfter: fromSidebar ? [] : [event('show-right-sidebar-tab', next ? { mode: tableReadMode } : {})],
+      dispatchAfter: [
+        ...(next ? [event('load-voices', {}), event('refresh-export-status')] : [event('close-voice-picker')]),
+        ...(fromSidebar ? [] : [event('show-right-sidebar-tab', next ? { mode: tableReadMode } : {})]),
+      ],
     }
   },
   'start-table-read': (context, { paragraphId, readAloud = false }) => {
@@ -154,7 +132,7 @@ export const events = defineEvents({
     )
   },
   'go-on-reading': (context) => {
-    const { db } = context
+    const { db, read } = context
     const { document, topic } = db
     const reading = db.ui.tableRead
     if (!document || !reading || reading.status === 'stopped') return undefined
@@ -174,7 +152,7 @@ export const events = defineEvents({
     const paragraphIds = coming.filter((id) => !heard[id]!.loaded)
     const { audioId, loaded } = heard[current]!
     const plays = reading.status === 'loading' && loaded && audioId
-    const rate = Number(setting(context, 'playbackSpeed') ?? 1)
+    const rate = Number(readingSetting(context, 'playbackSpeed') ?? 1)
     return {
       dbUpdates: [change(db, { queue, heard, ...(plays && { status: 'playing', begun: true }) })],
       ...(plays && {
@@ -184,29 +162,14 @@ export const events = defineEvents({
         unasked.length > 0
           ? [
               {
-                command: ['audio-request', { topic, provider: 'eleven-labs', paragraphIds }],
+                command: ['audio-request', { topic, provider: read('voice-provider'), paragraphIds }],
                 onFailure: event('clips-refused', {}),
               },
             ]
           : [],
+      // Who is heard with a voice keeps it, whatever is written later.
+      dispatch: plays && !reading.begun && !reading.isSingle ? [event('auto-assign-voices')] : [],
     }
-  },
-  'voice-library-loaded': (_context, { response }) => ({
-    dbUpdates: response ? [set(['ui', 'voiceLibrary'], response.voices)] : [],
-  }),
-  'assign-voice': ({ db, read }, { voiceId, name }) => {
-    const scriptId = read('current-script-id')
-    if (name) return { docOps: giveVoiceOps(db, name, voiceId), dispatchAfter: [event('voices-changed')] }
-    const changes = [[['tableRead', 'narratorVoiceElevenLabs'], voiceId]] as const
-    return {
-      dispatchAfter: scriptId ? [event('update-script-settings', { scriptId, changes })] : [],
-      dispatch: [{ event: event('voices-changed'), delayMs: untilKept }],
-    }
-  },
-  'hear-voice': (context, { name }) => {
-    const { document } = context.db
-    const line = document && linesOf(document).find(({ speeches }) => speeches.some(({ speaker }) => speaker === name))
-    return begin(context, line?.id, true)
   },
   'voices-changed': ({ db }) => {
     const { heard = {}, queue = [], index = 0 } = db.ui.tableRead ?? {}
@@ -251,7 +214,7 @@ export const events = defineEvents({
     dispatch: [
       {
         event: event('play-paragraph', { next: true, after: audioId }),
-        delayMs: Number(setting(context, 'pauseBetweenParagraphs') ?? usualPause),
+        delayMs: Number(readingSetting(context, 'pauseBetweenParagraphs') ?? usualPause),
       },
     ],
   }),
@@ -266,8 +229,16 @@ export const events = defineEvents({
       dispatchAfter: [event('go-on-reading')],
     }
   },
-  'server-stopped-reading': (context, { message, paragraphId }) =>
-    paragraphId ? leaveOut(context, paragraphId, message) : { dispatch: [event('stop-table-read', {})] },
+  'server-stopped-reading': (context, { message, paragraphId, all }) => {
+    if (!all && paragraphId) return leaveOut(context, paragraphId, message)
+    const { db, translate } = context
+    if ((db.ui.tableRead?.status ?? 'stopped') === 'stopped') return undefined
+    const heading = translate('table-read.stopped', 'Table Read stopped')
+    return {
+      dbUpdates: [change(db, { heard: {} })],
+      dispatch: [event('stop-table-read', {}), event('add-toast', { kind: 'warn', heading, text: message })],
+    }
+  },
   'play-paragraph': ({ db }, { next, previous, after }) => {
     const reading = db.ui.tableRead
     if (!reading) return undefined
@@ -291,9 +262,11 @@ export const events = defineEvents({
   },
 })
 
+const givesVoices: ReadonlySet<AppEvent[0]> = new Set(['assign-voice', 'auto-assign-voices'])
+
 /** Whoever writes doesn't listen. */
 export const stopsOnEdit: Interceptor = ({ db, event: [name] }, effects) => {
   const { status = 'stopped' } = db.ui.tableRead ?? {}
-  if (status === 'stopped' || name === 'assign-voice' || localOps(effects).length === 0) return effects
+  if (status === 'stopped' || givesVoices.has(name) || localOps(effects).length === 0) return effects
   return { ...effects, dispatch: [...(effects.dispatch ?? []), event('stop-table-read', { fromEdit: true })] }
 }

@@ -1,8 +1,10 @@
 import type { Id } from '#domain/ids'
-import type { Cast, SpokenLine } from '#domain/table-read'
+import type { SpokenLine } from '#domain/table-read'
 import type { NoParams } from '#page/core'
-import type { Answered, Refused } from '#page/sync'
-import type { Calls, TableReadPushes, Voice } from '#protocol'
+import type { Refused } from '#page/sync'
+import type { TableReadPushes, Voice } from '#protocol'
+import './recording/types'
+import './voices/types'
 
 /** The sound of a paragraph, as far as it is there. */
 export interface HeardLine {
@@ -33,7 +35,6 @@ export interface Reading {
 declare module '#page/core' {
   interface UiState {
     tableRead?: Reading
-    voiceLibrary?: readonly Voice[]
   }
   interface Effects {
     audioPlayer: PlayerCommand
@@ -55,12 +56,6 @@ declare module '#page/core' {
     'clip-ended': { audioId: Id }
     'clip-failed': { audioId: Id }
     'clips-refused': Refused
-    'voice-library-loaded': Answered<Calls['voice-library-request']['answer']>
-    /** Of a character, or else the narrator. It goes on reading. */
-    'assign-voice': { voiceId: string; name?: string | undefined }
-    'voices-changed': NoParams
-    /** Somebody says their first line, or else the narrator does. */
-    'hear-voice': { name?: string | undefined }
     'load-clips': TableReadPushes['load-clips']
     'server-stopped-reading': TableReadPushes['server-stopped-reading']
   }
@@ -68,8 +63,6 @@ declare module '#page/core' {
     'table-read': () => Reading | undefined
     'table-read-open?': () => boolean
     'voice-library': () => readonly Voice[] | undefined
-    /** Whom one hears with which voice. */
-    'table-read-cast': () => Cast | undefined
     /** Whether this paragraph is being read, and how. */
     'table-read-paragraph': (paragraphId: Id) => Reading['status'] | undefined
   }
@@ -78,4 +71,5 @@ declare module '#page/core' {
 export type PlayerCommand =
   | readonly ['load', { audioId: Id; url: string }]
   | readonly ['play', { audioId: Id; rate: number; paragraphId: Id; keepsCaret: boolean }]
+  | readonly ['sample', { voiceId: string; url: string }]
   | readonly ['stop']

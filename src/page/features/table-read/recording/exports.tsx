@@ -1,0 +1,41 @@
+import { event, view } from '#page/core'
+import { formatLongDateTime, UiKitButton } from '#page/kit'
+import { downloadEvent } from './download'
+
+/** All recordings of the script, the latest first. */
+export const ExportsList = view('table-read/recording-exports', (_props, context) => {
+  const { subscribe, translate } = context
+  const exports = subscribe('current-script')?.tableReadExports ?? []
+  if (exports.length === 0)
+    return subscribe('export-job')?.isActive ? null : (
+      <>
+        <p className="tw:text-muted-foreground">{translate('recording.none', 'No exports yet.')}</p>
+        {subscribe('can-edit-topic?') && (
+          <UiKitButton
+            variant="outline"
+            className="tw:justify-self-start"
+            label={translate('recording.start', 'Export table read')}
+            event={event('start-export')}
+          />
+        )}
+      </>
+    )
+  return (
+    <ul className="tw:grid tw:gap-1">
+      {[...exports]
+        .sort((one, other) => other.createdAt - one.createdAt)
+        .map(({ id, createdAt }) => (
+          <li key={id} className="tw:flex tw:items-center tw:justify-between">
+            <span className="tw:tabular-nums">{formatLongDateTime(createdAt)}</span>
+            <UiKitButton
+              variant="quiet"
+              size="sm"
+              icon="phosphor/download-simple"
+              tooltip={translate('recording.download', 'Download MP3')}
+              event={downloadEvent(context, id)}
+            />
+          </li>
+        ))}
+    </ul>
+  )
+})

@@ -1,0 +1,42 @@
+import { type VoiceProvider, voiceFields } from '#domain/table-read'
+import { defineSubscriptions, stable } from '#page/core'
+import type { VoiceRole } from './types'
+
+export const subscriptions = defineSubscriptions({
+  'voice-provider': () => (subscribe) =>
+    (subscribe('script-setting', ['tableRead', 'provider']) ??
+      subscribe('user-setting', ['tableRead', 'provider']) ??
+      'eleven-labs') === 'murf'
+      ? 'murf'
+      : ('eleven-labs' satisfies VoiceProvider),
+  'provider-voices': () =>
+    stable((subscribe) => {
+      const provider = subscribe('voice-provider')
+      return subscribe('voice-library')?.filter((voice) => voice.provider === provider)
+    }),
+  'voice-casting': () => (subscribe) => {
+    const [provider, voices] = [subscribe('voice-provider'), subscribe('provider-voices')]
+    const narrator = subscribe('current-script')?.settings.tableRead?.[voiceFields[provider].narrator]
+    return voices?.length ? { provider, voices, narrator } : undefined
+  },
+  'voice-roles': () =>
+    stable((subscribe) => {
+      const { character } = voiceFields[subscribe('voice-provider')]
+      const voices = subscribe('provider-voices')
+      const known = voices && new Set(voices.map(({ voiceId }) => voiceId))
+      return subscribe('story-elements', 'characters')
+        .filter(({ count }) => count > 0)
+        .sort((one, other) => other.count - one.count)
+        .map(({ name, id, color, ofSeries }): VoiceRole => {
+          const element = id && !ofSeries ? subscribe('paragraph-by-id', id) : undefined
+          const given = element?.tableRead?.[character]
+          const description = element?.content?.text.trim()
+          return { name, id, color, description, voiceId: given && known?.has(given) !== false ? given : undefined }
+        })
+    }),
+  'voice-library': () => ['ui', 'voiceLibrary'],
+  'voice-library-failed?': () => ['ui', 'voiceLibraryFailed'],
+  'voice-sample': () => ['ui', 'voiceSample'],
+  'voice-dialog': () => ['ui', 'voiceDialog'],
+  'voice-target': () => ['ui', 'voiceTarget'],
+})

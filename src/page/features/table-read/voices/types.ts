@@ -1,0 +1,65 @@
+import type { Id } from '#domain/ids'
+import type { Casting, VoiceProvider } from '#domain/table-read'
+import type { AppEvent, NoParams } from '#page/core'
+import type { Answered, Refused } from '#page/sync'
+import type { Calls, Voice } from '#protocol'
+
+/** Somebody who speaks in the script, and the voice that they were given. */
+export interface VoiceRole {
+  name: string
+  id?: Id | undefined
+  color?: string | undefined
+  description?: string | undefined
+  voiceId?: string | undefined
+}
+
+declare module '#page/core' {
+  interface UiState {
+    voiceLibrary?: readonly Voice[] | undefined
+    voiceLibraryFailed?: boolean
+    /** Open while it is there; `next` is what the writer came from, and goes on to. */
+    voiceDialog?: { next?: AppEvent | undefined } | undefined
+    /** Whose voice the panel lets one choose; without a name the narrator's. */
+    voiceTarget?: { name?: string | undefined } | undefined
+    /** The voice that says a few words just now. */
+    voiceSample?: { voiceId: string; loading?: true } | undefined
+  }
+  interface Modals {
+    'voice-provider': undefined
+  }
+  interface Events {
+    /** Once, unless somebody wants them `again`. */
+    'load-voices': { again?: boolean }
+    'voice-library-loaded': Answered<Calls['voice-library-request']['answer']>
+    'voice-library-failed': Refused
+    'open-voice-dialog': { next?: AppEvent }
+    /** `goesOn`: to what the writer came from. */
+    'close-voice-dialog': { goesOn?: boolean }
+    'choose-voice-target': { name?: string | undefined }
+    'close-voice-picker': NoParams
+    /** Of a character, or else the narrator; without a voice it is taken away. The reading goes on. */
+    'assign-voice': { voiceId?: string | undefined; name?: string | undefined }
+    /** Everybody who speaks and has no voice gets the one that they are heard with. */
+    'auto-assign-voices': NoParams
+    /** Somebody has another voice now, by whomever. */
+    'voices-changed': NoParams
+    /** Lets a voice be heard, or stops it. */
+    'preview-voice': { voiceId: string }
+    'voice-sample-heard': { voiceId: string; state: 'playing' | 'ended' | 'failed' }
+    'switch-provider': { provider: VoiceProvider }
+  }
+  interface Subscriptions {
+    /** Whose voices the writer wants to hear in this script. */
+    'voice-provider': () => VoiceProvider
+    /** The voices of that provider, once they are known. */
+    'provider-voices': () => readonly Voice[] | undefined
+    'voice-casting': () => Casting | undefined
+    /** Whoever says most stands first. */
+    'voice-roles': () => readonly VoiceRole[]
+    'voice-sample': () => { voiceId: string; loading?: true } | undefined
+    /** The dialog or the panel where voices are given. */
+    'voice-dialog': () => { next?: AppEvent | undefined } | undefined
+    'voice-target': () => { name?: string | undefined } | undefined
+    'voice-library-failed?': () => boolean | undefined
+  }
+}
