@@ -38,6 +38,7 @@ export interface SceneFields {
   setupTime?: number
   shots?: number
   scriptDay?: string
+  /** Seconds. */
   screenTime?: number
   synopsis?: string
 }
@@ -82,8 +83,22 @@ export interface Board {
 /** When somebody has to be where, as it was typed: picked up, in hair, make-up and wardrobe, at the rehearsal, on set. */
 export type CallTime = 'pu' | 'hmw' | 'blkRhs' | 'call'
 
+/** What the sky does at the place of a day. Degrees are those of the schedule's `unitSystem`. */
+export interface Weather {
+  conditions?: string
+  /** That of the service which was asked. */
+  conditionCode?: string
+  high?: number
+  low?: number
+  sunrise?: number
+  sunset?: number
+  /** When it was asked. */
+  updated?: Time
+}
+
 export interface ShootingDay {
   title?: RichText
+  weather?: Weather
   dayLength?: number
   callTime?: number
   crewCall?: number

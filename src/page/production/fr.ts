@@ -2,6 +2,7 @@ import type { Dictionary } from '#page/core'
 import { breakdownTexts } from './fr-breakdown'
 import { contactTexts } from './fr-contacts'
 import { dayTexts } from './fr-days'
+import { detailsTexts } from './fr-details'
 import { publishingTexts } from './fr-publishing'
 import { scheduleTexts } from './fr-schedule'
 import { viewTexts } from './fr-views'
@@ -16,6 +17,7 @@ export const fr: Dictionary = {
     ...scheduleTexts,
     ...publishingTexts,
     ...viewTexts,
+    ...detailsTexts,
     'Add board': 'Ajouter un plan de travail',
     'Name of the board': 'Nom du plan de travail',
     'No boards yet': "Aucun plan de travail pour l'instant",

@@ -17,6 +17,7 @@ import {
   moveRows,
   newBoard,
   omitSheet,
+  readClock,
   readMinutes,
   readPages,
   removeDay,
@@ -201,6 +202,17 @@ test.each([
   ['1:75', 'unreadable'],
   ['soon', 'unreadable'],
 ] as const)('reads a duration: %s', (typed, read) => expect(readMinutes(typed)).toEqual(read))
+
+test.each([
+  ['', { value: undefined }],
+  ['7', { value: 420 }],
+  ['0730', { value: 450 }],
+  ['7:30 pm', { value: 1170 }],
+  ['12 am', { value: 0 }],
+  ['25:00', 'unreadable'],
+  ['13 pm', 'unreadable'],
+  ['7:5', 'unreadable'],
+] as const)('reads a time of day: %s', (typed, read) => expect(readClock(typed)).toEqual(read))
 
 test('reads lengths of scenes', () => {
   expect(readPages('1 1/4')).toEqual({ value: 67 })

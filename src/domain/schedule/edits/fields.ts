@@ -65,6 +65,22 @@ export function readMinutes(typed: string): Typed {
   return { value: Number(hours ?? 0) * 60 + Number(minutes) }
 }
 
+/** How long something is on screen: minutes, or minutes and seconds as 2:10. In seconds. */
+export function readScreenTime(typed: string): Typed {
+  const read = readMinutes(typed)
+  return read === 'unreadable' || read.value === undefined || typed.includes(':') ? read : { value: read.value * 60 }
+}
+
+/** A time of day as people write it: 7, 7:30, 0730 or 7:30 pm. */
+export function readClock(typed: string): Typed {
+  if (typed.trim() === '') return { value: undefined }
+  const [, hour, minutes = 0, half] = /^(\d{1,2})(?::?([0-5]\d))?\s*(?:([ap])\.?m\.?)?$/i.exec(typed.trim()) ?? []
+  const hours = Number(hour)
+  if (hour === undefined || hours > 23 || (half && (hours === 0 || hours > 12))) return 'unreadable'
+  const ofDay = half ? (hours % 12) + (half.toLowerCase() === 'p' ? 12 : 0) : hours
+  return { value: ofDay * 60 + Number(minutes) }
+}
+
 /** A length in pages, as lines. No length at all is none of its own. */
 export function readPages(typed: string): Typed {
   const length = parsePageLength(typed)

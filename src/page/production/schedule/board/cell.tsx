@@ -1,12 +1,7 @@
 import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
 import type { Id } from '#domain/ids'
-import { event, type Translate, view } from '#page/core'
-
-/** What a cell makes of what was typed, or why it can't. */
-export type Reader = (
-  typed: string,
-  translate: Translate,
-) => { value: string | number | undefined } | { problem: string }
+import { event, view } from '#page/core'
+import type { Reader } from '../readers'
 
 export interface CellProps {
   id: Id

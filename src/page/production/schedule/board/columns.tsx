@@ -1,22 +1,6 @@
-import { readMinutes, readPages, type StripColumn, type StripTexts } from '#domain/schedule'
+import type { StripColumn, StripTexts } from '#domain/schedule'
+import { type Reader, readDuration, readLength, readText } from '../readers'
 import type { ViewColumn } from '../views/types'
-import type { Reader } from './cell'
-
-export const readText: Reader = (typed) => ({ value: typed.trim() || undefined })
-
-export const readDuration: Reader = (typed, translate) => {
-  const read = readMinutes(typed)
-  return read === 'unreadable'
-    ? { problem: translate('schedule.duration-format', 'Please use minutes, or hours and minutes: 90 or 1:30.') }
-    : read
-}
-
-const readLength: Reader = (typed, translate) => {
-  const read = readPages(typed)
-  return read === 'unreadable'
-    ? { problem: translate('schedule.pages-format', 'Unsupported format, please use 1, 1.5, 1/8, or 1 1/4.') }
-    : read
-}
 
 interface Column extends ViewColumn {
   /** Where that isn't what is shown. */
