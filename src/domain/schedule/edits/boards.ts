@@ -1,10 +1,18 @@
 import type { Document } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import { type Board, entitiesOf, entityById, newEntity } from '../entities'
+import { type Board, type Entity, entitiesOf, entityById, newEntity } from '../entities'
 import { wholeSettings } from '../settings'
 import { sheetsOfVersions } from '../versions'
 import { boardList, insertAfter, rootList } from './steps'
+
+type LiveBoard = Entity<'schedule/board'>
+
+export const liveBoards = (schedule: Document): LiveBoard[] =>
+  entitiesOf(schedule, 'schedule/board', schedule.production?.['boards']).filter(({ archived }) => !archived)
+
+export const mainBoard = (boards: readonly LiveBoard[]): LiveBoard | undefined =>
+  boards.find(({ main }) => main) ?? boards[0]
 
 /** The version of each script that was published last. */
 export function currentVersions(document: Document): Record<Id, Id> {

@@ -8,6 +8,9 @@ import { boardOf, rowsOf } from '../small-board'
 import {
   addBannerAbove,
   breakDayAfter,
+  changeAvailability,
+  chooseSet,
+  completeSettings,
   createStrip,
   deleteSplit,
   editField,
@@ -21,6 +24,7 @@ import {
   readMinutes,
   readPages,
   removeDay,
+  setScheduleSetting,
   splitStrip,
   toggleSetup,
   toggleTravel,
@@ -231,4 +235,36 @@ test('a resource that was taken off stays off until somebody links it again', ()
   expect(resourcesOf(after(without, linkResource(without, 'a', 'hall')))).toEqual(['hall', 'quay'])
   const day = after(document, linkResource(document, 'D1', 'hall'))
   expect(after(day, unlinkResource(day, 'D1', 'hall')).paragraphs['D1']?.['excludedResourceIds']).toBeUndefined()
+})
+
+test('dates on which somebody can come are added, cut out and taken back; whoever has none can always come', () => {
+  let document = boardOf('D1 a |')
+  const change = (range: string, available: boolean) => {
+    const [from = '', to = from] = range.split('–').map((day) => `2026-05-${day}`)
+    document = after(document, changeAvailability(document, 'hall', { from, to }, available))
+    return entityById(document, 'production/resource', 'hall')?.availability?.map(
+      (left) => `${left.from.slice(-2)}–${left.to.slice(-2)}`,
+    )
+  }
+  expect(change('04–08', true)).toEqual(['04–08'])
+  expect(change('12–09', true)).toEqual(['04–12'])
+  expect(change('06', false)).toEqual(['04–05', '07–12'])
+  expect(change('12', false)).toEqual(['04–05', '07–11'])
+  expect(change('04–11', false)).toBeUndefined()
+})
+
+test('a strip that is shot somewhere else needs that place in place of the one before', () => {
+  const document = boardOf('D1 a |', { a: { resourceIds: { hall: true } } })
+  const moved = after(document, chooseSet(document, 'a', 'quay', 'hall'))
+  expect(scheduleIndex(moved).boards['board']?.strips['a']).toMatchObject({ mainSetId: 'quay', resourceIds: ['quay'] })
+})
+
+test('a schedule is set up once, and degrees stay as warm as they were in other units', () => {
+  const document = boardOf('D1 a |', { D1: { weather: { high: 20, low: -5, sunrise: 400 } } })
+  const complete = after(document, completeSettings(document, '2026-05-04'))
+  expect(complete.format?.['scheduleSettings']).toMatchObject({ startDate: '2026-05-04', setupComplete: true })
+  expect(completeSettings(complete, '2027-01-01')).toEqual([])
+  const imperial = after(complete, setScheduleSetting(complete, 'unitSystem', 'imperial'))
+  expect(imperial.paragraphs['D1']?.['weather']).toEqual({ high: 68, low: 23, sunrise: 400 })
+  expect(setScheduleSetting(imperial, 'unitSystem', 'imperial')).toEqual([])
 })

@@ -2,8 +2,8 @@ import type { Document, Links } from '#domain/document'
 import { type Day, type Id, newId, type Time } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { addToInbox, inSteps, insertAfter, newBoard, newBoardVersion, setFields } from '../edits'
-import { type Entity, entitiesOf, entityById, newEntity } from '../entities'
+import { addToInbox, inSteps, insertAfter, liveBoards, mainBoard, newBoard, newBoardVersion, setFields } from '../edits'
+import { entityById, newEntity } from '../entities'
 import { defaultSettings, wholeSettings } from '../settings'
 import type { PublishedScript } from './read-script'
 import { publishResources, type ResourceCategories } from './resources'
@@ -30,13 +30,6 @@ export interface Publication {
   /** Stands behind the name of a board that goes to the archive. */
   archivedSuffix: string
 }
-
-type Board = Entity<'schedule/board'>
-
-export const liveBoards = (schedule: Document): Board[] =>
-  entitiesOf(schedule, 'schedule/board', schedule.production?.['boards']).filter(({ archived }) => !archived)
-
-export const mainBoard = (boards: readonly Board[]): Board | undefined => boards.find(({ main }) => main) ?? boards[0]
 
 function publishVersion(schedule: Document, publication: Publication): ParagraphOp[] {
   const { versionId, scriptId, script, description, episode, now } = publication

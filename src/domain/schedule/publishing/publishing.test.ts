@@ -4,9 +4,9 @@ import { type Document, newDocument, newParagraph, newSchedule } from '#domain/d
 import { omitSceneOps } from '#domain/document/omitted-scene'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import { scheduleIndex } from '..'
-import { setFields } from '../edits'
+import { liveBoards, setFields } from '../edits'
 import { entitiesOf, entityById, newEntity } from '../entities'
-import { type BoardChoice, liveBoards, publishScript, readScript } from '.'
+import { type BoardChoice, publishScript, readScript } from '.'
 
 const categories = { cast: { kind: 'tag/cast' }, set: { kind: 'tag/set' } }
 const apply = (document: Document, ...ops: readonly ParagraphOp[]): Document => applyOps({ document }, ops).document!

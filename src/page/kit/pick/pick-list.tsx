@@ -34,6 +34,9 @@ interface PickListLook<T> {
   /** Marks entries that are chosen already. */
   isChosen?: (item: T) => boolean
   'aria-label'?: string
+  /** What stands there when nothing is found. */
+  empty?: ReactNode
+  renderItem?: (item: T) => ReactNode
 }
 
 export interface UiPickListProps<T = unknown> extends PickListLook<T>, PickOptions<T> {
@@ -60,9 +63,6 @@ interface PanelProps extends PickListLook<unknown>, Pick<PickOptions<unknown>, '
   /** Keys that are swallowed because they mean something to whoever opened the list. */
   keyFilter?: (key: string) => boolean
   more?: ReactNode
-  /** What stands there when nothing is found. */
-  empty?: ReactNode
-  renderItem?: (item: unknown) => ReactNode
   inputId?: string
   /** Backspace with nothing typed leaves, too. */
   closesEmpty?: boolean

@@ -1,43 +1,50 @@
-import type { ScheduleSettings, settingsOf } from '#domain/schedule'
+import { durationText, type ScheduleSettings, type settingsOf } from '#domain/schedule'
 import { view } from '#page/core'
-import { UiDateField, UiDurationField, UiTimeField, UiWeekdayPicker, weekdays } from '#page/kit'
+import { timeText, UiDateField, UiWeekdayPicker, weekdays } from '#page/kit'
+import { ReadField } from './read-field'
+import { readDuration, readTime } from './readers'
 
 interface BoardSettingsProps {
   settings: ReturnType<typeof settingsOf>
   disabled?: boolean
+  hides?: 'minutesPerPage'
   onChange: <K extends keyof ScheduleSettings>(setting: K, value: ScheduleSettings[K]) => void
 }
 
 /** How a board counts days and hours. */
 export const BoardSettings = view<BoardSettingsProps>('production/board-settings', (props, { translate }) => {
-  const { settings, disabled = false, onChange } = props
+  const { settings, disabled = false, hides, onChange } = props
   const { startDate, shootingWeekdays, dayLength, dayStart, minutesPerPage } = settings
-  const dayStartName = translate('schedule.day-start', 'Day Start')
+  const save = (setting: 'dayLength' | 'dayStart' | 'minutesPerPage') => (value: string | number | undefined) =>
+    onChange(setting, value as number | undefined)
   return (
     <>
-      <UiDurationField
+      <ReadField
         label={translate('schedule.day-length', 'Day Length')}
-        value={dayLength}
+        text={durationText(dayLength)}
+        read={readDuration}
         disabled={disabled}
-        onChange={(minutes) => onChange('dayLength', minutes)}
+        save={save('dayLength')}
       />
-      <div className="tw:grid tw:gap-1">
-        <span className="tw:font-medium">{dayStartName}</span>
-        <UiTimeField
-          aria-label={dayStartName}
-          value={dayStart}
+      <ReadField
+        label={translate('schedule.day-start', 'Day Start')}
+        placeholder="08:00"
+        text={timeText(dayStart)}
+        read={readTime}
+        disabled={disabled}
+        save={save('dayStart')}
+      />
+      {hides !== 'minutesPerPage' && (
+        <ReadField
+          label={translate('schedule.hours-per-page', 'Hours per Page')}
+          text={durationText(minutesPerPage)}
+          read={readDuration}
           disabled={disabled}
-          onChange={(minutes) => onChange('dayStart', minutes)}
+          save={save('minutesPerPage')}
         />
-      </div>
-      <UiDurationField
-        label={translate('schedule.hours-per-page', 'Hours per Page')}
-        value={minutesPerPage}
-        disabled={disabled}
-        onChange={(minutes) => onChange('minutesPerPage', minutes)}
-      />
-      <div className="tw:grid tw:gap-1">
-        <span className="tw:font-medium">{translate('schedule.working-days', 'Working Days')}</span>
+      )}
+      <div className="tw:grid tw:gap-1.5">
+        <span className="tw:text-sm tw:font-medium">{translate('schedule.working-days', 'Working Days')}</span>
         <UiWeekdayPicker
           aria-label={translate('schedule.working-days', 'Working Days')}
           disabled={disabled}

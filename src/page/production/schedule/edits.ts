@@ -5,6 +5,8 @@ import {
   addBannerAbove,
   addDay,
   breakDayAfter,
+  changeAvailability,
+  chooseSet,
   createStrip,
   deleteSplit,
   editField,
@@ -106,6 +108,13 @@ export const events = defineEvents({
   }),
   'link-resource': edits((document, { entityId, resourceId }) => linkResource(document, entityId, resourceId)),
   'unlink-resource': edits((document, { entityId, resourceId }) => unlinkResource(document, entityId, resourceId)),
+  'set-strip-set': edits((document, { entityId, resourceId }, { read }) => {
+    const former = read('strip-entry', entityId) ?? read('schedule-index')?.scenes.facts[entityId]
+    return chooseSet(document, entityId, resourceId, former?.mainSetId)
+  }),
+  'change-availability': edits((document, { resourceId, range, available }) =>
+    changeAvailability(document, resourceId, range, available),
+  ),
   'set-board-setting': edits((_document, { boardId, setting, value }) => [
     setFields(boardId, { [keyText(['settings', setting])]: value }),
   ]),

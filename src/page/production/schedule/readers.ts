@@ -32,10 +32,15 @@ export const readTime = reader(readClock, (translate) =>
   translate('schedule.time-format', 'Please use a time of day: 7:30 or 19:30.'),
 )
 
-export const readCount = reader(
-  (typed) => {
-    if (typed.trim() === '') return { value: undefined }
-    return /^\d{1,5}$/.test(typed.trim()) ? { value: Number(typed) } : 'unreadable'
-  },
-  (translate) => translate('schedule.count-format', 'Please use a whole number.'),
+const readNumber = (form: RegExp) => (typed: string) => {
+  if (typed.trim() === '') return { value: undefined }
+  return form.test(typed.trim()) ? { value: Number(typed.trim().replace('−', '-')) } : 'unreadable'
+}
+
+export const readCount = reader(readNumber(/^\d{1,5}$/), (translate) =>
+  translate('schedule.count-format', 'Please use a whole number.'),
+)
+
+export const readDegrees = reader(readNumber(/^[-−]?\d{1,3}$/), (translate) =>
+  translate('schedule.count-format', 'Please use a whole number.'),
 )

@@ -2,6 +2,7 @@ import type { Day, Id } from '#domain/ids'
 import type {
   Board,
   BoardIndex,
+  DateRange,
   DayEntry,
   Filtering,
   RowList,
@@ -48,6 +49,8 @@ declare module '#page/core' {
       focus?: ScheduleFocus | undefined
       /** What was typed into a cell and can't be read. */
       unread?: UnreadCell | undefined
+      /** What was chosen while the schedule is being set up. */
+      setup?: ScheduleSettings | undefined
       /** Where a range begins. */
       anchorId?: Id | undefined
       selection?: Readonly<Record<Id, true>>
@@ -102,6 +105,10 @@ declare module '#page/core' {
     'group-strips-by-location': { boardId: Id }
     'link-resource': { entityId: Id; resourceId: Id }
     'unlink-resource': { entityId: Id; resourceId: Id }
+    /** Where a strip or a scene is shot. */
+    'set-strip-set': { entityId: Id; resourceId: Id }
+    /** These dates are added to those on which somebody can come, or taken out of them. */
+    'change-availability': { resourceId: Id; range: DateRange; available: boolean }
     'set-board-setting': { boardId: Id; setting: keyof ScheduleSettings; value: unknown }
     'edit-schedule-field': { entityId: Id; field: string; value: unknown }
   }

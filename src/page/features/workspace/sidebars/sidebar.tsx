@@ -60,9 +60,9 @@ function shownTab({ system, subscribe }: ViewContext, side: Side): [string, Side
 
 const TabBar = view<{ side: Side }>('workspace/tab-bar', ({ side }, context) => {
   const { subscribe, system, translate } = context
-  const [current] = shownTab(context, side) ?? []
+  const [current, { tools: Tools } = {}] = shownTab(context, side) ?? []
   const tabs = tabsOf(system, subscribe, side)
-  return (
+  const row = (
     <UiTabs
       aria-label={
         side === 'left'
@@ -87,6 +87,14 @@ const TabBar = view<{ side: Side }>('workspace/tab-bar', ({ side }, context) => 
         event: tab.event ?? event(names[side].select, { tab: name }),
       }))}
     />
+  )
+  return Tools ? (
+    <div className="tw:flex tw:items-center tw:[&>[role=tablist]]:pr-2">
+      {row}
+      <Tools />
+    </div>
+  ) : (
+    row
   )
 })
 

@@ -13,6 +13,8 @@ export interface SidebarTab extends ForDocuments {
   /** Its place among the tabs, from the left. */
   order: number
   panel: ComponentType
+  /** In its row, behind the tabs. */
+  tools?: ComponentType
   /** Shown until another one is chosen; else the first one is. */
   usual?: true
   hidden?: (subscribe: Subscribe) => boolean

@@ -28,3 +28,14 @@ export function dateText(date: Day): string {
   formats.set(language, format)
   return format.format(Date.parse(date))
 }
+
+const endings: Readonly<Partial<Record<Intl.LDMLPluralRule, string>>> = { one: 'st', two: 'nd', few: 'rd' }
+const ordinals = new Intl.PluralRules('en', { type: 'ordinal' })
+
+/** May 4th, 2026. */
+export function ordinalDateText(date: Day): string {
+  if (document.documentElement.lang === 'fr') return dateText(date)
+  const [year, , day] = date.split('-').map(Number)
+  const name = new Date(date).toLocaleDateString('en-US', { month: 'short', timeZone: 'UTC' })
+  return `${name} ${day}${endings[ordinals.select(day!)] ?? 'th'}, ${year}`
+}

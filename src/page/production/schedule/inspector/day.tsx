@@ -3,7 +3,7 @@ import { durationText, entityById, settingsOf } from '#domain/schedule'
 import { view } from '#page/core'
 import { timeText, UiAlert } from '#page/kit'
 import { dateText, Eighths } from '../board/texts'
-import { Figure, Figures, Heading, Resources } from './parts'
+import { EditDetails, Figure, Figures, Heading, Resources } from './parts'
 
 /** What a shooting day comes to, and who has to be there. */
 export const DayInspector = view<{ id: Id }>('production/day-inspector', ({ id }, { subscribe, translate }) => {
@@ -21,6 +21,7 @@ export const DayInspector = view<{ id: Id }>('production/day-inspector', ({ id }
       <Heading
         title={translate('schedule.day-of', 'Day %1 of %2', [number, count])}
         below={date === undefined ? '–' : dateText(date)}
+        beside={<EditDetails id={id} />}
       />
       <Figure wide name={translate('schedule.call-time', 'Call time')}>
         {timeText(own?.callTime ?? dayStart)}
@@ -30,7 +31,7 @@ export const DayInspector = view<{ id: Id }>('production/day-inspector', ({ id }
           <span className={isOverscheduled ? 'tw:text-destructive' : undefined}>{durationText(minutes)}</span>
         </Figure>
         <Figure name={translate('schedule.column-pages', 'Pages')}>
-          <Eighths eighths={eighths} />
+          {eighths > 0 && <Eighths eighths={eighths} />}
         </Figure>
         <Figure name={translate('schedule.shots', 'Shots')}>{String(shots)}</Figure>
       </Figures>

@@ -3,7 +3,6 @@ import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { BoardInspector } from './board'
 import { DayInspector } from './day'
-import { HistoryButtons } from './parts'
 import { StripInspector } from './strip'
 
 const panels: Readonly<Record<string, ComponentType<{ id: Id }>>> = {
@@ -22,8 +21,7 @@ export const Inspector = view('production/inspector', (_props, { subscribe }) =>
   const Panel = panels[kind] ?? BoardInspector
   return (
     id !== undefined && (
-      <div className="tw:relative tw:grid tw:content-start tw:gap-4 tw:pr-5 tw:pb-8 tw:pl-12">
-        <HistoryButtons />
+      <div className="tw:grid tw:content-start tw:gap-4 tw:pr-5 tw:pb-8 tw:pl-12">
         <Panel key={id} id={id} />
       </div>
     )

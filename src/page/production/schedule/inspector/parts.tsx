@@ -28,6 +28,17 @@ export const Heading = ({ title, below, beside }: { title: ReactNode; below?: Re
   </header>
 )
 
+/** To all that can be typed about the thing. */
+export const EditDetails = view<{ id: Id }>('production/edit-details', ({ id }, { subscribe, translate }) => (
+  <UiKitButton
+    variant="outline"
+    size="sm"
+    label={translate('schedule.edit-details', 'Edit details')}
+    disabled={!subscribe('can-edit-topic?')}
+    event={event('open-modal', { modalKey: 'schedule-details', info: { entityId: id } })}
+  />
+))
+
 interface SectionProps {
   name: string
   value?: ReactNode
@@ -192,31 +203,3 @@ export const Resources = view<ResourcesProps>('production/linked-resources', (pr
     )}
   </Section>
 ))
-
-const step = { back: 'phosphor/caret-left', on: 'phosphor/caret-right' } as const
-
-/** Through what was looked at before. */
-export const HistoryButtons = view('production/inspector-history', (_props, { subscribe, translate }) => {
-  const { history, index } = subscribe('schedule-history')
-  const button = (to: 'back' | 'on', label: string) => {
-    const range = to === 'back' ? history.slice(0, index).reverse() : history.slice(index + 1)
-    const next = range.findIndex((id) => subscribe('paragraph-kind', id) !== undefined)
-    const historyIndex = to === 'back' ? index - 1 - next : index + 1 + next
-    return (
-      <UiKitButton
-        variant="quiet"
-        size="sm"
-        icon={step[to]}
-        tooltip={label}
-        disabled={next < 0}
-        event={event('focus-schedule-entity', { entityId: range[next], historyIndex })}
-      />
-    )
-  }
-  return (
-    <div className="tw:absolute tw:top-0 tw:right-4 tw:flex">
-      {button('back', translate('schedule.previous-inspected', 'Previous inspected item'))}
-      {button('on', translate('schedule.next-inspected', 'Next inspected item'))}
-    </div>
-  )
-})

@@ -3,7 +3,7 @@ import { durationText, entityById, estimateOf, isAvailable, settingsOf } from '#
 import { event, view } from '#page/core'
 import { timeText, UiKitButton } from '#page/kit'
 import { Eighths } from '../board/texts'
-import { Figure, Figures, Heading, Resources, Section } from './parts'
+import { EditDetails, Figure, Figures, Heading, Resources, Section } from './parts'
 
 const minutesText = (minutes: number | undefined) => (minutes ? durationText(minutes) : '')
 
@@ -83,6 +83,7 @@ export const StripInspector = view<{ id: Id }>('production/strip-inspector', ({ 
             ? translate('schedule.day-number', 'Day %1', [day.number])
             : translate('schedule.unscheduled-strip', 'Unscheduled')
         }
+        beside={<EditDetails id={id} />}
       />
       <div>
         <p className="tw:written tw:text-base">{texts.set || translate('schedule.no-set', 'No set')}</p>
@@ -96,7 +97,7 @@ export const StripInspector = view<{ id: Id }>('production/strip-inspector', ({ 
           {minutesText(texts.shootDuration)}
         </Figure>
         <Figure wide name={translate('schedule.column-pages', 'Pages')}>
-          <Eighths eighths={texts.eighths} />
+          {texts.eighths > 0 && <Eighths eighths={texts.eighths} />}
         </Figure>
       </Figures>
       <Figures columns={3}>

@@ -1,9 +1,12 @@
 import { entityById, viewKinds } from '#domain/schedule'
-import { defineEvents } from '#page/core'
+import { defineEvents, event } from '#page/core'
 import { addressOf, goTo } from '../address'
 
 export const events = defineEvents({
-  'open-schedule': ({ db }) => addressOf(db.ui.production ?? {}),
+  'open-schedule': ({ db }) => ({
+    ...addressOf(db.ui.production ?? {}),
+    dispatch: [event('complete-schedule-settings')],
+  }),
   'open-schedule-view': ({ db }, { kind: wanted, viewId }) => {
     if (db.document?.kind !== 'schedule') return undefined
     const kind = entityById(db.document, 'schedule/view', viewId)?.viewKind ?? wanted

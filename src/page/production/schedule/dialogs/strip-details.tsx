@@ -1,0 +1,143 @@
+import type { Id } from '#domain/ids'
+import { durationText, entityById, type StripColumn, sceneField, stripColumns } from '#domain/schedule'
+import { event, type Translate, view } from '#page/core'
+import { KeptText, UiDetailsDialog } from '#page/kit'
+import { ReadField } from '../read-field'
+import { type Reader, readCount, readDuration, readLength, readScreenTime, readText } from '../readers'
+import { SetPicker } from './set-picker'
+
+interface Line {
+  column: StripColumn
+  field: string
+  label: (translate: Translate) => string
+  read: Reader
+}
+
+const beforeTravel: readonly Line[] = [
+  {
+    column: 'intExt',
+    field: 'intExt',
+    label: (translate) => translate('schedule.int-ext', 'Interior / Exterior'),
+    read: readText,
+  },
+  {
+    column: 'timeOfDay',
+    field: 'timeOfDay',
+    label: (translate) => translate('schedule.time-of-day', 'Time of day'),
+    read: readText,
+  },
+  {
+    column: 'time',
+    field: 'shootDuration',
+    label: (translate) => translate('schedule.shoot-duration', 'Shoot Duration'),
+    read: readDuration,
+  },
+  {
+    column: 'pages',
+    field: 'pageLines',
+    label: (translate) => translate('schedule.column-pages', 'Pages'),
+    read: readLength,
+  },
+]
+
+const afterTravel: readonly Line[] = [
+  { column: 'shots', field: 'shots', label: (translate) => translate('schedule.shots', 'Shots'), read: readCount },
+  {
+    column: 'scriptDay',
+    field: 'scriptDay',
+    label: (translate) => translate('schedule.script-day', 'Script day'),
+    read: readText,
+  },
+  {
+    column: 'screenTime',
+    field: 'screenTime',
+    label: (translate) => translate('schedule.screen-time', 'Screen time'),
+    read: readScreenTime,
+  },
+]
+
+/** What is typed for a strip holds for this strip alone; what is typed for a scene, for all its strips. */
+export const StripDetails = view<{ id: Id }>('production/strip-details', ({ id }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const document = subscribe('document')
+  const texts = subscribe('strip-texts', id)
+  if (!document || !texts) return null
+  const strip = entityById(document, 'schedule/strip', id)
+  const sheet = entityById(document, 'schedule/sheet', strip?.sheetId ?? id)
+  const entry = subscribe('strip-entry', id)
+  const { mainSetId } = entry ?? subscribe('schedule-index')?.scenes.facts[id] ?? {}
+  const previousSetId = entry?.previousSetId
+  const disabled = !subscribe('can-edit-topic?')
+  const save = (field: string) => (value: unknown) =>
+    dispatch(event('edit-schedule-field', { entityId: id, field, value }))
+  const lines = (list: readonly Line[]) =>
+    list.map(({ column, field, label, read }) => (
+      <ReadField
+        key={field}
+        label={label(translate)}
+        text={stripColumns[column](texts)}
+        read={read}
+        disabled={disabled}
+        save={save(field)}
+      />
+    ))
+  return (
+    <UiDetailsDialog
+      title={strip ? translate('schedule.edit-strip', 'Edit strip') : translate('schedule.edit-sheet', 'Edit sheet')}
+    >
+      <div className="tw:grid tw:grid-cols-2 tw:items-start tw:gap-x-3 tw:gap-y-4">
+        <SetPicker entityId={id} setId={mainSetId} disabled={disabled} />
+        <ReadField
+          className="tw:col-span-2"
+          autoFocus
+          label={
+            strip
+              ? translate('schedule.strip-number', 'Strip number')
+              : translate('schedule.sheet-number', 'Sheet number')
+          }
+          text={(strip ?? sheet)?.number ?? ''}
+          placeholder={texts.number}
+          read={readText}
+          disabled={disabled}
+          save={save('number')}
+        />
+        {lines(beforeTravel)}
+        <ReadField
+          label={translate('schedule.setup-time', 'Setup Time')}
+          text={durationText(sceneField(sheet, strip, 'setupTime') ?? 0)}
+          read={readDuration}
+          disabled={disabled}
+          save={save('setupTime')}
+        />
+        {previousSetId !== undefined && mainSetId !== undefined && previousSetId !== mainSetId && (
+          <ReadField
+            label={translate('schedule.travel', 'Travel')}
+            text={durationText(entry?.times?.travel ?? 0)}
+            read={readDuration}
+            disabled={disabled}
+            save={(minutes) =>
+              dispatch(
+                event('set-travel-time', {
+                  way: { from: previousSetId, to: mainSetId },
+                  minutes: minutes as number | undefined,
+                }),
+              )
+            }
+          />
+        )}
+        {lines(afterTravel)}
+        <div className="tw:col-span-2">
+          <KeptText
+            id="schedule-details-synopsis"
+            label={translate('schedule.column-synopsis', 'Synopsis')}
+            rows={4}
+            whenLeft
+            value={texts.synopsis}
+            disabled={disabled}
+            onSave={save('synopsis')}
+          />
+        </div>
+      </div>
+    </UiDetailsDialog>
+  )
+})
