@@ -13,6 +13,11 @@ export const defaultSettings: Complete = {
 export const wholeSettings = ({ format }: Document): WholeScheduleSettings =>
   (format?.['scheduleSettings'] as WholeScheduleSettings | undefined) ?? {}
 
+export const degreeSigns = { metric: '°C', imperial: '°F' } as const
+
+/** Behind the degrees of the weather. */
+export const degreeSign = (document: Document) => degreeSigns[wholeSettings(document).unitSystem ?? 'metric']
+
 const given = (settings: ScheduleSettings = {}) =>
   Object.fromEntries(Object.entries(settings).filter(([, value]) => value !== undefined))
 

@@ -11,6 +11,23 @@ export const sheetsOfVersions = (
     entitiesOf(document, 'schedule/sheet', entityById(document, 'schedule/script-version', id)?.sheetIds),
   )
 
+/** The strips that this one was copied from with their boards, or the same scene in earlier versions; the last one first. */
+export function formerSelves(document: Document, id: Id): Id[] {
+  const found: Id[] = []
+  const before = (each: Id) =>
+    entityById(document, 'schedule/strip', each)?.copyOf ??
+    entityById(document, 'schedule/sheet', each)?.previousSheetId
+  for (let next = before(id); next !== undefined && next !== id && !found.includes(next); next = before(next))
+    found.push(next)
+  return found
+}
+
+/** What it was published with; none for a scene that was made in the schedule. */
+export const versionOfSheet = (document: Document, sheetId: Id): Entity<'schedule/script-version'> | undefined =>
+  entitiesOf(document, 'schedule/script-version', document.production?.['scriptVersions']).find(({ sheetIds }) =>
+    sheetIds.includes(sheetId),
+  )
+
 /** The first sheet that a scene had. All its sheets have the same one, in whatever version they are. */
 export function firstSheetOf(document: Document, sheetId: Id): Id {
   const seen = new Set<Id>()

@@ -1,3 +1,4 @@
+import { pendingNavigation } from './initial-app-db'
 import type { System } from './system'
 import { event, type Topic } from './types'
 
@@ -6,7 +7,8 @@ export function listenToWindow(system: System): void {
   window.addEventListener('popstate', ({ state }) => {
     const topic = (state as { topic?: Topic } | null)?.topic
     // After a crash the error screen sees to it.
-    if (topic && !system.db.fatalError) system.dispatch(event('switch-topic', { topic }))
+    const place = pendingNavigation(Object.fromEntries(new URLSearchParams(location.search)))
+    if (topic && !system.db.fatalError) system.dispatch(event('switch-topic', { topic, ...(place && { place }) }))
   })
   // Fields hand over what was typed in them before.
   for (const name of ['pagehide', 'visibilitychange'])

@@ -37,6 +37,12 @@ function scheduleHere(subscribe: Subscribe): Script | undefined {
   return scheduleId === undefined ? undefined : subscribe('script-by-id', scheduleId)
 }
 
+/** Whoever has a script alone reads no schedule of its project, and publishes nothing to it. */
+function isKeptOut(subscribe: Subscribe): boolean {
+  const projectId = subscribe('current-project-id')
+  return projectId !== undefined && !subscribe('project-record', projectId)?.role && !scheduleHere(subscribe)
+}
+
 /** All of film production that the rest of the house knows: what leads there. */
 export const production = defineFeature({
   name: 'production',
@@ -65,6 +71,16 @@ export const production = defineFeature({
         event: event('open-elements-manager', {}),
       }),
     },
+    'no-schedule-access': {
+      item: ({ subscribe, translate }) =>
+        !subscribe('prose-edition?') && isKeptOut(subscribe)
+          ? {
+              label: translate('production.no-access', 'No schedule access'),
+              description: translate('production.ask-admin', 'contact an admin'),
+              icon: 'phosphor/lock-simple',
+            }
+          : undefined,
+    },
     'publish-schedule': {
       item: ({ subscribe, translate }) =>
         subscribe('prose-edition?')
@@ -74,16 +90,20 @@ export const production = defineFeature({
                 ? translate('production.update-schedule', 'Update Schedule...')
                 : translate('production.publish-schedule', 'Publish Schedule'),
               icon: 'phosphor/calendar-plus',
+              disabled: isKeptOut(subscribe),
               event: event('open-publish-dialog'),
             },
     },
     'go-to-schedule': {
       item: ({ subscribe, translate }) =>
-        scheduleHere(subscribe) && {
-          label: translate('production.open-schedule', 'Open Schedule'),
-          icon: 'phosphor/calendar',
-          event: event('go-to-schedule', {}),
-        },
+        scheduleHere(subscribe) || isKeptOut(subscribe)
+          ? {
+              label: translate('production.open-schedule', 'Open Schedule'),
+              icon: 'phosphor/calendar',
+              disabled: isKeptOut(subscribe),
+              event: event('go-to-schedule', { newWindow: true }),
+            }
+          : undefined,
     },
   },
   settingsPages: {

@@ -26,4 +26,13 @@ export const detailsTexts: Dictionary['texts'] = {
   'Edit details': 'Modifier les détails',
   'Not now': 'Plus tard',
   Apply: 'Appliquer',
+  Updated: 'À jour',
+  'Linked Scripts': 'Scénarios liés',
+  'Open in script': 'Ouvrir dans le scénario',
+  'Remove these dates': 'Retirer ces dates',
+  Always: 'Toujours',
+  'Available dates': 'Dates disponibles',
+  'Choose the first date.': 'Choisissez la première date.',
+  'Choose the last date.': 'Choisissez la dernière date.',
+  'Not set': 'Non renseignée',
 }

@@ -1,4 +1,5 @@
 import { set } from '#domain/operations'
+import type { PendingNavigation } from '../initial-app-db'
 import { logger } from '../log'
 import { defineEffects, defineEvents, type TopicOptions } from '../registries'
 import { type AppDb, type EffectsMap, type EventContext, event, type Topic } from '../types'
@@ -25,6 +26,8 @@ declare module '../types' {
       newWindow?: boolean
       /** Appended to the new window's address. */
       urlSuffix?: string
+      /** Where in it somebody was. */
+      place?: PendingNavigation
       /** To the previous topic, when that was on the desk. */
       back?: boolean
       noOfflineCache?: boolean
@@ -135,6 +138,7 @@ export const events = defineEvents({
         dbUpdates: [
           set(['previousTopic'], db.topic),
           set(['topic'], topic),
+          ...(params.place ? [set(['pendingNavigation'], params.place)] : []),
           ...(params.deskEntry === undefined ? [] : [set(['deskUi', 'entry'], params.deskEntry)]),
         ],
         storage: rememberable(topic) && !db.ui.ephemeralWindow ? { current: { 'last-topic': topic } } : undefined,

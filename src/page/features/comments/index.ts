@@ -1,5 +1,5 @@
 import { defineFeature, event, type Subscribe } from '#page/core'
-import { lazyPart } from '#page/kit'
+import { lazyPart, wingPart } from '#page/kit'
 import { commentCommands } from './commands'
 import * as loading from './events/loading'
 import { findSection } from './find-section'
@@ -17,6 +17,9 @@ declare module '../commands/types' {
     'can-comment': true
   }
 }
+
+/** For panels of things that people talk about and that have no line of text. */
+export const CommentDrawer = wingPart(async () => (await import('./views/drawer')).CommentDrawer)
 
 const ChatPanel = lazyPart(async () => (await import('./views/chat-panel')).ChatPanel)
 const CommentsPanel = lazyPart(async () => (await import('./views/panel')).CommentsPanel)

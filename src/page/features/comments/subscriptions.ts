@@ -168,6 +168,7 @@ export const subscriptions = defineSubscriptions({
     return open === true && tab === 'comments'
   },
   'thread-shown-in': (threadId) => (subscribe) => {
+    if (subscribe('document-kind') === 'schedule') return 'drawer'
     const hasRoom = subscribe('right-space')?.commentMargin?.shown && !subscribe('narrow-screen?')
     const { composer } = subscribe('comments-ui') ?? {}
     const places = composer?.id === threadId ? subscribe('composer-places') : subscribe('thread-places', threadId)

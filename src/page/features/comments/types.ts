@@ -89,8 +89,8 @@ declare module '#page/core' {
     'listed-threads': () => readonly string[]
     'comment-filter': () => ThreadFilter
     'comments-shown?': () => boolean
-    /** Beside its line, or in the panel where there is no line or no room. */
-    'thread-shown-in': (threadId: string) => 'margin' | 'panel'
+    /** Beside its line, or in the panel where there is no line or no room; in a schedule below what it is about. */
+    'thread-shown-in': (threadId: string) => 'margin' | 'panel' | 'drawer'
     'can-comment?': () => boolean
     'can-answer?': (threadId: string) => boolean
     /** Who can be called to the open draft. */
@@ -114,8 +114,8 @@ declare module '#page/core' {
     'set-comment-draft': { key: string; content: RichText | undefined }
     'set-composer-visibility': { visibility: Comment['visibility'] }
     'discard-composer': NoParams
-    /** What stands in the composer, or the answer to a thread. */
-    'send-comment': { threadId?: string; next?: AppEvent }
+    /** What stands in the composer, the answer to a thread, or words `about` something that has no line. */
+    'send-comment': { threadId?: string; about?: AnchorCopy; next?: AppEvent }
     'send-again': { commentId: string }
     'discard-unsent': { commentId: string }
     'comment-sent': { commentId: string }

@@ -1,8 +1,10 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import * as autoSort from './auto-sort'
+import * as updates from './board-updates'
 import * as boards from './boards'
 import { ScheduleDetails } from './dialogs/details'
 import * as edits from './edits'
+import * as inspector from './inspector/events'
 import { Inspector } from './inspector/inspector'
 import { InspectorTools } from './inspector/tools'
 import { Places, schedulePlaces } from './places'
@@ -19,15 +21,21 @@ export const schedule = defineFeature({
   events: {
     ...autoSort.events,
     ...boards.events,
+    ...updates.events,
     ...edits.events,
+    ...inspector.events,
     ...selection.events,
     ...setup.events,
     ...views.events,
   },
-  subscriptions: { ...subscriptions, ...views.subscriptions },
+  subscriptions: { ...subscriptions, ...updates.subscriptions, ...views.subscriptions },
   modals: { 'schedule-details': ScheduleDetails },
   scheduleViews: views.scheduleViews,
   schedulePlaces,
+  pathWatchers: {
+    'commented-entity': { paths: [['ui', 'commentsUi', 'openThread']], event: event('show-commented-entity') },
+  },
+  onDocOps: updates.followBoard,
   sidebarTabs: {
     'schedule-places': { for: 'schedule', side: 'left', label: 'All', order: 10, panel: Places },
     inspector: {
@@ -48,6 +56,7 @@ export const schedule = defineFeature({
       view: ScheduleWizard,
       when: (subscribe) => subscribe('schedule-state')?.setup !== undefined && subscribe('can-edit-topic?'),
     },
+    'board-updates': { for: 'schedule', place: 'tool-row-start', order: 20, view: updates.BoardUpdates },
     'board-crumbs': { for: 'schedule', place: 'tool-row-start', order: 10, view: boards.BoardCrumbs },
   },
 })

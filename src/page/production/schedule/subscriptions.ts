@@ -15,6 +15,7 @@ import {
   stripColumns,
   stripTexts,
   titleCase,
+  versionOfSheet,
 } from '#domain/schedule'
 import { defineSubscriptions, type Subscribe, stable } from '#page/core'
 import { columns } from './board/columns'
@@ -136,6 +137,15 @@ export const subscriptions = defineSubscriptions({
   'board-scripts': (boardId) => ['document', 'paragraphs', boardId, 'scriptVersions'],
   'unread-cell': () => ['ui', 'production', 'unread'],
   'strip-group': (stripId) => ['document', 'paragraphs', stripId, 'groupId'],
+  'script-of-scene': (entityId) =>
+    stable((subscribe) => {
+      const document = subscribe('document')
+      const sheetId = (document && entityById(document, 'schedule/strip', entityId)?.sheetId) ?? entityId
+      const sceneId = document && entityById(document, 'schedule/sheet', sheetId)?.sceneId
+      const version = document && versionOfSheet(document, sheetId)
+      const draftId = version && subscribe('script-by-id', version.scriptId)?.mainDraftId
+      return draftId && sceneId ? { draftId, sceneId } : undefined
+    }),
   'set-name': (resourceId) => (subscribe) => titleCase((resourceId && subscribe('resource-name', resourceId)) || ''),
   'schedule-focus': () => ['ui', 'production', 'focus'],
   'schedule-history': () =>

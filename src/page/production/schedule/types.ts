@@ -138,6 +138,8 @@ declare module '#page/core' {
     'unread-cell': () => UnreadCell | undefined
     'strip-group': (stripId: Id) => Id | undefined
     /** As people read it who know the places. */
+    /** The script that has the scene of a strip, as far as somebody may open it. */
+    'script-of-scene': (entityId: Id) => { draftId: Id; sceneId: Id } | undefined
     'set-name': (resourceId: Id | undefined) => string
     'chosen-board-id': () => Id | undefined
     'schedule-state': () => UiState['production']

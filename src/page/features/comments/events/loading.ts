@@ -73,6 +73,7 @@ export const events = defineEvents({
     const hasLine = openThread !== undefined && read('thread-places', openThread).length > 0
     const wanted =
       isCommented(db.topic) &&
+      db.document?.kind !== 'schedule' &&
       !read('narrow-screen?') &&
       read('right-sidebar')?.mode === undefined &&
       (read('comments-shown?') || hasLine || (composer?.paragraphs.length ?? 0) > 0)

@@ -46,10 +46,10 @@ export function post({ db, now }: EventContext, comment: NewComment): EffectsMap
 }
 
 export const events = defineEvents({
-  'send-comment': (context, { threadId, next }) => {
+  'send-comment': (context, { threadId, about, next }) => {
     const { db, newId } = context
     const { composer, drafts = {} } = stateOf(db)
-    const key = threadId ?? composer?.id
+    const key = threadId ?? about?.id ?? composer?.id
     const content = key === undefined ? undefined : drafts[key]
     if (key === undefined || content === undefined || isBlank(content)) return undefined
     const thread = threadId === undefined ? undefined : db.comments?.[threadId]
@@ -58,15 +58,17 @@ export const events = defineEvents({
       return { dispatch: [event('add-toast', { kind: 'warn', text })] }
     }
     const comment: NewComment = {
-      id: thread ? newId() : key,
+      id: thread || about ? newId() : key,
       // What is said about the main draft is answered there, also from a copy.
       topic: thread?.draftId && db.topic[0] === 'drafts' ? ['drafts', thread.draftId] : db.topic,
       content,
-      visibility: thread?.visibility ?? composer?.visibility ?? 'public',
-      ...(thread ? { parentId: thread.id } : { info: { paragraphs: [...(composer?.paragraphs ?? [])] } }),
+      visibility: thread?.visibility ?? (about ? undefined : composer?.visibility) ?? 'public',
+      ...(thread
+        ? { parentId: thread.id }
+        : { info: { paragraphs: about ? [about] : [...(composer?.paragraphs ?? [])] } }),
     }
     const { dbUpdates = [], ...sending } = post(context, comment)
-    const shownNow = thread ? {} : { composer: undefined, openThread: comment.id }
+    const shownNow = thread ? {} : about ? { openThread: comment.id } : { composer: undefined, openThread: comment.id }
     return {
       ...sending,
       dbUpdates: [...dbUpdates, update(db, { ...shownNow, drafts: withoutDraft(db, key) })],

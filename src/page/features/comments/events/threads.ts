@@ -59,7 +59,7 @@ export const events = defineEvents({
       dbUpdates: isComposer ? [] : [update(db, { openThread: threadId })],
       dispatchAfter: [
         event('fit-comment-margin'),
-        ...(place && (fromList || isComposer)
+        ...(place && (fromList || isComposer) && read('thread-shown-in', threadId ?? '') !== 'drawer'
           ? [event('scroll-to-text', { paragraphId: place.paragraphId, offset: place.start })]
           : []),
       ],

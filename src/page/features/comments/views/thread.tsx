@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react'
-import { anchorText } from '#domain/comments'
+import { type AnchorCopy, anchorText } from '#domain/comments'
 import { type Dispatch, event, view } from '#page/core'
 import { cn, type MenuItem, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, useClock } from '#page/kit'
 import { isSearching, isWriting } from '#page/kit/keyboard'
@@ -94,7 +94,7 @@ const Editor = view<{ comment: Comment }>('comments/editor', ({ comment }, conte
 })
 
 /** One comment of a thread: who said it, when and what. */
-const CommentCard = view<{ comment: Comment }>('comments/comment-card', ({ comment }, context) => {
+export const CommentCard = view<{ comment: Comment }>('comments/comment-card', ({ comment }, context) => {
   const { subscribe, translate } = context
   const { id, author, content, createdAt, deleted, parentId } = comment
   const sending = subscribe('unsent-comment?', id) !== undefined
@@ -169,21 +169,25 @@ const Visibility = view<VisibilityProps>('comments/visibility', (props, { transl
 interface SendRowProps {
   draftKey: string
   threadId?: string
+  /** What a new thread is about, where it has no composer. */
+  about?: AnchorCopy
   placeholder: string
+  sendLabel?: string
   /** Leaves the keyboard where it is. */
   quiet?: boolean | undefined
   onCancel: () => void
 }
 
 /** One's own face, the field and the button that sends. */
-const SendRow = view<SendRowProps>('comments/send-row', (props, context) => {
-  const { draftKey, threadId, placeholder, quiet, onCancel } = props
+export const SendRow = view<SendRowProps>('comments/send-row', (props, context) => {
+  const { draftKey, threadId, about, placeholder, sendLabel, quiet, onCancel } = props
   const { subscribe, dispatch, translate } = context
   const draft = subscribe('comments-ui')?.drafts?.[draftKey]
   const self = subscribe('current-account')
   // Who opens a thread on a phone reads first; its keyboard would cover half of it.
   const isRead = threadId !== undefined && subscribe('narrow-screen?')
-  const send = () => dispatch(event('send-comment', threadId === undefined ? {} : { threadId }))
+  const send = () =>
+    dispatch(event('send-comment', { ...(threadId !== undefined && { threadId }), ...(about && { about }) }))
   return (
     <div className="tw:flex tw:items-end tw:gap-2 tw:px-3 tw:pt-2 tw:pb-3">
       <span className="tw:mb-1">
@@ -200,7 +204,7 @@ const SendRow = view<SendRowProps>('comments/send-row', (props, context) => {
       <UiKitButton
         icon="phosphor/paper-plane-right"
         className="tw:rounded-full"
-        tooltip={translate('comments.send-comment', 'Send comment')}
+        tooltip={sendLabel ?? translate('comments.send-comment', 'Send comment')}
         disabled={isBlank(draft)}
         onClick={send}
       />

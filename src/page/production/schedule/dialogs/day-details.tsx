@@ -1,8 +1,16 @@
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
-import { durationText, entityById, type ShootingDay, settingsOf, type Weather, wholeSettings } from '#domain/schedule'
+import {
+  degreeSign,
+  degreeSigns,
+  durationText,
+  entityById,
+  type ShootingDay,
+  settingsOf,
+  type Weather,
+} from '#domain/schedule'
 import { event, type Translate, view } from '#page/core'
-import { formatShortDateTime, timeText, UiDetailsDialog } from '#page/kit'
+import { formatShortDateTime, timeText, UiDetailsDialog, UiDropdown } from '#page/kit'
 import { dateText } from '../board/texts'
 import { ReadField } from '../read-field'
 import { type Reader, readCount, readDegrees, readDuration, readText, readTime } from '../readers'
@@ -80,12 +88,24 @@ export const DayDetails = view<{ id: Id }>('production/day-details', ({ id }, { 
           readDuration,
         )}
         {line('shots', translate('schedule.shots', 'Shots'), numberText(shots), readCount, '1')}
-        <h3 className="tw:col-span-2 tw:pt-2 tw:font-semibold">{translate('schedule.weather', 'Weather')}</h3>
+        <header className="tw:col-span-2 tw:flex tw:items-center tw:justify-between tw:pt-2">
+          <h3 className="tw:font-semibold">{translate('schedule.weather', 'Weather')}</h3>
+          <UiDropdown
+            label={degreeSign(document)}
+            disabled={disabled}
+            items={Object.entries(degreeSigns).map(([unitSystem, label]) => ({
+              label,
+              radio: true,
+              checked: label === degreeSign(document),
+              event: event('set-schedule-setting', { setting: 'unitSystem', value: unitSystem }),
+            }))}
+          />
+        </header>
         {weatherLines.map(({ field, label, text, read, wide }) => (
           <ReadField
             key={field}
             {...(wide && { className: 'tw:col-span-2' })}
-            label={label(translate, wholeSettings(document).unitSystem === 'imperial' ? '°F' : '°C')}
+            label={label(translate, degreeSign(document))}
             text={text(weather)}
             read={read}
             disabled={disabled}

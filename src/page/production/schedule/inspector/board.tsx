@@ -1,9 +1,33 @@
+import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { entityById, type ScheduleSettings, settingsOf } from '#domain/schedule'
 import { event, view } from '#page/core'
-import { formatDateMedium } from '#page/kit'
+import { formatDateMedium, formatDateYmd } from '#page/kit'
 import { BoardSettings } from '../board-settings'
+import { UpdateMenu } from '../board-updates'
 import { Figure, Heading } from './parts'
+
+/** 03/07/25 */
+function shortDate(time: number): string {
+  const [year, month, day] = formatDateYmd(time).split('-')
+  return `${month}/${day}/${year!.slice(2)}`
+}
+
+const LinkedScript = view<{ scriptId: Id; versionId: Id }>(
+  'production/linked-script',
+  ({ scriptId, versionId }, { subscribe, translate }) => {
+    const document = subscribe('document')
+    const version = document && entityById(document, 'schedule/script-version', versionId)
+    return (
+      <li className="tw:written">
+        <p className="tw:text-xs tw:text-muted-foreground">
+          {documentTitle(subscribe('script-by-id', scriptId) ?? {}, { translate })}
+        </p>
+        <p className="tw:font-semibold">{version && (version.description || formatDateMedium(version.publishedAt))}</p>
+      </li>
+    )
+  },
+)
 
 /** A board: what it was made from, and how it counts days and hours. */
 export const BoardInspector = view<{ id: Id }>('production/board-inspector', ({ id }, context) => {
@@ -11,18 +35,28 @@ export const BoardInspector = view<{ id: Id }>('production/board-inspector', ({ 
   const document = subscribe('document')
   const board = document && entityById(document, 'schedule/board', id)
   if (!board) return null
+  const { title, createdAt, scriptVersions = {} } = board
   const disabled = !subscribe('can-edit-topic?')
   const save = <K extends keyof ScheduleSettings>(setting: K, value: ScheduleSettings[K]) =>
     dispatch(event('set-board-setting', { boardId: id, setting, value }))
   return (
     <>
       <Heading
-        title={board.title.text || translate('schedule.untitled-board', 'Untitled board')}
+        title={title.text || translate('schedule.untitled-board', 'Untitled board')}
         below={translate('schedule.version', 'Schedule Version')}
       />
-      <Figure name={translate('schedule.created', 'Created')}>
-        {board.createdAt !== undefined && formatDateMedium(board.createdAt)}
-      </Figure>
+      <Figure name={translate('schedule.created', 'Created')}>{createdAt !== undefined && shortDate(createdAt)}</Figure>
+      <section className="tw:grid tw:gap-2">
+        <header className="tw:flex tw:items-center tw:justify-between">
+          <h3 className="tw:font-medium">{translate('schedule.linked-scripts', 'Linked Scripts')}</h3>
+          <UpdateMenu boardId={id} />
+        </header>
+        <ul className="tw:grid tw:gap-2">
+          {Object.entries(scriptVersions).map(([scriptId, versionId]) => (
+            <LinkedScript key={scriptId} scriptId={scriptId} versionId={versionId} />
+          ))}
+        </ul>
+      </section>
       <h3 className="tw:font-medium">{translate('schedule.board-settings', 'Board Settings')}</h3>
       <BoardSettings settings={settingsOf(document, board)} disabled={disabled} onChange={save} />
     </>

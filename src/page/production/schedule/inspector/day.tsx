@@ -1,9 +1,33 @@
 import type { Id } from '#domain/ids'
-import { durationText, entityById, settingsOf } from '#domain/schedule'
+import { degreeSign, durationText, entityById, settingsOf } from '#domain/schedule'
 import { view } from '#page/core'
 import { timeText, UiAlert } from '#page/kit'
 import { dateText, Eighths } from '../board/texts'
-import { EditDetails, Figure, Figures, Heading, Resources } from './parts'
+import { EditDetails, Figure, Figures, Heading, Resources, Section } from './parts'
+
+const DayWeather = view<{ id: Id }>('production/day-weather', ({ id }, { subscribe, translate }) => {
+  const document = subscribe('document')
+  const { low, high, conditions, sunrise, sunset } =
+    (document && entityById(document, 'schedule/day', id)?.weather) ?? {}
+  const degrees = [low, high].filter((each) => each !== undefined)
+  return (
+    <Section
+      name={translate('schedule.weather', 'Weather')}
+      value={
+        degrees.length > 0
+          ? `${degrees.join('–')} ${document && degreeSign(document)}`
+          : translate('schedule.weather-not-set', 'Not set')
+      }
+      flag="schedule-weather"
+    >
+      <Figures columns={3}>
+        <Figure name={translate('schedule.conditions', 'Conditions')}>{conditions}</Figure>
+        <Figure name={translate('schedule.sunrise', 'Sunrise')}>{timeText(sunrise)}</Figure>
+        <Figure name={translate('schedule.sunset', 'Sunset')}>{timeText(sunset)}</Figure>
+      </Figures>
+    </Section>
+  )
+})
 
 /** What a shooting day comes to, and who has to be there. */
 export const DayInspector = view<{ id: Id }>('production/day-inspector', ({ id }, { subscribe, translate }) => {
@@ -67,6 +91,7 @@ export const DayInspector = view<{ id: Id }>('production/day-inspector', ({ id }
         canUnlink={(resourceId) => own?.resourceIds?.[resourceId] === true}
         canBeMain={false}
       />
+      <DayWeather id={id} />
     </>
   )
 })

@@ -1,6 +1,8 @@
 import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
+import { formerSelves } from '#domain/schedule'
 import { view } from '#page/core'
+import { CommentDrawer } from '../../../features/comments'
 import { BoardInspector } from './board'
 import { DayInspector } from './day'
 import { StripInspector } from './strip'
@@ -19,10 +21,21 @@ export const Inspector = view('production/inspector', (_props, { subscribe }) =>
   const kind = (focusId !== undefined && subscribe('paragraph-kind', focusId)) || ''
   const id = panels[kind] ? focusId : boardId
   const Panel = panels[kind] ?? BoardInspector
+  const isScene = kind === 'schedule/strip' || kind === 'schedule/sheet'
+  const document = subscribe('document')
   return (
     id !== undefined && (
-      <div className="tw:grid tw:content-start tw:gap-4 tw:pr-5 tw:pb-8 tw:pl-12">
-        <Panel key={id} id={id} />
+      <div className="tw:flex tw:h-full tw:flex-col">
+        <div className="tw:grid tw:min-h-0 tw:flex-1 tw:content-start tw:gap-4 tw:overflow-y-auto tw:pr-5 tw:pb-8 tw:pl-12">
+          <Panel key={id} id={id} />
+        </div>
+        {isScene && document && (
+          <CommentDrawer
+            key={`comments ${id}`}
+            about={{ id, content: { text: '' } }}
+            formerIds={formerSelves(document, id)}
+          />
+        )}
       </div>
     )
   )

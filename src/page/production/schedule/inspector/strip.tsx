@@ -58,75 +58,103 @@ const Estimate = view<{ id: Id; eighths: number; duration: number | undefined }>
 )
 
 /** A strip, or a whole scene, with all that is known about it. */
-export const StripInspector = view<{ id: Id }>('production/strip-inspector', ({ id }, { subscribe, translate }) => {
-  const texts = subscribe('strip-texts', id)
-  const entry = subscribe('strip-entry', id)
-  const document = subscribe('document')
-  const needed = entry ?? subscribe('schedule-index')?.scenes.facts[id]
-  if (!texts || !needed || !document) return null
-  const { mainSetId, resourceIds } = needed
-  const times = entry?.times
-  const day = entry?.dayId === undefined ? undefined : subscribe('day-entry', entry.dayId)
-  const isAway = (resourceId: Id) =>
-    day?.date !== undefined &&
-    !isAvailable(entityById(document, 'production/resource', resourceId)?.availability, day.date)
-  return (
-    <>
-      <Heading
-        title={
-          entry
-            ? translate('schedule.strip', 'Strip %1', [texts.number])
-            : translate('schedule.sheet', 'Sheet %1', [texts.number])
-        }
-        below={
-          day
-            ? translate('schedule.day-number', 'Day %1', [day.number])
-            : translate('schedule.unscheduled-strip', 'Unscheduled')
-        }
-        beside={<EditDetails id={id} />}
-      />
-      <div>
-        <p className="tw:written tw:text-base">{texts.set || translate('schedule.no-set', 'No set')}</p>
-        <p className="tw:written tw:flex tw:gap-3 tw:text-xs tw:text-muted-foreground">
-          <span>{texts.intExt || '—'}</span>
-          <span>{texts.timeOfDay || '—'}</span>
-        </p>
-      </div>
-      <Figures columns={2}>
-        <Figure wide name={translate('schedule.shoot-duration', 'Shoot Duration')}>
-          {minutesText(texts.shootDuration)}
-        </Figure>
-        <Figure wide name={translate('schedule.column-pages', 'Pages')}>
-          {texts.eighths > 0 && <Eighths eighths={texts.eighths} />}
-        </Figure>
-      </Figures>
-      <Figures columns={3}>
-        <Figure name={translate('schedule.setup', 'Setup')}>{minutesText(times?.setup)}</Figure>
-        <Figure name={translate('schedule.travel', 'Travel')}>{minutesText(times?.travel)}</Figure>
-        <Figure name={translate('schedule.shots', 'Shots')}>{String(texts.shots ?? 0)}</Figure>
-      </Figures>
-      <Estimate id={id} eighths={texts.eighths} duration={texts.shootDuration} />
-      <Figures columns={2}>
-        <Figure name={translate('schedule.script-day', 'Script day')}>{texts.scriptDay?.trim()}</Figure>
-        <Figure name={translate('schedule.screen-time', 'Screen time')}>{minutesText(texts.screenTime)}</Figure>
-      </Figures>
-      <dl>
-        <dt className="tw:text-xs tw:text-faint-foreground">{translate('schedule.column-synopsis', 'Synopsis')}</dt>
-        <dd className="tw:written tw:text-xs tw:whitespace-pre-wrap">{texts.synopsis || '—'}</dd>
-      </dl>
-      <Resources
-        entityId={id}
-        ids={resourceIds}
-        mainSetId={mainSetId}
-        unavailable={resourceIds.filter(isAway)}
-        empty={
-          entry
-            ? translate('schedule.no-strip-resources', 'No resources for this strip.')
-            : translate('schedule.no-sheet-resources', 'No resources for this sheet.')
-        }
-        canUnlink={() => true}
-        canBeMain
-      />
-    </>
-  )
-})
+export const StripInspector = view<{ id: Id }>(
+  'production/strip-inspector',
+  ({ id }, { subscribe, dispatch, translate }) => {
+    const texts = subscribe('strip-texts', id)
+    const entry = subscribe('strip-entry', id)
+    const document = subscribe('document')
+    const needed = entry ?? subscribe('schedule-index')?.scenes.facts[id]
+    if (!texts || !needed || !document) return null
+    const { mainSetId, resourceIds } = needed
+    const times = entry?.times
+    const day = entry?.dayId === undefined ? undefined : subscribe('day-entry', entry.dayId)
+    const isAway = (resourceId: Id) =>
+      day?.date !== undefined &&
+      !isAvailable(entityById(document, 'production/resource', resourceId)?.availability, day.date)
+    return (
+      <>
+        <Heading
+          title={
+            entry
+              ? translate('schedule.strip', 'Strip %1', [texts.number])
+              : translate('schedule.sheet', 'Sheet %1', [texts.number])
+          }
+          below={
+            day
+              ? translate('schedule.day-number', 'Day %1', [day.number])
+              : translate('schedule.unscheduled-strip', 'Unscheduled')
+          }
+          beside={<EditDetails id={id} />}
+        />
+        <div>
+          <p className="tw:written tw:text-base">
+            {mainSetId === undefined ? (
+              texts.set || translate('schedule.no-set', 'No set')
+            ) : (
+              <UiKitButton
+                variant="link"
+                className="tw:written tw:text-base"
+                label={texts.set}
+                event={event('focus-schedule-entity', { entityId: mainSetId })}
+              />
+            )}
+          </p>
+          <p className="tw:written tw:flex tw:gap-3 tw:text-xs tw:text-muted-foreground">
+            <span>{texts.intExt || '—'}</span>
+            <span>{texts.timeOfDay || '—'}</span>
+          </p>
+        </div>
+        <Figures columns={2}>
+          <Figure wide name={translate('schedule.shoot-duration', 'Shoot Duration')}>
+            {minutesText(texts.shootDuration)}
+          </Figure>
+          <Figure wide name={translate('schedule.column-pages', 'Pages')}>
+            <span className="tw:flex tw:items-center tw:gap-1">
+              {texts.eighths > 0 ? <Eighths eighths={texts.eighths} /> : '—'}
+              <UiKitButton
+                variant="quiet"
+                size="xs"
+                icon="phosphor/article"
+                tooltip={translate('schedule.open-in-script', 'Open in script')}
+                disabled={!subscribe('script-of-scene', id)}
+                onClick={({ shiftKey }) =>
+                  dispatch(
+                    event('open-schedule-entity-in-script', { entityId: id, ...(shiftKey && { newWindow: true }) }),
+                  )
+                }
+              />
+            </span>
+          </Figure>
+        </Figures>
+        <Figures columns={3}>
+          <Figure name={translate('schedule.setup', 'Setup')}>{minutesText(times?.setup)}</Figure>
+          <Figure name={translate('schedule.travel', 'Travel')}>{minutesText(times?.travel)}</Figure>
+          <Figure name={translate('schedule.shots', 'Shots')}>{String(texts.shots ?? 0)}</Figure>
+        </Figures>
+        <Estimate id={id} eighths={texts.eighths} duration={texts.shootDuration} />
+        <Figures columns={2}>
+          <Figure name={translate('schedule.script-day', 'Script day')}>{texts.scriptDay?.trim()}</Figure>
+          <Figure name={translate('schedule.screen-time', 'Screen time')}>{minutesText(texts.screenTime)}</Figure>
+        </Figures>
+        <dl>
+          <dt className="tw:text-xs tw:text-faint-foreground">{translate('schedule.column-synopsis', 'Synopsis')}</dt>
+          <dd className="tw:written tw:text-xs tw:whitespace-pre-wrap">{texts.synopsis || '—'}</dd>
+        </dl>
+        <Resources
+          entityId={id}
+          ids={resourceIds}
+          mainSetId={mainSetId}
+          unavailable={resourceIds.filter(isAway)}
+          empty={
+            entry
+              ? translate('schedule.no-strip-resources', 'No resources for this strip.')
+              : translate('schedule.no-sheet-resources', 'No resources for this sheet.')
+          }
+          canUnlink={() => true}
+          canBeMain
+        />
+      </>
+    )
+  },
+)

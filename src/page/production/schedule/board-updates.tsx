@@ -69,24 +69,24 @@ export function followBoard(system: System, ops: readonly ParagraphOp[]): void {
   if (next) system.dispatch(event('open-schedule-board', { boardId: next.id }))
 }
 
-/** Beside the name of a board, as long as there is something newer than it shows. */
-export const BoardUpdates = view('production/board-updates', (_props, { subscribe, translate }) => {
-  const boardId = subscribe('current-board-id')
-  const updates = boardId === undefined ? none : subscribe('board-updates', boardId)
-  if (boardId === undefined || updates.length === 0 || !subscribe('can-edit-topic?')) return null
+/** Other versions of the scripts that a board shows. */
+export const UpdateMenu = view<{ boardId: Id }>('production/update-menu', ({ boardId }, { subscribe, translate }) => {
+  const updates = subscribe('board-updates', boardId)
   const titleOf = (scriptId: Id) => documentTitle(subscribe('script-by-id', scriptId) ?? {}, { translate })
+  const disabled = updates.length === 0 || !subscribe('can-edit-topic?')
   return (
     <UiDropdown
       variant="outline"
       size="sm"
       icon="phosphor/arrows-clockwise"
-      label={translate('publishing.update', 'Update')}
+      disabled={disabled}
+      label={updates.length === 0 ? translate('schedule.updated', 'Updated') : translate('schedule.update', 'Update')}
       items={updates.map(({ scriptId, versions }) => ({
         key: scriptId,
         label: titleOf(scriptId),
         written: true,
         items: [
-          { label: translate('publishing.snapshots', 'Snapshots'), header: true },
+          { label: translate('schedule.snapshots', 'Snapshots'), header: true },
           ...versions.map(({ id: versionId, description, publishedAt }) => ({
             key: versionId,
             label: description || formatLongDateTime(publishedAt),
@@ -98,4 +98,11 @@ export const BoardUpdates = view('production/board-updates', (_props, { subscrib
       }))}
     />
   )
+})
+
+/** Beside the name of a board, as long as there is something newer than it shows. */
+export const BoardUpdates = view('production/board-updates', (_props, { subscribe }) => {
+  const boardId = subscribe('current-board-id')
+  const isThere = boardId !== undefined && subscribe('board-updates', boardId).length > 0
+  return isThere && subscribe('can-edit-topic?') && <UpdateMenu boardId={boardId} />
 })
