@@ -8,6 +8,7 @@ export const viewKinds = ['board', 'unscheduled', 'sheet', 'resource', 'dood', '
 export type ViewKind = (typeof viewKinds)[number]
 /** Strips without a day are shown as the board is. */
 export type SavedViewKind = Exclude<ViewKind, 'unscheduled'>
+export const savedKind = (kind: ViewKind): SavedViewKind => (kind === 'unscheduled' ? 'board' : kind)
 
 /** How a view is shown, to everybody. What it doesn't say is as usual. */
 export interface ViewSettings {

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 import type { Subscribe, ViewContext } from '#page/core'
-import type { MenuItem } from '#page/kit'
+import type { BreadcrumbItem, MenuItem } from '#page/kit'
 import type { ForDocuments } from '../drafts'
 
 /** Where a feature can put something on the document screen. */
@@ -54,6 +54,8 @@ declare module '#page/core' {
     workspaceParts: Record<string, WorkspacePart>
     /** Buttons in the navigation bar, before the settings; `checked` while what they open is open. */
     navBarTools: Record<string, MenuEntry>
+    /** Where somebody is in the open document, behind its name in the navigation bar. */
+    documentCrumbs: Record<string, ForDocuments & { item: (context: ViewContext) => BreadcrumbItem | undefined }>
     /** What can be done with the whole document, behind the button that exports it. */
     documentMenu: Record<string, MenuEntry>
     /** Above the sheet: what a production office does with the script, and what else there is to do with it. */

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
-import { entityById, newBoard } from '#domain/schedule'
-import { defineEvents, event, type UiValues, uiValue, view } from '#page/core'
-import { UiDropdown } from '#page/kit'
+import { duplicateBoard, entityById, newBoard } from '#domain/schedule'
+import { defineEvents, event, type UiValues, uiValue, type ViewContext } from '#page/core'
+import type { BreadcrumbItem } from '#page/kit'
 
 declare module '#page/core' {
   interface UiValues {
@@ -18,6 +18,18 @@ export const events = defineEvents({
         dispatchAfter: [event('open-schedule-board', { boardId: id })],
       }
     )
+  },
+  'duplicate-schedule-version': ({ db, newId, now, read, translate }, { boardId = read('current-board-id') }) => {
+    const board = db.document && entityById(db.document, 'schedule/board', boardId)
+    if (!board) return undefined
+    const id = newId()
+    const name = translate('schedule.copy-of-version', '%1 (copy)', [
+      board.title.text || translate('schedule.untitled-board', 'Untitled board'),
+    ])
+    return {
+      docOps: duplicateBoard(db.document!, board.id, { id, now, name }),
+      dispatchAfter: [event('open-schedule-board', { boardId: id })],
+    }
   },
   'rename-schedule-version': ({ db, translate }, { boardId }) => ({
     dispatch: [
@@ -40,40 +52,36 @@ export const events = defineEvents({
 })
 
 /** Which board is open, and the way to the others. */
-export const BoardCrumbs = view('production/board-crumbs', (_props, { subscribe, translate }) => {
+export function boardCrumb({ subscribe, translate }: ViewContext): BreadcrumbItem | undefined {
   const open = subscribe('current-board-id')
-  if (open === undefined) return null
+  if (open === undefined) return undefined
   const nameOf = (boardId: Id) =>
     subscribe('paragraph-text', boardId, 'title')?.text || translate('schedule.untitled-board', 'Untitled board')
-  return (
-    <UiDropdown
-      variant="quiet"
-      size="sm"
-      caret
-      label={<span className="tw:written">{nameOf(open)}</span>}
-      items={[
-        ...subscribe('board-ids').map((boardId) => ({
-          key: boardId,
-          label: nameOf(boardId),
-          written: true,
-          radio: true,
-          checked: boardId === open,
-          event: event('open-schedule-board', { boardId }),
-        })),
-        ...(subscribe('can-edit-topic?')
-          ? [
-              { label: '', separator: true },
-              {
-                label: translate('schedule.rename-version', 'Rename schedule version'),
-                event: event('rename-schedule-version', { boardId: open }),
-              },
-              {
-                label: translate('schedule.new-version', 'New schedule version'),
-                event: event('open-new-version-dialog'),
-              },
-            ]
-          : []),
-      ]}
-    />
-  )
-})
+  const canEdit = subscribe('can-edit-topic?')
+  return {
+    label: nameOf(open),
+    className: 'tw:written tw:whitespace-nowrap',
+    current: true,
+    menu: [
+      ...subscribe('board-ids').map((boardId) => ({
+        key: boardId,
+        label: nameOf(boardId),
+        written: true,
+        radio: true,
+        checked: boardId === open,
+        event: event('open-schedule-board', { boardId }),
+      })),
+      canEdit && { label: '', separator: true },
+      canEdit && {
+        label: translate('schedule.new-version', 'New schedule version'),
+        icon: 'phosphor/plus',
+        event: event('open-new-version-dialog'),
+      },
+      canEdit && {
+        label: translate('schedule.duplicate-version', 'Duplicate this version'),
+        icon: 'phosphor/copy',
+        event: event('duplicate-schedule-version', { boardId: open }),
+      },
+    ],
+  }
+}

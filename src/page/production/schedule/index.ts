@@ -7,7 +7,7 @@ import * as edits from './edits'
 import * as inspector from './inspector/events'
 import { Inspector } from './inspector/inspector'
 import { InspectorTools } from './inspector/tools'
-import { Places, schedulePlaces } from './places'
+import { schedulePlaces, sidebarTabs } from './places'
 import * as selection from './selection'
 import * as setup from './setup/events'
 import { ScheduleWizard } from './setup/wizard'
@@ -37,7 +37,7 @@ export const schedule = defineFeature({
   },
   onDocOps: updates.followBoard,
   sidebarTabs: {
-    'schedule-places': { for: 'schedule', side: 'left', label: 'All', order: 10, panel: Places },
+    ...sidebarTabs,
     inspector: {
       for: 'schedule',
       side: 'right',
@@ -48,7 +48,7 @@ export const schedule = defineFeature({
     },
   },
   workspaceParts: {
-    boards: { for: 'schedule', place: 'center', order: 10, view: views.ScheduleMain },
+    ...views.workspaceParts,
     'schedule-wizard': {
       for: 'schedule',
       place: 'above-sheet',
@@ -57,8 +57,9 @@ export const schedule = defineFeature({
       when: (subscribe) => subscribe('schedule-state')?.setup !== undefined && subscribe('can-edit-topic?'),
     },
     'board-updates': { for: 'schedule', place: 'tool-row-start', order: 20, view: updates.BoardUpdates },
-    'board-crumbs': { for: 'schedule', place: 'tool-row-start', order: 10, view: boards.BoardCrumbs },
   },
+  inboxMenu: views.inboxMenu,
+  documentCrumbs: { board: { for: 'schedule', item: boards.boardCrumb } },
 })
 
 export { BoardSettings } from './board-settings'

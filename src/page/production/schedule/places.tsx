@@ -4,6 +4,8 @@ import { isOfBoard, type SavedViewKind, type ViewKind } from '#domain/schedule'
 import { event, type Registries, view } from '#page/core'
 import { chooseItem, UiIcon } from '#page/kit'
 import { Ledger, LedgerLink } from '../../features/workspace'
+import { itemsOf } from './views/menus'
+import { titleOfScript } from './views/sheets'
 
 interface ViewPlaceProps {
   boardId: Id
@@ -24,19 +26,39 @@ const SavedViews = view<{ kind: SavedViewKind }>('production/saved-views', ({ ki
   ))
 })
 
+/** Scenes by script, where there are several. */
+const Scripts = view('production/scripts', (_props, context) => {
+  const { subscribe, dispatch } = context
+  const scripts = subscribe('scheduled-scripts')
+  const shown = subscribe('schedule-view') === 'sheet' ? subscribe('shown-sheets-of') : undefined
+  if (scripts.length < 2) return null
+  return scripts.map((scriptId) => (
+    <LedgerLink
+      key={scriptId}
+      current={shown?.scriptId === scriptId}
+      written={titleOfScript(context, scriptId)}
+      onClick={() => dispatch(event('open-sheet-view', { scriptId }))}
+    />
+  ))
+})
+
 const ViewPlace = view<ViewPlaceProps>('production/view-place', ({ boardId, kind }, context) => {
   const { subscribe, dispatch, translate, system } = context
   const { icon, name, count } = system.registry('scheduleViews')[kind]!
   const isHere = subscribe('schedule-view') === kind
+  const isInside =
+    (kind !== 'unscheduled' && subscribe('view-id', kind) !== undefined) ||
+    (kind === 'sheet' && subscribe('shown-sheets-of') !== undefined)
   return (
     <>
       <LedgerLink
-        current={isHere && (kind === 'unscheduled' || subscribe('view-id', kind) === undefined)}
+        current={isHere && !isInside}
         first={<UiIcon icon={icon} className="tw:inline" />}
         written={named(name(translate))}
         measure={count?.(subscribe, boardId)}
         onClick={() => dispatch(event('open-schedule-view', { kind }))}
       />
+      {kind === 'sheet' && <Scripts />}
       {kind !== 'unscheduled' && <SavedViews kind={kind} />}
     </>
   )
@@ -55,15 +77,13 @@ const viewPlaces = (isHere: (kind: ViewKind) => boolean) =>
   })
 
 const Tools = view<{ boardId: Id }>('production/schedule-tools', ({ boardId }, context) => {
-  const { system } = context
-  const tools = Object.values(system.registry('scheduleTools')).sort((a, b) => a.order - b.order)
-  const items = tools.flatMap(({ item }) => item(context, boardId) ?? [])
+  const items = itemsOf(context, 'scheduleTools', { boardId, kind: context.subscribe('schedule-view') })
   return (
     items.length > 0 && (
       <Ledger>
         {items.map((item) => (
           <LedgerLink
-            key={String(item.label)}
+            key={item.key}
             first={item.icon && <UiIcon icon={item.icon} className="tw:inline" />}
             written={named(item.label)}
             disabled={item.disabled}
@@ -83,16 +103,25 @@ export const schedulePlaces: Registries['schedulePlaces'] = {
   tools: { order: 30, view: Tools },
 }
 
-/** All that a schedule shows of the open board. */
-export const Places = view('production/places', (_props, { subscribe, translate, system }) => {
-  const boardId = subscribe('current-board-id')
-  if (boardId === undefined) return null
-  const groups = Object.entries(system.registry('schedulePlaces')).sort(([, a], [, b]) => a.order - b.order)
-  return (
-    <nav aria-label={translate('schedule.places', 'Schedule')}>
-      {groups.map(([name, { view: Group }]) => (
-        <Group key={name} boardId={boardId} />
-      ))}
-    </nav>
-  )
-})
+/** Where somebody can go in the schedule: all groups of places, or one. */
+const placesPanel = (only?: keyof Registries['schedulePlaces']) =>
+  view('production/places', (_props, { subscribe, translate, system }) => {
+    const boardId = subscribe('current-board-id')
+    if (boardId === undefined) return null
+    const groups = Object.entries(system.registry('schedulePlaces')).sort(([, a], [, b]) => a.order - b.order)
+    return (
+      <nav aria-label={translate('schedule.places', 'Schedule')}>
+        {groups
+          .filter(([name]) => only === undefined || name === only)
+          .map(([name, { view: Group }]) => (
+            <Group key={name} boardId={boardId} />
+          ))}
+      </nav>
+    )
+  })
+
+export const sidebarTabs: Registries['sidebarTabs'] = {
+  'schedule-all': { for: 'schedule', side: 'left', label: 'All', order: 10, panel: placesPanel() },
+  'schedule-boards': { for: 'schedule', side: 'left', label: 'Board', order: 20, panel: placesPanel('boards') },
+  'schedule-sheets': { for: 'schedule', side: 'left', label: 'Sheets', order: 30, panel: placesPanel('sheets') },
+}

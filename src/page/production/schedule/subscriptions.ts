@@ -19,6 +19,7 @@ import {
 } from '#domain/schedule'
 import { defineSubscriptions, type Subscribe, stable } from '#page/core'
 import { columns } from './board/columns'
+import { columnsHere } from './views/columns-here'
 import './types'
 
 const none: readonly never[] = []
@@ -58,10 +59,10 @@ export const subscriptions = defineSubscriptions({
     stable((subscribe) => {
       const document = subscribe('document')
       if (!document) return none
-      return [
-        ...sheetsOfVersions(document, subscribe('board-scripts', boardId)).map(({ id }) => id),
-        ...(document.production?.['sheets'] ?? none),
-      ]
+      const scripts = subscribe('board-scripts', boardId) ?? {}
+      const { scriptId, versionId } = subscribe('shown-sheets-of') ?? {}
+      const versions = scriptId === undefined ? scripts : { [scriptId]: versionId ?? scripts[scriptId]! }
+      return [...sheetsOfVersions(document, versions).map(({ id }) => id), ...(document.production?.['sheets'] ?? none)]
     }),
   'shown-rows': (boardId) =>
     stable((subscribe) => subscribe('board-rows', boardId).filter((id) => subscribe('row-visible?', 'board', id))),
@@ -126,14 +127,9 @@ export const subscriptions = defineSubscriptions({
       return resourceIds.length > 0 ? warn('unavailable') : undefined
     }),
   'strip-columns': (kind) =>
-    stable((subscribe) => {
-      const boardId = subscribe('current-board-id')
-      const scripts = boardId === undefined ? {} : subscribe('board-scripts', boardId)
-      const isSeries = Object.keys(scripts ?? {}).length > 1
-      return columnsShown(columns, subscribe('view-settings', kind)).filter(
-        (column): column is StripColumn => column !== 'episode' || isSeries,
-      )
-    }),
+    stable(
+      (subscribe) => columnsShown(columnsHere(subscribe, columns), subscribe('view-settings', kind)) as StripColumn[],
+    ),
   'board-scripts': (boardId) => ['document', 'paragraphs', boardId, 'scriptVersions'],
   'unread-cell': () => ['ui', 'production', 'unread'],
   'strip-group': (stripId) => ['document', 'paragraphs', stripId, 'groupId'],

@@ -16,6 +16,7 @@ import type {
   Way,
 } from '#domain/schedule'
 import type { NoParams } from '#page/core'
+import type { SheetsShown, ViewNaming } from './views/types'
 
 /** What stands out among the rows, for one person. */
 export interface ScheduleFocus {
@@ -42,6 +43,8 @@ declare module '#page/core' {
       view?: ViewKind
       /** The saved views that are open; kinds without one are shown as usual. */
       viewIds?: Partial<Readonly<Record<SavedViewKind, Id>>>
+      sheets?: SheetsShown | undefined
+      naming?: ViewNaming | undefined
       /** View, or kind → its filters, as somebody changed them and hasn't saved them. */
       viewChanges?: Readonly<Record<string, Filtering | undefined>>
       /** In which the inbox is shown; the first one counts most. */
@@ -67,6 +70,8 @@ declare module '#page/core' {
     'sort-inbox-by-column': { column: string }
     /** A new board, behind the others. */
     'create-schedule-version': { name?: string; main?: boolean } & Partial<Pick<Board, 'settings' | 'scriptVersions'>>
+    /** The open board once more, beside it. */
+    'duplicate-schedule-version': { boardId?: Id }
     'rename-schedule-version': { boardId: Id }
     'save-schedule-version-name': { boardId: Id }
 

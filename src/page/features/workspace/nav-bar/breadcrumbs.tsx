@@ -2,7 +2,7 @@ import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, useClickActions, type ViewContext, view } from '#page/core'
 import { cn, type MenuItems, UiBreadcrumb, UiDropdown } from '#page/kit'
-import { draftName } from '../../drafts'
+import { draftName, entriesHere } from '../../drafts'
 
 /** Bars where the names will stand. */
 const Loading = () => (
@@ -50,6 +50,9 @@ export const Breadcrumbs = view('workspace/breadcrumbs', (_props, context) => {
   const projectName = project?.name ?? script.projectName
   const bible = subscribe('series-bible?')
   const menu = projectScripts(context, script.projectId)
+  const inside = entriesHere(context.system.registry('documentCrumbs'), subscribe).flatMap(
+    ([, { item }]) => item(context) ?? [],
+  )
   return (
     <UiBreadcrumb
       aria-label={translate('nav-bar.breadcrumbs', 'Document breadcrumbs')}
@@ -64,10 +67,11 @@ export const Breadcrumbs = view('workspace/breadcrumbs', (_props, context) => {
         {
           label: bible ? translate('desk.bible', 'Bible') : documentTitle(script, { translate }),
           className: cn(!bible && 'tw:written', !script.title && 'tw:italic'),
-          current: !isVersion,
+          current: !isVersion && inside.length === 0,
           ...(menu && { menu }),
           suffix: !isVersion && !bible && subscribe('script-editor-role?') && <RenameMenu scriptId={script.id} />,
         },
+        ...inside,
         isVersion && {
           label: draft?.mainDraft ? translate('draft.main', 'Main Draft') : draftName(context, draft?.id ?? ''),
           className: cn('tw:whitespace-nowrap', !draft?.mainDraft && 'tw:written'),

@@ -1,5 +1,5 @@
 import type { StripColumn, StripTexts } from '#domain/schedule'
-import { type Reader, readDuration, readLength, readText } from '../readers'
+import { type Reader, readCount, readDuration, readLength, readScreenTime, readText } from '../readers'
 import type { ViewColumn } from '../views/types'
 
 interface Column extends ViewColumn {
@@ -13,9 +13,14 @@ interface Column extends ViewColumn {
 
 /** What a strip says, from the left; its number stands before. */
 export const columns: Readonly<Partial<Record<StripColumn, Column>>> = {
-  episode: { label: (translate) => translate('schedule.column-episode', 'Ep.') },
+  episode: {
+    label: (translate) => translate('schedule.column-episode', 'Ep.'),
+    when: (subscribe) => subscribe('scheduled-scripts').length > 1,
+    fewValues: true,
+  },
   intExt: {
     label: (translate) => translate('schedule.column-int-ext', 'I/E'),
+    fewValues: true,
     field: 'intExt',
     read: readText,
     written: true,
@@ -23,7 +28,16 @@ export const columns: Readonly<Partial<Record<StripColumn, Column>>> = {
   set: { label: (translate) => translate('schedule.column-set', 'Set'), written: true },
   timeOfDay: {
     label: (translate) => translate('schedule.column-time-of-day', 'D/N'),
+    fewValues: true,
     field: 'timeOfDay',
+    read: readText,
+    written: true,
+  },
+  scriptDay: {
+    label: (translate) => translate('schedule.script-day', 'Script day'),
+    optional: true,
+    fewValues: true,
+    field: 'scriptDay',
     read: readText,
     written: true,
   },
@@ -34,11 +48,23 @@ export const columns: Readonly<Partial<Record<StripColumn, Column>>> = {
     written: true,
   },
   cast: { label: (translate) => translate('schedule.column-cast', 'Cast') },
+  shots: {
+    label: (translate) => translate('schedule.shots', 'Shots'),
+    optional: true,
+    field: 'shots',
+    read: readCount,
+  },
   pages: {
     label: (translate) => translate('schedule.column-pages', 'Pages'),
     sortedBy: ({ eighths }) => String(eighths),
     field: 'pageLines',
     read: readLength,
+  },
+  screenTime: {
+    label: (translate) => translate('schedule.screen-time', 'Screen time'),
+    optional: true,
+    field: 'screenTime',
+    read: readScreenTime,
   },
   time: {
     label: (translate) => translate('schedule.column-time', 'Est. time'),

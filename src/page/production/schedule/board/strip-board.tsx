@@ -3,6 +3,7 @@ import type { Id } from '#domain/ids'
 import type { RowList, SavedViewKind } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
 import { cn, type DropPlace, dropArea, oneTabStop, UiDropdown, UiKitButton, WindowedList } from '#page/kit'
+import { itemsOf } from '../views/menus'
 import { columns } from './columns'
 import { DayRow } from './day-row'
 import { rowKind } from './row'
@@ -142,22 +143,7 @@ export const Inbox = view<{ boardId: Id; full?: boolean }>('production/inbox', (
               size="sm"
               icon="phosphor/dots-three"
               tooltip={translate('schedule.inbox-menu', 'More')}
-              items={[
-                {
-                  label: translate('schedule.auto-sort', 'Auto-sort strips'),
-                  disabled: ids.length === 0,
-                  event: event('auto-sort-strips', { boardId }),
-                },
-                {
-                  label: translate('schedule.group-by-location', 'Group by Location'),
-                  event: event('group-strips-by-location', { boardId }),
-                },
-                {
-                  label: translate('schedule.move-to-board', 'Move to board'),
-                  disabled: ids.length === 0,
-                  event: event('move-strips-to-board', { boardId }),
-                },
-              ]}
+              items={itemsOf(context, 'inboxMenu', { boardId, kind: subscribe('schedule-view') })}
             />
           </>
         )}

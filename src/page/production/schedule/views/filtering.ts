@@ -1,19 +1,22 @@
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { entitiesOf, type Filtering, filtersInOrder, type SavedViewKind, type ViewFilter } from '#domain/schedule'
+import {
+  entitiesOf,
+  type Filtering,
+  filtersInOrder,
+  type SavedViewKind,
+  savedKind,
+  type ViewFilter,
+} from '#domain/schedule'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext } from '#page/core'
 
-/** Strips without a day are shown as the board is. */
-export const savedKind = ({ read }: EventContext): SavedViewKind => {
-  const kind = read('schedule-view')
-  return kind === 'unscheduled' ? 'board' : kind
-}
+export const kindHere = ({ read }: EventContext): SavedViewKind => savedKind(read('schedule-view'))
 
 const changesPath = ['ui', 'production', 'viewChanges'] as const
 
 /** What somebody has changed and not saved in the view that is open: it is theirs alone. Nothing: what is saved holds. */
 export function keepFilters(context: EventContext, filtering: Filtering | undefined): EffectsMap {
-  const kind = savedKind(context)
+  const kind = kindHere(context)
   return { dbUpdates: [set([...changesPath, context.read('view-id', kind) ?? kind], filtering)] }
 }
 
@@ -46,7 +49,7 @@ function changeFilter(
   filterId: Id,
   change: (filter: ViewFilter) => ViewFilter | undefined,
 ): EffectsMap | undefined {
-  const { matchMode, ...filtering } = context.read('view-filters', savedKind(context))
+  const { matchMode, ...filtering } = context.read('view-filters', kindHere(context))
   const old = filtering.filters?.[filterId]
   if (!old) return undefined
   const filters = filtersInOrder(filtering).flatMap(([id, filter]) => {
@@ -62,7 +65,7 @@ function changeFilter(
 
 export const events = defineEvents({
   'add-view-filter': (context, given) => {
-    const { matchMode = 'and', filters, filterOrder = [] } = context.read('view-filters', savedKind(context))
+    const { matchMode = 'and', filters, filterOrder = [] } = context.read('view-filters', kindHere(context))
     const id = context.newId()
     const filter = (
       given.filterKind === 'column'
@@ -90,6 +93,6 @@ export const events = defineEvents({
     ),
   'remove-view-filter': (context, { filterId }) => changeFilter(context, filterId, () => undefined),
   'set-view-match': (context, { matchMode }) =>
-    keepFilters(context, { ...context.read('view-filters', savedKind(context)), matchMode }),
+    keepFilters(context, { ...context.read('view-filters', kindHere(context)), matchMode }),
   'clear-view-changes': (context) => keepFilters(context, undefined),
 })

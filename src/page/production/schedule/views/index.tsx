@@ -1,13 +1,18 @@
-import type { Registries } from '#page/core'
+import { event, type Registries } from '#page/core'
 import { columns } from '../board/columns'
 import { Days, Inbox, Sheets } from '../board/strip-board'
+import { ViewCrumbs } from './crumbs'
+import { FilterBar, hasFilterBar } from './filter-bar'
 import * as filtering from './filtering'
 import * as opening from './opening'
+import * as saving from './saving'
+import { ScheduleMain } from './schedule-view'
+import * as sheets from './sheets'
+import { ViewTools } from './toolbar'
 
-export { ScheduleMain } from './schedule-view'
 export { subscriptions } from './subscriptions'
 
-export const events = { ...filtering.events, ...opening.events }
+export const events = { ...filtering.events, ...opening.events, ...saving.events, ...sheets.events }
 
 export const scheduleViews: Registries['scheduleViews'] = {
   board: {
@@ -31,7 +36,48 @@ export const scheduleViews: Registries['scheduleViews'] = {
     icon: 'phosphor/files',
     name: (translate) => translate('schedule.all-sheets', 'All Sheets'),
     view: Sheets,
+    crumbs: sheets.sheetCrumbs,
     count: (subscribe, boardId) => subscribe('board-sheets', boardId).length,
     columns,
+  },
+}
+
+export const workspaceParts: Registries['workspaceParts'] = {
+  schedule: { for: 'schedule', place: 'center', order: 10, view: ScheduleMain },
+  'view-crumbs': { for: 'schedule', place: 'tool-row-start', order: 10, view: ViewCrumbs },
+  'view-tools': { for: 'schedule', place: 'tool-row-end', order: 90, view: ViewTools },
+  'script-version': {
+    for: 'schedule',
+    place: 'above-sheet',
+    order: 10,
+    view: sheets.ScriptVersion,
+    when: sheets.choosesVersion,
+  },
+  'view-filters': { for: 'schedule', place: 'above-sheet', order: 20, view: FilterBar, when: hasFilterBar },
+}
+
+export const inboxMenu: Registries['inboxMenu'] = {
+  'auto-sort': {
+    order: 10,
+    item: ({ translate, subscribe }, { boardId }) => ({
+      label: translate('schedule.auto-sort', 'Auto-sort strips'),
+      disabled: subscribe('unscheduled-ids', boardId).length === 0,
+      event: event('auto-sort-strips', { boardId }),
+    }),
+  },
+  'group-by-location': {
+    order: 20,
+    item: ({ translate }, { boardId }) => ({
+      label: translate('schedule.group-by-location', 'Group by Location'),
+      event: event('group-strips-by-location', { boardId }),
+    }),
+  },
+  'move-to-board': {
+    order: 30,
+    item: ({ translate, subscribe }, { boardId }) => ({
+      label: translate('schedule.move-to-board', 'Move to board'),
+      disabled: subscribe('unscheduled-ids', boardId).length === 0,
+      event: event('move-strips-to-board', { boardId }),
+    }),
   },
 }

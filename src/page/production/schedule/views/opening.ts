@@ -1,4 +1,4 @@
-import { entityById, viewKinds } from '#domain/schedule'
+import { entityById, savedKind, viewKinds } from '#domain/schedule'
 import { defineEvents, event } from '#page/core'
 import { addressOf, goTo } from '../address'
 
@@ -7,16 +7,36 @@ export const events = defineEvents({
     ...addressOf(db.ui.production ?? {}),
     dispatch: [event('complete-schedule-settings')],
   }),
-  'open-schedule-view': ({ db }, { kind: wanted, viewId }) => {
+  'open-schedule-view': ({ db, read, translate }, { kind: wanted, viewId, settled }) => {
     if (db.document?.kind !== 'schedule') return undefined
     const kind = entityById(db.document, 'schedule/view', viewId)?.viewKind ?? wanted
-    if (!viewKinds.some((each) => each === kind)) return undefined
+    if (kind === undefined || !viewKinds.includes(kind)) return undefined
+    const saved = savedKind(kind)
+    const isHere = kind === read('schedule-view') && viewId === read('view-id', saved)
+    const leaves = kind === read('schedule-view') && !isHere && !settled
+    if (leaves && read('view-changed?', saved) && read('can-edit-topic?')) {
+      const next = { kind, viewId, settled: true } as const
+      return {
+        dispatch: [
+          event('open-prompt', {
+            message: translate('schedule.save-view-question', 'Save current changes?'),
+            buttons: [
+              {
+                label: translate('schedule.discard-view-changes', "Don't save"),
+                events: [event('clear-view-changes'), event('open-schedule-view', next)],
+              },
+              { label: translate('schedule.save-view', 'Save'), event: event('save-view', { next }), primary: true },
+            ],
+          }),
+        ],
+      }
+    }
     return goTo(db, {
       view: kind,
-      ...(kind !== 'unscheduled' && { viewIds: { ...db.ui.production?.viewIds, [kind!]: viewId } }),
-      focus: undefined,
-      selection: {},
-      anchorId: undefined,
+      ...(kind !== 'unscheduled' && { viewIds: { ...db.ui.production?.viewIds, [kind]: viewId } }),
+      naming: undefined,
+      ...(kind === 'sheet' && { sheets: undefined }),
+      ...(!isHere && { focus: undefined, selection: {}, anchorId: undefined }),
     })
   },
 })

@@ -59,6 +59,25 @@ export const subscriptions = defineSubscriptions({
     const saved = document && entityById(document, 'schedule/view', viewId)
     return changed !== undefined && !sayTheSame(changed, saved ?? usual)
   },
+  'scheduled-scripts': () =>
+    stable((subscribe) => {
+      const boardId = subscribe('current-board-id')
+      return boardId === undefined ? none : Object.keys(subscribe('board-scripts', boardId) ?? {})
+    }),
+  'shown-sheets-of': () => (subscribe) => {
+    const chosen = subscribe('schedule-state')?.sheets
+    return chosen && subscribe('scheduled-scripts').includes(chosen.scriptId) ? chosen : undefined
+  },
+  'view-naming': () => (subscribe) => subscribe('schedule-state')?.naming,
+  'column-values': (kind, column) =>
+    stable((subscribe) => {
+      const boardId = subscribe('current-board-id')
+      if (boardId === undefined || !isStripColumn(column)) return none
+      const ids = subscribe(kind === 'sheet' ? 'board-sheets' : 'board-rows', boardId)
+      const texts = ids.flatMap((id) => subscribe('strip-texts', id) ?? [])
+      const values = new Set(texts.map(stripColumns[column]))
+      return [...values].filter(Boolean).sort((a, b) => a.localeCompare(b, undefined, { numeric: true }))
+    }),
   'row-visible?': (kind, entityId: Id) => (subscribe) => {
     const isShown = filterOf(subscribe('view-filters', kind))
     const texts = isShown && subscribe('strip-texts', entityId)
