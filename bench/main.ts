@@ -4,12 +4,14 @@ import { type Figure, report } from './figures'
 import { measurePage } from './page'
 import { measurePatience } from './patience'
 import { measureSchedule } from './schedule'
+import { measureTableRead } from './table-read'
 
 const parts: Readonly<Record<string, () => Promise<Figure[]>>> = {
   page: measurePage,
   documents: measureDocuments,
   breakdown: measureBreakdown,
   schedule: measureSchedule,
+  'table-read': measureTableRead,
   patience: measurePatience,
 }
 

@@ -485,6 +485,27 @@ const worst: [what: string, prepare: Prepare][] = [
     },
   ],
   [
+    'a long script, recorded for ten seconds',
+    async () => {
+      const client = await signUp('listener')
+      await client.connect()
+      const document = sampleScript({ pages: 120, seed: 1 })
+      const create = { edition: 'velmorapro', meta: {}, document }
+      const { draftId } = await client.post<CreateScriptAnswer>('/scripts', create)
+      const topic: Topic = ['drafts', draftId]
+      return async () => {
+        await client.send('read-through-request', {
+          topic,
+          provider: 'murf',
+          pause: 250,
+          paragraphIds: [...document.order],
+        })
+        await new Promise((resolve) => setTimeout(resolve, 10_000))
+        await client.send('stop-export', { draftId })
+      }
+    },
+  ],
+  [
     'two hundred windows in one draft',
     async () => {
       const { client, topic, baseId } = await writer()

@@ -59,7 +59,7 @@ const NowReading = view('table-read/now-reading', (_props, { subscribe, translat
           </UiPressable>
         )}
       </div>
-      <p className="tw:truncate tw:text-xs tw:text-muted-foreground">
+      <p className="tw:truncate tw:text-xs tw:text-muted-foreground tw:[font-kerning:none]">
         {paragraph ? (
           <>
             P.{layout && analysis ? pageLabel(layout, analysis.page) : 1} -{' '}
