@@ -88,7 +88,7 @@ test('a script is published to its schedule, and a new version takes the boardâ€
   await publish(page, 'Update Schedule...')
   await dialog.getByRole('button', { name: 'Publish version' }).click()
   await dialog.getByRole('button', { name: 'Open Schedule' }).click()
-  await page.getByRole('button', { name: 'Update', exact: true }).click()
+  await page.getByRole('button', { name: 'Update', exact: true }).first().click()
   await page.getByRole('menuitem', { name: 'Untitled' }).click()
   await page.getByRole('menuitem', { name: 'Production draft' }).first().click()
   for (const each of [page, other]) {

@@ -51,6 +51,11 @@ interface Needs {
   mainSet?: Id
 }
 
+interface Row {
+  /** The same row on the board whose place this one took; what was said of a strip there is still shown. */
+  copyOf?: Id
+}
+
 interface MadeByHand {
   createdInSchedule?: true
   originBoardId?: Id
@@ -96,7 +101,7 @@ export interface Weather {
   updated?: Time
 }
 
-export interface ShootingDay {
+export interface ShootingDay extends Row {
   title?: RichText
   weather?: Weather
   dayLength?: number
@@ -113,20 +118,18 @@ export interface ShootingDay {
   callSheetTemplateId?: Id
 }
 
-export interface Strip extends SceneFields, Needs, MadeByHand {
+export interface Strip extends SceneFields, Needs, MadeByHand, Row {
   sheetId: Id
   groupId?: Id
   omitted?: true
   /** The strip that this one was split off. */
   splitOf?: Id
-  /** The same strip on the board whose place this one took; what was said there is still shown. */
-  copyOf?: Id
   createdAt?: Time
   notes?: RichText
 }
 
 /** A free row of a day. */
-export interface Banner {
+export interface Banner extends Row {
   content: RichText
   shootDuration?: number
 }

@@ -11,11 +11,11 @@ export const sheetsOfVersions = (
     entitiesOf(document, 'schedule/sheet', entityById(document, 'schedule/script-version', id)?.sheetIds),
   )
 
-/** The strips that this one was copied from with their boards, or the same scene in earlier versions; the last one first. */
+/** The rows that this one was copied from with their boards, or the same scene in earlier versions; the last one first. */
 export function formerSelves(document: Document, id: Id): Id[] {
   const found: Id[] = []
   const before = (each: Id) =>
-    entityById(document, 'schedule/strip', each)?.copyOf ??
+    (document.paragraphs[each]?.['copyOf'] as Id | undefined) ??
     entityById(document, 'schedule/sheet', each)?.previousSheetId
   for (let next = before(id); next !== undefined && next !== id && !found.includes(next); next = before(next))
     found.push(next)

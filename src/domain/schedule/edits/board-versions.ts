@@ -58,13 +58,13 @@ function copyOf(document: Document, board: Entity<'schedule/board'>, { id, now, 
   }))
   const copyIds = new Map(lists.flatMap(({ items }) => items.map((item) => [item.id, newId()])))
   const copied = (item: Paragraph): Paragraph[] => {
-    const copy = { ...item, id: copyIds.get(item.id)! }
+    const copy = { ...item, id: copyIds.get(item.id)!, copyOf: item.id }
     const strip = entityById(document, 'schedule/strip', item.id)
     if (!strip) return [copy]
     const sheetId = sheetFor(strip.sheetId)
     const splitOf = strip.splitOf && copyIds.get(strip.splitOf)
     if (sheetId === undefined) return []
-    const moved = { ...copy, sheetId, copyOf: item.id, ...(splitOf && { splitOf }) }
+    const moved = { ...copy, sheetId, ...(splitOf && { splitOf }) }
     const sheet = (id: Id) => entityById(document, 'schedule/sheet', id)
     return [withOmission(moved, sheet(strip.sheetId), sheet(sheetId))]
   }

@@ -8,6 +8,7 @@ import { boardOf, rowsOf } from '../small-board'
 import {
   addBannerAbove,
   breakDayAfter,
+  carryOver,
   changeAvailability,
   chooseSet,
   completeSettings,
@@ -19,6 +20,7 @@ import {
   markDayOff,
   moveRows,
   newBoard,
+  newBoardVersion,
   omitSheet,
   readClock,
   readMinutes,
@@ -267,4 +269,46 @@ test('a schedule is set up once, and degrees stay as warm as they were in other 
   const imperial = after(complete, setScheduleSetting(complete, 'unitSystem', 'imperial'))
   expect(imperial.paragraphs['D1']?.['weather']).toEqual({ high: 68, low: 23, sunrise: 400 })
   expect(setScheduleSetting(imperial, 'unitSystem', 'imperial')).toEqual([])
+})
+
+test.each<[what: string, edit: (document: Document) => ParagraphOp[]]>([
+  [
+    'strips go to another day',
+    (document) => moveRows(document, ['a', 'd'], { boardId: 'board', list: 'days', after: 'c' }),
+  ],
+  ['strips are taken off', (document) => unschedule(document, 'board', ['b'])],
+  ['a strip of the inbox comes first', (document) => moveRows(document, ['d'], { boardId: 'board', list: 'days' })],
+  ['a day begins', (document) => breakDayAfter(document, 'a')],
+  ['a day ends', (document) => removeDay(document, 'D2')],
+  [
+    'a day begins and gets a strip',
+    (document) => {
+      const begun = breakDayAfter(document, 'a')
+      return [...begun, ...moveRows(after(document, begun), ['d'], { boardId: 'board', list: 'days', after: 'b' })]
+    },
+  ],
+  ['a strip is split', (document) => splitStrip(document, 'b', { id: 'b2', now: 1 })],
+  ['a time is typed', (document) => editField(document, 'c', 'setupTime', 30)],
+  ['a banner goes', (document) => unschedule(document, 'board', ['_x'])],
+])('what is decided while a board is replaced holds on its successor: %s', (_what, edit) => {
+  const document = boardOf('D1 a b _x D2 c | d')
+  const replace = (board: Document) =>
+    after(board, newBoardVersion(board, 'board', { id: 'next', now: 2, scriptVersions: {}, archivedName: 'Old' }))
+  const read = (board: Document) => {
+    const { days, inbox } = entityById(board, 'schedule/board', 'next')!
+    return [...days, '|', ...inbox].map((id) => {
+      const {
+        id: _id,
+        copyOf,
+        createdAt: _at,
+        splitOf,
+        ...fields
+      } = (board.paragraphs[id] ?? {}) as Record<string, unknown>
+      const name = document.paragraphs[copyOf as Id] ? copyOf : id === '|' ? id : 'new'
+      return { name, isPart: splitOf !== undefined, fields }
+    })
+  }
+  const ops = edit(document)
+  const late = after(replace(document), ops)
+  expect(read(after(late, carryOver(late, ops, ['board'])))).toEqual(read(replace(after(document, ops))))
 })

@@ -1,6 +1,7 @@
 export * from './availability'
 export * from './board-versions'
 export * from './boards'
+export * from './carry-over'
 export * from './days'
 export * from './fields'
 export * from './links'

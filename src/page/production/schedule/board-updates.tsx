@@ -1,9 +1,11 @@
 import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { ParagraphOp } from '#domain/operations'
-import { currentVersions, entitiesOf, entityById, newBoardVersion } from '#domain/schedule'
-import { defineEvents, defineSubscriptions, event, type System, stable, view } from '#page/core'
+import { type ParagraphOp, withoutUndo } from '#domain/operations'
+import { carryOver, currentVersions, entitiesOf, entityById, newBoardVersion } from '#domain/schedule'
+import { type AppDb, defineEvents, defineSubscriptions, event, type System, stable, view } from '#page/core'
 import { formatLongDateTime, UiDropdown } from '#page/kit'
+
+import { changeState } from './address'
 
 interface ScriptUpdates {
   scriptId: Id
@@ -14,6 +16,8 @@ interface ScriptUpdates {
 declare module '#page/core' {
   interface Events {
     /** Another version of a script; what was decided on the board comes along. */
+    /** They changed an archived board alone; its successor gets them, too. */
+    'carry-over-decisions': { ops: readonly ParagraphOp[]; boardIds?: readonly Id[] }
     'update-board-version': { boardId: Id; scriptId: Id; versionId: Id }
   }
   interface Subscriptions {
@@ -44,6 +48,15 @@ export const subscriptions = defineSubscriptions({
 })
 
 export const events = defineEvents({
+  'carry-over-decisions': ({ db }, { ops, boardIds = [] }) => {
+    const replaced = [...(db.ui.production?.replacedBoards ?? []), ...boardIds]
+    return (
+      db.document && {
+        ...changeState(db, { replacedBoards: replaced }),
+        docOps: withoutUndo(carryOver(db.document, ops, replaced)),
+      }
+    )
+  },
   'update-board-version': ({ db, now, newId }, { boardId, scriptId, versionId }) => {
     const board = db.document && entityById(db.document, 'schedule/board', boardId)
     if (!board) return undefined
@@ -60,8 +73,35 @@ export const events = defineEvents({
   },
 })
 
+/** The boards whose place others take. */
+const replacedBoards = (ops: readonly ParagraphOp[]): Id[] =>
+  ops.flatMap(([kind, params]) =>
+    kind === 'insert-paragraphs-after' ? params.paragraphs.flatMap((row) => (row['previousBoardId'] as Id) ?? []) : [],
+  )
+
+/**
+ * When a board is replaced, others may decide something on it in the same moment. Whoever learns of both, because one of
+ * them waits for the server, sees to it that the newer board has all of it; so does whoever takes back what they did.
+ */
+function keepDecisions({ db, dispatch, read }: System, ops: readonly ParagraphOp[], { syncSession }: AppDb): void {
+  const waiting = [...(syncSession?.inFlight?.ops ?? []), ...(syncSession?.pending ?? [])].flat()
+  const boardIds = replacedBoards(ops)
+  const isRemote = ops.every(([, { remote }]) => remote)
+  if (boardIds.length > 0) {
+    dispatch(event('carry-over-decisions', { boardIds, ops: isRemote ? waiting : [] }))
+    return
+  }
+  const openId = read('current-board-id')
+  const isArchive = openId !== undefined && read('paragraph-by-id', openId)?.['archived'] === true
+  const isTakenBack = !isArchive && ops.every(([, { noUndo }]) => noUndo)
+  if (db.ui.production?.replacedBoards && (isRemote ? replacedBoards(waiting).length > 0 : isTakenBack))
+    dispatch(event('carry-over-decisions', { ops }))
+}
+
 /** Whoever has a board open goes on with the one that takes its place: nobody plans a day in the archive. */
-export function followBoard(system: System, ops: readonly ParagraphOp[]): void {
+export function followBoard(system: System, ops: readonly ParagraphOp[], before: AppDb): void {
+  if (system.db.document?.kind !== 'schedule') return
+  keepDecisions(system, ops, before)
   const open = system.db.ui.production?.boardId
   const inserted = ops.flatMap(([kind, params]) => (kind === 'insert-paragraphs-after' ? params.paragraphs : []))
   const next =

@@ -54,6 +54,8 @@ declare module '#page/core' {
       unread?: UnreadCell | undefined
       /** What was chosen while the schedule is being set up. */
       setup?: ScheduleSettings | undefined
+      /** Those whose place others took while this page looked on. */
+      replacedBoards?: readonly Id[]
       /** Where a range begins. */
       anchorId?: Id | undefined
       selection?: Readonly<Record<Id, true>>
