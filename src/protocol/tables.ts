@@ -13,6 +13,7 @@ export interface Calls
     calls.TeamCalls,
     calls.SettingsCalls,
     calls.ScheduleCalls,
+    calls.ResourceCalls,
     calls.ContactCalls,
     calls.DistributionCalls,
     calls.CallSheetCalls,
@@ -42,6 +43,7 @@ export interface Commands
     calls.CommentCommands,
     calls.SettingsCommands,
     calls.ScheduleCommands,
+    calls.ResourceCommands,
     calls.CallSheetCommands,
     calls.TableReadCommands,
     calls.AssistantCommands {}

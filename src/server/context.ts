@@ -1,4 +1,5 @@
 import type { Edition, Id, Path, StateValues } from '#protocol'
+import type { Addresses } from './adapters/addresses'
 import type { Captcha } from './adapters/captcha'
 import type { Mail } from './adapters/mail'
 import type { Clips } from './clips'
@@ -47,6 +48,7 @@ export interface Services {
   recordings: Recordings
   voices: Voices
   uploadRoom: UploadRoom
+  addresses: Addresses
   captcha: Captcha
   providers: Providers
   sites: readonly OutsideSite[]

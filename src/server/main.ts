@@ -3,6 +3,7 @@ import { createServer } from 'node:http'
 import { setTimeout as after } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import type { Edition } from '#domain/document'
+import { addresses } from './adapters/addresses'
 import { captcha } from './adapters/captcha'
 import { outbox } from './adapters/mail'
 import { mailServer } from './adapters/mail-server'
@@ -62,6 +63,7 @@ function startServices(
   dataFolder: string,
   edition: Edition,
   {
+    addresses: addressSearch,
     captcha: asked,
     mail,
     providers = {},
@@ -69,7 +71,10 @@ function startServices(
     invitationsPerDay = 50,
     uploadRoom = 2_000_000_000,
     speech = {},
-  }: Pick<Settings, 'captcha' | 'mail' | 'providers' | 'sites' | 'invitationsPerDay' | 'uploadRoom' | 'speech'>,
+  }: Pick<
+    Settings,
+    'addresses' | 'captcha' | 'mail' | 'providers' | 'sites' | 'invitationsPerDay' | 'uploadRoom' | 'speech'
+  >,
 ): Services {
   const store = openStore(dataFolder)
   const connections = new Connections()
@@ -90,6 +95,7 @@ function startServices(
     connections,
     sessions: new Sessions(store),
     mail: mail ? mailServer(mail, outbox(dataFolder)) : outbox(dataFolder),
+    addresses: addresses(addressSearch, shared.threads),
     captcha: captcha(asked),
     providers: new Providers(providers),
     sites,

@@ -2,6 +2,7 @@ import { isIP } from 'node:net'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { Edition } from '#domain/document'
+import { addressesFromEnvironment } from './adapters/addresses'
 import { type CaptchaSettings, captchaFromEnvironment } from './adapters/captcha'
 import { type MailSettings, mailFromEnvironment } from './adapters/mail-server'
 import { type SpeechSettings, speechFromEnvironment } from './adapters/speech-settings'
@@ -21,6 +22,8 @@ export interface Settings {
   edition: Edition
   /** What carries letters; without it they stay in the outbox. */
   mail?: MailSettings
+  /** Where streets are looked up; without it, towns are known. */
+  addresses?: string | undefined
   /** Who checks that people are people before they sign up; 'test' stands in for them in development. */
   captcha?: CaptchaSettings | 'test'
   /** With whose accounts people can sign in here. */
@@ -102,6 +105,7 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     ...(VELMORA_ANALYTICS_URL &&
       VELMORA_ANALYTICS_KEY && { analytics: { url: VELMORA_ANALYTICS_URL, key: VELMORA_ANALYTICS_KEY } }),
     mail: mailFromEnvironment(environment),
+    addresses: addressesFromEnvironment(environment),
     captcha: captchaFromEnvironment(environment),
     providers: providersFromEnvironment(environment),
     sites: sitesFromEnvironment(environment),

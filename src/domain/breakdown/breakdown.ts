@@ -63,7 +63,7 @@ export interface NamedCategories {
 interface Reading {
   marks: readonly { taggingId: Id; occurrence: Occurrence }[]
   /** Who speaks, or where the scene is. */
-  names: readonly string[]
+  names: readonly { name: string; occurrence: Occurrence }[]
 }
 
 /** Paragraphs never change in place, so each is read once. */
@@ -78,27 +78,37 @@ function marksIn(paragraph: Paragraph): Reading['marks'] {
   )
 }
 
-function namesIn(paragraph: Paragraph): string[] {
-  switch (paragraph.kind) {
-    case 'scene':
-      return [sceneHeadingParts(paragraphPlainText(paragraph)).location]
-    case 'character':
-      return [cueParts(paragraphPlainText(paragraph)).name]
-    case 'dual':
-      return ['character', 'rightCharacter'].map((field) => cueParts(paragraphPlainText(paragraph, field)).name)
-    default:
-      return []
-  }
+const cueName = (text: string) => cueParts(text).name
+const placeName = (text: string) => sceneHeadingParts(text).location
+
+const namedFields: Readonly<Record<string, readonly [field: string, nameIn: (text: string) => string][]>> = {
+  scene: [['content', placeName]],
+  character: [['content', cueName]],
+  dual: [
+    ['character', cueName],
+    ['rightCharacter', cueName],
+  ],
 }
 
-function read(paragraph: Paragraph): Reading {
+function namesIn(paragraph: Paragraph): Reading['names'] {
+  return (namedFields[paragraph.kind] ?? []).flatMap(([field, nameIn]) => {
+    const text = paragraphPlainText(paragraph, field)
+    const name = nameIn(text).trim()
+    const start = Math.max(0, text.toLowerCase().indexOf(name.toLowerCase()))
+    const occurrence = { paragraphId: paragraph.id, field, start, end: start + name.length }
+    return name === '' ? [] : [{ name, occurrence }]
+  })
+}
+
+/** What is marked in a paragraph, and what it names. */
+export function marksAndNames(paragraph: Paragraph): Reading {
   let reading = readings.get(paragraph)
-  if (!reading) {
-    const names = namesIn(paragraph).map((name) => name.trim())
-    readings.set(paragraph, (reading = { marks: marksIn(paragraph), names: names.filter(Boolean) }))
-  }
+  if (!reading) readings.set(paragraph, (reading = { marks: marksIn(paragraph), names: namesIn(paragraph) }))
   return reading
 }
+
+export const covers = (outer: Occurrence, { field, start, end }: Occurrence): boolean =>
+  outer.field === field && outer.start <= start && outer.end >= end
 
 /** Names as call sheets have them, whatever the script's case. */
 const asName = (text: string) => text.replace(/(^|[\s\-.(]|['’](?=\p{L}{2}))\p{L}/gu, (letter) => letter.toUpperCase())
@@ -138,7 +148,7 @@ export function breakdownOf(document: Document, categories: NamedCategories): Br
         scenes.set(sceneId, { taggingIds: new Set(), namedIds: new Set(), suggestions: new Map() })
       for (const tagging of wholeScenes.get(paragraph.id) ?? []) addToScene(tagging)
     }
-    const { marks, names } = read(paragraph)
+    const { marks, names } = marksAndNames(paragraph)
     for (const { taggingId, occurrence } of marks) {
       const tagging = taggingById(document, taggingId)
       if (!tagging) continue
@@ -147,7 +157,12 @@ export function breakdownOf(document: Document, categories: NamedCategories): Br
     }
     const category = paragraph.kind === 'scene' ? categories.set : categories.cast
     if (category === undefined || sceneId === undefined) continue
-    for (const name of names) {
+    for (const { name, occurrence } of names) {
+      // Marked as somebody, it is nobody else, whatever it says.
+      const isMarked = marks.some(
+        (mark) => covers(mark.occurrence, occurrence) && taggingById(document, mark.taggingId)?.category === category,
+      )
+      if (isMarked) continue
       const key = entityNameKey(category, name)
       const known = byName.get(key)
       if (known) addToScene(known, true)

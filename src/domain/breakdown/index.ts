@@ -4,4 +4,5 @@
 export * from './breakdown'
 export * from './categories'
 export * from './edits'
+export * from './splitting'
 export * from './taggings'

@@ -162,6 +162,21 @@ export interface DateRange {
   to: Day
 }
 
+/** A document that lies beside the schedule. */
+export interface Attachment {
+  name: string
+  type: string
+  size: number
+}
+
+/** Where an address is. */
+export interface Location {
+  placeId?: string
+  lat: number
+  lng: number
+  timeZone?: string
+}
+
 /** Its times are those that hold on days without their own. */
 export interface Resource extends Partial<Record<CallTime, RichText>> {
   /** Its name. */
@@ -176,13 +191,21 @@ export interface Resource extends Partial<Record<CallTime, RichText>> {
   linkedResources?: Links
   /** Of sets: another one → minutes from there. */
   movingTimes?: Readonly<Record<Id, number>>
-  /** Absent: always. */
+  /** The dates on which it can come. Absent: any, as far as somebody knows. */
   availability?: readonly DateRange[]
+  /** Somebody has said that it can come at any time. */
+  status?: 'always'
   deleted?: true
   /** Of the project: who plays, works or lets one in there. */
   contact?: Id
+  description?: RichText
+  /** Keys of pictures that lie beside the schedule; the main one is `imageKey`. */
+  images?: readonly string[]
+  imageKey?: string
+  attachments?: Readonly<Record<Id, Attachment>>
   /** Of sets. */
   address?: string
+  location?: Location
   /** Of the crew. */
   department?: string
   /** Of extras. */

@@ -164,14 +164,17 @@ export const production = defineFeature({
       'open-publish-dialog',
     ],
     load: async () => {
-      const [{ schedule }, { breakdown }, { contacts }, { reports }, { publishing }] = await Promise.all([
-        import('./schedule'),
-        import('./breakdown'),
-        import('./contacts'),
-        import('./reports'),
-        import('./publishing'),
-      ])
-      return [schedule, breakdown, contacts, reports, publishing]
+      const [{ schedule }, { breakdown }, { contacts }, { resources }, { reports }, { publishing }] = await Promise.all(
+        [
+          import('./schedule'),
+          import('./breakdown'),
+          import('./contacts'),
+          import('./resources'),
+          import('./reports'),
+          import('./publishing'),
+        ],
+      )
+      return [schedule, breakdown, contacts, resources, reports, publishing]
     },
     french: async () => (await import('./fr')).fr,
   },

@@ -4,6 +4,7 @@ import { contactTexts } from './fr-contacts'
 import { dayTexts } from './fr-days'
 import { detailsTexts } from './fr-details'
 import { publishingTexts } from './fr-publishing'
+import { resourceTexts } from './fr-resources'
 import { scheduleTexts } from './fr-schedule'
 import { viewTexts } from './fr-views'
 
@@ -14,6 +15,7 @@ export const fr: Dictionary = {
     ...breakdownTexts,
     ...contactTexts,
     ...dayTexts,
+    ...resourceTexts,
     ...scheduleTexts,
     ...publishingTexts,
     ...viewTexts,

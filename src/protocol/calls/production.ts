@@ -12,9 +12,7 @@ import type {
   DistributionKind,
   DistributionLink,
   ExportStatus,
-  FileRecord,
   Forecast,
-  Place,
   Voice,
   VoiceProvider,
   WritingMonth,
@@ -43,25 +41,9 @@ export interface ScheduleCalls {
     { versionId: Id; sheetCount: number }
   >
   'day-forecast': Call<{ lat: number; lng: number; date: Day }, Forecast>
-  'address-search': Call<{ query: string }, { results: { description: string; place: Place }[] }>
-  'upload-attachment': Upload<{ scriptId: Id; resourceId: Id }, { file: FileRecord }>
-}
-
-interface ResourceSplit {
-  topic: Topic
-  resourceId: Id
-  boardId: Id
-  stripIds: Id[]
-  name: string
-  requestId: Id
 }
 
 export interface ScheduleCommands {
-  'resource-split-request': Call<
-    ResourceSplit & { scheduleTopic: Topic; marks: { draftId: Id; sceneId: Id; mark: unknown }[] },
-    { resourceId: Id }
-  >
-  'resource-split-schedule-only': Call<ResourceSplit, { resourceId: Id }>
   'auto-tag': Call<{ topic: Topic; sceneIds?: Id[]; token: string }>
   'write-scene-synopsis': Call<{ topic: Topic; sceneId: Id }>
 }

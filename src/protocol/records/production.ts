@@ -56,14 +56,6 @@ export interface CallSheetTemplate {
   builtIn?: true
 }
 
-export interface FileRecord {
-  id: string
-  name: string
-  type: string
-  size: number
-  enabled: boolean
-}
-
 export interface Forecast {
   /** Both in degrees Celsius. */
   high?: number

@@ -19,6 +19,7 @@ import { providerCalls, providerQueries } from './providers'
 import { publishingCalls, publishingQueries } from './publishing'
 import { recoveryCalls, recoveryQueries } from './recoveries'
 import { reportQueries } from './reports'
+import { resourceCalls } from './resources'
 import { reviewCalls, reviewQueries } from './reviews'
 import { scheduleCalls } from './schedule'
 import { scriptCalls, scriptQueries } from './scripts'
@@ -51,6 +52,7 @@ export const calls = [
   ...providerCalls,
   ...publishingCalls,
   ...recoveryCalls,
+  ...resourceCalls,
   ...reviewCalls,
   ...scheduleCalls,
   ...scriptCalls,

@@ -9,7 +9,7 @@ import { keptPicture, withStoredPictures } from '../picture-sources'
 import { Refusal } from '../refusal'
 import { onScript, unlocked, writable } from '../rights'
 
-function uploaded({ from }: Context): File {
+export function uploaded({ from }: Context): File {
   if (!from.file) throw new Refusal('bad-request', 'The file is missing.')
   return from.file
 }

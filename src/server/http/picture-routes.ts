@@ -1,9 +1,10 @@
+import { documentPath } from '../attachments'
 import type { Context } from '../context'
 import type { PictureOwner } from '../pictures'
 import { notFound } from '../refusal'
 import { signedIn } from '../rights'
 import { scriptView } from '../views'
-import { picture } from './replies'
+import { file, picture } from './replies'
 import type { Route } from './routes'
 
 function send({ services }: Context, owner: PictureOwner, id: string, imageKey: string) {
@@ -13,6 +14,15 @@ function send({ services }: Context, owner: PictureOwner, id: string, imageKey: 
 }
 
 export const pictureRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: '/attachments/:/:/:',
+    handle({ context, parts: [scriptId = '', fileId = '', name = ''] }) {
+      const path = scriptView(context.viewer, scriptId) && documentPath(context, scriptId, fileId)
+      if (!path) throw notFound()
+      return file(path, name)
+    },
+  },
   {
     method: 'GET',
     path: '/images/scripts/:/:',

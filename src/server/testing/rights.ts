@@ -281,6 +281,17 @@ export const callRows: Record<string, Row> = {
   'reorder-statuses': { right: 'author', ask: (world) => ({ ...project(world), kind: 'beat', order: ['done'] }) },
   'delete-status': { right: 'author', ask: (world) => ({ ...script(world), kind: 'beat', key: 'in-progress' }) },
   'create-api-key': { right: 'admin', ask: project },
+  'upload-attachment': {
+    right: 'author',
+    ask: script,
+    file: () => new File(['tides'], 'tides.csv'),
+  },
+  'address-search': { right: 'account', ask: () => ({ query: 'Lisbon' }) },
+  'resource-split-request': {
+    right: 'author',
+    answer: 'invalid',
+    ask: (world) => ({ ...topic(world), resourceId: 'x', boardId: 'x', stripIds: [], name: 'x', requestId: newId() }),
+  },
   'create-project-contact': { right: 'author', ask: (world) => ({ ...project(world), name: 'Ines' }) },
   'update-project-contact': { right: 'author', ask: ({ contactId }) => ({ contactId, changes: { name: 'Ines' } }) },
   'delete-project-contact': { right: 'author', ask: (world) => ({ ...project(world), contactId: newId() }) },
@@ -415,6 +426,11 @@ export const routeRows: Record<string, Row> = {
   'GET /images/profiles/:/:': {
     right: 'account',
     ask: ({ owner }) => [`/images/profiles/${owner.accountId}/x.png`],
+    answer: 'not-found',
+  },
+  'GET /attachments/:/:/:': {
+    right: 'reached',
+    ask: ({ scriptId }) => [`/attachments/${scriptId}/x/x`],
     answer: 'not-found',
   },
   'GET /images/scripts/:/:': {

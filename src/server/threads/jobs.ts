@@ -13,6 +13,7 @@ import { type FiledVersion, filed, filedBetween, fileVersion } from '../snapshot
 import { documentIn, type StoredVersion, storeToRead } from '../sync/stored-version'
 import { isDecodable } from './decode-picture'
 import { finalDraftFile, printed, writtenBook, writtenText } from './export'
+import { findTowns } from './find-towns'
 import { joined } from './join'
 import { printedPaper } from './papers'
 import { withoutSecrets } from './redact'
@@ -74,6 +75,7 @@ export const jobs = {
   /** What a schedule wants to know of a script. */
   'read-scenes': ({ version, edition, categories }: PublishingJob): PublishedScript =>
     readScript(documentIn(version), edition, categories),
+  'find-towns': findTowns,
   redact: withoutSecrets,
   'decode-picture': isDecodable,
   clips: clipsIn,

@@ -1,10 +1,20 @@
 import { expect, test } from 'vitest'
-import { acceptSuggestionsOps, breakdownOf } from '#domain/breakdown'
+import { acceptSuggestionsOps, breakdownOf, splitScenesOps } from '#domain/breakdown'
 import { type Document, newDocument, newParagraph, newSchedule } from '#domain/document'
 import { omitSceneOps } from '#domain/document/omitted-scene'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import { scheduleIndex } from '..'
-import { liveBoards, setFields } from '../edits'
+import {
+  linkResource,
+  liveBoards,
+  mergeResources,
+  scenesOfSplit,
+  setFields,
+  splitResource,
+  splitStrip,
+  stripsNeeding,
+  unlinkResource,
+} from '../edits'
 import { entitiesOf, entityById, newEntity } from '../entities'
 import { type BoardChoice, publishScript, readScript } from '.'
 
@@ -203,4 +213,77 @@ test('a second script finds its people in the schedule, and its strips go where 
   // Once more onto the board that has them: none lies there twice, and the first script stays as it is.
   const again = publish(second('existing'), episode, { scriptId: 'second', episode: 2, board: { kind: 'existing' } })
   expect(read(again)).toEqual(read(second('existing')))
+})
+
+const namesOn = (schedule: Document, sceneId: string) => {
+  const needed = scheduleIndex(schedule).boards[main(schedule).id]!.strips[stripOf(schedule, sceneId).id]!
+  return needed.resourceIds.map((id) => entityById(schedule, 'production/resource', id)!.content.text)
+}
+
+test('what was merged stays one: all that pointed to any of them points to it, also after the next version', () => {
+  let schedule = publish(newSchedule(), first)
+  const [ines, oda] = ['Ines', 'Oda'].map((name) => resource(schedule, name).id) as [string, string]
+  const [toll, wall, loft] = ['toll', 'wall', 'loft'].map((scene) => stripOf(schedule, scene).id) as [
+    string,
+    string,
+    string,
+  ]
+  schedule = apply(schedule, ...linkResource(schedule, toll, oda))
+  schedule = apply(schedule, ...unlinkResource(schedule, loft, ines))
+  schedule = apply(schedule, ...unlinkResource(schedule, wall, oda))
+  schedule = apply(schedule, setFields(oda, { contact: 'ida', linkedResources: { [ines]: true } }))
+
+  const merged = apply(schedule, ...mergeResources(schedule, ines, [ines, oda]))
+  expect(entityById(merged, 'production/resource', oda)).toBeUndefined()
+  expect(entityById(merged, 'production/resource', ines)).toMatchObject({ contact: 'ida', linkedResources: {} })
+  for (const version of [merged, publish(merged, first), publish(publish(merged, first), first)]) {
+    expect(namesOn(version, 'toll')).toEqual(['Ines', 'Tomas', 'Toll House'])
+    // Oda was kept off a strip that Ines is on, Ines off one that nobody else of them is on.
+    expect(namesOn(version, 'wall')).toEqual(['Ines', 'Tomas', 'Harbour Wall'])
+    expect(namesOn(version, 'loft')).toEqual(['Net Loft'])
+    expect(version.production!['resources']).toHaveLength(merged.production!['resources']!.length)
+  }
+  expect(mergeResources(schedule, ines, [ines])).toEqual([])
+  expect(mergeResources(schedule, ines, [resource(schedule, 'Net Loft').id])).toEqual([])
+})
+
+test('what was split is two things in the script, too, and the next version brings neither of them back', () => {
+  const schedule = publish(newSchedule(), first)
+  const board = main(schedule)
+  const ines = resource(schedule, 'Ines')
+  const wall = stripOf(schedule, 'wall').id
+  const halved = apply(schedule, ...splitStrip(schedule, wall, { id: 'second half', now: 1 }))
+  const split = {
+    resourceId: ines.id,
+    boardId: board.id,
+    stripIds: ['second half', stripOf(schedule, 'ferry').id],
+    name: 'Young Ines',
+  }
+  expect(stripsNeeding(scheduleIndex(halved).boards[board.id]!, ines.id)).toHaveLength(4)
+
+  // Half a scene stays as the script has it.
+  const scenes = scenesOfSplit(halved, split)
+  expect(scenes.map(({ version }) => version?.sceneId)).toEqual(['ferry'])
+  const { taggingId, ops } = splitScenesOps(first, {
+    taggingIds: Object.keys(ines.taggingIds!),
+    sceneIds: ['ferry'],
+    name: split.name,
+  })!
+  const retagged = apply(first, ...ops)
+  const after = apply(
+    halved,
+    ...splitResource(halved, split, { id: 'young', taggings: new Map([['estuary', taggingId]]) }),
+  )
+  for (const version of [after, publish(after, retagged), publish(publish(after, retagged), retagged)]) {
+    expect(namesOn(version, 'ferry')).toEqual(['Oda', 'Ferry', 'Young Ines'])
+    expect(namesOn(version, 'loft')).toEqual(['Ines', 'Net Loft'])
+    const { strips } = scheduleIndex(version).boards[main(version).id]!
+    const halves = Object.values(strips).filter(({ number }) => number.startsWith('2'))
+    expect(halves.map(({ resourceIds }) => [resourceIds.includes(ines.id), resourceIds.includes('young')])).toEqual([
+      [true, false],
+      [false, true],
+    ])
+    expect(version.production!['resources']).toHaveLength(after.production!['resources']!.length)
+  }
+  expect(splitResource(halved, { ...split, stripIds: [] }, { id: 'none', taggings: new Map() })).toEqual([])
 })

@@ -45,7 +45,7 @@ export const UiAutocompleteInput = view<UiAutocompleteInputProps>(
       } else if (open && event.key === 'Escape') {
         event.stopPropagation()
         setFocused(false)
-      }
+      } else field.onKeyDown?.(event)
     }
     return (
       <div ref={anchor}>
@@ -65,7 +65,10 @@ export const UiAutocompleteInput = view<UiAutocompleteInputProps>(
             onChange(String(text ?? ''))
           }}
           onFocus={() => setFocused(true)}
-          onBlur={() => setFocused(false)}
+          onBlur={(text) => {
+            setFocused(false)
+            field.onBlur?.(text)
+          }}
           onKeyDown={press}
         />
         <UiAnchoredPopover open={open} anchor={anchor} keepFocus sameWidth onClose={() => setFocused(false)}>

@@ -36,7 +36,7 @@ import {
 import { defineEvents, type EventContext, type Events, event, flagOpen, type Handler } from '#page/core'
 
 /** An event that is an edit and nothing else. */
-const edits = <K extends keyof Events>(
+export const edits = <K extends keyof Events>(
   edit: (document: Document, params: Events[K], context: EventContext) => readonly ParagraphOp[],
 ) =>
   ((context: EventContext, params: Events[K]) =>

@@ -2,10 +2,10 @@ import { defineFeature, event } from '#page/core'
 import * as autoSort from './auto-sort'
 import * as updates from './board-updates'
 import * as boards from './boards'
-import { ScheduleDetails } from './dialogs/details'
+import { detailsDialogs, ScheduleDetails } from './dialogs/details'
 import * as edits from './edits'
 import * as inspector from './inspector/events'
-import { Inspector } from './inspector/inspector'
+import { Inspector, inspectorPanels } from './inspector/inspector'
 import { InspectorTools } from './inspector/tools'
 import { schedulePlaces, sidebarTabs } from './places'
 import * as selection from './selection'
@@ -36,6 +36,8 @@ export const schedule = defineFeature({
     'commented-entity': { paths: [['ui', 'commentsUi', 'openThread']], event: event('show-commented-entity') },
   },
   onDocOps: updates.followBoard,
+  inspectorPanels,
+  detailsDialogs,
   sidebarTabs: {
     ...sidebarTabs,
     inspector: {
@@ -62,5 +64,12 @@ export const schedule = defineFeature({
   documentCrumbs: { board: { for: 'schedule', item: boards.boardCrumb } },
 })
 
+export { Cell } from './board/cell'
+export { rowClass, rowKeys, rowProps } from './board/row'
+export { dateText } from './board/texts'
 export { BoardSettings } from './board-settings'
+export { edits } from './edits'
+export { LinkedResources } from './inspector/linked-resources'
+export { EditDetails, Figure, Figures, Heading, Section } from './inspector/parts'
 export { Availability } from './setup/availability'
+export type { ViewColumn } from './views/types'

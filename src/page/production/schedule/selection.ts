@@ -6,11 +6,11 @@ import { changeState, goTo } from './address'
 const record = (ids: readonly Id[]): Record<Id, true> => Object.fromEntries(ids.map((id) => [id, true]))
 
 /** All rows that can be chosen, as they stand on the screen. */
-function rowsOf({ read }: EventContext): readonly Id[] {
+function rowsOf({ read, registry }: EventContext): readonly Id[] {
   const boardId = read('current-board-id')
   if (boardId === undefined) return []
-  if (read('schedule-view') === 'sheet') return read('shown-sheets', boardId)
-  return [...read('shown-rows', boardId), ...read('inbox-rows', boardId)]
+  const { rows } = registry('scheduleViews')[read('schedule-view')] ?? {}
+  return rows?.(read, boardId) ?? [...read('shown-rows', boardId), ...read('inbox-rows', boardId)]
 }
 
 /** From one row to another, both included; a day has its rows with it. */

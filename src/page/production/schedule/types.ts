@@ -1,3 +1,4 @@
+import type { ComponentType } from 'react'
 import type { Day, Id } from '#domain/ids'
 import type {
   Board,
@@ -37,6 +38,10 @@ export interface ColumnOrder {
 }
 
 declare module '#page/core' {
+  interface Registries {
+    /** What the inspector shows of a paragraph, by its kind. */
+    inspectorPanels: Record<string, ComponentType<{ id: Id }>>
+  }
   interface UiState {
     production?: {
       boardId?: Id | undefined

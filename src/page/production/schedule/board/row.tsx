@@ -1,8 +1,8 @@
-import type { HTMLAttributes, MouseEvent } from 'react'
+import type { HTMLAttributes, KeyboardEvent, MouseEvent } from 'react'
 import type { Id } from '#domain/ids'
 import { withGroups } from '#domain/schedule'
 import { event, type ViewContext } from '#page/core'
-import { contextMenuHandler, dragSource, isDragged, type MenuItems } from '#page/kit'
+import { contextMenuHandler, dragSource, isDragged, type MenuItems, oneTabStop } from '#page/kit'
 
 export const rowKind = 'schedule-row'
 
@@ -64,3 +64,14 @@ export const rowClass = ({ subscribe }: ViewContext, id: Id) => [
   subscribe('row-selected?', id) && 'selected',
   isDragged(id) && 'dragged',
 ]
+
+/** Arrows go from row to row; with Shift they choose them. */
+export const rowKeys = ({ dispatch }: ViewContext) => ({
+  ...oneTabStop,
+  onKeyDown: (keyEvent: KeyboardEvent<HTMLElement>) => {
+    oneTabStop.onKeyDown(keyEvent)
+    if (!keyEvent.shiftKey || !keyEvent.key.startsWith('Arrow')) return
+    const entityId = document.activeElement?.closest<HTMLElement>('[data-row]')?.dataset['row']
+    if (entityId !== undefined) dispatch(event('select-schedule-rows', { entityId, shift: true }))
+  },
+})

@@ -1,12 +1,11 @@
-import type { KeyboardEvent } from 'react'
 import type { Id } from '#domain/ids'
 import type { RowList, SavedViewKind } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
-import { cn, type DropPlace, dropArea, oneTabStop, UiDropdown, UiKitButton, WindowedList } from '#page/kit'
+import { cn, type DropPlace, dropArea, UiDropdown, UiKitButton, WindowedList } from '#page/kit'
 import { itemsOf } from '../views/menus'
 import { columns } from './columns'
 import { DayRow } from './day-row'
-import { rowKind } from './row'
+import { rowKeys, rowKind } from './row'
 import { SheetRow } from './sheet-row'
 import { BannerRow, type RowProps, StripRow } from './strip-row'
 import './board.css'
@@ -79,17 +78,6 @@ const takesRows = ({ dispatch, system }: ViewContext, boardId: Id, list: RowList
       dispatch(event('move-schedule-rows', { ids, boardId, list, after: rowBefore(rows, place) }))
     },
   })
-
-/** Arrows go from row to row; with Shift they choose them. */
-const rowKeys = ({ dispatch }: ViewContext) => ({
-  ...oneTabStop,
-  onKeyDown: (keyEvent: KeyboardEvent<HTMLElement>) => {
-    oneTabStop.onKeyDown(keyEvent)
-    if (!keyEvent.shiftKey || !keyEvent.key.startsWith('Arrow')) return
-    const entityId = document.activeElement?.closest<HTMLElement>('[data-row]')?.dataset['row']
-    if (entityId !== undefined) dispatch(event('select-schedule-rows', { entityId, shift: true }))
-  },
-})
 
 const listClass = ({ subscribe }: ViewContext, kind: SavedViewKind) =>
   cn(

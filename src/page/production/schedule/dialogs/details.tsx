@@ -1,17 +1,21 @@
 import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
-import { type Modals, view } from '#page/core'
+import { type Modals, type Registries, view } from '#page/core'
 import { DayDetails } from './day-details'
 import { StripDetails } from './strip-details'
 
 declare module '#page/core' {
+  interface Registries {
+    /** Where all that can be typed about a paragraph stands, by its kind. */
+    detailsDialogs: Record<string, ComponentType<{ id: Id }>>
+  }
   interface Modals {
-    /** A day, a strip or a scene. */
+    /** A day, a strip, a scene or a resource. */
     'schedule-details': { entityId: Id }
   }
 }
 
-const dialogs: Readonly<Record<string, ComponentType<{ id: Id }>>> = {
+export const detailsDialogs: Registries['detailsDialogs'] = {
   'schedule/day': DayDetails,
   'schedule/strip': StripDetails,
   'schedule/sheet': StripDetails,
@@ -20,8 +24,8 @@ const dialogs: Readonly<Record<string, ComponentType<{ id: Id }>>> = {
 /** All that can be typed about one thing of the schedule. It is gone as soon as somebody takes that away. */
 export const ScheduleDetails = view<{ info: Modals['schedule-details'] }>(
   'production/schedule-details',
-  ({ info: { entityId } }, { subscribe }) => {
-    const Dialog = dialogs[subscribe('paragraph-kind', entityId) ?? '']
+  ({ info: { entityId } }, { subscribe, system }) => {
+    const Dialog = system.registry('detailsDialogs')[subscribe('paragraph-kind', entityId) ?? '']
     return Dialog ? <Dialog key={entityId} id={entityId} /> : null
   },
 )

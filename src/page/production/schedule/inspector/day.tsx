@@ -3,7 +3,8 @@ import { degreeSign, durationText, entityById, settingsOf } from '#domain/schedu
 import { view } from '#page/core'
 import { timeText, UiAlert } from '#page/kit'
 import { dateText, Eighths } from '../board/texts'
-import { EditDetails, Figure, Figures, Heading, Resources, Section } from './parts'
+import { LinkedResources } from './linked-resources'
+import { EditDetails, Figure, Figures, Heading, Section } from './parts'
 
 const DayWeather = view<{ id: Id }>('production/day-weather', ({ id }, { subscribe, translate }) => {
   const document = subscribe('document')
@@ -82,7 +83,7 @@ export const DayInspector = view<{ id: Id }>('production/day-inspector', ({ id }
           }
         />
       )}
-      <Resources
+      <LinkedResources
         entityId={id}
         ids={day.resourceIds}
         mainSetId={day.setId}

@@ -1,13 +1,11 @@
-import type { ComponentType } from 'react'
-import type { Id } from '#domain/ids'
 import { formerSelves } from '#domain/schedule'
-import { view } from '#page/core'
+import { type Registries, view } from '#page/core'
 import { CommentDrawer } from '../../../features/comments'
 import { BoardInspector } from './board'
 import { DayInspector } from './day'
 import { StripInspector } from './strip'
 
-const panels: Readonly<Record<string, ComponentType<{ id: Id }>>> = {
+export const inspectorPanels: Registries['inspectorPanels'] = {
   'schedule/strip': StripInspector,
   'schedule/sheet': StripInspector,
   'schedule/day': DayInspector,
@@ -15,7 +13,8 @@ const panels: Readonly<Record<string, ComponentType<{ id: Id }>>> = {
 }
 
 /** What is known about the row that somebody is at; without one, about the board. */
-export const Inspector = view('production/inspector', (_props, { subscribe }) => {
+export const Inspector = view('production/inspector', (_props, { subscribe, system }) => {
+  const panels = system.registry('inspectorPanels')
   const focusId = subscribe('schedule-focus')?.id
   const boardId = subscribe('current-board-id')
   const kind = (focusId !== undefined && subscribe('paragraph-kind', focusId)) || ''

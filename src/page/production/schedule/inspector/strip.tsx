@@ -3,7 +3,8 @@ import { durationText, entityById, estimateOf, isAvailable, settingsOf } from '#
 import { event, view } from '#page/core'
 import { timeText, UiKitButton } from '#page/kit'
 import { Eighths } from '../board/texts'
-import { EditDetails, Figure, Figures, Heading, Resources, Section } from './parts'
+import { LinkedResources } from './linked-resources'
+import { EditDetails, Figure, Figures, Heading, Section } from './parts'
 
 const minutesText = (minutes: number | undefined) => (minutes ? durationText(minutes) : '')
 
@@ -141,7 +142,7 @@ export const StripInspector = view<{ id: Id }>(
           <dt className="tw:text-xs tw:text-faint-foreground">{translate('schedule.column-synopsis', 'Synopsis')}</dt>
           <dd className="tw:written tw:text-xs tw:whitespace-pre-wrap">{texts.synopsis || '—'}</dd>
         </dl>
-        <Resources
+        <LinkedResources
           entityId={id}
           ids={resourceIds}
           mainSetId={mainSetId}

@@ -37,6 +37,7 @@ export const scheduleViews: Registries['scheduleViews'] = {
     name: (translate) => translate('schedule.all-sheets', 'All Sheets'),
     view: Sheets,
     crumbs: sheets.sheetCrumbs,
+    rows: (subscribe, boardId) => subscribe('shown-sheets', boardId),
     count: (subscribe, boardId) => subscribe('board-sheets', boardId).length,
     columns,
   },

@@ -27,6 +27,8 @@ export interface ScheduleView {
   name: (translate: Translate) => string
   view: ComponentType<{ boardId: Id }>
   count?: (subscribe: Subscribe, boardId: Id) => number
+  /** What can be chosen in it, as it stands on the screen; absent: the rows of the board. */
+  rows?: (subscribe: Subscribe, boardId: Id) => readonly Id[]
   /** Strips without a day stand under it. */
   withInbox?: true
   /** Where somebody is in it, behind its name above it. */

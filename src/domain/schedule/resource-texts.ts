@@ -1,0 +1,33 @@
+import type { Id } from '#domain/ids'
+import type { BoardIndex } from './board-index'
+import type { Resource } from './entities'
+import { titleCase } from './strip-texts'
+
+/** Scripts shout the names of roles and places; lists don't. */
+const isShouted = (tagType: string): boolean => tagType === 'tag/cast' || tagType === 'tag/set'
+
+export const shownName = ({ tagType, content }: Pick<Resource, 'tagType' | 'content'>): string =>
+  isShouted(tagType) ? titleCase(content.text) : content.text
+
+/** What is known of the dates on which it can come. */
+export const availabilityStatus = ({ availability, status }: Resource): 'unknown' | 'always' | 'dates' =>
+  availability ? 'dates' : (status ?? 'unknown')
+
+/** Where a board needs something, in its order; strips without a day come last. */
+export interface ResourceUse {
+  stripIds: readonly Id[]
+  dayIds: readonly Id[]
+}
+
+export function resourceUse({ dayIds, days, strips, unscheduledIds }: BoardIndex): ReadonlyMap<Id, ResourceUse> {
+  const found = new Map<Id, { stripIds: Id[]; dayIds: Id[] }>()
+  const useOf = (id: Id) => {
+    const use = found.get(id) ?? { stripIds: [], dayIds: [] }
+    found.set(id, use)
+    return use
+  }
+  for (const dayId of dayIds) for (const id of days[dayId]!.resourceIds) useOf(id).dayIds.push(dayId)
+  for (const stripId of [...dayIds.flatMap((id) => days[id]!.itemIds), ...unscheduledIds])
+    for (const id of strips[stripId]?.resourceIds ?? []) useOf(id).stripIds.push(stripId)
+  return found
+}

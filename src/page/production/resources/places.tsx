@@ -1,0 +1,45 @@
+import type { Id } from '#domain/ids'
+import { event, view } from '#page/core'
+import { Ledger, LedgerLink } from '#page/features/workspace'
+import { ColorSwatch, UiIcon } from '#page/kit'
+import type { ResourcePlace } from './types'
+
+/** Who and what a schedule knows, in the side bar: all, by their categories, and what was deleted. */
+export const ResourcePlaces = view<{ boardId: Id }>('production/resource-places', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const resources = subscribe('resources')
+  const live = resources.filter(({ deleted }) => !deleted)
+  const isHere = subscribe('schedule-view') === 'resource'
+  const named = (name: string) => <span className="tw:font-ui tw:text-sm">{name}</span>
+  const at = (place: ResourcePlace) => ({
+    current: isHere && subscribe('resource-place') === place,
+    onClick: () => dispatch(event('open-resources', { place })),
+  })
+  return (
+    <Ledger>
+      <LedgerLink
+        {...at(undefined)}
+        first={<UiIcon icon="phosphor/package" className="tw:inline" />}
+        written={named(translate('resources.all', 'All Resources'))}
+        measure={live.length}
+      />
+      {subscribe('resource-categories').map(({ id, label, color }) => (
+        <LedgerLink
+          key={id}
+          {...at(id)}
+          first={<ColorSwatch color={color} />}
+          written={named(label)}
+          measure={live.filter(({ category }) => category === id).length}
+        />
+      ))}
+      {live.length < resources.length && (
+        <LedgerLink
+          {...at('deleted')}
+          first={<UiIcon icon="phosphor/trash" className="tw:inline" />}
+          written={named(translate('resources.deleted', 'Deleted Resources'))}
+          measure={resources.length - live.length}
+        />
+      )}
+    </Ledger>
+  )
+})

@@ -1,0 +1,167 @@
+import type { Id } from '#domain/ids'
+import { entityById, shownName } from '#domain/schedule'
+import { event, type ViewContext, view } from '#page/core'
+import { type MenuItem, UiDropdown, UiKitButton, UiPopoverToggle } from '#page/kit'
+import { MergeForm } from './merge-form'
+import { useOf } from './use'
+
+/** What a day, a strip, a set or a role is called where the list is narrowed to it. */
+export function choiceName({ subscribe, translate }: ViewContext, id: Id): string {
+  const day = subscribe('day-entry', id)
+  if (day) return translate('schedule.day-number', 'Day %1', [day.number])
+  const texts = subscribe('strip-entry', id) && subscribe('strip-texts', id)
+  if (texts) return `${translate('schedule.strip', 'Strip %1', [texts.number])} · ${texts.set}`
+  const resource = subscribe('resource', id)
+  return resource ? shownName(resource) : ''
+}
+
+const FilterPicker = view<{ boardId: Id }>('production/resource-filter-picker', ({ boardId }, context) => {
+  const { subscribe, translate } = context
+  const filter = subscribe('resource-filter')
+  const chosen = Object.keys(filter)
+  const choices = subscribe('resource-filter-choices', boardId)
+  const all = translate('resources.all-strips', 'All strips')
+  const item = (id: Id): MenuItem => ({
+    key: id,
+    label: choiceName(context, id),
+    checked: filter[id] === true,
+    event: event('set-resource-filter', { id }),
+  })
+  const ofType = (type: string) => choices.filter((id) => subscribe('resource', id)?.tagType === type).map(item)
+  const [one] = chosen
+  const label =
+    chosen.length > 1
+      ? translate('resources.selected', '%1 selected', [chosen.length])
+      : one === undefined
+        ? all
+        : choiceName(context, one)
+  const place = one === undefined ? 0 : choices.indexOf(one) + 1
+  const step = (by: 1 | -1, tooltip: string, disabled: boolean) => (
+    <UiKitButton
+      variant="quiet"
+      size="sm"
+      icon={by > 0 ? 'phosphor/caret-right' : 'phosphor/caret-left'}
+      tooltip={tooltip}
+      disabled={chosen.length > 1 || disabled}
+      event={event('step-resource-filter', { by })}
+    />
+  )
+  return (
+    <span className="tw:flex tw:min-w-0 tw:items-center">
+      <UiDropdown
+        className="tw:max-w-56"
+        aria-label={translate('resources.filter-label', 'Filter resources by days, strips, sets, or cast')}
+        label={label}
+        filter={translate('resources.filter-search', 'Search days, strips, sets, or cast...')}
+        keepOpen
+        items={[
+          { label: translate('resources.days-and-strips', 'Days & Strips'), header: true },
+          { label: all, checked: chosen.length === 0, event: event('set-resource-filter', {}) },
+          ...choices.filter((id) => !subscribe('resource', id)).map(item),
+          { label: translate('resources.set', 'Set'), header: true },
+          ...ofType('tag/set'),
+          { label: translate('resources.cast', 'Cast'), header: true },
+          ...ofType('tag/cast'),
+        ]}
+      />
+      {step(-1, translate('resources.previous-filter', 'Previous filter'), place === 0)}
+      {step(1, translate('resources.next-filter', 'Next filter'), place === choices.length)}
+    </span>
+  )
+})
+
+const AssignMenu = view<{ boardId: Id; ids: readonly Id[] }>('production/assign-menu', ({ boardId, ids }, context) => {
+  const { subscribe, translate } = context
+  const { strips = {} } = subscribe('board-index', boardId) ?? {}
+  const stripIds = [
+    ...subscribe('board-rows', boardId).filter((id) => strips[id]),
+    ...subscribe('unscheduled-ids', boardId),
+  ]
+  const byNumber = stripIds.toSorted((a, b) =>
+    strips[a]!.number.localeCompare(strips[b]!.number, undefined, { numeric: true }),
+  )
+  return (
+    <UiDropdown
+      label={translate('resources.assign', 'Assign')}
+      disabled={!subscribe('can-edit-topic?') || stripIds.length === 0}
+      filter={translate('resources.search-strips', 'Search strips...')}
+      items={byNumber.map((stripId) => ({
+        key: stripId,
+        label: choiceName(context, stripId),
+        checked: ids.every((id) => strips[stripId]!.resourceIds.includes(id)),
+        event: event('assign-resources-to-strip', { resourceIds: ids, stripId }),
+      }))}
+    />
+  )
+})
+
+/** Over the list of resources: what it is narrowed to, and what can be done with those that are chosen. */
+export const SelectionBar = view<{ boardId: Id }>('production/selection-bar', ({ boardId }, context) => {
+  const { subscribe, translate } = context
+  const ids = subscribe('chosen-resources')
+  const canEdit = subscribe('can-edit-topic?')
+  const document = subscribe('document')
+  const chosen = ids.flatMap((id) => (document && entityById(document, 'production/resource', id)) ?? [])
+  const [first] = chosen
+  const isOneKind = chosen.every(({ category }) => category === first?.category)
+  const categories = subscribe('resource-categories').filter(({ id }) => !isOneKind || id !== first?.category)
+  const mergeKey = 'merge-resources'
+  const canMerge = canEdit && isOneKind && subscribe('merge-targets').length > 0
+  return (
+    <div className="tw:flex tw:h-9 tw:shrink-0 tw:items-center tw:gap-1 tw:px-2 tw:text-sm">
+      <FilterPicker boardId={boardId} />
+      {first && !first.deleted && (
+        <>
+          {ids.length > 1 && (
+            <span className="tw:px-2 tw:text-muted-foreground tw:tabular-nums">
+              {translate('resources.selected', '%1 selected', [ids.length])}
+            </span>
+          )}
+          <UiPopoverToggle
+            flagKey={mergeKey}
+            disabled={!canMerge}
+            trigger={
+              <UiKitButton
+                variant="quiet"
+                size="sm"
+                label={translate('resources.merge', 'Merge...')}
+                disabled={!canMerge}
+              />
+            }
+          >
+            <MergeForm boardId={boardId} closeEvent={event('close-ui-flag', { key: mergeKey })} />
+          </UiPopoverToggle>
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            label={translate('resources.split', 'Split…')}
+            disabled={!canEdit || ids.length !== 1 || useOf(subscribe, boardId, first.id).stripIds.length < 2}
+            event={event('open-resource-split', { resourceId: first.id })}
+          />
+          <UiDropdown
+            label={translate('resources.change-category', 'Change category')}
+            disabled={!canEdit || categories.length === 0}
+            items={categories.map(({ id, label, color }) => ({
+              label,
+              color,
+              event: event('change-resources-category', { resourceIds: ids, categoryId: id }),
+            }))}
+          />
+          <AssignMenu boardId={boardId} ids={ids} />
+        </>
+      )}
+      {canEdit && (
+        <UiKitButton
+          className="tw:ml-auto"
+          variant="quiet"
+          size="sm"
+          icon="phosphor/plus"
+          label={translate('resources.new', 'New Resource')}
+          event={event('open-new-resource', {
+            categoryId: subscribe('resource-place') === 'deleted' ? undefined : subscribe('resource-place'),
+          })}
+        />
+      )}
+    </div>
+  )
+})

@@ -1,0 +1,142 @@
+import type { CSSProperties } from 'react'
+import type { Id } from '#domain/ids'
+import { columnsShown, shownName } from '#domain/schedule'
+import { event, type ViewContext, view } from '#page/core'
+import { cn, UiKitButton, WindowedList } from '#page/kit'
+import { Cell, rowClass, rowKeys, rowProps } from '../schedule'
+import { resourceColumns } from './columns'
+import { resourceMenu } from './menu'
+import { SelectionBar } from './selection-bar'
+import { nameProblem } from './texts'
+
+const shownColumns = ({ subscribe }: ViewContext): string[] =>
+  columnsShown(resourceColumns, subscribe('view-settings', 'resource'))
+
+const ResourceRow = view<{ boardId: Id; id: Id }>('production/resource-list-row', ({ boardId, id }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const resource = subscribe('resource', id)
+  const document = subscribe('document')
+  if (!resource) return null
+  const { category } = resource
+  const name = shownName(resource) || translate('schedule.unnamed', 'Unnamed resource')
+  const contact = resource.contact === undefined ? undefined : subscribe('contact', resource.contact)
+  return (
+    <div data-row={id}>
+      <div
+        {...rowProps(context, { boardId, id, name, menu: () => resourceMenu(context, id), isFixed: true })}
+        className={cn('board-row strip', rowClass(context, id))}
+      >
+        <button type="button" data-grip aria-label={name}>
+          {resource.categoryNumber}
+        </button>
+        <Cell
+          id={id}
+          column="name"
+          label={translate('resources.column-name', 'Name')}
+          text={name}
+          typed={resource.content.text}
+          shown={
+            <>
+              <span className="tw:written">{name}</span>
+              {contact && <span className="tw:pl-2 tw:text-faint-foreground">{contact.name || contact.email}</span>}
+            </>
+          }
+          read={(typed) => {
+            const problem = document && nameProblem(document, translate, { category, name: typed, ownId: id })
+            return problem ? { problem } : { value: typed }
+          }}
+          save={(typed) => dispatch(event('rename-resource', { resourceId: id, name: String(typed) }))}
+        />
+        {shownColumns(context).map((key) => {
+          const { text, shown } = resourceColumns[key]!
+          const value = text(subscribe, boardId, resource)
+          return (
+            <span key={key} title={value}>
+              {shown ? shown(translate, value) : value}
+            </span>
+          )
+        })}
+      </div>
+    </div>
+  )
+})
+
+const CategoryBar = view<{ id: Id; count: number }>('production/resource-category', ({ id, count }, context) => {
+  const { subscribe, translate } = context
+  const category = subscribe('breakdown-tags').find((each) => each.id === id)
+  return (
+    <div className="board-row day">
+      <span className="name">{category?.label ?? translate('schedule.resources', 'Resources')}</span>
+      <span>{count}</span>
+    </div>
+  )
+})
+
+/** Each category with its rows, as one list. */
+function rowsOf({ subscribe }: ViewContext, boardId: Id): (Id | { category: Id; count: number })[] {
+  const ids = subscribe('shown-resources', boardId)
+  const categoryOf = (id: Id | undefined) => (id === undefined ? undefined : subscribe('resource', id)?.category)
+  return ids.flatMap((id, index) => {
+    const category = categoryOf(id)
+    if (category === undefined || category === categoryOf(ids[index - 1])) return [id]
+    return [{ category, count: ids.filter((other) => categoryOf(other) === category).length }, id]
+  })
+}
+
+/** All people, places and things of a shoot. */
+export const Resources = view<{ boardId: Id }>('production/resource-list', ({ boardId }, context) => {
+  const { subscribe, translate } = context
+  const projectId = subscribe('current-project-id')
+  // Their names stand in the rows.
+  if (projectId !== undefined) subscribe('contact-ids', projectId)
+  const columns = shownColumns(context)
+  const rows = rowsOf(context, boardId)
+  const isDeleted = subscribe('resource-place') === 'deleted'
+  const widths = ['64px', 'minmax(120px, 260px)', ...columns.map((key) => resourceColumns[key]!.width)]
+  return (
+    <section
+      aria-label={translate('resources.all', 'All Resources')}
+      className="strip-list tw:flex tw:h-full tw:min-h-0 tw:flex-col tw:rounded-sheet tw:bg-page tw:shadow-page"
+      style={{ '--strip-columns': widths.join(' ') } as CSSProperties}
+    >
+      <SelectionBar boardId={boardId} />
+      <div className="board-head">
+        <div className="board-row">
+          <span>{translate('resources.column-id', 'ID')}</span>
+          <span>{translate('resources.column-name', 'Name')}</span>
+          {columns.map((key) => (
+            <span key={key}>{resourceColumns[key]!.label(translate)}</span>
+          ))}
+        </div>
+      </div>
+      {rows.length === 0 && (
+        <div className="tw:grid tw:justify-items-start tw:gap-2 tw:px-5 tw:py-3">
+          <p className="tw:text-sm tw:text-muted-foreground">{translate('resources.none', 'No resources here')}</p>
+          {subscribe('can-edit-topic?') && !isDeleted && (
+            <UiKitButton
+              variant="outline"
+              size="sm"
+              icon="phosphor/plus"
+              label={translate('resources.new', 'New Resource')}
+              event={event('open-new-resource', { categoryId: subscribe('resource-place') })}
+            />
+          )}
+        </div>
+      )}
+      <div className="tw:min-h-0 tw:flex-1" {...rowKeys(context)}>
+        <WindowedList
+          className="strip-scroller"
+          items={rows}
+          itemKey={(_index, row) => (typeof row === 'string' ? row : row.category)}
+          renderItem={(_index, row) =>
+            typeof row === 'string' ? (
+              <ResourceRow boardId={boardId} id={row} />
+            ) : (
+              <CategoryBar id={row.category} count={row.count} />
+            )
+          }
+        />
+      </div>
+    </section>
+  )
+})
