@@ -103,7 +103,7 @@ const common = (a: ReadonlySet<unknown>, b: ReadonlySet<unknown>): number => [..
  */
 export function castOf(document: Document, lines: readonly SpokenLine[], casting: Casting): Cast {
   const { voices } = casting
-  const speaking = voicesFor(languageOf(lines), voices)
+  const speaking = voicesFor(languageOf(document), voices)
   const narrator = voices.find(({ voiceId }) => voiceId === casting.narrator)?.voiceId ?? speaking[0]!.voiceId
   const heardIn = new Map(voices.map(({ voiceId }) => [voiceId, new Set<Id | undefined>()]))
   const roles = rolesOf(document, lines)

@@ -1,4 +1,4 @@
-import type { SpokenLine } from './lines'
+import { type Document, paragraphPlainText } from '#domain/document'
 
 /** Words that stand in nearly every sentence of a language, and in few of the others. */
 const commonWords: Readonly<Record<string, string>> = {
@@ -34,14 +34,18 @@ export const spokenLanguages: readonly string[] = [...Object.keys(commonWords), 
 /** As much of a script as it takes to know its language. */
 const sample = 20_000
 
+/** Headings and cues are names; what people say and do is language. */
+const wordless: ReadonlySet<string> = new Set(['scene', 'character', 'image'])
+
 /**
  * The language that a script is written in, so that everybody hears it alike, whatever their browsers are set to. Of a
  * few words nobody can tell: they count as English.
  */
-export function languageOf(lines: readonly SpokenLine[]): string {
+export function languageOf({ order, paragraphs }: Document): string {
   let text = ''
-  for (const { speeches } of lines) {
-    text += speeches.map((speech) => `${speech.text} `).join('')
+  for (const id of order) {
+    const paragraph = paragraphs[id]!
+    if (!wordless.has(paragraph.kind)) text += `${paragraphPlainText(paragraph)} `
     if (text.length > sample) break
   }
   const letters = text.match(/\p{L}/gu)?.length ?? 0
@@ -56,6 +60,30 @@ export function languageOf(lines: readonly SpokenLine[]): string {
   }))
   return found.reduce((best, each) => (each.count > best.count ? each : best)).language
 }
+
+/** How somebody who speaks it reads out whether a scene plays inside or outside. */
+const places: Readonly<Record<string, readonly [inside: string, outside: string]>> = {
+  fr: ['intérieur', 'extérieur'],
+  de: ['innen', 'außen'],
+  it: ['interno', 'esterno'],
+  nl: ['binnen', 'buiten'],
+  sv: ['interiör', 'exteriör'],
+  da: ['interiør', 'eksteriør'],
+  nb: ['interiør', 'eksteriør'],
+  fi: ['sisällä', 'ulkona'],
+  pl: ['wnętrze', 'plener'],
+  tr: ['iç', 'dış'],
+  ja: ['屋内', '屋外'],
+  cmn: ['内景', '外景'],
+  ko: ['실내', '실외'],
+  ru: ['интерьер', 'натура'],
+  el: ['εσωτερικό', 'εξωτερικό'],
+  ar: ['داخلي', 'خارجي'],
+  he: ['פנים', 'חוץ'],
+  hi: ['भीतर', 'बाहर'],
+}
+
+export const placeWords = (language: string) => places[language] ?? (['interior', 'exterior'] as const)
 
 const speaks = (language: string, { labels }: { labels: Readonly<Record<string, string>> }) =>
   !labels['language'] || labels['language'] === language

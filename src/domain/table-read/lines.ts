@@ -8,6 +8,7 @@ import {
   sceneHeadingParts,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { languageOf, placeWords } from './language'
 
 /** What one voice says without a break. Without a speaker it is the narrator's. */
 export interface Speech {
@@ -24,12 +25,12 @@ export interface SpokenLine {
   speeches: readonly Speech[]
 }
 
-const insideOrOutside = { int: 'interior', ext: 'exterior', 'i/e': 'interior and exterior', '': '' }
-
 /** "EXT. PIER - DAY" as somebody reads it out: "exterior, pier, day". */
-export function spokenHeading(text: string): string {
+export function spokenHeading(text: string, language = 'en'): string {
   const { intExt, location, subLocation, timeOfDay, timeQualifier } = sceneHeadingParts(text)
-  return [insideOrOutside[intExt], location, subLocation, timeOfDay, timeQualifier]
+  const [inside, outside] = placeWords(language)
+  const both = language === 'en' ? `${inside} and ${outside}` : `${inside}, ${outside}`
+  return [{ int: inside, ext: outside, 'i/e': both, '': '' }[intExt], location, subLocation, timeOfDay, timeQualifier]
     .map((part) => part.trim())
     .filter((part) => part)
     .join(', ')
@@ -54,9 +55,9 @@ const spokenColumn = (content: RichText | undefined): string =>
 
 const speakerIn = (paragraph: Paragraph, field?: string): string => cueParts(paragraphPlainText(paragraph, field)).name
 
-function speechesOf(paragraph: Paragraph, speaker: string | undefined): Speech[] {
+function speechesOf(paragraph: Paragraph, speaker: string | undefined, language: string): Speech[] {
   const said = (text: string, name?: string): Speech => (name ? { speaker: name, text } : { text })
-  if (paragraph.kind === 'scene') return [said(spokenHeading(spoken(paragraph.content)))]
+  if (paragraph.kind === 'scene') return [said(spokenHeading(spoken(paragraph.content), language))]
   if (paragraph.kind === 'dialogue') return [said(spoken(paragraph.content), speaker)]
   if (paragraph.kind !== 'dual') return [said(spoken(paragraph.content))]
   return [
@@ -69,7 +70,9 @@ function speechesOf(paragraph: Paragraph, speaker: string | undefined): Speech[]
 const unspoken: ReadonlySet<string> = new Set(['character', 'parens', 'start-act', 'end-act', 'image'])
 
 /** All of a script that can be heard, in its order. */
-export function spokenLines({ order, paragraphs }: Document): SpokenLine[] {
+export function spokenLines(document: Document): SpokenLine[] {
+  const { order, paragraphs } = document
+  const language = languageOf(document)
   const lines: SpokenLine[] = []
   let sceneId: Id | undefined
   let speaker: string | undefined
@@ -79,7 +82,7 @@ export function spokenLines({ order, paragraphs }: Document): SpokenLine[] {
     if (kind === 'scene') sceneId = id
     if (kind === 'character') speaker = speakerIn(paragraph)
     if (unspoken.has(kind) || paragraph.del) continue
-    const speeches = speechesOf(paragraph, speaker).filter(({ text }) => text)
+    const speeches = speechesOf(paragraph, speaker, language).filter(({ text }) => text)
     if (speeches.length) lines.push({ id, kind, sceneId, speeches })
   }
   return lines

@@ -155,11 +155,15 @@ test.each([
   ['cmn', '半个镇子的人都在那里。'],
   ['en', 'Hm.'],
 ])('whoever reads it out speaks %s: %s', (language, text) => {
-  expect(languageOf(spokenLines(script(line('action', text))))).toBe(language)
+  expect(languageOf(script(line('action', text)))).toBe(language)
 })
 
 test('a script in another language is read by those who speak it, and by the others where nobody does', () => {
-  const document = script(line('action', 'Die Flut kommt nicht, und wir sind auf der Mauer.'))
+  const document = script(
+    line('scene', 'EXT. MAUER'),
+    line('action', 'Die Flut kommt nicht, und wir sind auf der Mauer.'),
+  )
+  expect(spokenLines(document)[0]!.speeches[0]!.text).toBe('außen, mauer')
   const narratorOf = (...languages: string[]) =>
     castOf(document, spokenLines(document), {
       provider: 'murf',

@@ -25,12 +25,12 @@ export const tableRead = defineFeature({
   paragraphMenu: {
     'read-paragraph': {
       place: 45,
-      item: ({ read, translate }, { id }) =>
+      item: ({ db, read, translate }, { id }) =>
         isOn(read)
           ? {
               label: translate('table-read.read-paragraph', 'Read paragraph'),
               icon: 'phosphor/user-sound',
-              shortcut: readKey,
+              shortcut: db.appId === 'velmorapro' ? readKey : undefined,
               event: event('start-table-read', { paragraphId: id, readAloud: true }),
             }
           : undefined,

@@ -38,7 +38,7 @@ const NowReading = view('table-read/now-reading', (_props, { subscribe, translat
   const { speaker } = paragraph?.kind === 'dialogue' ? (analysis ?? {}) : {}
   const role = speaker && subscribe('voice-roles').find(({ name }) => name.toLowerCase() === speaker)
   const name = speaker ? capitalised(speaker) : translate('table-read.narrator', 'Narrator')
-  const layout = subscribe('analysis')
+  const layout = analysis && subscribe('analysis')
   const skip = (
     icon: 'skip-back' | 'caret-left' | 'caret-right' | 'skip-forward',
     tooltip: string,
@@ -62,7 +62,7 @@ const NowReading = view('table-read/now-reading', (_props, { subscribe, translat
       <p className="tw:truncate tw:text-xs tw:text-muted-foreground tw:[font-kerning:none]">
         {paragraph ? (
           <>
-            P.{layout && analysis ? pageLabel(layout, analysis.page) : 1} -{' '}
+            P.{layout ? pageLabel(layout, analysis.page) : 1} -{' '}
             <span className={cn('tw:written', paragraph.kind === 'scene' && 'tw:uppercase')}>
               {paragraphPlainText(paragraph)}
             </span>

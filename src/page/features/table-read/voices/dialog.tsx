@@ -19,6 +19,7 @@ import { VoiceFilters } from './filters'
 import { providerName } from './provider'
 import type { VoiceRole } from './types'
 import { useScriptLanguage } from './use-script-language'
+import { useVoiceFilter } from './use-voice-filter'
 import { VoiceRow } from './voice-row'
 
 const titleId = 'voice-assignment-title'
@@ -166,11 +167,7 @@ const Characters = view<CastProps>('table-read/voices-characters', (props, conte
 const Voices = view<CastProps>('table-read/voices-voices', (props, context) => {
   const { roles, voices, narrator, usual, selected } = props
   const { subscribe, dispatch, translate } = context
-  const language = useScriptLanguage(context)
-  const isMixed = new Set(voices?.map(({ labels }) => labels['language'])).size > 1
-  const start = isMixed ? { ...noFilter, labels: { language } } : noFilter
-  const [chosenFilter, setFilter] = useState<typeof noFilter>()
-  const filter = chosenFilter ?? start
+  const [filter, setFilter] = useVoiceFilter(context, voices ?? [])
   const [added, setAdded] = useState<readonly string[]>([])
   const [onlyUnused, setOnlyUnused] = useState(false)
   const users = new Map<string, string[]>()

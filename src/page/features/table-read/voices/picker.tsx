@@ -1,10 +1,9 @@
-import { useState } from 'react'
 import { event, view } from '#page/core'
 import { cn, UiKitButton, UiSearchField } from '#page/kit'
-import { aboutVoice, filteredVoices, noFilter } from './filter'
+import { aboutVoice, filteredVoices } from './filter'
 import { VoiceFilters } from './filters'
 import { PreviewButton } from './preview-button'
-import { useScriptLanguage } from './use-script-language'
+import { useVoiceFilter } from './use-voice-filter'
 
 /** In the panel: another voice for whoever is heard. */
 export const VoicePicker = view('table-read/voices-picker', (_props, context) => {
@@ -13,10 +12,7 @@ export const VoicePicker = view('table-read/voices-picker', (_props, context) =>
   const voices = subscribe('provider-voices') ?? []
   const role = subscribe('voice-roles').find((each) => each.name === name)
   const current = name ? role?.voiceId : subscribe('voice-casting')?.narrator
-  const language = useScriptLanguage(context)
-  const isMixed = new Set(voices.map(({ labels }) => labels['language'])).size > 1
-  const [chosenFilter, setFilter] = useState<typeof noFilter>()
-  const filter = chosenFilter ?? (isMixed ? { ...noFilter, labels: { language } } : noFilter)
+  const [filter, setFilter] = useVoiceFilter(context, voices)
   const isCurrent = ({ voiceId }: { voiceId: string }) => voiceId === current
   const shown = filteredVoices(voices, filter)
   return (

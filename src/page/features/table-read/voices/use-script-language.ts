@@ -1,8 +1,7 @@
 import { useMemo } from 'react'
 import { languageOf } from '#domain/table-read'
 import type { ViewContext } from '#page/core'
-import { linesOf } from '../lines'
 
-/** The language of the open script, as it was when somebody began to look: it takes a while to find out. */
+/** The language of the open script, as it was when somebody began to look. */
 export const useScriptLanguage = ({ system }: ViewContext): string =>
-  useMemo(() => (system.db.document ? languageOf(linesOf(system.db.document)) : 'en'), [system, system.db.topic])
+  useMemo(() => (system.db.document ? languageOf(system.db.document) : 'en'), [system, system.db.topic])
