@@ -21,6 +21,9 @@ export const voiceFields = {
   murf: { character: 'murfVoiceId', narrator: 'narratorVoiceMurf' },
 } as const
 
+/** One of those that need no provider. */
+export const isBuiltInVoice = (voiceId: string): boolean => voiceId.startsWith('local-')
+
 /** What has to be known of a voice to choose it for somebody. */
 export interface CastableVoice {
   voiceId: string

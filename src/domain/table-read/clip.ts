@@ -1,5 +1,5 @@
 import { type Id, idMadeOf } from '#domain/ids'
-import type { Cast, VoiceProvider } from './cast'
+import { type Cast, isBuiltInVoice, type VoiceProvider } from './cast'
 import type { SpokenLine } from './lines'
 
 /** What one clip lets be heard, one after the other. */
@@ -7,15 +7,23 @@ export interface Clip {
   paragraphId: Id
   /** Made of all that is heard: whoever asks for the same words in the same voices gets the same clip. */
   audioId: Id
-  parts: readonly { text: string; voiceId: string }[]
+  parts: readonly ClipPart[]
+}
+
+export interface ClipPart {
+  text: string
+  voiceId: string
+  /** "quietly", for voices that know how. */
+  manner?: string
 }
 
 export function clipOf({ id, speeches }: SpokenLine, { narrator, characters }: Cast): Clip {
-  const parts = speeches.map(({ speaker, text }) => ({
-    text,
-    voiceId: (speaker && characters.get(speaker)) || narrator,
-  }))
-  return { paragraphId: id, audioId: idMadeOf('clip', ...parts.flatMap(({ voiceId, text }) => [voiceId, text])), parts }
+  const parts = speeches.map(({ speaker, text, manner }): ClipPart => {
+    const voiceId = (speaker && characters.get(speaker)) || narrator
+    return { text, voiceId, ...(manner && !isBuiltInVoice(voiceId) && { manner }) }
+  })
+  const heard = parts.flatMap(({ voiceId, text, manner = '' }) => [voiceId, text, manner])
+  return { paragraphId: id, audioId: idMadeOf('clip', ...heard), parts }
 }
 
 export const clipPath = (scriptId: Id, { paragraphId, audioId }: Pick<Clip, 'paragraphId' | 'audioId'>): string =>

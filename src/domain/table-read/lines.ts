@@ -14,6 +14,8 @@ import { languageOf, placeWords } from './language'
 export interface Speech {
   speaker?: string
   text: string
+  /** What stands in parentheses in front of it. */
+  manner?: string
 }
 
 /** A paragraph that can be heard. */
@@ -55,10 +57,16 @@ const spokenColumn = (content: RichText | undefined): string =>
 
 const speakerIn = (paragraph: Paragraph, field?: string): string => cueParts(paragraphPlainText(paragraph, field)).name
 
-function speechesOf(paragraph: Paragraph, speaker: string | undefined, language: string): Speech[] {
+interface Around {
+  speaker: string | undefined
+  manner: string | undefined
+  language: string
+}
+
+function speechesOf(paragraph: Paragraph, { speaker, manner, language }: Around): Speech[] {
   const said = (text: string, name?: string): Speech => (name ? { speaker: name, text } : { text })
   if (paragraph.kind === 'scene') return [said(spokenHeading(spoken(paragraph.content), language))]
-  if (paragraph.kind === 'dialogue') return [said(spoken(paragraph.content), speaker)]
+  if (paragraph.kind === 'dialogue') return [{ ...said(spoken(paragraph.content), speaker), ...(manner && { manner }) }]
   if (paragraph.kind !== 'dual') return [said(spoken(paragraph.content))]
   return [
     said(spokenColumn(paragraph.content), speakerIn(paragraph, 'character')),
@@ -76,13 +84,17 @@ export function spokenLines(document: Document): SpokenLine[] {
   const lines: SpokenLine[] = []
   let sceneId: Id | undefined
   let speaker: string | undefined
+  let manner: string | undefined
   for (const id of order) {
     const paragraph = paragraphs[id]!
     const { kind } = paragraph
     if (kind === 'scene') sceneId = id
     if (kind === 'character') speaker = speakerIn(paragraph)
-    if (unspoken.has(kind) || paragraph.del) continue
-    const speeches = speechesOf(paragraph, speaker, language).filter(({ text }) => text)
+    if (paragraph.del) continue
+    const around = { speaker, manner, language }
+    manner = kind === 'parens' ? spoken(paragraph.content).replace(/^\(|\)$/g, '') : undefined
+    if (unspoken.has(kind)) continue
+    const speeches = speechesOf(paragraph, around).filter(({ text }) => text)
     if (speeches.length) lines.push({ id, kind, sceneId, speeches })
   }
   return lines

@@ -146,6 +146,16 @@ test('a clip has another name as soon as anything in it sounds different', () =>
   expect(new Set([clip('Wind.'), clip('Rain.'), clip('Wind.', 'ben')]).size).toBe(3)
 })
 
+test('how a line is said is for voices that know how', () => {
+  const parts = (voiceId: string) => {
+    const document = script(line('character', 'INES'), line('parens', '(softly)'), line('dialogue', 'No.'))
+    const lines = spokenLines(document)
+    return clipOf(lines[0]!, castOf(document, lines, { provider: 'murf', voices: [{ voiceId, labels: {} }] })).parts
+  }
+  expect(parts('hazel')).toEqual([{ text: 'No.', voiceId: 'hazel', manner: 'softly' }])
+  expect(parts('local-isolde')).toEqual([{ text: 'No.', voiceId: 'local-isolde' }])
+})
+
 test.each([
   ['en', 'Half the town is on it. Is it coming back?'],
   ['fr', 'La moitié de la ville est là. Est-ce que la mer revient ? Je ne sais pas.'],

@@ -3,10 +3,10 @@ import { readFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { ClipPart } from '#domain/table-read'
 import { type Timbre, timbres } from './built-in-voices'
 import { isInstalledVoice, spokenByProgram } from './espeak'
 import { asMp3, type Mp3Format } from './mp3'
-import type { Part } from './speech'
 
 const sampleRate = 16_000
 const format: Mp3Format = { sampleRate, channels: 1, kilobits: 64 }
@@ -86,7 +86,7 @@ async function synthesised(text: string, { base, pitch, pace, lift }: Timbre): P
   }
 }
 
-async function sound({ text, voiceId }: Part): Promise<Float32Array | undefined> {
+async function sound({ text, voiceId }: ClipPart): Promise<Float32Array | undefined> {
   if (isInstalledVoice(voiceId)) {
     if (!/[\p{L}\d]/u.test(text)) return undefined
     const { samples, rate } = read(spokenByProgram(text.slice(0, mostLetters), voiceId))
@@ -102,7 +102,7 @@ async function sound({ text, voiceId }: Part): Promise<Float32Array | undefined>
  * What the voices say that need no network: an MP3 of these parts, one after the other. It takes a moment of a whole
  * processor, so it's done in a thread.
  */
-export async function spokenHere(parts: readonly Part[]): Promise<Uint8Array | undefined> {
+export async function spokenHere(parts: readonly ClipPart[]): Promise<Uint8Array | undefined> {
   const sounds: Float32Array[] = []
   for (const part of parts) {
     const next = await sound(part)

@@ -50,10 +50,12 @@ export const elevenLabs = (service: SpeechService): Speech => ({
     )
   },
   speak: (_asker, parts) =>
-    spokenInTurn(parts, ({ text: words, voiceId }) =>
+    spokenInTurn(parts, ({ text: words, voiceId, manner }) =>
       ask(service, `/v1/text-to-speech/${encodeURIComponent(voiceId)}?output_format=mp3_44100_64`, bytesOf, {
         text: words,
         model_id: model,
+        // It isn't said, and tells how the words before it are.
+        ...(manner && { next_text: `(${manner})` }),
       }),
     ),
 })

@@ -1,17 +1,12 @@
+import type { ClipPart } from '#domain/table-read'
 import type { Voice } from '#protocol'
-
-/** What one voice says without a break. */
-export interface Part {
-  text: string
-  voiceId: string
-}
 
 /** Lets texts be heard. */
 export interface Speech {
   /** The first one is the narrator's, where nobody has chosen another. */
   voices(): Promise<readonly Voice[]>
   /** An MP3 of these parts, one after the other; nothing where these voices have no sound for a single letter. */
-  speak(asker: string, parts: readonly Part[]): Promise<Uint8Array | undefined>
+  speak(asker: string, parts: readonly ClipPart[]): Promise<Uint8Array | undefined>
 }
 
 /** Why something can't be heard, in words for whoever listens. */

@@ -1,13 +1,14 @@
+import type { ClipPart } from '#domain/table-read'
 import { silence, soundOf } from './mp3'
-import { type Part, SpeechFault } from './speech'
+import { SpeechFault } from './speech'
 
 /** Between two who speak in one clip. */
 const pause = 250
 
 /** One MP3 of what a provider answers for each part by itself. */
 export async function spokenInTurn(
-  parts: readonly Part[],
-  speak: (part: Part) => Promise<Uint8Array>,
+  parts: readonly ClipPart[],
+  speak: (part: ClipPart) => Promise<Uint8Array>,
 ): Promise<Uint8Array | undefined> {
   const sounds: Uint8Array[] = []
   for (const part of parts) {

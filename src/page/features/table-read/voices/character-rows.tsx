@@ -37,7 +37,7 @@ export const CharacterRow = view<CharacterRowProps>(
     return (
       <li
         data-voice-role={rowIdOf(role)}
-      aria-label={name}
+        aria-label={name}
         className={cn(
           'tw:flex tw:items-center tw:gap-0.5 tw:rounded-lg tw:py-1.5 tw:pr-1 tw:pl-2 tw:hover:bg-light-ui-off',
           isSelected && 'tw:inset-ring-2 tw:inset-ring-mark',

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { VoiceProvider } from '#domain/table-read'
+import { isBuiltInVoice, type VoiceProvider } from '#domain/table-read'
 import { event, type Subscribe, type Translate, view } from '#page/core'
 import { cn, modalTitleId, UiBadge, UiDialogContent, UiKitButton, UiPressable } from '#page/kit'
 
@@ -7,8 +7,10 @@ const names: Readonly<Record<VoiceProvider, string>> = { 'eleven-labs': 'ElevenL
 
 /** Who speaks: a provider, or the voices that need none. */
 export function providerName(subscribe: Subscribe, translate: Translate): string {
-  const isBuiltIn = subscribe('provider-voices')?.[0]?.voiceId.startsWith('local-')
-  return isBuiltIn ? translate('table-read.built-in', 'Built-in voices') : names[subscribe('voice-provider')]
+  const [first] = subscribe('provider-voices') ?? []
+  return first && isBuiltInVoice(first.voiceId)
+    ? translate('table-read.built-in', 'Built-in voices')
+    : names[subscribe('voice-provider')]
 }
 
 export const ProviderLine = view('table-read/voices-provider-line', (_props, { subscribe, translate }) => (
