@@ -58,6 +58,7 @@ export const resourceTexts: Dictionary['texts'] = {
   'Link with all existing strips': 'Lier à toutes les bandes existantes',
   Linked: 'Liées',
   'Linked resources': 'Ressources liées',
+  'Mark unknown as always available': 'Marquer les inconnues comme toujours disponibles',
   'Merge resources': 'Fusionner des ressources',
   'Merge...': 'Fusionner…',
   'Moving times': 'Temps de trajet',
@@ -90,6 +91,7 @@ export const resourceTexts: Dictionary['texts'] = {
   'Select at least one resource to merge.': 'Choisissez au moins une ressource à fusionner.',
   'Select scenes to split off; keep at least one on the original resource':
     "Choisissez les séquences à séparer ; laissez-en au moins une à la ressource d'origine",
+  set: 'décor',
   'Set category not found': 'Catégorie des décors introuvable',
   'Set Name': 'Nom du décor',
   'Set name is required': 'Le décor doit avoir un nom',

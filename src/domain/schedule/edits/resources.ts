@@ -6,6 +6,7 @@ import { type Entity, entitiesOf, entityById, newEntity, type Resource } from '.
 import { sheetsOfVersions } from '../versions'
 import { currentVersions } from './boards'
 import { linkResource } from './links'
+import { chooseSet } from './sets'
 import { inSteps, insertAfter, rootList, setFields } from './steps'
 
 /** What things of a kind have in common; `kind` says what it is about: 'tag/cast', 'tag/set' … */
@@ -74,12 +75,11 @@ export function addResource(document: Document, { id, name, category, ...fields 
 }
 
 /** A new place, where a strip or a scene is shot from now on. */
-export const addMainSet = (document: Document, entityId: Id, resource: NewResource): ParagraphOp[] =>
+export const addMainSet = (document: Document, entityId: Id, resource: NewResource, formerId?: Id): ParagraphOp[] =>
   inSteps(
     document,
     (next) => addResource(next, resource),
-    (next) => linkResource(next, entityId, resource.id),
-    () => [setFields(entityId, { mainSet: resource.id })],
+    (next) => chooseSet(next, entityId, resource.id, formerId),
   )
 
 /** Deleted ones stay in the list, so that the next version of the script doesn't bring them back. */

@@ -38,7 +38,7 @@ export const events = defineEvents({
           onSuccess: event('resource-file-stored', { resourceId }),
           errorNotice: { text: translate('resources.not-uploaded', 'The file could not be uploaded.') },
         })
-      else dispatch.push(event('add-toast', { kind: 'error', text: refusals(translate)[kind] }))
+      else dispatch.push(event('add-toast', { kind: 'error', text: refusals(translate)[kind], duration: 5000 }))
     }
     return { dispatch, backendRequests }
   },

@@ -155,7 +155,7 @@ export const ResourceDetails = view<{ id: Id }>('production/resource-details', (
             paragraphId={resourceId}
             orderPath={['document', 'production', 'resources']}
             field="description"
-            keys={undefined}
+            keys={() => false}
             readOnly={disabled}
             placeholder={translate('resources.add-description', 'Add a description…')}
           />

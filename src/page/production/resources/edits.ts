@@ -107,9 +107,10 @@ export const events = defineEvents({
     if (!category) return { dispatch: [warn(translate('resources.no-set-category', 'Set category not found'))] }
     const problem = nameProblem(db.document, translate, { category: category.id, name })
     if (problem) return { dispatch: [warn(problem)] }
+    const former = read('strip-entry', entityId) ?? read('schedule-index')?.scenes.facts[entityId]
     const resourceId = newId()
     return {
-      docOps: addMainSet(db.document, entityId, { id: resourceId, name, category }),
+      docOps: addMainSet(db.document, entityId, { id: resourceId, name, category }, former?.mainSetId),
       dispatch: [
         ...withResource(onCreated, resourceId),
         event('add-toast', {

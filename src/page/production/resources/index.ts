@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
 import * as addresses from './address-events'
 import * as attachments from './attachment-events'
 import { resourceColumns } from './columns'
@@ -26,11 +26,28 @@ export const resources = defineFeature({
       icon: 'phosphor/package',
       name: (translate) => translate('resources.all', 'All Resources'),
       view: Resources,
+      crumbs: ({ subscribe }) => {
+        const place = subscribe('resource-place')
+        const category = subscribe('resource-categories').find(({ id }) => id === place)
+        return category ? [{ label: category.label }] : []
+      },
       columns: resourceColumns,
       rows: (subscribe, boardId) => subscribe('shown-resources', boardId),
     },
   },
   schedulePlaces: { resources: { order: 40, view: ResourcePlaces } },
+  scheduleViewMenu: {
+    'always-available': {
+      order: 20,
+      item: ({ subscribe, translate }, { kind }) =>
+        kind === 'resource' && subscribe('can-edit-topic?')
+          ? {
+              label: translate('resources.mark-always', 'Mark unknown as always available'),
+              event: event('mark-unknown-always-available'),
+            }
+          : undefined,
+    },
+  },
   inspectorPanels: { 'production/resource': ResourceInspector },
   detailsDialogs: { 'production/resource': ResourceDetails },
   modals: { 'new-resource': NewResource, 'split-resource': SplitResource },

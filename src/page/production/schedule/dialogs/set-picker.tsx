@@ -59,6 +59,9 @@ export const SetPicker = view<SetPickerProps>('production/set-picker', (props, c
           empty={translate('schedule.no-matching-sets', 'No matching sets.')}
           isChosen={({ id }) => id === setId}
           renderItem={({ name, color }) => line(name, color)}
+          kindName={translate('schedule.set-kind', 'set')}
+          creatable
+          onCreate={({ label }) => dispatch(event('create-main-set', { entityId, name: label }))}
           onSelect={({ id: resourceId }) => dispatch(event('set-strip-set', { entityId, resourceId }))}
           onClose={() => dispatch(event('close-ui-flag', { key: flagKey }))}
         />
