@@ -31,28 +31,29 @@ const freeWords = (page: Page): Promise<{ x: number; y: number }[]> =>
 async function timeToColour(page: Page, word: { x: number; y: number }, letter: string): Promise<number> {
   await page.mouse.dblclick(word.x, word.y)
   await page.waitForTimeout(100)
-  const coloured = page.evaluate(
-    () =>
-      new Promise<number>((resolve) => {
-        const colours = () =>
-          Array.from(
-            document.querySelectorAll('#page-text-area [class*="highlight-"]'),
-            ({ className }) => className,
-          ).join()
-        const before = colours()
-        const pressed = () => {
-          const pressedAt = performance.now()
-          const look = () => {
-            if (colours() === before) requestAnimationFrame(look)
-            else scheduler.postTask(() => resolve(performance.now() - pressedAt), { priority: 'user-blocking' })
-          }
-          requestAnimationFrame(look)
+  // Listened to before the key is pressed, however busy the page is.
+  await page.evaluate(() => {
+    const colours = () =>
+      Array.from(
+        document.querySelectorAll('#page-text-area [class*="highlight-"]'),
+        ({ className }) => className,
+      ).join()
+    const before = colours()
+    const coloured = new Promise<number>((resolve) => {
+      const pressed = () => {
+        const pressedAt = performance.now()
+        const look = () => {
+          if (colours() === before) requestAnimationFrame(look)
+          else scheduler.postTask(() => resolve(performance.now() - pressedAt), { priority: 'user-blocking' })
         }
-        document.addEventListener('keydown', pressed, { capture: true, once: true })
-      }),
-  )
+        requestAnimationFrame(look)
+      }
+      document.addEventListener('keydown', pressed, { capture: true, once: true })
+    })
+    Object.assign(window, { coloured })
+  })
   await page.keyboard.press(letter)
-  return coloured
+  return page.evaluate(() => (window as unknown as { coloured: Promise<number> }).coloured)
 }
 
 const timeToElements = (page: Page): Promise<number> =>

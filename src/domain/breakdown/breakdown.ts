@@ -62,9 +62,11 @@ export interface NamedCategories {
 
 interface Reading {
   marks: readonly { taggingId: Id; occurrence: Occurrence }[]
-  /** Who speaks, or where the scene is. */
-  names: readonly { name: string; occurrence: Occurrence }[]
+  /** Who speaks, or where the scene is; also as call sheets have it. */
+  names: readonly { name: string; asListed: string; occurrence: Occurrence }[]
 }
+
+const nothing: Reading = { marks: [], names: [] }
 
 /** Paragraphs never change in place, so each is read once. */
 const readings = new WeakMap<Paragraph, Reading>()
@@ -77,6 +79,9 @@ function marksIn(paragraph: Paragraph): Reading['marks'] {
     }),
   )
 }
+
+/** Names as call sheets have them, whatever the script's case. */
+const asName = (text: string) => text.replace(/(^|[\s\-.(]|['’](?=\p{L}{2}))\p{L}/gu, (letter) => letter.toUpperCase())
 
 const cueName = (text: string) => cueParts(text).name
 const placeName = (text: string) => sceneHeadingParts(text).location
@@ -96,22 +101,22 @@ function namesIn(paragraph: Paragraph): Reading['names'] {
     const name = nameIn(text).trim()
     const start = Math.max(0, text.toLowerCase().indexOf(name.toLowerCase()))
     const occurrence = { paragraphId: paragraph.id, field, start, end: start + name.length }
-    return name === '' ? [] : [{ name, occurrence }]
+    return name === '' ? [] : [{ name, asListed: asName(name), occurrence }]
   })
 }
 
 /** What is marked in a paragraph, and what it names. */
 export function marksAndNames(paragraph: Paragraph): Reading {
   let reading = readings.get(paragraph)
-  if (!reading) readings.set(paragraph, (reading = { marks: marksIn(paragraph), names: namesIn(paragraph) }))
+  if (!reading) {
+    const found = { marks: marksIn(paragraph), names: namesIn(paragraph) }
+    readings.set(paragraph, (reading = found.marks.length + found.names.length > 0 ? found : nothing))
+  }
   return reading
 }
 
 export const covers = (outer: Occurrence, { field, start, end }: Occurrence): boolean =>
   outer.field === field && outer.start <= start && outer.end >= end
-
-/** Names as call sheets have them, whatever the script's case. */
-const asName = (text: string) => text.replace(/(^|[\s\-.(]|['’](?=\p{L}{2}))\p{L}/gu, (letter) => letter.toUpperCase())
 
 /** Where everything is that a script's film needs, and what it names without anybody having said so. */
 export function breakdownOf(document: Document, categories: NamedCategories): Breakdown {
@@ -157,7 +162,7 @@ export function breakdownOf(document: Document, categories: NamedCategories): Br
     }
     const category = paragraph.kind === 'scene' ? categories.set : categories.cast
     if (category === undefined || sceneId === undefined) continue
-    for (const { name, occurrence } of names) {
+    for (const { name, asListed, occurrence } of names) {
       // Marked as somebody, it is nobody else, whatever it says.
       const isMarked = marks.some(
         (mark) => covers(mark.occurrence, occurrence) && taggingById(document, mark.taggingId)?.category === category,
@@ -166,7 +171,7 @@ export function breakdownOf(document: Document, categories: NamedCategories): Br
       const key = entityNameKey(category, name)
       const known = byName.get(key)
       if (known) addToScene(known, true)
-      else scenes.get(sceneId)!.suggestions.set(key, { key, category, name: asName(name) })
+      else scenes.get(sceneId)!.suggestions.set(key, { key, category, name: asListed })
     }
   }
   return {

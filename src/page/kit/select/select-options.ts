@@ -12,6 +12,8 @@ export interface SelectOption<V extends SelectValue = SelectValue> extends Actio
   /** Somebody's own words: a title, a name. */
   written?: boolean
   description?: string
+  /** What typing finds it by, where the label is more than words. */
+  text?: string
   icon?: IconId | undefined
   color?: string | undefined
   disabled?: boolean | undefined
@@ -51,7 +53,7 @@ export function selectItems<V extends SelectValue>(options: SelectOptions<V>, so
     .map((option, index) => ({
       itemKey: itemKey(option, index),
       option,
-      text: isText(option.label) ? String(option.label) : undefined,
+      text: option.text ?? (isText(option.label) ? String(option.label) : undefined),
     }))
   if (source.blank) {
     const text = isText(source.blank.label) ? String(source.blank.label) : undefined

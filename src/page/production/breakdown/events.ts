@@ -14,6 +14,7 @@ import {
   tagTextOps,
 } from '#domain/breakdown'
 import type { Id } from '#domain/ids'
+import { set } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,
@@ -111,8 +112,9 @@ export const events = defineEvents({
     return {
       docOps: meant ? tagTextOps(words, meant.id) : tagAsNewOps(db.document, words, { name, category: categoryId }).ops,
       dispatch: begun(db, sceneOf(db, paragraphId)),
-      // The next letter is for the next words.
-      dispatchAfter: [event('focus-paragraph', { paragraphId, field, offset: end, scroll: false })],
+      // The next letter is for the next words; nobody has pressed what stands there.
+      dbUpdates: [set(['ui', 'breakdown', 'passed'], { paragraphId, offset: end })],
+      editorCommands: [{ paragraphId, field, command: ['quill/set-selection', { offset: end }] }],
       ...rememberAnswer(context, { name, categoryId, answer }),
     }
   },

@@ -1,24 +1,49 @@
 import { type Category, taggingById } from '#domain/breakdown'
-import { type Document, orderIds } from '#domain/document'
+import { type Document, orderIds, type Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { type Subscribe, view } from '#page/core'
 import { colorValue } from '#page/kit'
 
 /** Only ids and names of the palette get here, whatever somebody stored. */
-const rule = (id: Id, color: string, isOpen: boolean) =>
-  `.highlight-${CSS.escape(id)}{background:${colorValue(color, 20)}${isOpen ? `;box-shadow:0 2px ${colorValue(color, 50)}` : ''}}`
+const rule = (id: Id, style: string) => `.highlight-${CSS.escape(id)}{${style}}`
 
-/** Every tagged word in its category's colour. It is the same text as long as nobody tags or merges something. */
-export function highlightRules(document: Document, categories: readonly Category[], openId: Id | undefined): string {
-  const shown = new Map(categories.filter(({ disabled }) => !disabled).map((category) => [category.id, category.color]))
-  const rules = orderIds({ document }, ['document', 'production', 'taggings']).flatMap((id) => {
+/** A browser looks anew at what a changed sheet is about: so many taggings share one. */
+const onSheet = 50
+
+function sheets(document: Document, ids: readonly Id[], categories: readonly Category[], openId: Id | undefined) {
+  const colors = new Map(categories.flatMap(({ id, disabled, color }) => (disabled ? [] : [[id, color] as const])))
+  const colored = ids.flatMap((id) => {
     const tagging = taggingById(document, id)
-    const color = tagging && shown.get(tagging.category)
-    return color === undefined ? [] : [rule(id, color, tagging?.id === openId)]
+    const color = tagging && colors.get(tagging.category)
+    return tagging && color !== undefined ? [{ id, color, isOpen: tagging.id === openId }] : []
   })
-  return rules.join('\n')
+  const rules = colored.map(({ id, color }) => rule(id, `background:${colorValue(color, 20)}`))
+  const open = colored.filter(({ isOpen }) => isOpen)
+  return [
+    open.map(({ id, color }) => rule(id, `box-shadow:0 2px ${colorValue(color, 50)}`)).join(''),
+    ...Array.from({ length: Math.ceil(rules.length / onSheet) }, (_, index) =>
+      rules.slice(index * onSheet, (index + 1) * onSheet).join(''),
+    ),
+  ]
 }
 
-export const Highlights = view('production/highlights', (_props, { subscribe }) => (
-  <style>{subscribe('highlight-rules')}</style>
-))
+/** Every tagged word in its category's colour. Most changes of a document have nothing to do with that. */
+export function highlightReader() {
+  let known: { about: readonly unknown[]; sheets: readonly string[] } | undefined
+  return (subscribe: Subscribe): readonly string[] => {
+    const document = subscribe('document')
+    if (!document) return []
+    const categories = subscribe('breakdown-tags')
+    const openId = subscribe('open-tagging')?.taggingId
+    const ids = orderIds({ document }, ['document', 'production', 'taggings'])
+    const about: (Paragraph | readonly Category[] | Id | undefined)[] = [categories, openId]
+    for (const id of ids) about.push(document.paragraphs[id])
+    if (known?.about.length !== about.length || about.some((each, index) => each !== known!.about[index]))
+      known = { about, sheets: sheets(document, ids, categories, openId) }
+    return known.sheets
+  }
+}
+
+export const Highlights = view('production/highlights', (_props, { subscribe }) =>
+  subscribe('highlight-rules').map((rules, index) => <style key={index}>{rules}</style>),
+)

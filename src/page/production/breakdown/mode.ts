@@ -54,12 +54,13 @@ export const events = defineEvents({
     const { paragraphId, field = 'content', offset, length = 0, place } = db.ui.focusState ?? {}
     const paragraph = paragraphId === undefined ? undefined : db.document?.paragraphs[paragraphId]
     if (!isOn(db) || !paragraph || place !== 'document' || typeof offset !== 'number') return undefined
+    const { open: shown, passed } = db.ui.breakdown ?? {}
+    const isPressed = length === 0 && !(passed?.paragraphId === paragraph.id && passed.offset === offset)
     const mark = richTextOf(paragraph, field)?.ranges?.find(
       ({ start, end, attrs }) => attrs['production-tagging'] && start <= offset && offset < end,
     )
     const taggingId = mark?.attrs['production-tagging']
-    const tagging = taggingId && length === 0 ? taggingById(db.document!, taggingId) : undefined
-    const shown = db.ui.breakdown?.open
+    const tagging = taggingId && isPressed ? taggingById(db.document!, taggingId) : undefined
     // What the inspector tells stays while one reads on.
     const inspected = shown?.paragraphId === undefined ? shown : undefined
     const open = tagging ? { taggingId: tagging.id, paragraphId: paragraph.id, offset } : inspected

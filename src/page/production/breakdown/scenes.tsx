@@ -30,13 +30,22 @@ const SceneLine = view<{ scene: BreakdownScene }>('production/scene-line', ({ sc
   </span>
 ))
 
-/** All scenes to choose one from, each with how far it is. */
-export const sceneOptions = ({ subscribe }: ViewContext): SelectOption<Id>[] =>
-  subscribe('breakdown-scenes').map((scene) => ({
+const options = new WeakMap<readonly BreakdownScene[], readonly SelectOption<Id>[]>()
+
+/** All scenes to choose one from, each with how far it is; the same list as long as they are the same. */
+export function sceneOptions({ subscribe }: ViewContext): readonly SelectOption<Id>[] {
+  const scenes = subscribe('breakdown-scenes')
+  const known = options.get(scenes)
+  if (known) return known
+  const made = scenes.map((scene) => ({
     value: scene.id,
     color: statusOf(scene.status)[3],
+    text: `${scene.number} ${scene.text}`,
     label: <SceneLine scene={scene} />,
   }))
+  options.set(scenes, made)
+  return made
+}
 
 /** Scenes by their numbers. Brackets: the number isn't its own yet, and may be another one tomorrow. */
 export function sceneLabels({ subscribe }: ViewContext): (sceneIds: readonly Id[]) => string {

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { ColorSwatch, KeptField, KeptText, UiDropdown, UiKitButton, UiSelect } from '#page/kit'
+import { ColorSwatch, KeptField, KeptText, UiCombobox, UiDropdown, UiKitButton } from '#page/kit'
 import { TaggingInspector } from './inspector'
 import { SceneTaggings } from './scene-taggings'
 import { sceneOptions, statuses, statusOf } from './scenes'
@@ -40,7 +40,7 @@ const SceneFacts = view<{ sceneId: Id }>('production/scene-facts', ({ sceneId },
   return (
     <div className="tw:grid tw:gap-2 tw:px-4">
       <span className="tw:font-medium">{translate('breakdown.scene', 'Scene')}</span>
-      <UiSelect
+      <UiCombobox
         className="tw:w-full"
         value={sceneId}
         aria-label={translate('breakdown.scene', 'Scene')}

@@ -4,7 +4,7 @@ import { type Document, formatSceneNumber, mainOrder, type OrderPath, richTextOf
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, samePath } from '#domain/operations'
 import { type AppDb, defineSubscriptions, type Interceptor, localOps, type Subscribe, stable } from '#page/core'
-import { highlightRules } from './highlights'
+import { highlightReader } from './highlights'
 import type { BreakdownScene, SelectedWords } from './types'
 
 export const breakdownMode = 'breakdown'
@@ -77,10 +77,7 @@ export const keepText: Interceptor = ({ db, event: [name] }, effects) =>
 export const subscriptions = defineSubscriptions({
   'chosen-breakdown-tag': () => ['ui', 'breakdown', 'categoryId'],
   'open-tagging': () => ['ui', 'breakdown', 'open'],
-  'highlight-rules': () => (subscribe) => {
-    const document = subscribe('document')
-    return document && highlightRules(document, subscribe('breakdown-tags'), subscribe('open-tagging')?.taggingId)
-  },
+  'highlight-rules': highlightReader,
   taggings: () => (subscribe) => {
     const document = subscribe('document')
     return document ? taggingsOf(document) : []

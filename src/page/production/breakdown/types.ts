@@ -57,6 +57,8 @@ declare module '#page/core' {
       /** What the next words are, without a letter. */
       categoryId?: Id | undefined
       open?: OpenTagging | undefined
+      /** Where the caret went by itself, behind what was tagged. */
+      passed?: { paragraphId: Id; offset: number }
       /** The scene that the caret was in last. */
       sceneId?: Id | undefined
     }
@@ -109,8 +111,8 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'chosen-breakdown-tag': () => Id | undefined
-    /** The style of all tagged words. */
-    'highlight-rules': () => string | undefined
+    /** The style of all tagged words, in several sheets. */
+    'highlight-rules': () => readonly string[]
     'open-tagging': () => OpenTagging | undefined
     /** All of the document, in their order. */
     taggings: () => readonly Tagging[]

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { ButtonGroup, modalTitleId, UiDialogContent, UiKitButton, UiSelect } from '#page/kit'
+import { ButtonGroup, modalTitleId, UiCombobox, UiDialogContent, UiKitButton } from '#page/kit'
 import { sceneOptions } from '../scenes'
 import { Categories } from './categories'
 import { ElementsTable } from './elements-table'
@@ -28,7 +28,7 @@ const Head = view('production/manager-head', (_props, context) => {
       <h2 id={modalTitleId} className="tw:mr-4 tw:text-lg tw:font-semibold">
         {translate('breakdown.elements', 'Breakdown elements')}
       </h2>
-      <UiSelect
+      <UiCombobox
         className="tw:w-78"
         aria-label={translate('breakdown.scene', 'Scene')}
         value={sceneId ?? 'all'}
