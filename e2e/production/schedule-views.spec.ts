@@ -35,7 +35,7 @@ test('a view with its filters and columns belongs to everybody, and a reload com
 
   await test.step('a filter hides strips, never days, and changes no total', async () => {
     await expect(numbers(page)).toHaveCount(12)
-    const totals = await days(page).first().locator('..').innerText()
+    const totals = await board(page).locator('.day').first().innerText()
     await page.getByRole('button', { name: 'Filters' }).click()
     await page.getByRole('option', { name: 'D/N' }).click()
     const filters = page.getByRole('toolbar', { name: 'Filters' })
@@ -43,7 +43,7 @@ test('a view with its filters and columns belongs to everybody, and a reload com
     await page.getByRole('menuitemradio', { name: 'NIGHT' }).click()
     await expect(numbers(page)).toHaveText(['2', '5', '8', '11'])
     await expect(days(page)).toHaveCount(4)
-    expect(await days(page).first().locator('..').innerText()).toBe(totals)
+    expect(await board(page).locator('.day').first().innerText()).toBe(totals)
     await expect(numbers(other)).toHaveCount(12)
     await filters.getByRole('button', { name: 'Save as new...' }).click()
     await page.keyboard.type('Nights')

@@ -16,6 +16,7 @@ export const viewTexts: Dictionary['texts'] = {
   'Display Slug Color': 'Afficher la couleur de la séquence',
   'does not contain': 'ne contient pas',
   "Don't save": 'Ne pas enregistrer',
+  'Drag to resize': 'Faites glisser pour redimensionner',
   'Duplicate this version': 'Dupliquer cette version',
   'Filters (%1)': 'Filtres (%1)',
   has: 'a une',

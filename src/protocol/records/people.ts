@@ -166,6 +166,8 @@ export interface UserSettings {
   comments?: { sort?: 'last-reply' | 'date' | 'page'; excludeDeletedText?: boolean }
   drafts?: Record<Id, DraftUserSettings>
   scripts?: Record<Id, ScriptUserSettings>
+  /** Pixels: columns of the schedule's tables, and the panel of strips without a day. */
+  schedule?: { sizes?: Record<string, number> }
   tableRead?: { provider?: VoiceProvider }
   aiTools?: boolean
   tableReads?: boolean

@@ -24,6 +24,7 @@ const settingsFields = fieldsOf<UserSettings>({
   comments: true,
   drafts: true,
   scripts: true,
+  schedule: true,
   tableRead: true,
   aiTools: true,
   tableReads: true,

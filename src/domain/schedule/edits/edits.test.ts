@@ -7,6 +7,7 @@ import { scheduleIndex } from '../schedule-index'
 import { boardOf, rowsOf } from '../small-board'
 import {
   addBannerAbove,
+  addView,
   breakDayAfter,
   carryOver,
   changeAvailability,
@@ -14,6 +15,7 @@ import {
   completeSettings,
   createStrip,
   deleteSplit,
+  duplicateBoard,
   editField,
   linkResource,
   makeWorkingDay,
@@ -311,4 +313,24 @@ test.each<[what: string, edit: (document: Document) => ParagraphOp[]]>([
   const ops = edit(document)
   const late = after(replace(document), ops)
   expect(read(after(late, carryOver(late, ops, ['board'])))).toEqual(read(replace(after(document, ops))))
+})
+
+test('a board is made once more with all that is decided on it, and goes its own way from then on', () => {
+  const small = boardOf('D1 a _n D2 b | c')
+  const split = after(small, splitStrip(small, 'a', { id: 'a2', now: 1 }))
+  const named = after(split, addView(split, 'board', { id: 'nights', name: 'Nights', viewKind: 'board' }))
+  const document = after(named, duplicateBoard(named, 'board', { id: 'copy', now: 2, name: 'Rain plan' }))
+  const [old, copy] = ['board', 'copy'].map((id) => entityById(document, 'schedule/board', id)!)
+  expect(document.production?.['boards']).toEqual(['board', 'copy'])
+  expect(old).toEqual(entityById(named, 'schedule/board', 'board'))
+  expect(copy).toMatchObject({ title: { text: 'Rain plan' }, settings: old!.settings })
+  expect(copy!.main).toBeUndefined()
+  const kinds = (ids: readonly Id[]) => ids.map((id) => document.paragraphs[id]!.kind)
+  expect(kinds(copy!.days)).toEqual(kinds(old!.days))
+  expect(copy!.inbox).toHaveLength(1)
+  expect(document.paragraphs[copy!.boardViews![0]!]!.content?.text).toBe('Nights')
+  const [, first, part] = copy!.days
+  expect(entityById(document, 'schedule/strip', part)).toMatchObject({ splitOf: first })
+  const moved = after(document, unschedule(document, 'copy', [first!]))
+  expect(entityById(moved, 'schedule/board', 'board')).toEqual(old)
 })

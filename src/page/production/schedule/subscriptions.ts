@@ -99,6 +99,11 @@ export const subscriptions = defineSubscriptions({
         ? stripTexts(document, index.scenes, entry, stripId)
         : sheetTexts(document, index.scenes, stripId, subscribe('current-board-id'))
     }),
+  'set-address': (entityId) => (subscribe) => {
+    const document = subscribe('document')
+    const needed = subscribe('strip-entry', entityId) ?? subscribe('schedule-index')?.scenes.facts[entityId]
+    return document && entityById(document, 'production/resource', needed?.mainSetId)?.address
+  },
   'strip-color': (stripId) => (subscribe) => {
     const texts = subscribe('strip-texts', stripId)
     const colors = subscribe('slugline-color-map') ?? usualColors

@@ -50,6 +50,8 @@ declare module '#page/core' {
       viewIds?: Partial<Readonly<Record<SavedViewKind, Id>>>
       sheets?: SheetsShown | undefined
       naming?: ViewNaming | undefined
+      /** While an edge is drawn. */
+      resized?: { part: string; size: number } | undefined
       /** View, or kind → its filters, as somebody changed them and hasn't saved them. */
       viewChanges?: Readonly<Record<string, Filtering | undefined>>
       /** In which the inbox is shown; the first one counts most. */
@@ -142,6 +144,8 @@ declare module '#page/core' {
     'day-entry': (dayId: Id) => DayEntry | undefined
     /** Of a strip, or of a whole scene. */
     'strip-texts': (stripId: Id) => StripTexts | undefined
+    /** Where the main set of a strip or a scene is. */
+    'set-address': (entityId: Id) => string | undefined
     'strip-color': (stripId: Id) => string | undefined
     'strip-warning': (stripId: Id) => StripWarning | undefined
     /** What a view shows of strips or scenes behind their number. */

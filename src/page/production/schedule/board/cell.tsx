@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
+import { type CSSProperties, type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import type { Reader } from '../readers'
@@ -62,14 +62,14 @@ const CellInput = view<CellProps>('production/cell-input', (props, { dispatch, s
 })
 
 /** Shows a value; where the writer is, a field for it. */
-export const Cell = view<CellProps & { className?: string; shown?: ReactNode }>(
+export const Cell = view<CellProps & { className?: string; style?: CSSProperties; shown?: ReactNode }>(
   'production/cell',
-  ({ className, shown, ...cell }, { subscribe }) => {
+  ({ className, style, shown, ...cell }, { subscribe }) => {
     const kept = subscribe('unread-cell')
     const isOpen =
       subscribe('focused-column', cell.id) === cell.column || (kept?.id === cell.id && kept.column === cell.column)
     return (
-      <span data-cell={cell.column} className={className} title={cell.text || undefined}>
+      <span data-cell={cell.column} className={className} style={style} title={cell.text || undefined}>
         {isOpen && subscribe('can-edit-topic?') ? <CellInput {...cell} /> : (shown ?? cell.text)}
       </span>
     )

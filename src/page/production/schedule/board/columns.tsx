@@ -3,6 +3,11 @@ import { type Reader, readCount, readDuration, readLength, readScreenTime, readT
 import type { ViewColumn } from '../views/types'
 
 interface Column extends ViewColumn {
+  /** In pixels; `least`: as narrow as it may get by itself. */
+  width?: number
+  least?: number
+  /** Takes what room there is. */
+  grows?: true
   /** Where that isn't what is shown. */
   sortedBy?: (texts: StripTexts) => string
   /** Where it can be written in: the field, and how it is read. */
@@ -14,19 +19,22 @@ interface Column extends ViewColumn {
 /** What a strip says, from the left; its number stands before. */
 export const columns: Readonly<Partial<Record<StripColumn, Column>>> = {
   episode: {
+    width: 32,
     label: (translate) => translate('schedule.column-episode', 'Ep.'),
     when: (subscribe) => subscribe('scheduled-scripts').length > 1,
     fewValues: true,
   },
   intExt: {
+    width: 40,
     label: (translate) => translate('schedule.column-int-ext', 'I/E'),
     fewValues: true,
     field: 'intExt',
     read: readText,
     written: true,
   },
-  set: { label: (translate) => translate('schedule.column-set', 'Set'), written: true },
+  set: { width: 124, least: 80, label: (translate) => translate('schedule.column-set', 'Set'), written: true },
   timeOfDay: {
+    width: 68,
     label: (translate) => translate('schedule.column-time-of-day', 'D/N'),
     fewValues: true,
     field: 'timeOfDay',
@@ -42,19 +50,24 @@ export const columns: Readonly<Partial<Record<StripColumn, Column>>> = {
     written: true,
   },
   synopsis: {
+    width: 240,
+    least: 40,
+    grows: true,
     label: (translate) => translate('schedule.column-synopsis', 'Synopsis'),
     field: 'synopsis',
     read: readText,
     written: true,
   },
-  cast: { label: (translate) => translate('schedule.column-cast', 'Cast') },
+  cast: { width: 104, least: 48, label: (translate) => translate('schedule.column-cast', 'Cast') },
   shots: {
+    width: 48,
     label: (translate) => translate('schedule.shots', 'Shots'),
     optional: true,
     field: 'shots',
     read: readCount,
   },
   pages: {
+    width: 52,
     label: (translate) => translate('schedule.column-pages', 'Pages'),
     sortedBy: ({ eighths }) => String(eighths),
     field: 'pageLines',

@@ -44,23 +44,26 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
     <div data-row={id}>
       {daysOffBefore.map((off) => (
         <div key={off} className="board-row day off" {...onDate(off)}>
-          <span className="name">{translate('schedule.day-off', 'Day OFF')}</span>
-          <span className="date">{dateText(off)}</span>
-          <span />
+          <span className="head">
+            <span className="name">{translate('schedule.day-off', 'Day OFF')}</span>
+            <span className="date">{dateText(off)}</span>
+          </span>
         </div>
       ))}
       <div
         {...rowProps(context, { boardId, id, name, menu: () => dayMenu(context, id) })}
         className={cn('board-row day', isOverscheduled && 'over', rowClass(context, id))}
       >
-        <button type="button" data-grip className="name">
-          {name}
-        </button>
-        <span className="date" {...(date !== undefined && onDate(date))}>
-          {date !== undefined && dateText(date)}
-          <Warning id={id} />
+        <span className="head">
+          <button type="button" data-grip className="name">
+            {name}
+          </button>
+          <span className="date" {...(date !== undefined && onDate(date))}>
+            {date !== undefined && dateText(date)}
+            <Warning id={id} />
+          </span>
         </span>
-        <span className="length">
+        <span className="length cast">
           {translate('schedule.day-length', 'Day Length')}{' '}
           <Cell
             id={id}
@@ -74,7 +77,7 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
         <span className="pages">
           <Eighths eighths={eighths} />
         </span>
-        <span>{durationText(minutes)}</span>
+        <span className="time">{durationText(minutes)}</span>
       </div>
     </div>
   )

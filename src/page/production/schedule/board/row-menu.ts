@@ -117,7 +117,8 @@ export function rowMenu(context: ViewContext, boardId: Id, id: Id): MenuItems {
       icon: 'phosphor/split-vertical',
       event: event('split-strip', { stripId: id }),
     },
-    isOnDay && {
+    {
+      disabled: !isOnDay,
       label: strip
         ? translate('schedule.unschedule-strip', 'Unschedule strip')
         : translate('schedule.remove-banner', 'Remove banner strip'),

@@ -3,6 +3,7 @@ import { durationText, type SavedViewKind, type StripTexts, stripColumns } from 
 import { event, view } from '#page/core'
 import { cn } from '#page/kit'
 import { Cell } from './cell'
+import { pinnedAt } from './column-layout'
 import { columns } from './columns'
 import { Eighths } from './texts'
 
@@ -16,13 +17,18 @@ interface SceneCellsProps {
 /** All that stands behind the number, in the columns that are shown. */
 export const SceneCells = view<SceneCellsProps>('production/scene-cells', ({ id, texts, kind }, context) => {
   const { subscribe, dispatch, translate } = context
+  const { pinnedColumns, showSetLocation } = subscribe('view-settings', kind)
+  const address = showSetLocation ? subscribe('set-address', id) : undefined
   return subscribe('strip-columns', kind).map((key) => {
     const { label, field, read, written } = columns[key]!
-    const className = cn(written && 'tw:written', key === 'pages' && 'pages')
-    const shown = stripColumns[key](texts)
+    const isPinned = pinnedColumns?.[key] === true
+    const className = cn(written && 'tw:written', key, isPinned && 'pinned')
+    const place = isPinned ? { style: pinnedAt(key) } : {}
+    const said = stripColumns[key](texts)
+    const shown = key === 'set' && address ? `${said}, ${address}` : said
     if (!field || !read)
       return (
-        <span key={key} className={className} title={shown}>
+        <span key={key} className={className} title={shown} {...place}>
           {shown}
         </span>
       )
@@ -33,6 +39,7 @@ export const SceneCells = view<SceneCellsProps>('production/scene-cells', ({ id,
         id={id}
         column={key}
         className={className}
+        {...place}
         text={isEstimate ? `~${durationText(texts.estimate)}` : shown}
         {...(key === 'pages' && { shown: <Eighths eighths={texts.eighths} /> })}
         typed={shown}

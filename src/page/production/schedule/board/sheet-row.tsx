@@ -17,7 +17,11 @@ export const SheetRow = view<RowProps>('production/sheet-row', ({ boardId, id },
       <div
         {...rowProps(context, { boardId, id, name, menu: () => sheetMenu(context, boardId, id), isFixed: true })}
         className={cn('board-row strip', rowClass(context, id), texts.omitted && 'omitted')}
-        style={{ '--strip': subscribe('strip-color', id) } as CSSProperties}
+        style={
+          (subscribe('view-settings', 'sheet').hideColors
+            ? {}
+            : { '--strip': subscribe('strip-color', id) }) as CSSProperties
+        }
       >
         <button type="button" data-grip aria-label={name}>
           {texts.number}

@@ -81,6 +81,7 @@ const Before = view<RowProps & { number: string }>('production/before-strip', ({
           <Cell
             id={id}
             column="travel"
+            className="time"
             text={durationText(times!.travel)}
             label={translate('schedule.travel', 'Travel')}
             read={readDuration}
@@ -98,6 +99,7 @@ const Before = view<RowProps & { number: string }>('production/before-strip', ({
           <Cell
             id={id}
             column="setup"
+            className="time"
             text={durationText(times!.setup)}
             label={translate('schedule.setup', 'Setup')}
             read={readDuration}
@@ -121,11 +123,12 @@ export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id },
   const texts = subscribe('strip-texts', id)
   const entry = subscribe('strip-entry', id)
   const groupId = subscribe('strip-group', id)
+  const { hidePauses, hideColors } = subscribe('view-settings', 'board')
   if (!texts || !entry) return null
   const name = translate('schedule.strip', 'Strip %1', [texts.number])
   return (
     <div data-row={id}>
-      {entry.dayId !== undefined && <Before boardId={boardId} id={id} number={texts.number} />}
+      {entry.dayId !== undefined && !hidePauses && <Before boardId={boardId} id={id} number={texts.number} />}
       <div
         {...rowProps(context, { boardId, id, name, menu: () => rowMenu(context, boardId, id) })}
         className={cn(
@@ -136,7 +139,7 @@ export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id },
         )}
         style={
           {
-            '--strip': subscribe('strip-color', id),
+            ...(!hideColors && { '--strip': subscribe('strip-color', id) }),
             ...(groupId !== undefined && { '--group': groupColor(groupId) }),
           } as CSSProperties
         }
@@ -180,6 +183,7 @@ export const BannerRow = view<RowProps>('production/banner-row', ({ boardId, id 
         <Cell
           id={id}
           column="time"
+          className="time"
           text={shootDuration ? durationText(shootDuration) : ''}
           label={translate('schedule.column-time', 'Est. time')}
           read={readDuration}

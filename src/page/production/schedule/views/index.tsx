@@ -5,14 +5,16 @@ import { ViewCrumbs } from './crumbs'
 import { FilterBar, hasFilterBar } from './filter-bar'
 import * as filtering from './filtering'
 import * as opening from './opening'
+import * as resizing from './resizing'
 import * as saving from './saving'
 import { ScheduleMain } from './schedule-view'
 import * as sheets from './sheets'
+import * as views from './subscriptions'
 import { ViewTools } from './toolbar'
 
-export { subscriptions } from './subscriptions'
+export const events = { ...filtering.events, ...opening.events, ...resizing.events, ...saving.events, ...sheets.events }
 
-export const events = { ...filtering.events, ...opening.events, ...saving.events, ...sheets.events }
+export const subscriptions = { ...views.subscriptions, ...resizing.subscriptions }
 
 export const scheduleViews: Registries['scheduleViews'] = {
   board: {
