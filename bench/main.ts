@@ -2,6 +2,7 @@ import { measureBreakdown } from './breakdown'
 import { measureDocuments } from './documents'
 import { type Figure, report } from './figures'
 import { measurePage } from './page'
+import { measurePapers } from './papers'
 import { measurePatience } from './patience'
 import { measureSchedule } from './schedule'
 import { measureTableRead } from './table-read'
@@ -12,6 +13,7 @@ const parts: Readonly<Record<string, () => Promise<Figure[]>>> = {
   breakdown: measureBreakdown,
   schedule: measureSchedule,
   'table-read': measureTableRead,
+  papers: measurePapers,
   patience: measurePatience,
 }
 

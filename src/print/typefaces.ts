@@ -1,5 +1,5 @@
 import { create, type Font } from 'fontkit'
-import type { TextStyle } from '#domain/layout'
+import { type TextStyle, textBaseline } from '#domain/layout'
 import { letterGroup, named, packagedFont } from './font-packages'
 
 interface Face {
@@ -12,7 +12,7 @@ interface Face {
 
 /** The typefaces of scripts, as whoever exports chooses them. */
 const typewriters = {
-  courier_prime: { name: 'courier-prime', baseline: 0.78 },
+  courier_prime: { name: 'courier-prime', baseline: textBaseline(undefined) },
   courier_prime_sans: { name: 'courier-prime-sans', baseline: 0.78 },
   lmm: { name: 'latin-modern-mono', baseline: 0.78, scale: 0.6 / 0.525 },
   noto_cjk: { name: 'noto-sans-mono', baseline: 0.82 },
@@ -23,7 +23,7 @@ export type Typewriter = keyof typeof typewriters
 /** The typefaces of prose and of what the application says itself, as formats and sheets call them. */
 const proportionalFaces: Readonly<Record<string, Face>> = {
   Inter: { name: 'inter', baseline: 0.86 },
-  'Public Sans': { name: 'public-sans', baseline: 0.86 },
+  'Public Sans': { name: 'public-sans', baseline: textBaseline('Public Sans') },
 }
 
 /** Typefaces that no package has. */

@@ -33,6 +33,9 @@ export interface PlacedText {
   fromTheRight?: boolean
 }
 
+/** How far below its upper edge a line of type stands, in relation to its height. */
+export const textBaseline = (typeface: PlacedText['typeface']): number => (typeface ? 0.86 : 0.78)
+
 /** A colour behind text, a bar, a rule, a frame. */
 export interface PlacedBox {
   x: number

@@ -1,7 +1,7 @@
 import { durationText, type StripTexts } from './strip-texts'
 
 /** Pages in eighths, which the trade never reduces: 1 4/8. */
-const eighthsText = (eighths: number) =>
+export const eighthsText = (eighths: number) =>
   [Math.floor(eighths / 8) || '', eighths % 8 ? `${eighths % 8}/8` : ''].filter(Boolean).join(' ')
 
 /** What a strip or a scene says in each column. */

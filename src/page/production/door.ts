@@ -162,20 +162,18 @@ export const production = defineFeature({
       'set-merge-suggestions',
       'open-script-reports',
       'open-publish-dialog',
+      'schedule-export-open',
     ],
-    load: async () => {
-      const [{ schedule }, { breakdown }, { contacts }, { resources }, { reports }, { publishing }] = await Promise.all(
-        [
-          import('./schedule'),
-          import('./breakdown'),
-          import('./contacts'),
-          import('./resources'),
-          import('./reports'),
-          import('./publishing'),
-        ],
-      )
-      return [schedule, breakdown, contacts, resources, reports, publishing]
-    },
+    load: () =>
+      Promise.all([
+        import('./schedule').then((room) => room.schedule),
+        import('./breakdown').then((room) => room.breakdown),
+        import('./contacts').then((room) => room.contacts),
+        import('./resources').then((room) => room.resources),
+        import('./reports').then((room) => room.reports),
+        import('./reports').then((room) => room.scheduleExport),
+        import('./publishing').then((room) => room.publishing),
+      ]),
     french: async () => (await import('./fr')).fr,
   },
 })

@@ -3,6 +3,7 @@ import { breakdownTexts } from './fr-breakdown'
 import { contactTexts } from './fr-contacts'
 import { dayTexts } from './fr-days'
 import { detailsTexts } from './fr-details'
+import { paperTexts } from './fr-papers'
 import { publishingTexts } from './fr-publishing'
 import { resourceTexts } from './fr-resources'
 import { scheduleTexts } from './fr-schedule'
@@ -17,6 +18,7 @@ export const fr: Dictionary = {
     ...dayTexts,
     ...resourceTexts,
     ...scheduleTexts,
+    ...paperTexts,
     ...publishingTexts,
     ...viewTexts,
     ...detailsTexts,

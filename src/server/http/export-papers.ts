@@ -5,6 +5,7 @@ import type { Context } from '../context'
 import { invalid } from '../refusal'
 import type { ScriptRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
+import { contactView } from '../views'
 
 const ids = upTo(20_000, list(id))
 
@@ -26,7 +27,7 @@ export const paperChoice = record({
 }) as Shape<PaperChoice>
 
 /** What the schedule's project knows beside it. */
-function surroundingsOf({ store, account }: Context, { projectId }: ScriptRow): PaperSurroundings {
+function surroundingsOf({ store, account, viewer }: Context, { projectId }: ScriptRow): PaperSurroundings {
   const project = projectId === undefined ? undefined : store.find('projects', projectId)
   if (!project) throw invalid('There is nothing to print.')
   const scripts = store.list('scripts', 'projectId = ?', project.id)
@@ -36,7 +37,12 @@ function surroundingsOf({ store, account }: Context, { projectId }: ScriptRow): 
     scripts: Object.fromEntries(
       scripts.map(({ id: scriptId, title, info }) => [scriptId, { title, episode: info.settings.episode }]),
     ),
-    contacts: {},
+    contacts: Object.fromEntries(
+      store.column('contacts', 'id', 'project = ?', project.id).flatMap((contactId) => {
+        const contact = contactView(viewer, String(contactId))
+        return contact ? [[contactId, contact]] : []
+      }),
+    ),
     generatedAt: momentText(Date.now(), account.settings.timeZone),
   }
 }

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { emptySheet, type Sheet } from '#domain/layout'
+import { emptySheet, type PlacedBox, type Sheet } from '#domain/layout'
 import type { Box, BoxLook, Cell, ColumnsBox, ColumnWidth, StackBox, TableBox, TableRow, TextBox } from './boxes'
 import { type TextLine, textLines } from './text-lines'
 
@@ -323,17 +323,15 @@ class PageMaker {
     for (let sheet = start.sheet; sheet <= end.sheet; sheet++) {
       const y = sheet === start.sheet ? start.y : top(sheet)
       const height = (sheet === end.sheet ? end.y : bottom) - y
-      const place = { x, y, width, height }
-      if (id) this.places.push({ id, sheet, ...place, scale })
-      const drawn = [
-        ...(fill || frame ? [{ ...place, ...(fill && { fill }), ...(frame && { border: frame }) }] : []),
-        ...(edge ? [{ ...place, width: scale * edgeWidth, fill: edge }] : []),
-        ...(ruleAbove && sheet === start.sheet ? [{ ...place, height: ruleWidth, fill: ruleAbove }] : []),
-        ...(ruleBelow && sheet === end.sheet
-          ? [{ ...place, y: y + height - ruleWidth, height: ruleWidth, fill: ruleBelow }]
-          : []),
-      ]
-      this.sheets[sheet]!.boxes.splice(sheet === start.sheet ? behind : 0, 0, ...drawn)
+      if (id) this.places.push({ id, sheet, x, y, width, height, scale })
+      const { boxes } = this.sheets[sheet]!
+      let next = sheet === start.sheet ? behind : 0
+      const draw = (box: PlacedBox) => boxes.splice(next++, 0, box)
+      if (fill || frame) draw({ x, y, width, height, ...(fill && { fill }), ...(frame && { border: frame }) })
+      if (edge) draw({ x, y, width: scale * edgeWidth, height, fill: edge })
+      if (ruleAbove && sheet === start.sheet) draw({ x, y, width, height: ruleWidth, fill: ruleAbove })
+      if (ruleBelow && sheet === end.sheet)
+        draw({ x, y: y + height - ruleWidth, width, height: ruleWidth, fill: ruleBelow })
     }
   }
 }

@@ -80,15 +80,18 @@ const ellipsis = '…'
 /** A text's lines in a place of this width. */
 export function textLines(box: TextBox, placeWidth: number): TextLine[] {
   const { runs, size, mostLines = Infinity, isWritten } = box
-  const text = runs.map((run) => run.text).join('')
+  const text = runs.length === 1 ? runs[0]!.text : runs.map((run) => run.text).join('')
   const widths = letterWidths(box, text.length)
   const room = (1000 * placeWidth) / size + tolerance
-  const ends = lineEnds(text, widths, room)
   const sum = (start: number, end: number) => {
     let width = 0
     for (let index = start; index < end; index++) width += widths[index]!
     return width
   }
+  // Most texts on paper are a word or two.
+  const whole = sum(0, text.length)
+  if (whole <= room && !text.includes('\n')) return [{ runs, width: (whole * size) / 1000 }]
+  const ends = lineEnds(text, widths, room)
   return ends.slice(0, mostLines).map(([start, end], index) => {
     let inkEnd = start + text.slice(start, end).trimEnd().length
     if (index < mostLines - 1 || ends.length <= mostLines)

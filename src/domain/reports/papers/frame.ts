@@ -21,7 +21,7 @@ export function reportPage({ projectName, generatedAt }: PaperSource, texts: Fra
   const muted = { size: 9.75, leading: 15, color: ink.muted }
   const heading: Box = {
     kind: 'columns',
-    widths: [{ share: 3 }, { share: 1 }],
+    widths: [{ share: 1 }, 180],
     gap: 12,
     boxes: [
       {

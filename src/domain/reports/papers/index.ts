@@ -1,14 +1,22 @@
 import { type LaidOutPages, layOutPages, type Section } from '../pages'
 import { dayOutOfDaysPaper } from './day-out-of-days'
+import { dayReport } from './day-report'
+import { resourceReport } from './resource-report'
 import type { PaperChoice, PaperKind, PaperSource } from './source'
 import { stripBoardPaper } from './strip-board'
+import { stripReport } from './strip-report'
 
 export { momentText } from './figures'
+export { resourceTable } from './resource-table'
+export * from './scope'
 export * from './source'
 
 /** Every paper of a schedule is an entry: from all that it could say to the pages that it has. */
 export const papers: Readonly<Partial<Record<PaperKind, (source: PaperSource, choice: PaperChoice) => Section[]>>> = {
   dood: dayOutOfDaysPaper,
+  'day-report': dayReport,
+  'strip-report': stripReport,
+  resources: resourceReport,
   board: stripBoardPaper,
 }
 

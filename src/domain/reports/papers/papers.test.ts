@@ -1,29 +1,14 @@
 import { expect, test } from 'vitest'
-import { newCategories } from '#domain/breakdown'
-import { idMadeOf } from '#domain/ids'
 import type { Sheet } from '#domain/layout'
-import { sampleSchedule } from '#domain/schedule/sample-schedule'
-import { type PaperChoice, paperPages, paperSource } from '.'
+import { csvOf } from '../csv'
+import { type PaperChoice, paperPages, reportedIds, resourceTable } from '.'
+import { samplePapers } from './sample-papers'
 
-const production = { ...newCategories(1), sluglineColorRules: {}, sluglineColorOrder: [] }
-
-/** Three days of two scenes each, and the categories that its resources are in. */
-const document = sampleSchedule({ scenes: 6, days: 3, resources: 8 })
-const categories = ['Cast', 'Set', 'Props', 'Stunt'].map((label, index) => ({
-  id: idMadeOf('sample category', String(index)),
-  label,
-  color: 'red',
-  createdAt: index,
-}))
-const source = paperSource(document, {
-  projectName: 'Estuary Plays',
-  production: { ...production, tags: Object.fromEntries(categories.map((tag) => [tag.id, tag])), tagOrder: [] },
-  scripts: {},
-  contacts: {},
-  generatedAt: 'May 1, 2026, 9:40 am',
-})
-const boardId = document.production!['boards']![0]!
-const stripIds = source.index.boards[boardId]!.dayIds.flatMap((id) => source.index.boards[boardId]!.days[id]!.itemIds)
+/** Three days of two scenes each. */
+const { source, boardId } = samplePapers({ scenes: 6, days: 3, resources: 8 })
+const board = source.index.boards[boardId]!
+const [day1, day2] = board.dayIds as [string, string]
+const stripIds = board.dayIds.flatMap((id) => board.days[id]!.itemIds)
 
 const written = ({ texts }: Sheet) => texts.map(({ runs }) => runs.map(({ text }) => text).join(''))
 const pages = (choice: Partial<PaperChoice>) =>
@@ -41,7 +26,45 @@ test('a board prints what is shown: days stay when their strips are filtered out
 })
 
 test('the Day Out of Days has a category and two weeks on each page', () => {
-  const first = pages({ kind: 'dood' })
-  expect(first.map((page) => page[4])).toEqual(['Cast', 'Set', 'Props', 'Stunt'])
-  expect(first[0]!.slice(5, 9)).toEqual(['Cast', 'May 04, 2026 - May 10, 2026', 'Total Days', 'Mon'])
+  const found = pages({ kind: 'dood' })
+  expect(found.map((page) => page[4])).toEqual(['Cast', 'Set', 'Props', 'Wardrobe'])
+  expect(found[0]!.slice(5, 9)).toEqual(['Cast', 'May 04, 2026 - May 10, 2026', 'Total Days', 'Mon'])
+})
+
+test('every day, strip and resource has pages of its own, which are counted through', () => {
+  const footers = (kind: PaperChoice['kind'], ids?: readonly string[]) =>
+    pages({ kind, ids }).map((page) => page.slice(-2))
+  expect(footers('day-report')).toEqual([1, 2, 3].map((day) => [`Day ${day} of 3`, `${day} / 3`]))
+  expect(footers('strip-report', stripIds.slice(1, 3)).map(([text]) => text!.split('\u00a0')[0])).toEqual([
+    'Strip #2',
+    'Strip #3',
+  ])
+  expect(footers('resources', ['gone'])).toEqual([])
+})
+
+test('a report has what was chosen, and of that what has to do with the filters', () => {
+  const reported = (kind: PaperChoice['kind'], scopeIds: string[], relatedIds: string[] = []) =>
+    reportedIds(source, boardId, kind, { scopeIds: new Set(scopeIds), relatedIds: new Set(relatedIds) })
+  expect(reported('day-report', [])).toEqual(board.dayIds)
+  expect(reported('strip-report', [day2])).toEqual(board.days[day2]!.itemIds)
+  expect(reported('strip-report', [], [stripIds[4]!])).toEqual([stripIds[4]])
+  expect(reported('day-report', [], [stripIds[0]!])).toEqual([day1])
+  expect(reported('day-report', [day1], [stripIds[4]!])).toEqual([])
+  const [castId] = board.strips[stripIds[0]!]!.resourceIds
+  const together = new Set(
+    stripIds
+      .map((id) => board.strips[id]!.resourceIds)
+      .filter((ids) => ids.includes(castId!))
+      .flat(),
+  )
+  expect(new Set(reported('resources', [], [castId!]))).toEqual(together)
+})
+
+test('a table of one category has no columns that only others fill', () => {
+  const [, , props] = source.categories
+  const ids = reportedIds(source, boardId, 'resources', { categoryId: props!.id })
+  const [head, ...rows] = resourceTable(source, { kind: 'resources', boardId, categoryId: props!.id, ids })
+  expect(head).not.toContain('Phone')
+  expect(rows.map(([category]) => category)).toEqual(['Props', 'Props'])
+  expect(csvOf(rows)).toContain('Props,')
 })

@@ -55,7 +55,7 @@ const columnsOnPaper = (asked: readonly string[] = usualColumns): readonly Colum
 const padding = [1.875, 3.75] as const
 const numberWidth = 36
 
-interface WideRow extends Pick<BoxLook, 'fill' | 'frame'> {
+interface WideRow extends Pick<BoxLook, 'fill' | 'frame' | 'ruleAbove'> {
   first?: Box
   /** Over all columns that don't count anything in this row. */
   wide: Box
@@ -111,6 +111,8 @@ function dayRow(shown: readonly Column[], day: DayEntry): TableRow {
     },
     fill: ink.bar,
     frame: ink.bar,
+    // Days without strips stand below each other.
+    ruleAbove: ink.muted,
   })
   // The day's name begins at the very left.
   const [, named, ...counts] = row.cells

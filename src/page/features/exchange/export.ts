@@ -225,21 +225,14 @@ export const events = defineEvents({
     if (options.area === 'sides') options.character ??= context.read('speaking-characters')[0]?.name
     return withChosen(context, options)
   },
-  export: (context, { options: asked, topic, deadline = context.now + longestWait, allowed, byServer }) => {
-    const { db, read, now } = context
+  export: (context, { options: asked, topic, allowed, byServer }) => {
+    const { db, read } = context
     if (!db.document || (topic && topic.join() !== db.topic.join())) return { dbUpdates: [setExporting(false)] }
     if (read('export-restricted?')) return refusal(context)
     const options = { ...exportOptions(db), ...asked }
     const write = byServer ? undefined : writerOf(context, options)
     if (write) return allowed || rulesKnown(context) ? write(context, options) : askWhetherAllowed(context, asked)
 
-    if (db.env.connected === false) {
-      const text = context.translate(
-        'export.offline',
-        'You are offline. Such files can be made again once you are connected.',
-      )
-      return { dbUpdates: [setExporting(false)], dispatch: [event('add-toast', { kind: 'warn', text })] }
-    }
     if (options.changemarks === 'revision' && read('markable-revisions').length === 0) {
       const text = context.translate('export.no-revisions', 'No revisions found for this draft.')
       return {
@@ -247,26 +240,33 @@ export const events = defineEvents({
         dispatch: [event('add-toast', { kind: 'error', text, duration: 5000 })],
       }
     }
+    const done = event('open-export-dialog', { close: true })
+    return { dispatchAfter: [event('request-export', { params: exportRequest(context, options), done })] }
+  },
+  'request-export': ({ db, now, translate }, { params, done, topic = db.topic, deadline = now + longestWait }) => {
+    if (topic.join() !== db.topic.join()) return { dbUpdates: [setExporting(false)] }
+    if (db.env.connected === false) {
+      const text = translate('export.offline', 'You are offline. Such files can be made again once you are connected.')
+      return { dbUpdates: [setExporting(false)], dispatch: [event('add-toast', { kind: 'warn', text })] }
+    }
     const unsynced = !syncSettled(db)
     if (unsynced && now < deadline)
       return {
         dbUpdates: [setExporting(true)],
-        dispatch: [
-          { event: event('export', { options: asked, topic: db.topic, deadline, byServer }), delayMs: waitStep },
-        ],
+        dispatch: [{ event: event('request-export', { params, done, topic, deadline }), delayMs: waitStep }],
       }
     return {
       dbUpdates: [setExporting(true)],
       webRequest: {
         method: 'POST',
-        path: exportPath(db.topic),
-        params: exportRequest(context, options),
-        onSuccess: event('export-succeeded', { unsynced }),
+        path: exportPath(topic),
+        params,
+        onSuccess: event('export-succeeded', { unsynced, done }),
         onFailure: event('export-failed', {}),
       },
     }
   },
-  'export-succeeded': (context, { response, unsynced }) => {
+  'export-succeeded': (context, { response, unsynced, done }) => {
     const text = context.translate(
       'export.unsynced',
       'Some parts of your document may be different than your %1 export.',
@@ -275,11 +275,7 @@ export const events = defineEvents({
     const warning: AppEvent = event('add-toast', { kind: 'warn', duration: 8000, text })
     return {
       dbUpdates: [setExporting(false)],
-      dispatch: [
-        ...(unsynced ? [warning] : []),
-        event('download-exported-file', response!),
-        event('open-export-dialog', { close: true }),
-      ],
+      dispatch: [...(unsynced ? [warning] : []), event('download-exported-file', response!), done],
     }
   },
   'export-failed': ({ translate }, { error, told }) => ({

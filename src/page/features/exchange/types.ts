@@ -2,7 +2,7 @@ import type { Document, OrderPath } from '#domain/document'
 import type { OutlineChoice } from '#domain/exchange'
 import type { FinalDraftExport } from '#domain/exchange/final-draft'
 import type { Id, Time } from '#domain/ids'
-import type { NoParams, Topic } from '#page/core'
+import type { AppEvent, NoParams, Topic } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
 import type { CreateScriptAnswer, ExportAnswer, ExportRequest, LeftOut, Snapshot, StoredPictures } from '#protocol'
 
@@ -103,11 +103,13 @@ declare module '#page/core' {
     'open-export-dialog': { close?: boolean; format?: ExportFormat }
     'change-export-options': ExportOptions
     /**
-     * Without options those of the dialog count. `deadline`: until then it waits for the server to have every letter.
-     * `allowed`: the server has said that texts may leave. `byServer`: the page couldn't write the file.
+     * Without options those of the dialog count. `allowed`: the server has said that texts may leave. `byServer`: the
+     * page couldn't write the file.
      */
-    export: { options?: ExportOptions; topic?: Topic; deadline?: Time; allowed?: boolean; byServer?: boolean }
-    'export-succeeded': Answered<ExportAnswer & object> & { unsynced?: boolean }
+    export: { options?: ExportOptions; topic?: Topic; allowed?: boolean; byServer?: boolean }
+    /** A file of the open document that the server writes. Until `deadline` it waits for the server to have every letter. */
+    'request-export': { params: ExportRequest; done: AppEvent; topic?: Topic; deadline?: Time }
+    'export-succeeded': Answered<ExportAnswer & object> & { unsynced?: boolean; done: AppEvent }
     'export-failed': Refused
     'download-content': { name: string; extension: string; content: string | Uint8Array }
     'text-zipped': { name: string; content: string | Uint8Array; isWhole: boolean }

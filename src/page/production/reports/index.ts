@@ -11,3 +11,7 @@ export const reports = defineFeature({
   subscriptions,
   modals: { reports: ScriptReports },
 })
+
+export { PagedPreview } from './preview/paged-preview'
+export { PaperSheet } from './preview/paper-sheet'
+export { type ScheduleExport, type SchedulePaper, scheduleExport } from './schedule-export'

@@ -27,16 +27,36 @@ export const Heading = ({ title, below, beside }: { title: ReactNode; below?: Re
   </header>
 )
 
-/** To all that can be typed about the thing. */
-export const EditDetails = view<{ id: Id }>('production/edit-details', ({ id }, { subscribe, translate }) => (
-  <UiKitButton
-    variant="outline"
-    size="sm"
-    label={translate('schedule.edit-details', 'Edit details')}
-    disabled={!subscribe('can-edit-topic?')}
-    event={event('open-modal', { modalKey: 'schedule-details', info: { entityId: id } })}
-  />
-))
+const reportKinds: Readonly<Partial<Record<string, 'day' | 'strip'>>> = {
+  'schedule/day': 'day',
+  'schedule/strip': 'strip',
+}
+
+/** To all that can be typed about the thing, and to its report. */
+export const EditDetails = view<{ id: Id }>('production/edit-details', ({ id }, { subscribe, translate }) => {
+  const reportKind = reportKinds[subscribe('paragraph-kind', id) ?? '']
+  return (
+    <div className="tw:flex tw:shrink-0 tw:gap-1">
+      {reportKind && (
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/printer"
+          tooltip={translate('papers.export-report', 'Export report')}
+          loading={subscribe('exporting?')}
+          event={event('print-selection-report', { reportKind, ids: [id] })}
+        />
+      )}
+      <UiKitButton
+        variant="outline"
+        size="sm"
+        label={translate('schedule.edit-details', 'Edit details')}
+        disabled={!subscribe('can-edit-topic?')}
+        event={event('open-modal', { modalKey: 'schedule-details', info: { entityId: id } })}
+      />
+    </div>
+  )
+})
 
 interface SectionProps {
   name: string

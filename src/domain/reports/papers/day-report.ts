@@ -1,0 +1,69 @@
+import type { Id } from '#domain/ids'
+import { degreeSign, durationText, eighthsText, entityById, type ShootingDay, settingsOf } from '#domain/schedule'
+import type { Box, Section } from '../pages'
+import { card, factsBox, heading, linkedResources, stripCard } from './cards'
+import { clockText, dateText } from './figures'
+import { reportPage } from './frame'
+import { words, written } from './ink'
+import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from './source'
+import { stripFacts } from './strip-facts'
+
+const time = (minutes: number | undefined) => (minutes === undefined ? '–' : clockText(minutes))
+
+function weatherBoxes({ document }: PaperSource, { weather = {} }: ShootingDay): Box[] {
+  const { conditions, low, high, sunrise, sunset } = weather
+  if ([conditions || undefined, low, high, sunrise, sunset].every((each) => each === undefined)) return []
+  const degrees = (value: number | undefined) =>
+    `${value === undefined ? '–' : Math.round(value)} ${degreeSign(document)}`
+  return [
+    heading('Weather'),
+    ...(conditions ? [words(conditions)] : []),
+    ...factsBox([
+      { label: 'low', value: degrees(low) },
+      { label: 'high', value: degrees(high) },
+      { label: 'sunrise', value: time(sunrise) },
+      { label: 'sunset', value: time(sunset) },
+    ]),
+  ]
+}
+
+function dayPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
+  const { document } = source
+  const entry = place.index.days[id]
+  const day = entityById(document, 'schedule/day', id)
+  if (!entry || !day) return []
+  const { number, count, date, minutes, eighths, shots, resourceIds } = entry
+  const strips = entry.itemIds.flatMap((item) => {
+    const strip = place.index.strips[item]
+    return strip?.times ? stripFacts(source, place, item, strip) : []
+  })
+  const name = day.title?.text.trim()
+  const address = strips.find((strip) => strip.address)?.address
+  const label = day.dayOff ? 'Day OFF' : `Day ${number} of ${count}`
+  const boxes: Box[] = [
+    card(
+      { label: 'Day', number: `${number}/${count}`, time: day.callTime ?? settingsOf(document, place.board).dayStart },
+      [
+        ...(name ? [written(name, { bold: true })] : []),
+        ...(date === undefined ? [] : [words(dateText(date), { bold: true })]),
+        ...factsBox([
+          { label: 'Work duration', value: durationText(minutes) },
+          { label: 'Pages', value: eighthsText(eighths) || '–' },
+          { label: 'Shots', value: shots },
+        ]),
+        ...(address ? [words(address)] : []),
+      ],
+    ),
+    ...weatherBoxes(source, day),
+    ...(strips.length > 0 ? [heading('Strips', strips.length)] : []),
+    ...strips.map((strip) => stripCard(strip, { showsAddress: true })),
+    ...linkedResources(source, resourceIds),
+  ]
+  return [reportPage(source, { title: 'Production day report', footer: label }, { kind: 'stack', gap: 9, boxes })]
+}
+
+/** A page or more for each shooting day: when, where, what, and who has to be there. */
+export function dayReport(source: PaperSource, choice: PaperChoice): Section[] {
+  const place = boardOf(source, choice)
+  return place ? (choice.ids ?? place.index.dayIds).flatMap((id) => dayPage(source, place, id)) : []
+}

@@ -1,0 +1,141 @@
+import { paletteColor } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { type DateRange, durationText, eighthsText, entityById, mergeDateIntervals } from '#domain/schedule'
+import type { Box, Section } from '../pages'
+import { type Fact, factsBox, heading, linkedResources, stripCard } from './cards'
+import { dateText } from './figures'
+import { pageTitle, reportPage } from './frame'
+import { ink, sign, signs, words } from './ink'
+import { datesAsRanges, type ResourceFacts, resourceFacts, resourceTitle, stripsByResource } from './resource-facts'
+import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from './source'
+import { dayName } from './strip-report'
+
+const rangeText = ({ from, to }: DateRange) => (from === to ? dateText(from) : `${dateText(from)} - ${dateText(to)}`)
+
+const counted = (count: number, one: string, more: string) => (count > 0 ? `${count} ${count === 1 ? one : more}` : '')
+
+const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
+
+/** What its strips come to; nothing that one of them doesn't say. */
+function totalsOf({ strips, dates }: ResourceFacts) {
+  const eighths = strips.every((strip) => strip.eighths > 0) ? sum(strips.map((strip) => strip.eighths)) : 0
+  return {
+    scenes: new Set(strips.map(({ sheetId }) => sheetId)).size,
+    pages: eighths ? eighthsText(eighths) : '',
+    days: dates.length,
+    duration: sum(strips.map(({ shootDuration, estimate }) => shootDuration ?? estimate)),
+    isEstimated: strips.some(({ shootDuration }) => shootDuration === undefined),
+  }
+}
+
+function headBoxes(facts: ResourceFacts): Box[] {
+  const { resource, category, title, contact } = facts
+  const totals = totalsOf(facts)
+  const summary = [
+    counted(totals.scenes, 'scene', 'scenes'),
+    totals.pages && `${totals.pages} script pages`,
+    counted(totals.days, 'shoot day', 'shoot days'),
+  ]
+  const said = [contact?.name, contact?.email, contact?.phoneNumber].filter((line) => line?.trim())
+  return [
+    {
+      kind: 'columns',
+      widths: [6, { share: 1 }],
+      gap: 4.5,
+      staysWithNext: true,
+      boxes: [
+        { ...sign(signs.dot, 6, (category && paletteColor(category.color)) ?? ink.line), padding: [2.6, 0] },
+        words(`${category?.label ?? ''} #${resource.categoryNumber ?? ''}`, { color: ink.muted }),
+      ],
+    },
+    pageTitle(title || 'Unnamed resource'),
+    ...(resource.address?.trim() ? [words(resource.address)] : []),
+    ...(summary.some(Boolean) ? [words(summary.filter(Boolean).join(' · '), { color: ink.muted })] : []),
+    ...(said.length > 0
+      ? [
+          words(
+            said.map((line, index) => ({ text: index > 0 ? `\n${line}` : line!, bold: index === 0 })),
+            { frame: ink.line, padding: 6, isWhole: true },
+          ),
+        ]
+      : []),
+  ]
+}
+
+function availabilityBoxes({ resource, dates, status }: ResourceFacts): Box[] {
+  const facts: Fact[] = [
+    { label: 'Department', value: resource.department },
+    { label: 'Quantity', value: resource.quantity },
+    { label: 'Availability', value: status },
+    { label: 'Shoot dates', value: datesAsRanges(dates).map(rangeText).join('\n') },
+    {
+      label: 'Available dates',
+      value: mergeDateIntervals(resource.availability ?? [])
+        .map(rangeText)
+        .join('\n'),
+    },
+  ]
+  return factsBox(facts, 3)
+}
+
+/** Its strips by their days, each with the time at which the day begins for it. */
+function stripBoxes(place: PaperBoard, facts: ResourceFacts): Box[] {
+  const { strips } = facts
+  if (strips.length === 0) return []
+  const { duration, isEstimated, pages } = totalsOf(facts)
+  const total = `${isEstimated ? 'Total estimated time' : 'Total shoot duration'} ${durationText(duration)}`
+  return [
+    heading('Strips', strips.length),
+    ...strips.flatMap((strip, index): Box[] => {
+      const isFirst = index === 0 || strips[index - 1]!.dayId !== strip.dayId
+      return [
+        ...(isFirst ? [words(dayName(place, strip.dayId), { bold: true, staysWithNext: true })] : []),
+        stripCard(strip, { start: isFirst ? strip.start : undefined }),
+      ]
+    }),
+    words([total, pages && `${pages} script pages`].filter(Boolean).join(' · '), { color: ink.muted }),
+  ]
+}
+
+function movingBoxes({ document }: PaperSource, { resource }: ResourceFacts): Box[] {
+  const ways = Object.entries(resource.movingTimes ?? {})
+    .flatMap(([id, minutes]) => {
+      const from = entityById(document, 'production/resource', id)
+      return from && !from.deleted && from.category === resource.category
+        ? [{ from: resourceTitle(from), minutes }]
+        : []
+    })
+    .sort((a, b) => a.from.localeCompare(b.from, undefined, { numeric: true }))
+  if (ways.length === 0) return []
+  return [
+    heading('Moving times'),
+    ...ways.map(({ from, minutes }) =>
+      words([{ text: `from ${from}  ` }, { text: durationText(minutes), bold: true }]),
+    ),
+  ]
+}
+
+/** A page or more for each resource: what it is, when it can come, and when it has to. */
+export function resourceReport(source: PaperSource, choice: PaperChoice): Section[] {
+  const place = boardOf(source, choice)
+  if (!place) return []
+  const strips = stripsByResource(place)
+  const { byId } = source.index.scenes.resources
+  const ids: readonly Id[] = choice.ids ?? [...byId.keys()].filter((id) => !byId.get(id)!.deleted)
+  return ids.flatMap((id) => {
+    const resource = byId.get(id)
+    if (!resource) return []
+    const facts = resourceFacts(source, place, resource, strips.get(id))
+    const { category, title } = facts
+    const boxes = [
+      { kind: 'stack' as const, gap: 3, boxes: headBoxes(facts) },
+      ...availabilityBoxes(facts),
+      ...stripBoxes(place, facts),
+      ...(resource.tagType === 'tag/set' ? movingBoxes(source, facts) : []),
+      ...linkedResources(source, Object.keys(resource.linkedResources ?? {})),
+    ]
+    const footer = `${category?.label ?? ''} #${resource.categoryNumber ?? ''}\u00a0\u00a0${title || 'Unnamed resource'}`
+    const color = (category && paletteColor(category.color)) ?? ink.line
+    return reportPage(source, { title: 'Production resource report', footer, color }, { kind: 'stack', gap: 9, boxes })
+  })
+}

@@ -1,0 +1,51 @@
+import type { Id } from '#domain/ids'
+import { entityById, type StripEntry, type StripTexts, stripTexts } from '#domain/schedule'
+import type { PaperBoard, PaperSource } from './source'
+
+/** What the reports say about a strip. */
+export interface StripFacts extends StripTexts {
+  id: Id
+  sheetId: Id
+  dayId?: Id | undefined
+  /** INT. KITCHEN - DAY */
+  sceneHeading: string
+  /** Which script it is of, where the schedule has several. */
+  script?: string | undefined
+  start?: number | undefined
+  travel: number
+  setup: number
+  address?: string | undefined
+}
+
+const joined = (parts: readonly (string | undefined)[], between: string) =>
+  parts.filter((part) => part?.trim()).join(between)
+
+function scriptOf({ document, scripts }: PaperSource, { board }: PaperBoard, sheetId: Id): string | undefined {
+  const versions = Object.entries(board.scriptVersions ?? {})
+  if (versions.length < 2) return undefined
+  const [scriptId = ''] =
+    versions.find(([, id]) => entityById(document, 'schedule/script-version', id)?.sheetIds.includes(sheetId)) ?? []
+  const { title, episode } = scripts[scriptId] ?? {}
+  const number = entityById(document, 'schedule/sheet', sheetId)?.episode ?? episode
+  return joined([title, number === undefined ? undefined : `Episode ${number}`], ' · ') || undefined
+}
+
+export function stripFacts(source: PaperSource, place: PaperBoard, id: Id, entry: StripEntry): StripFacts {
+  const { document, index } = source
+  const texts = stripTexts(document, index.scenes, entry, id)
+  const sheetId = entityById(document, 'schedule/strip', id)?.sheetId ?? ''
+  const set = entityById(document, 'production/resource', entry.mainSetId)
+  const prefix = texts.intExt.replace(/\b(INT|EXT)\b\.?/g, '$1.')
+  return {
+    ...texts,
+    id,
+    sheetId,
+    dayId: entry.dayId,
+    sceneHeading: joined([joined([prefix, texts.set], ' '), texts.timeOfDay], ' - ').toUpperCase(),
+    script: scriptOf(source, place, sheetId),
+    start: entry.times?.start,
+    travel: entry.times?.travel ?? 0,
+    setup: entry.times?.setup ?? 0,
+    address: set?.deleted ? undefined : set?.address?.trim() || undefined,
+  }
+}

@@ -1,0 +1,36 @@
+import type { Id } from '#domain/ids'
+import type { Box, Section } from '../pages'
+import { linkedResources, stripCard } from './cards'
+import { dateText } from './figures'
+import { pageTitle, reportPage } from './frame'
+import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from './source'
+import { stripFacts } from './strip-facts'
+
+/** Where a strip is: its date, or what its day is called. */
+export function dayName({ index }: PaperBoard, dayId: Id | undefined): string {
+  const day = dayId === undefined ? undefined : index.days[dayId]
+  if (!day) return 'Unscheduled'
+  return day.date === undefined ? `Day ${day.number}` : dateText(day.date)
+}
+
+function stripPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
+  const entry = place.index.strips[id]
+  if (!entry) return []
+  const strip = stripFacts(source, place, id, entry)
+  const boxes: Box[] = [
+    pageTitle(dayName(place, strip.dayId)),
+    stripCard(strip, { start: strip.start, isWhole: true }),
+    ...linkedResources(source, entry.resourceIds),
+  ]
+  const footer = `Strip #${strip.number}\u00a0\u00a0${strip.sceneHeading}`
+  return [reportPage(source, { title: 'Production strip report', footer }, { kind: 'stack', gap: 9, boxes })]
+}
+
+/** A page for each strip, those without a day at the end. */
+export function stripReport(source: PaperSource, choice: PaperChoice): Section[] {
+  const place = boardOf(source, choice)
+  if (!place) return []
+  const { dayIds, days, unscheduledIds } = place.index
+  const all = [...dayIds.flatMap((id) => days[id]!.itemIds), ...unscheduledIds]
+  return (choice.ids ?? all).flatMap((id) => stripPage(source, place, id))
+}

@@ -1,0 +1,157 @@
+import type { Id } from '#domain/ids'
+import { set } from '#domain/operations'
+import { csvOf } from '#domain/reports'
+import { type PaperChoice, type PaperKind, resourceTable } from '#domain/reports/papers'
+import { entityById } from '#domain/schedule'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
+import { formatDateYmdTime } from '#page/kit'
+import { remoteQuery } from '#protocol'
+import { exportFileName } from '../../../features/exchange'
+import { resourcesMeant } from './in-sight'
+import type { ScheduleExport } from './types'
+
+const statePath = ['ui', 'scheduleExport'] as const
+
+const change = ({ ui }: AppDb, changes: Partial<ScheduleExport>): EffectsMap | undefined =>
+  ui.scheduleExport && { dbUpdates: [set([...statePath], { ...ui.scheduleExport, ...changes })] }
+
+const toggled = (ids: Readonly<Record<Id, true>>, id: Id): Record<Id, true> => {
+  const { [id]: was, ...others } = ids
+  return was ? others : { ...others, [id]: true }
+}
+
+const shotKinds: readonly PaperKind[] = ['shot-list', 'storyboard']
+
+/** The Day Out of Days begins with the cast, whom most people print it for. */
+const usualCategory = ({ read }: EventContext): Id | undefined => {
+  const projectId = read('current-project-id')
+  const { tags = {} } = (projectId && read('project-by-id', projectId)?.settings.production) || {}
+  return Object.values(tags).find(({ kind, disabled }) => kind === 'tag/cast' && !disabled)?.id
+}
+
+const fileName = ({ read, now }: EventContext, ...parts: (string | undefined)[]) =>
+  exportFileName(read('current-script')?.title ?? '', [...parts, formatDateYmdTime(now)].filter(Boolean).join(' '))
+
+function refusal({ translate }: EventContext): EffectsMap {
+  const text = translate('export.restricted', 'Export is disabled for this project.')
+  return { dispatch: [event('add-toast', { kind: 'error', text, duration: 5000 })] }
+}
+
+/** The server writes it, from what is in the schedule by then. */
+function printed(context: EventContext, report: PaperChoice, name: string): EffectsMap {
+  if (context.read('export-restricted?')) return refusal(context)
+  const params = { exportKind: 'schedule-report', format: 'pdf', name, edition: context.db.appId, report } as const
+  return { dispatch: [event('request-export', { params, done: event('schedule-export-close') })] }
+}
+
+const nothingMatches = ({ translate }: EventContext): EffectsMap => ({
+  dispatch: [
+    event('add-toast', {
+      kind: 'info',
+      text: translate('papers.no-resources-match', 'No resources match this selection.'),
+    }),
+  ],
+})
+
+/** A table without the numbers of its people would look as if they had none. */
+function lacksContacts({ db, read }: EventContext, ids: readonly Id[]): boolean {
+  const projectId = read('current-project-id')
+  const hasContact = ids.some((id) => entityById(db.document!, 'production/resource', id)?.contact !== undefined)
+  return hasContact && projectId !== undefined && read('project-contacts', projectId) === undefined
+}
+
+function contactsMissing({ read, translate }: EventContext): EffectsMap {
+  const text = translate('papers.contacts-missing', 'Could not load resource contacts. Please try exporting again.')
+  const query = remoteQuery('project-contacts', read('current-project-id')!)
+  return {
+    dispatch: [event('remote-query-fetch', { ...query, force: true }), event('add-toast', { kind: 'error', text })],
+  }
+}
+
+const reportKinds = { strip: 'strip-report', day: 'day-report', resource: 'resources' } as const
+
+export const events = defineEvents({
+  'schedule-export-open': (context, { kind, dayId, categoryId, format = 'pdf' }) => {
+    if (context.db.document?.kind !== 'schedule') return undefined
+    const known = kind && context.registry('schedulePapers')[kind] ? kind : 'resources'
+    const state: ScheduleExport = {
+      kind: known,
+      openedAt: context.now,
+      dayId,
+      categoryId: known === 'dood' ? (categoryId ?? usualCategory(context)) : undefined,
+      scopeIds: {},
+      relatedIds: {},
+      format,
+    }
+    return {
+      dbUpdates: [set([...statePath], state)],
+      dispatchAfter: [event('open-modal', { modalKey: 'schedule-export' })],
+    }
+  },
+  'schedule-export-close': ({ read }) =>
+    read('modal-entry')?.modalKey === 'schedule-export' ? { dispatchAfter: [event('close-modal')] } : undefined,
+  'schedule-export-set-kind': (context, { kind }) => {
+    const old = context.db.ui.scheduleExport
+    if (!old || old.kind === kind) return undefined
+    return change(context.db, {
+      kind,
+      resourceId: undefined,
+      scopeIds: {},
+      templateId: undefined,
+      categoryId: kind === 'dood' ? usualCategory(context) : undefined,
+      dayId: shotKinds.includes(kind) && shotKinds.includes(old.kind) ? old.dayId : undefined,
+    })
+  },
+  'schedule-export-set-format': ({ db }, { format }) => change(db, { format }),
+  'schedule-export-set-scope': ({ db }, { categoryId, resourceId }) => change(db, { categoryId, resourceId }),
+  'schedule-export-toggle-scope': ({ db }, { entityId }) =>
+    change(db, { scopeIds: entityId === undefined ? {} : toggled(db.ui.scheduleExport?.scopeIds ?? {}, entityId) }),
+  'schedule-export-toggle-resource': ({ db }, params) => {
+    const { relatedIds = {} } = db.ui.scheduleExport ?? {}
+    if ('id' in params) return change(db, { relatedIds: toggled(relatedIds, params.id) })
+    const typeOf = (id: Id) => entityById(db.document!, 'production/resource', id)?.tagType ?? 'board'
+    const others = Object.entries(relatedIds).filter(([id]) => typeOf(id) !== params.type)
+    return change(db, { relatedIds: Object.fromEntries(others) })
+  },
+  'schedule-export-clear-filters': ({ db }) => change(db, { relatedIds: {} }),
+  'schedule-export-select-day': ({ db }, { dayId }) => change(db, { dayId }),
+  'schedule-export-select-template': ({ db }, { templateId }) => change(db, { templateId }),
+  'schedule-export-run': (context) => {
+    const { read, registry } = context
+    const chosen = read('schedule-export')
+    const boardId = read('current-board-id')
+    const paper = chosen && registry('schedulePapers')[chosen.kind]
+    const choice = paper?.choice(read, chosen!)
+    if (!chosen || !paper || !choice || boardId === undefined) return undefined
+    const name = fileName(context, paper.title, paper.label?.(read, chosen))
+    if (chosen.kind !== 'resources' || chosen.format === 'pdf')
+      return printed(context, { kind: chosen.kind, boardId, ...choice }, name)
+    if (read('export-restricted?')) return refusal(context)
+    const source = read('paper-source')
+    if (!source || !choice.ids?.length) return nothingMatches(context)
+    if (lacksContacts(context, choice.ids)) return contactsMissing(context)
+    const table = resourceTable(source, { kind: chosen.kind, boardId, ...choice })
+    return {
+      saveFile: { name: `${name}.csv`, type: 'text/csv', content: csvOf(table) },
+      dispatchAfter: [event('schedule-export-close')],
+    }
+  },
+  'schedule-export-edit': ({ read, registry }) => {
+    const chosen = read('schedule-export')
+    const edit = chosen && registry('schedulePapers')[chosen.kind]?.edit?.(chosen)
+    return edit && { dispatchAfter: [event('schedule-export-close'), edit] }
+  },
+  'print-selection-report': (context, { reportKind, ids, title }) => {
+    const { read, registry } = context
+    const boardId = read('current-board-id')
+    const kind = reportKinds[reportKind]
+    const shown = ids ?? (reportKind === 'resource' ? resourcesMeant(read) : undefined)
+    return boardId === undefined
+      ? undefined
+      : printed(
+          context,
+          { kind, boardId, ids: shown },
+          fileName(context, registry('schedulePapers')[kind]?.title, title),
+        )
+  },
+})

@@ -1,0 +1,67 @@
+import { defineFeature, event } from '#page/core'
+import { ScheduleExportDialog } from './dialog'
+import { schedulePapers } from './entries'
+import { events } from './events'
+import { subscriptions } from './subscriptions'
+import './types'
+
+/** All paper of a schedule: previewed on its real pages, as PDF, and as a table where it is one. */
+export const scheduleExport = defineFeature({
+  name: 'schedule-export',
+  events,
+  subscriptions,
+  schedulePapers,
+  modals: { 'schedule-export': ScheduleExportDialog },
+  scheduleViewMenu: {
+    print: {
+      order: 90,
+      item: ({ subscribe, translate }, { kind }) => {
+        if (kind === 'resource')
+          return {
+            label: translate('papers.export-report', 'Export report'),
+            icon: 'phosphor/export',
+            disabled: subscribe('exporting?'),
+            event: event('print-selection-report', { reportKind: 'resource' }),
+          }
+        return kind === 'board' || kind === 'dood'
+          ? {
+              label: translate('papers.print', 'Print'),
+              icon: 'phosphor/printer',
+              event: event('schedule-export-open', { kind }),
+            }
+          : undefined
+      },
+    },
+  },
+  documentMenu: {
+    papers: {
+      for: 'schedule',
+      item: ({ translate }) => ({
+        label: translate('papers.menu', 'Export...'),
+        icon: 'phosphor/export',
+        event: event('schedule-export-open', {}),
+      }),
+    },
+  },
+  commands: {
+    'schedule-export': [
+      {
+        for: 'schedule',
+        labels: ['Export...', 'Print...'],
+        icon: 'phosphor/export',
+        shortcut: { mod: true, key: 'e' },
+        events: [event('schedule-export-open', {})],
+      },
+      {
+        for: 'schedule',
+        shortcut: { mod: true, key: 'p' },
+        events: [event('schedule-export-open', {})],
+        visible: (read) => !read('modal-open?'),
+        inFocus: 'any',
+        hidden: true,
+      },
+    ],
+  },
+})
+
+export type { ScheduleExport, SchedulePaper } from './types'

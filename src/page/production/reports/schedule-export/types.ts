@@ -1,0 +1,79 @@
+import type { ComponentType } from 'react'
+import type { Id, Time } from '#domain/ids'
+import type { PaperChoice, PaperKind, PaperSource } from '#domain/reports/papers'
+import type { AppEvent, NoParams, Subscribe, Translate } from '#page/core'
+import type { IconId } from '#page/kit'
+
+/** What is chosen in the dialog of all papers. */
+export interface ScheduleExport {
+  kind: PaperKind
+  /** That it shows when it was made, and that doesn't change while it is looked at. */
+  openedAt: Time
+  dayId?: Id | undefined
+  categoryId?: Id | undefined
+  resourceId?: Id | undefined
+  /** Days and strips; none: all. */
+  scopeIds: Readonly<Record<Id, true>>
+  /** Days, strips, sets and cast; none: everything. */
+  relatedIds: Readonly<Record<Id, true>>
+  format: 'pdf' | 'csv'
+  templateId?: Id | undefined
+}
+
+export type RelatedType = 'board' | 'tag/set' | 'tag/cast'
+
+/** A paper in the dialog. A kind without an entry isn't offered. */
+export interface SchedulePaper {
+  order: number
+  icon: IconId
+  name: (translate: Translate) => string
+  /** In the name of its file. */
+  title: string
+  /** What is chosen above the pages. */
+  head?: ComponentType
+  /** Which paper that means; nothing while something has to be chosen first. */
+  choice: (subscribe: Subscribe, chosen: ScheduleExport) => Omit<PaperChoice, 'kind' | 'boardId'> | undefined
+  /** What else its file is called, beside the paper's name. */
+  label?: (subscribe: Subscribe, chosen: ScheduleExport) => string | undefined
+  /** Said where there are no pages. */
+  empty?: (translate: Translate) => string
+  /** Leads to where it is changed. */
+  edit?: (chosen: ScheduleExport) => AppEvent
+}
+
+declare module '#page/core' {
+  interface Registries {
+    schedulePapers: { [K in PaperKind]?: SchedulePaper }
+  }
+  interface Modals {
+    'schedule-export': undefined
+  }
+  interface UiState {
+    scheduleExport?: ScheduleExport
+  }
+  interface Events {
+    /** The dialog of all papers. */
+    'schedule-export-open': { kind?: PaperKind; dayId?: Id; categoryId?: Id; format?: 'pdf' | 'csv' }
+    'schedule-export-close': NoParams
+    'schedule-export-set-kind': { kind: PaperKind }
+    'schedule-export-set-format': { format: 'pdf' | 'csv' }
+    /** Of the report of resources: a category, one of them, or all. */
+    'schedule-export-set-scope': { categoryId?: Id; resourceId?: Id }
+    /** A day or a strip more or less; none: all. */
+    'schedule-export-toggle-scope': { entityId?: Id }
+    /** What the report has to do with; a type clears what is chosen of it. */
+    'schedule-export-toggle-resource': { id: Id } | { type: RelatedType }
+    'schedule-export-clear-filters': NoParams
+    'schedule-export-select-day': { dayId?: Id | undefined }
+    'schedule-export-select-template': { templateId: Id }
+    'schedule-export-run': NoParams
+    'schedule-export-edit': NoParams
+    /** A report about what is chosen in the schedule, without the dialog. */
+    'print-selection-report': { reportKind: 'strip' | 'day' | 'resource'; ids?: readonly Id[]; title?: string }
+  }
+  interface Subscriptions {
+    'schedule-export': () => ScheduleExport | undefined
+    /** All that papers are made of, while the dialog is open. */
+    'paper-source': () => PaperSource | undefined
+  }
+}
