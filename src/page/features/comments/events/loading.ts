@@ -10,7 +10,11 @@ export const events = defineEvents({
     const { topic } = db
     if (!isCommented(topic) || !topic[1]) return undefined
     const asked = remoteQuery('draft-comments', topic)
-    return { remoteFetches: [{ ...asked, ...(force && { force }), onSuccess: event('comments-loaded') }] }
+    // Whoever comes back has heard nothing of this document meanwhile.
+    const isBack = db.draftComments?.[topic[1]] !== undefined
+    return {
+      remoteFetches: [{ ...asked, ...((force || isBack) && { force: true }), onSuccess: event('comments-loaded') }],
+    }
   },
   /** What isn't in the list any more was made private, or was lost with a right. */
   'comments-loaded': ({ db, read }) => {
