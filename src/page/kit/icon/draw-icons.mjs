@@ -20,7 +20,7 @@ clock clock-counter-clockwise cloud cloud-slash cloud-arrow-up columns columns-p
 circle-notch crosshair dot dots-six-vertical dots-three download-simple exclamation-mark export eye eye-closed
 fast-forward feather files flag flashlight file file-arrow-up file-magnifying-glass file-pdf file-text film-slate
 film-strip fire-simple folder folder-minus folder-open folder-plus folder-user funnel-simple gauge gear-six gender-female
-gender-intersex gender-male gift git-branch git-merge globe hard-drives house image images-square info lightbulb
+gender-intersex gender-male gift git-branch git-merge globe grid-nine hard-drives house image images-square info lightbulb
 link-simple list list-bullets list-magnifying-glass list-plus lock-simple magnifying-glass martini minus moon map-pin
 notebook number-square-one note-pencil paint-roller palette paperclip paper-plane-right package paragraph pause
 person-simple-run play plus plus-minus printer prohibit push-pin question question-mark quotes rabbit rectangle-dashed recycle robot

@@ -159,6 +159,7 @@ export const phosphorIcons = [
   'google-logo',
   'gps-fix',
   'grid-four',
+  'grid-nine',
   'hand-waving',
   'hard-drives',
   'hash',

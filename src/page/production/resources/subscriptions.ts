@@ -1,11 +1,11 @@
 import type { Id } from '#domain/ids'
 import {
   type BoardIndex,
-  type Entity,
   entitiesOf,
   entityById,
   filterOf,
   type ResourceUse,
+  resourcesInOrder,
   resourceUse,
   shownName,
 } from '#domain/schedule'
@@ -13,8 +13,6 @@ import { defineSubscriptions, type Subscribe, stable } from '#page/core'
 import { resourceColumns } from './columns'
 import { useOf } from './use'
 import './types'
-
-type Resource = Entity<'production/resource'>
 
 const none: readonly never[] = []
 const nothing = {}
@@ -30,25 +28,6 @@ function neededWithin(subscribe: Subscribe, boardId: Id, within: readonly Id[]):
 }
 
 const collator = new Intl.Collator(undefined, { numeric: true })
-
-type Order = (a: Resource, b: Resource) => number
-
-/** Those without a number come last. */
-const byNumber: Order = ({ categoryNumber: a = 1e9 }, { categoryNumber: b = 1e9 }) => a - b
-
-function orderOf(subscribe: Subscribe, boardId: Id): Order | undefined {
-  const place = (id: Id | undefined, ids: readonly Id[]) =>
-    id === undefined ? Number.POSITIVE_INFINITY : ids.indexOf(id)
-  const board = (boardId && subscribe('board-rows', boardId)) || none
-  const orders: Readonly<Record<string, Order | undefined>> = {
-    number: byNumber,
-    name: (a, b) => collator.compare(a.content.text, b.content.text),
-    strip: (a, b) =>
-      place(useOf(subscribe, boardId, a.id).stripIds[0], board) -
-      place(useOf(subscribe, boardId, b.id).stripIds[0], board),
-  }
-  return orders[subscribe('view-settings', 'resource').resourceSort ?? 'number']
-}
 
 export const subscriptions = defineSubscriptions({
   resource: (id) => (subscribe) => {
@@ -74,11 +53,14 @@ export const subscriptions = defineSubscriptions({
   'resources-state': () => ['ui', 'resources'],
   'resource-filter-choices': (boardId) =>
     stable((subscribe) => {
+      const index = subscribe('schedule-index')
+      if (!index) return none
       const named = (kind: string) =>
-        subscribe('resources')
-          .filter(({ tagType, deleted }) => tagType === kind && !deleted)
-          .toSorted((a, b) => byNumber(a, b) || collator.compare(a.content.text, b.content.text))
-          .map(({ id }) => id)
+        resourcesInOrder(
+          subscribe('resources').filter(({ tagType, deleted }) => tagType === kind && !deleted),
+          index,
+          boardId,
+        ).map(({ id }) => id)
       const rows = [...subscribe('board-rows', boardId), ...subscribe('unscheduled-ids', boardId)]
       const { days = {}, strips = {} } = subscribe('board-index', boardId) ?? {}
       return [...rows.filter((id) => days[id] ?? strips[id]), ...named('tag/set'), ...named('tag/cast')]
@@ -106,12 +88,14 @@ export const subscriptions = defineSubscriptions({
         const textOf = (column: string) => resourceColumns[column]?.text(subscribe, boardId, resource) ?? ''
         return passes?.({ textOf, resourceIds: Object.keys(linkedResources), categoryId: category }) ?? true
       })
-      const order = orderOf(subscribe, boardId)
+      const index = subscribe('schedule-index')
+      const sort = subscribe('view-settings', 'resource').resourceSort
+      const inOrder = index ? resourcesInOrder(shown, index, boardId, sort) : shown
       return [...categories, undefined].flatMap((category) => {
-        const own = shown.filter((resource) =>
+        const own = inOrder.filter((resource) =>
           category ? resource.category === category.id : !categories.some(({ id }) => id === resource.category),
         )
-        return (order ? own.toSorted(order) : own).map(({ id }) => id)
+        return own.map(({ id }) => id)
       })
     }),
   'chosen-resources': () =>

@@ -2,6 +2,8 @@ import { defineFeature, event } from '#page/core'
 import * as autoSort from './auto-sort'
 import * as updates from './board-updates'
 import * as boards from './boards'
+import * as calendar from './calendar'
+import * as dood from './day-out-of-days'
 import { detailsDialogs, ScheduleDetails } from './dialogs/details'
 import * as edits from './edits'
 import * as inspector from './inspector/events'
@@ -22,13 +24,21 @@ export const schedule = defineFeature({
     ...autoSort.events,
     ...boards.events,
     ...updates.events,
+    ...calendar.events,
+    ...dood.events,
     ...edits.events,
     ...inspector.events,
     ...selection.events,
     ...setup.events,
     ...views.events,
   },
-  subscriptions: { ...subscriptions, ...updates.subscriptions, ...views.subscriptions },
+  subscriptions: {
+    ...subscriptions,
+    ...calendar.subscriptions,
+    ...dood.subscriptions,
+    ...updates.subscriptions,
+    ...views.subscriptions,
+  },
   modals: { 'schedule-details': ScheduleDetails },
   scheduleViews: views.scheduleViews,
   schedulePlaces,
@@ -59,6 +69,7 @@ export const schedule = defineFeature({
       when: (subscribe) => subscribe('schedule-state')?.setup !== undefined && subscribe('can-edit-topic?'),
     },
     'board-updates': { for: 'schedule', place: 'tool-row-start', order: 20, view: updates.BoardUpdates },
+    'schedule-month': { for: 'schedule', place: 'tool-row-start', order: 15, view: calendar.MonthChoice },
   },
   inboxMenu: views.inboxMenu,
   documentCrumbs: { board: { for: 'schedule', item: boards.boardCrumb } },

@@ -56,6 +56,10 @@ declare module '#page/core' {
       viewChanges?: Readonly<Record<string, Filtering | undefined>>
       /** In which the inbox is shown; the first one counts most. */
       inboxSort?: readonly ColumnOrder[]
+      /** Of the Day Out of Days; 'all' for every one. Absent: the cast. */
+      doodCategory?: Id
+      /** Of the calendar: its first date. */
+      calendarMonth?: Day
       focus?: ScheduleFocus | undefined
       /** What was typed into a cell and can't be read. */
       unread?: UnreadCell | undefined

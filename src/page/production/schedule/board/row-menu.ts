@@ -5,7 +5,7 @@ import type { MenuItems } from '#page/kit'
 
 const separator = { label: '', separator: true } as const
 
-const inspect = ({ translate }: ViewContext, entityId: Id) => ({
+export const inspect = ({ translate }: ViewContext, entityId: Id) => ({
   label: translate('schedule.show-in-inspector', 'Show in inspector'),
   icon: 'phosphor/info' as const,
   event: [event('focus-schedule-entity', { entityId }), event('show-right-sidebar-tab', { tab: 'inspector' })],

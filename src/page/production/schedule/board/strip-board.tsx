@@ -8,7 +8,7 @@ import { rowKind } from './row'
 import { StripList } from './strip-list'
 
 /** The row behind which something goes that was let go here. */
-function rowBefore(rows: readonly Id[], { side, rowId }: DropPlace): Id | undefined {
+export function rowBefore(rows: readonly Id[], { side, rowId }: DropPlace): Id | undefined {
   if (rowId === undefined) return rows.at(-1)
   return side === 'before' ? rows[rows.indexOf(rowId) - 1] : rowId
 }

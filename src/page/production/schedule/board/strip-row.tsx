@@ -116,7 +116,7 @@ const Before = view<RowProps & { number: string }>('production/before-strip', ({
 const groupColors = ['violet', 'teal', 'orange', 'pink', 'blue', 'lime', 'red', 'cyan']
 
 /** The same on every machine. */
-const groupColor = (groupId: Id): string => colorValue(groupColors[Number.parseInt(groupId.slice(0, 6), 16) % 8])
+export const groupColor = (groupId: Id): string => colorValue(groupColors[Number.parseInt(groupId.slice(0, 6), 16) % 8])
 
 export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id }, context) => {
   const { subscribe, translate } = context

@@ -11,21 +11,22 @@ export const Eighths = ({ eighths }: { eighths: number }) =>
     </>
   )
 
+/** Mon, May 4, 2026; May 04, 2026; Mon; May 2026. */
+const looks = {
+  whole: { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric' },
+  short: { month: 'short', day: '2-digit', year: 'numeric' },
+  weekday: { weekday: 'short' },
+  month: { month: 'long', year: 'numeric' },
+} as const satisfies Record<string, Intl.DateTimeFormatOptions>
+
 const formats = new Map<string, Intl.DateTimeFormat>()
 
-/** Mon, May 4, 2026, in the language of the page. */
-export function dateText(date: Day): string {
+/** A date in the language of the page. */
+export function dateText(date: Day, look: keyof typeof looks = 'whole'): string {
   const language = document.documentElement.lang === 'fr' ? 'fr' : 'en-US'
-  const format =
-    formats.get(language) ??
-    new Intl.DateTimeFormat(language, {
-      weekday: 'short',
-      month: 'short',
-      day: 'numeric',
-      year: 'numeric',
-      timeZone: 'UTC',
-    })
-  formats.set(language, format)
+  const key = `${language} ${look}`
+  const format = formats.get(key) ?? new Intl.DateTimeFormat(language, { ...looks[look], timeZone: 'UTC' })
+  formats.set(key, format)
   return format.format(Date.parse(date))
 }
 

@@ -1,6 +1,8 @@
 import { event, type Registries } from '#page/core'
 import { columns } from '../board/columns'
 import { Days, Inbox, Sheets } from '../board/strip-board'
+import { calendar } from '../calendar'
+import { dood } from '../day-out-of-days'
 import { ViewCrumbs } from './crumbs'
 import { FilterBar, hasFilterBar } from './filter-bar'
 import * as filtering from './filtering'
@@ -17,6 +19,8 @@ export const events = { ...filtering.events, ...opening.events, ...resizing.even
 export const subscriptions = { ...views.subscriptions, ...resizing.subscriptions }
 
 export const scheduleViews: Registries['scheduleViews'] = {
+  dood,
+  calendar,
   board: {
     order: 10,
     icon: 'phosphor/rows',

@@ -1,0 +1,76 @@
+import { expect, type Page, test } from '@playwright/test'
+import { newDocument, newParagraph } from '#domain/document'
+import { newId } from '#domain/ids'
+import type { CreateScriptAnswer, Invitation } from '#protocol'
+import { paragraphs, signUp } from '../people'
+
+const lines = [
+  ['scene', 'INT. TOLL HOUSE - DAY'],
+  ['character', 'TOMAS'],
+  ['dialogue', 'Forty years.'],
+  ['scene', 'EXT. SEABED ROAD - NIGHT'],
+  ['character', 'INES'],
+  ['dialogue', 'The tide is early.'],
+] as const
+
+const board = (page: Page) => page.getByRole('region', { name: 'Strip board' })
+const doodRow = (page: Page, name: string) =>
+  page
+    .getByRole('region', { name: 'Day Out of Days' })
+    .locator('[data-row]', { has: page.getByRole('button', { name }) })
+
+test('a proposal fills the days, and whoever looks at people or months sees what follows', async ({
+  browser,
+  baseURL,
+}) => {
+  let draftId = ''
+  let token = ''
+  const page = await signUp(browser, baseURL!, 'ada', async (account) => {
+    const document = newDocument(
+      'velmorapro',
+      lines.map(([kind, text]) => newParagraph(kind, { content: { text } })),
+    )
+    const script = await account.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', document })
+    draftId = script.draftId
+    const projectId = newId()
+    await account.request('create-project', { id: projectId, name: 'Estuary', scriptId: script.scriptId })
+    const { queryResults = [] } = await account.request('send-invitations', { projectId, role: 'author', link: {} })
+    const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
+    ;({ token } = invitation as Invitation)
+  })
+  await page.goto(`/drafts/${draftId}`)
+  await paragraphs(page).first().waitFor()
+  await page.getByRole('button', { name: 'Production mode' }).click()
+  await page.getByRole('menuitem', { name: 'Publish Schedule' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Publish script version' })
+  await expect(dialog.getByText('Add 4 missing tags')).toBeVisible()
+  await dialog.getByLabel('Version name').press('Enter')
+  await dialog.getByRole('button', { name: 'Open Schedule' }).click()
+  await expect(page.getByText('Unscheduled Strips (2)')).toBeVisible()
+
+  const other = await signUp(browser, baseURL!, 'ben', async (account) => {
+    await account.request('accept-invitation', { token })
+  })
+  await other.goto(page.url())
+  await other.getByRole('button', { name: 'DOOD' }).click()
+  await expect(doodRow(other, 'Tomas')).toBeVisible()
+
+  const sort = async () => {
+    await page.getByRole('region', { name: 'Unscheduled Strips' }).getByRole('button', { name: 'More' }).click()
+    await page.getByRole('menuitem', { name: 'Auto-sort strips' }).click()
+  }
+  await sort()
+  await expect(board(page).locator('[data-grip]')).toHaveText(['Day 1 of 2', '1', 'Day 2 of 2', '2'])
+  await expect(doodRow(other, 'Ines')).toContainText('SWF')
+  await page.keyboard.press('Control+z')
+  await expect(page.getByText('Unscheduled Strips (2)')).toBeVisible()
+  await expect(doodRow(other, 'Ines')).not.toContainText('SWF')
+  await sort()
+
+  await page.getByRole('button', { name: 'Calendar' }).click()
+  const strip = page.locator('[data-row]', { has: page.getByRole('button', { name: 'Strip 1' }) })
+  await strip.dragTo(page.getByRole('region', { name: 'Unscheduled Strips' }))
+  await expect(doodRow(other, 'Tomas')).not.toContainText('SWF')
+  await strip.dragTo(page.getByRole('button', { name: 'Day 1 of 2' }))
+  await expect(doodRow(other, 'Tomas')).toContainText('SWF')
+})

@@ -1,0 +1,30 @@
+import type { ResourceDays } from '#domain/schedule'
+import type { ViewColumn } from '../views/types'
+
+interface Column extends ViewColumn {
+  width: number
+  /** Stands under "Total Days". */
+  isTotal?: true
+  text: (needed: { days: ResourceDays; strips: string }) => string
+}
+
+/** What stands before the dates, behind number and name. */
+export const columns: Readonly<Record<string, Column>> = {
+  strips: {
+    label: (translate) => translate('dood.column-strips', 'Strips'),
+    width: 256,
+    text: ({ strips }) => strips,
+  },
+  work: {
+    label: (translate) => translate('dood.column-work', 'Work'),
+    width: 48,
+    isTotal: true,
+    text: ({ days }) => String(days.work || ''),
+  },
+  hold: {
+    label: (translate) => translate('dood.column-hold', 'Hold'),
+    width: 48,
+    isTotal: true,
+    text: ({ days }) => String(days.hold || ''),
+  },
+}

@@ -1,0 +1,171 @@
+import type { CSSProperties } from 'react'
+import type { Id } from '#domain/ids'
+import { type BoardDate, columnsShown, shownName, weeksOf } from '#domain/schedule'
+import { event, type ViewContext, view } from '#page/core'
+import { cn, oneTabStop, UiDropdown, WindowedList } from '#page/kit'
+import { rowClass, rowProps } from '../board/row'
+import { inspect } from '../board/row-menu'
+import { dateText } from '../board/texts'
+import { columns } from './columns'
+import './day-out-of-days.css'
+
+interface Place {
+  boardId: Id
+}
+
+const shownColumns = ({ subscribe }: ViewContext) =>
+  columnsShown(columns, subscribe('view-settings', 'dood')).map((key) => ({ key, ...columns[key]! }))
+
+const Cell = ({
+  date: { date, isOff },
+  code,
+  isAway,
+}: {
+  date: BoardDate
+  code?: string | undefined
+  isAway: boolean
+}) => (
+  <span
+    className={cn(isOff && 'off', code && (code === 'H' ? 'hold' : 'work'), isAway && 'away')}
+    {...(code && { title: dateText(date) })}
+  >
+    {code}
+  </span>
+)
+
+const Row = view<Place & { id: Id }>('production/dood-row', ({ boardId, id }, context) => {
+  const { subscribe, translate } = context
+  const days = subscribe('resource-days', boardId, id)
+  const resource = subscribe('resource', id)
+  if (!days || !resource) return null
+  const name = shownName(resource) || translate('schedule.unnamed', 'Unnamed resource')
+  const needed = { days, strips: subscribe('scheduled-strips-of', boardId, id) }
+  return (
+    <div
+      data-row={id}
+      {...rowProps(context, { boardId, id, name, menu: () => [inspect(context, id)], isFixed: true })}
+      className={cn('dood-row', rowClass(context, id))}
+    >
+      <div className="fixed">
+        <button type="button" data-grip aria-label={name}>
+          {resource.categoryNumber}
+        </button>
+        <span className="tw:written">{name}</span>
+        {shownColumns(context).map(({ key, text, isTotal }) => (
+          <span key={key} className={cn(isTotal && 'total')} title={text(needed)}>
+            {text(needed)}
+          </span>
+        ))}
+      </div>
+      {subscribe('board-dates', boardId).map((date) => (
+        <Cell key={date.date} date={date} code={days.codes[date.date]} isAway={days.away.has(date.date)} />
+      ))}
+    </div>
+  )
+})
+
+/** The name of a category with the weeks, the dates, and what stands in the columns. */
+const Head = view<Place & { categoryId: Id }>('production/dood-head', ({ boardId, categoryId }, context) => {
+  const { subscribe, translate } = context
+  const dates = subscribe('board-dates', boardId)
+  const shown = shownColumns(context)
+  const totals = shown.flatMap(({ isTotal }, index) => (isTotal ? [index + 3] : []))
+  return (
+    <>
+      <div className="dood-row category">
+        <div className="fixed">
+          <span>{subscribe('resource-categories').find(({ id }) => id === categoryId)?.label}</span>
+        </div>
+        {weeksOf(dates).map((week) => {
+          const text = [week[0]!, week.at(-1)!].map(({ date }) => dateText(date, 'short')).join(' - ')
+          return (
+            <span key={week[0]!.date} title={text} style={{ '--dates': week.length } as CSSProperties}>
+              {text}
+            </span>
+          )
+        })}
+      </div>
+      <div className="dood-row dates">
+        <div className="fixed">
+          {totals.length > 0 && (
+            <span className="total" style={{ gridColumn: `${totals[0]} / ${totals.at(-1)! + 1}` }}>
+              {translate('dood.total-days', 'Total Days')}
+            </span>
+          )}
+        </div>
+        {dates.map(({ date, isOff }) => (
+          <span key={date} className={cn(isOff && 'off')}>
+            {dateText(date, 'weekday')}
+            <b>{Number(date.slice(-2))}</b>
+          </span>
+        ))}
+      </div>
+      <div className="dood-row heads">
+        <div className="fixed">
+          <span>{translate('dood.column-number', 'No.')}</span>
+          <span>{translate('dood.column-name', 'Name')}</span>
+          {shown.map(({ key, label, isTotal }) => (
+            <span key={key} className={cn(isTotal && 'total')}>
+              {label(translate)}
+            </span>
+          ))}
+        </div>
+        {dates.map(({ date, isOff, number }) => (
+          <span key={date} className={cn(isOff && 'off')}>
+            {number}
+          </span>
+        ))}
+      </div>
+    </>
+  )
+})
+
+/** Who and what is needed on which date. */
+export const DayOutOfDays = view<Place>('production/day-out-of-days', ({ boardId }, context) => {
+  const { subscribe, translate } = context
+  const rows = subscribe('dood-groups', boardId).flatMap(({ categoryId, resourceIds }) => [
+    { categoryId },
+    ...resourceIds.map((id) => ({ id })),
+  ])
+  const widths = [52, 180, ...shownColumns(context).map(({ width }) => width)]
+  return (
+    <section
+      aria-label={translate('dood.title', 'Day Out of Days')}
+      className="strip-list tw:h-full tw:rounded-sheet tw:bg-page tw:shadow-page"
+      style={{ '--fixed-columns': widths.map((width) => `${width}px`).join(' ') } as CSSProperties}
+    >
+      <div className="tw:h-full" {...oneTabStop}>
+        <WindowedList
+          items={rows}
+          itemKey={(_index, row) => ('id' in row ? row.id : row.categoryId)}
+          renderItem={(_index, row) =>
+            'id' in row ? <Row boardId={boardId} id={row.id} /> : <Head boardId={boardId} categoryId={row.categoryId} />
+          }
+        />
+      </div>
+    </section>
+  )
+})
+
+/** Which category is shown. */
+export const CategoryChoice = view('production/dood-category', (_props, { subscribe, translate }) => {
+  const shown = subscribe('dood-category')
+  const tags = subscribe('resource-categories')
+  const all = translate('dood.all', 'All')
+  const choice = (label: string, categoryId?: Id) => ({
+    key: categoryId ?? 'all',
+    label,
+    radio: true,
+    checked: categoryId === shown,
+    event: event('select-dood-category', { categoryId }),
+  })
+  return (
+    <UiDropdown
+      variant="quiet"
+      size="sm"
+      caret
+      label={tags.find(({ id }) => id === shown)?.label ?? all}
+      items={[choice(all), ...tags.map(({ id, label }) => choice(label, id))]}
+    />
+  )
+})

@@ -1,0 +1,57 @@
+import { grouped } from '#domain/grouped'
+import { boardDates, filterOf, resourceDays, resourcesInOrder } from '#domain/schedule'
+import { defineEvents, defineSubscriptions, stable } from '#page/core'
+import { changeState } from '../address'
+import './types'
+
+const none: readonly never[] = []
+
+export const events = defineEvents({
+  'select-dood-category': ({ db }, { categoryId }) => changeState(db, { doodCategory: categoryId ?? 'all' }),
+})
+
+export const subscriptions = defineSubscriptions({
+  'board-dates': (boardId) =>
+    stable((subscribe) => {
+      const document = subscribe('document')
+      const board = subscribe('board-index', boardId)
+      return document && board ? boardDates(document, board) : none
+    }),
+  'dood-category': () => (subscribe) => {
+    const tags = subscribe('resource-categories')
+    const chosen = subscribe('schedule-state')?.doodCategory ?? tags.find(({ kind }) => kind === 'tag/cast')?.id
+    return tags.some(({ id }) => id === chosen) ? chosen : undefined
+  },
+  'dood-groups': (boardId) =>
+    stable((subscribe) => {
+      const index = subscribe('schedule-index')
+      if (!index) return none
+      const shown = subscribe('dood-category')
+      const isShown = filterOf(subscribe('view-filters', 'dood'))
+      const resources = subscribe('resources').filter(
+        ({ id, category, deleted }) =>
+          !deleted && (isShown?.({ resourceIds: [id], categoryId: category, textOf: () => '' }) ?? true),
+      )
+      const groups = grouped(
+        resourcesInOrder(resources, index, boardId, subscribe('view-settings', 'dood').resourceSort),
+        ({ category }) => category,
+      )
+      return subscribe('resource-categories')
+        .filter(({ id }) => groups.has(id) && (shown === undefined || id === shown))
+        .map(({ id }) => ({ categoryId: id, resourceIds: groups.get(id)!.map((resource) => resource.id) }))
+    }),
+  'resource-days': (boardId, resourceId) =>
+    stable((subscribe) => {
+      const resource = subscribe('resource', resourceId)
+      const board = subscribe('board-index', boardId)
+      return resource && board && resourceDays(board, resource)
+    }),
+  'scheduled-strips-of': (boardId, resourceId) => (subscribe) => {
+    const strips = subscribe('board-index', boardId)?.strips ?? {}
+    const ids = subscribe('resource-use', boardId).get(resourceId)?.stripIds ?? none
+    return subscribe(
+      'strip-numbers',
+      ids.filter((id) => strips[id]?.dayId !== undefined),
+    ).join(', ')
+  },
+})
