@@ -6,6 +6,7 @@ import { forgetLoginTokens, forgetTokens } from './one-time-tokens'
 import { Refusal } from './refusal'
 import type { AccountRow } from './store/rows'
 import { passwordMatches } from './tokens'
+import { ofNetwork } from './tries'
 
 /** Whether this is the account's password. Failures are counted; without an account it takes as long and always fails. */
 export async function provesPassword(
@@ -15,7 +16,7 @@ export async function provesPassword(
   password: string,
 ): Promise<boolean> {
   const ofAccount = `account ${account?.id ?? name.trim().toLowerCase()}`
-  const ofAddress = `address ${network}`
+  const ofAddress = ofNetwork(network, 'password')
   const mayTry = () => tries.ask(ofAccount, ofAddress)
   mayTry()
   // Asked again for those who guess a thousand times at once: all of them began before the first one had failed.

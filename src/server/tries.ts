@@ -1,5 +1,12 @@
 import { Refusal } from './refusal'
 
+/** A whole school may stand behind one address. */
+const peopleOfNetwork = 10
+const networkKey = 'network '
+
+/** By this is counted what everybody behind an address does. */
+export const ofNetwork = (network: string, what: string): string => `${networkKey}${network} ${what}`
+
 /**
  * So many calls of one kind by one account or from one address, then a pause until the period is over. It goes by the
  * time that this process has run: a machine's clock may be set back, and the pause would last as much longer.
@@ -19,9 +26,14 @@ export class Tries {
     return undefined
   }
 
+  private isUsedUp(key: string): boolean {
+    const limit = key.startsWith(networkKey) ? this.limit * peopleOfNetwork : this.limit
+    return (this.entry(key)?.count ?? 0) >= limit
+  }
+
   /** Throws while one of the keys has used up its tries. */
   ask(...keys: string[]): void {
-    if (keys.some((key) => (this.entry(key)?.count ?? 0) >= this.limit)) {
+    if (keys.some((key) => this.isUsedUp(key))) {
       throw new Refusal('too-many-tries', 'Too many attempts. Please wait five minutes and try again.')
     }
   }

@@ -12,6 +12,7 @@ import { anyone, signedIn, unlocked } from '../rights'
 import { startSession, takeOver } from '../sign-in'
 import type { AccountRow } from '../store/rows'
 import { newToken } from '../tokens'
+import { ofNetwork } from '../tries'
 import { ownAccount } from '../views'
 
 const email = textUpTo(320)
@@ -26,7 +27,7 @@ export const mailCalls = [
     run(context, params) {
       const { store, services, network } = context
       // Counted like a failed try, so that nobody can flood a mailbox. The answer tells nothing about the account.
-      const keys = [`reset ${params.email.trim().toLowerCase()}`, `reset ${network}`]
+      const keys = [`reset ${params.email.trim().toLowerCase()}`, ofNetwork(network, 'reset')]
       services.tries.ask(...keys)
       services.tries.count(...keys)
       const account = accountByEmail(store, params.email)
@@ -92,14 +93,14 @@ export const mailCalls = [
   call('confirm-email', {
     params: record({ token: text }),
     right({ services, network }) {
-      services.tries.ask(`confirmation ${network}`)
+      services.tries.ask(ofNetwork(network, 'confirmation'))
     },
     run(context, { token }) {
       const { store, services, network, visitor } = context
       const found = findToken(store, 'confirmation', token.trim().toLowerCase())
       const account = found && store.find('accounts', found.accountId)
       if (!account) {
-        services.tries.count(`confirmation ${network}`)
+        services.tries.count(ofNetwork(network, 'confirmation'))
         return {}
       }
       const isOwn = visitor.session?.accountId === account.id

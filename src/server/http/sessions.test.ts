@@ -82,6 +82,8 @@ test('after ten wrong passwords even the right one has to wait', async () => {
   const guess = () => client().logIn('mara@example.com', 'wrong')
   for (let tries = 0; tries < 10; tries++) await expect(guess()).rejects.toMatchObject({ status: 401 })
   await expect(client().logIn('mara@example.com')).rejects.toMatchObject({ status: 429 })
+  await server.signUp('jonas@example.com')
+  await expect(client().logIn('jonas@example.com')).resolves.toBeDefined()
 })
 
 test('nothing is posted without the page’s own token, or from another site', async () => {
