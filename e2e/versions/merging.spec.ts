@@ -46,6 +46,7 @@ test('two drafts that went apart come together, and nothing is lost', async ({ b
   const review = ida.getByRole('complementary', { name: 'Changes to review' })
   await expect(review.getByRole('tab')).toHaveText(['All3', 'Unresolved3', 'Unread0'])
   await expect(ida.getByRole('main')).toContainText('The band plays, for once in one key.')
+  await expect(ida.locator('.merge-scroller')).toBeFocused()
 
   // Removed words leave a sign where they aren't shown.
   await ida.getByRole('button', { name: 'By Type' }).click()

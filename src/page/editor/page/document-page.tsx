@@ -5,6 +5,7 @@ import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { event, type System, type Topic, view } from '#page/core'
 import { cn } from '#page/kit'
+import { useReadingKeys } from '#page/kit/reading-keys'
 import { useKeptKeyboard } from '../fields/keep-keyboard'
 import '../editor.css'
 import { FootnoteRules } from './footnote-rules'
@@ -156,6 +157,9 @@ export const DocumentPage = view<DocumentPageProps>('editor/document-page', (pro
   const container = useRef<HTMLElement>(null)
   useKeptPlace(system, container)
   const isThere = subscribe('order-ids') !== undefined
+  const topic = subscribe('topic')
+  const isOld = topic[0] !== 'drafts'
+  useReadingKeys(container, isThere && isOld ? topic.join(' ') : undefined)
   useEffect(() => {
     if (isThere) dispatch(event('script-font-change'))
   }, [isThere])
@@ -164,6 +168,7 @@ export const DocumentPage = view<DocumentPageProps>('editor/document-page', (pro
       id="page-container"
       ref={container}
       aria-label="Document"
+      tabIndex={isOld ? 0 : undefined}
       onScroll={(uiEvent) => {
         if (uiEvent.target === container.current)
           dispatch(event('update-viewport', { orderPath: props.orderPath, scrollTop: container.current.scrollTop }))

@@ -5,6 +5,7 @@ import type { Hunk, MergeAction, ReviewRow } from '#domain/merge'
 import { event, view } from '#page/core'
 import { FootnoteRules } from '#page/editor'
 import { cn, UiIcon, UiKitButton, WindowedList } from '#page/kit'
+import { useReadingKeys } from '#page/kit/reading-keys'
 import type { MergeLayout } from '../types'
 import { DecisionButton, sidesOf } from './decisions'
 import { ReviewText } from './review-text'
@@ -205,12 +206,13 @@ export const ReviewRows = view('merge/review-rows', (_props, { subscribe, dispat
     key.current += 1
     scroller?.scrollTo({ top: 0 })
   }, [shown])
+  useReadingKeys({ current: scroller }, scroller ? shown : undefined)
   useEffect(() => dispatch(event('script-font-change')), [])
   return (
     <main className={cn('merge-area', `merge-${layout}`)} id="merge-area">
       {layout === 'split' && <SideNames />}
       <FootnoteNumbers />
-      <div ref={setScroller} className="merge-scroller">
+      <div ref={setScroller} className="merge-scroller" tabIndex={-1}>
         <article
           className={cn('page merge-sheet', subscribe('script-font-state')?.fontClass)}
           style={{ ['--size' as string]: `${size}px` }}
