@@ -24,10 +24,10 @@ test('a new writer confirms the address, says who they are and brings a script a
   await page.getByLabel('Your password').fill(password)
   await page.keyboard.press('Enter')
 
-  await expect(page.getByRole('heading', { name: 'What brings you here, Ida?' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'What brings you here, Ida?' })).toBeFocused()
   await page.getByRole('button', { name: 'I write' }).click()
   const begin = page.getByRole('heading', { name: 'How do you want to begin?' })
-  await expect(begin).toBeVisible()
+  await expect(begin).toBeFocused()
   await page.reload()
   await expect(begin).toBeVisible()
   const content = 'INT. TIDE OFFICE - DAWN\n\nINES\nHigh water.\n'

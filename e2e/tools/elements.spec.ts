@@ -18,6 +18,7 @@ test('who gets another name has it in the script, too, and it is taken back in o
   await page.getByRole('button', { name: 'Close' }).click()
   await page.getByRole('tab', { name: 'Elements' }).click()
   await page.getByRole('button', { name: /^Ines/ }).click()
+  await expect(page.getByRole('button', { name: 'All elements' })).toBeFocused()
   await page.getByRole('button', { name: 'Describe' }).click()
   const name = page.getByRole('region', { name: 'Ines' }).getByText('Ines', { exact: true })
   await name.click({ clickCount: 3 })

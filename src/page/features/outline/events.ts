@@ -90,7 +90,13 @@ export const events = defineEvents({
   },
   'move-beat': ({ db }, { direction, beatId = currentBeat(db) }) => {
     const place = beatId === undefined ? undefined : placeBeside(readBoard(db), beatId, direction)
-    return beatId && place ? { dispatchAfter: [event('place-beat', { beatId, place })] } : undefined
+    if (!beatId || !place) return undefined
+    const isWrittenIn = db.ui.focusState?.place === 'beats'
+    return {
+      dispatchAfter: [event('place-beat', { beatId, place })],
+      // In another column, its card is another element.
+      ...(!isWrittenIn && { focusBeatCard: beatId }),
+    }
   },
   'change-beat-level': ({ db }, { by, beatId = currentBeat(db) }) => {
     const heading = beatId && paragraphById(db, beatStarts(db).get(beatId))

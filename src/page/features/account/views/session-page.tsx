@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { view } from '#page/core'
 import { cn, EditionMark } from '#page/kit'
+import { takesOver } from '#page/kit/taking-over'
 
 interface SessionPageProps {
   title?: ReactNode
@@ -33,7 +34,16 @@ export const SessionPage = view<SessionPageProps>('account/session-page', ({ tit
         )}
       >
         {title && (
-          <h1 className={cn('tw:text-lg tw:font-semibold', edge !== undefined && 'tw:text-xl tw:tracking-tight')}>
+          <h1
+            // The next question is another one also for whoever hears it.
+            key={String(title)}
+            ref={takesOver}
+            tabIndex={-1}
+            className={cn(
+              'tw:text-lg tw:font-semibold tw:outline-none',
+              edge !== undefined && 'tw:text-xl tw:tracking-tight',
+            )}
+          >
             {title}
           </h1>
         )}

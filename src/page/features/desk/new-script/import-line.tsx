@@ -1,5 +1,6 @@
 import { event, view } from '#page/core'
 import { FieldError, UiIcon, UiKitButton } from '#page/kit'
+import { takesOver } from '#page/kit/taking-over'
 import { ImportPicker, importExtensions } from '../../exchange'
 
 interface ImportLineProps {
@@ -29,7 +30,7 @@ export const ImportLine = view<ImportLineProps>('desk/import-line', (props, { tr
       {source === undefined ? (
         <ImportPicker label={translate('new-script.choose', 'Import')} onPick={onPick} />
       ) : (
-        <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
+        <span ref={takesOver} tabIndex={-1} className="tw:flex tw:min-w-0 tw:items-center tw:gap-2 tw:outline-none">
           <UiIcon icon="phosphor/file-text" className="tw:text-icon" />
           <span className="tw:written tw:truncate">{source}</span>
           <UiKitButton
