@@ -77,15 +77,16 @@ const RootView = view('page/root-view', (_props, { subscribe, dispatch, system, 
     document.body.classList.toggle('tw:dark', dark)
     dispatch(event('theme-shown', { theme: dark ? 'night' : 'day' }))
   }, [dark, appId])
+  const overlays = (table: 'bars' | 'overlays') =>
+    Object.entries(system.registry(table)).map(([name, overlay]) => <Overlay key={name} name={name} view={overlay} />)
   return (
     <>
+      {overlays('bars')}
       <ViewErrorBoundary fallback={(retry) => <ErrorScreen retry={retry} />}>
         {subscribe('fatal-error') ? <ErrorScreen /> : <Screen />}
         <UpgradeScreen />
       </ViewErrorBoundary>
-      {Object.entries(system.registry('overlays')).map(([name, overlay]) => (
-        <Overlay key={name} name={name} view={overlay} />
-      ))}
+      {overlays('overlays')}
     </>
   )
 })

@@ -111,10 +111,15 @@ test('whoever follows dead links shuts nobody out who shares their network', asy
 test('an own sign-in between the guesses gives no more of them', async () => {
   await server.signUp('mara@example.com')
   const client = () => new TestClient(server.running.url)
-  for (let tries = 0; tries < 10; tries++) {
-    await expect(client().logIn(`somebody${tries}@example.com`)).rejects.toMatchObject({ status: 401 })
-    if (tries === 5) await client().logIn('mara@example.com')
-  }
+  const guess = (name: string) =>
+    Promise.all(
+      Array.from({ length: 50 }, (_, tries) =>
+        expect(client().logIn(`${name}${tries}@example.com`)).rejects.toMatchObject({ status: 401 }),
+      ),
+    )
+  await guess('somebody')
+  await client().logIn('mara@example.com')
+  await guess('another')
   await expect(client().logIn('mara@example.com')).rejects.toMatchObject({ status: 429 })
 })
 

@@ -4,6 +4,8 @@ declare module './registries' {
   interface Registries {
     /** What the window shows for a kind of topic. */
     screens: Record<string, ComponentType>
+    /** What stands along the upper edge of every screen, and comes first for whoever goes by Tab. */
+    bars: Record<string, ComponentType>
     /** What lies over every screen: dialogs, toasts, tooltips, menus at the pointer. Drawn in the order of the features. */
     overlays: Record<string, ComponentType>
   }

@@ -67,7 +67,8 @@ test('of two visitors behind the same proxies one is shut out and the other is n
     const body = encode({ email: `${name}@example.com`, password: 'x', sessionDays: 0 })
     return (await fetch(`http://127.0.0.1:${port}/login`, { method: 'POST', headers: asked, body })).status
   }
-  for (let tries = 0; tries < 10; tries++) expect(await tryToSignIn('203.0.113.5', `a${tries}`)).toBe(401)
+  const guesses = Array.from({ length: 100 }, (_, tries) => tryToSignIn('203.0.113.5', `a${tries}`))
+  expect(new Set(await Promise.all(guesses))).toEqual(new Set([401]))
   expect(await tryToSignIn('203.0.113.5', 'b')).toBe(429)
   expect(await tryToSignIn('203.0.113.6', 'b')).toBe(401)
   await server.close()

@@ -75,8 +75,8 @@ export const workspace = defineFeature({
     'writing-place': { event: event('begin-at-writing-place') },
   },
   screens: Object.fromEntries([...draftHistoryTopicKinds].map((kind) => [kind, WorkspaceContainer])),
+  bars: { 'nav-bar': NavBar },
   overlays: {
-    'nav-bar': NavBar,
     'side-panel': SidePanelSheet,
     'spoken-news': shownWhen((subscribe) => subscribe('topic')[0] === 'drafts', SpokenNews),
   },

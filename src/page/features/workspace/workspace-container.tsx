@@ -75,9 +75,11 @@ const WideWorkspace = view('workspace/wide-workspace', (_props, { subscribe, sys
         <Parts place="page-head" />
         <div className="tw:min-h-0 tw:flex-1">
           {Center ? (
-            <Suspense>
-              <Center />
-            </Suspense>
+            <main className="tw:contents">
+              <Suspense>
+                <Center />
+              </Suspense>
+            </main>
           ) : (
             isScript && (
               <DocumentPage

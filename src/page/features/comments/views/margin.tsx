@@ -66,13 +66,13 @@ const LineMarker = view<MarkedLine>('comments/line-marker', ({ line, threadIds }
           key={threadId}
           type="button"
           data-thread={threadId}
-          aria-label={translate('comments.open', 'Open comment')}
           aria-expanded={threadId === openThread}
           className={cn('tw:finger tw:rounded-full', index > 0 && 'tw:-ml-2')}
           onPointerEnter={() => dispatch(event('point-at-threads', { threadIds: [threadId] }))}
           onPointerLeave={() => dispatch(event('point-at-threads', {}))}
           onClick={() => dispatch(event('open-comment-thread', { threadId }))}
         >
+          <span className="tw:sr-only">{translate('comments.open', 'Open comment')} </span>
           <Teller threadId={threadId} current={threadId === openThread || pointed.includes(threadId)} />
         </button>
       ))}

@@ -20,7 +20,7 @@ const DraftVersions = view<{ draftId: Id }>('history/draft-versions', ({ draftId
   return (
     <>
       <div className="tw:mr-3 tw:ml-12 tw:flex tw:h-8 tw:items-center tw:justify-between">
-        <h4 className="tw:flex tw:items-center tw:gap-1 tw:text-xs tw:font-medium tw:text-muted-foreground">
+        <h3 className="tw:flex tw:items-center tw:gap-1 tw:text-xs tw:font-medium tw:text-muted-foreground">
           {rows.length > 0
             ? translate('history.snapshots', 'Snapshots')
             : translate('history.no-snapshots', 'No previous Snapshots')}
@@ -30,7 +30,7 @@ const DraftVersions = view<{ draftId: Id }>('history/draft-versions', ({ draftId
               'A snapshot captures and files the current state of the document, akin to a historical bookmark. As you continue to edit your document you can track how it has changed by comparing it back to previous snapshots.',
             )}
           />
-        </h4>
+        </h3>
         <UiKitButton
           id="drafts--history-btn"
           variant="quiet"
