@@ -136,3 +136,29 @@ test('a turned phone shows the same place, and scenes are as long as on paper', 
   await page.getByRole('tab', { name: 'Contents' }).click()
   await expect(row).toHaveText(withLength)
 })
+
+test('by touch one selects over several paragraphs: each tap moves the other end there', async ({
+  browser,
+  baseURL,
+}) => {
+  const desk = await signUp(browser, baseURL!)
+  await newScript(desk, 'Slack Water')
+  await typeScene(desk, scene)
+  await settled(desk)
+  const phone = await onPhone(browser, desk)
+  const select = phone.getByRole('button', { name: 'Select', exact: true })
+  const end = async (place: number) => {
+    const { x, y, width, height } = (await paragraphs(phone).nth(place).locator('.field-text').boundingBox())!
+    await phone.touchscreen.tap(x + width - 1, y + height - 4)
+  }
+  await end(0)
+  await select.tap()
+  await end(3)
+  await end(2)
+  await phone.getByRole('button', { name: 'Cut' }).tap()
+  await expect(paragraphs(phone)).toHaveText([scene[0]!, scene[3]!, scene[4]!], { ignoreCase: true })
+  await expect(select).toHaveAttribute('aria-pressed', 'false')
+  await end(2)
+  await phone.keyboard.type(' Not yet.')
+  await expect(paragraphs(phone).last()).toHaveText('No. Not yet.')
+})

@@ -116,6 +116,7 @@ export const editor = defineFeature({
     analysis.noteOps(system, ops)
     system.components.fields.documentChanged(ops)
     movedText.follow(system, ops, before)
+    blockSelection.endTaps(system, ops)
   },
   afterEvent: (system) => {
     takenText.bringBack(system)
@@ -123,5 +124,6 @@ export const editor = defineFeature({
     analysis.follow(system)
     sectionFocus.endWhenLeft(system)
     elementPicker.closeWhenDone(system)
+    blockSelection.endTaps(system)
   },
 })

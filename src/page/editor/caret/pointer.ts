@@ -126,7 +126,8 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
   }
   return {
     onMouseDown: (mouseEvent: ReactMouseEvent) => {
-      const { target, button, clientX, clientY, shiftKey } = mouseEvent
+      const { target, button, clientX, clientY } = mouseEvent
+      const extendsTo = mouseEvent.shiftKey || system.db.ui.extendsByTaps === true
       system.components.fields.column = undefined
       system.dispatch(event('toggle-element-picker', { close: true }))
       if (button !== 0 || !(target instanceof Element) || target.closest('[role="checkbox"]')) return
@@ -144,13 +145,13 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
       const editor =
         target.closest('[contenteditable="true"]') && system.components.fields.editor(place.paragraphId, field)
       const isBlock = system.db.ui.blockSelection !== undefined
-      if (editor && !isBlock)
+      if (editor && !isBlock && !system.db.ui.extendsByTaps)
         return selectWhileDragging(context, { ...place, field }, () => editor.view.state.selection.anchor, true)
       const text = textElement(place.paragraphId, field)
       if (!text) return
       mouseEvent.preventDefault()
       const offset = offsetAtPoint(text, clientX, clientY)
-      if (shiftKey && offset !== undefined && extend(offset)) return
+      if (extendsTo && offset !== undefined && extend(offset)) return
       const paragraph = paragraphById(system.db, place.paragraphId)
       const written = paragraph ? paragraphPlainText(paragraph, field) : ''
       const span = offset === undefined ? { offset: 'end' as const } : spanOf(mouseEvent.detail, written, offset)

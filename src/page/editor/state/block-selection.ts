@@ -7,8 +7,16 @@ import {
   paragraphPlainText,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { dissoc, set } from '#domain/operations'
-import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap, event, type NoParams } from '#page/core'
+import { dissoc, type ParagraphOp, set } from '#domain/operations'
+import {
+  type AppDb,
+  defineEvents,
+  defineSubscriptions,
+  type EffectsMap,
+  event,
+  type NoParams,
+  type System,
+} from '#page/core'
 import { caretGoes, placeOfCaret } from './focus'
 
 /** A place in the text of an order. */
@@ -39,6 +47,8 @@ export interface SelectedPart {
 declare module '#page/core' {
   interface UiState {
     blockSelection?: BlockSelection
+    /** Without Shift at hand: each tap moves the other end of the selection there. */
+    extendsByTaps?: boolean
   }
   interface Events {
     /** Selects up to a place in another paragraph; back in the anchor's own the selection is the field's again. */
@@ -46,10 +56,12 @@ declare module '#page/core' {
     /** The first or the last place of the order, with or without selecting up to there. */
     'block-selection-to-edge': { toStart?: boolean; extend?: boolean; anchor?: TextPlace }
     'clear-block-selection': NoParams
+    'extend-by-taps': { on: boolean }
   }
   interface Subscriptions {
     'block-selection': () => BlockSelection | undefined
     'block-selected?': () => boolean
+    'extends-by-taps': () => boolean | undefined
     'selected-part': (paragraphId: Id) => { start: number; end: number } | undefined
   }
 }
@@ -134,12 +146,20 @@ export const events = defineEvents({
       dispatchAfter: [event('scroll-to-paragraph', { paragraphId, orderPath, block: 'nearest' })],
     }
   },
+  'extend-by-taps': (_context, { on }) => ({ dbUpdates: [set(['ui', 'extendsByTaps'], on)] }),
   'clear-block-selection': ({ db }) => (db.ui.blockSelection ? { dbUpdates: [clear] } : undefined),
 })
+
+/** What was selected by taps is done with when its text changes, or the writing ends. */
+export function endTaps({ db, dispatch }: System, own: readonly ParagraphOp[] = []): void {
+  if (db.ui.extendsByTaps && (own.some(([, { remote }]) => !remote) || !db.ui.focusState))
+    dispatch(event('extend-by-taps', { on: false }))
+}
 
 export const subscriptions = defineSubscriptions({
   'block-selection': () => ['ui', 'blockSelection'],
   'block-selected?': () => (subscribe) => subscribe('block-selection')?.active === true,
+  'extends-by-taps': () => ['ui', 'extendsByTaps'],
   'selected-part': (paragraphId) => (subscribe) => {
     const selection = subscribe('block-selection')
     if (!selection?.active) return undefined

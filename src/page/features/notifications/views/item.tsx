@@ -58,7 +58,7 @@ export const Item = view<{ notificationId: Id }>('notifications/item', (props, c
           />
         )}
       </span>
-      <span className="tw:absolute tw:right-2 tw:bottom-2 tw:phone:bottom-0 tw:flex tw:opacity-0 tw:group-hover:opacity-100 tw:group-focus-within:opacity-100 tw:phone:opacity-100">
+      <span className="tw:absolute tw:right-2 tw:bottom-2 tw:phone:bottom-0 tw:flex tw:opacity-0 tw:group-hover:opacity-100 tw:group-focus-within:opacity-100 tw:touch:opacity-100">
         <UiKitButton
           {...action}
           icon="phosphor/archive"

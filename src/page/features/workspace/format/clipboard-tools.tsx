@@ -1,4 +1,4 @@
-import { view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 /** Copies as the keys do: through the field, which knows how its text is to be written down. */
@@ -11,8 +11,17 @@ export const ClipboardTools = view('workspace/clipboard-tools', (_props, context
     size: subscribe('narrow-screen?') ? 'touch' : 'sm',
     keepFocus: true,
   } as const
+  const isTapping = subscribe('extends-by-taps') === true
   return (
     <>
+      <UiKitButton
+        {...shared}
+        icon="phosphor/cursor-text"
+        className="tw:hidden tw:touch:inline-flex"
+        tooltip={translate('format.select', 'Select')}
+        pressed={isTapping}
+        event={event('extend-by-taps', { on: !isTapping })}
+      />
       <UiKitButton
         {...shared}
         icon="phosphor/copy-simple"
