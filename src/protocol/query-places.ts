@@ -84,7 +84,6 @@ const queries: Record<QueryName, QueryInfo> = {
   'distribution-links': { age: 0 },
   'script-call-sheet-templates': { age: minute },
   'call-sheet-templates': { age: minute },
-  'built-in-call-sheet-template': { age: year },
   'writing-month': { age: minute },
   'help-articles': { age: hour },
 }

@@ -44,7 +44,6 @@ export interface Commands
     calls.SettingsCommands,
     calls.ScheduleCommands,
     calls.ResourceCommands,
-    calls.CallSheetCommands,
     calls.TableReadCommands,
     calls.AssistantCommands {}
 

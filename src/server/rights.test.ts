@@ -14,6 +14,7 @@ import { confirmAddress } from './testing/letters'
 import { gather, invite, membershipOf, unlock } from './testing/people'
 import {
   callRows,
+  callSheet,
   comment,
   copy,
   queryRows,
@@ -118,9 +119,11 @@ beforeAll(async () => {
   await other.greet()
 
   const [sharedCopyId, folderId, templateId, contactId] = [newId(), newId(), newId(), newId()]
+  const callSheetTemplateId = newId()
   await owner.request('create-branch-copy', { ...copy(people as World), id: sharedCopyId })
   await owner.request('create-folder', { id: folderId, projectId, name: 'Drafts' })
   await owner.request('create-project-contact', { id: contactId, projectId })
+  await owner.request('create-call-sheet-template', { ...callSheet(people as World), templateId: callSheetTemplateId })
   await owner.request('create-template', { id: templateId, name: 'Mine', kind: 'notes' })
   await owner.request('create-api-key', { projectId, enable: true })
   const { keyIds } = await owner.query<{ keyIds: Id[] }>('project-api-keys', { projectId })
@@ -156,6 +159,7 @@ beforeAll(async () => {
     folderId,
     templateId,
     contactId,
+    callSheetTemplateId,
     commentId,
     commentTagId,
     reviewId,

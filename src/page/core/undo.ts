@@ -46,7 +46,7 @@ declare module './types' {
   interface Events {
     /** The caret goes to what came back, unless somebody goes on elsewhere. */
     undo: { keepKeyboard?: boolean }
-    redo: NoParams
+    redo: { keepKeyboard?: boolean }
     /** The last edit and the next one are taken back together; with a paragraph, all that was just written in it. */
     'join-next-edit': { paragraphId?: Id }
   }
@@ -210,7 +210,7 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack, keepKeyboard
 
 export const events = defineEvents({
   undo: (context, { keepKeyboard }) => takeTopBack(context, 'undo', keepKeyboard),
-  redo: (context) => takeTopBack(context, 'redo'),
+  redo: (context, { keepKeyboard }) => takeTopBack(context, 'redo', keepKeyboard),
   'join-next-edit': ({ db }, { paragraphId }) => {
     const last = entriesOf(db, 'undo')
     const entries = paragraphId === undefined ? last : joinEditsOf(last, paragraphId)

@@ -1,4 +1,5 @@
 export * from './accounts'
+export * from './call-sheets'
 export * from './comments'
 export * from './contacts'
 export * from './desk'

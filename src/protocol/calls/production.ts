@@ -6,7 +6,6 @@ import type { Call, Read, Upload } from '../call'
 import type {
   AiEditMode,
   BreakdownTag,
-  CallSheetTemplate,
   Distribution,
   DistributionGroup,
   DistributionKind,
@@ -105,25 +104,6 @@ export interface DistributionQueries {
   'draft-distributions': Read<[draftId: Id], { ids: Id[] }>
   distributions: Read<[id: Id], Distribution>
   'distribution-links': Read<[distributionId: Id], { links: DistributionLink[] }>
-}
-
-export interface CallSheetCalls {
-  'rename-call-sheet-template': Call<{ templateId: Id; title: string }>
-  'delete-call-sheet-template': Call<{ templateId: Id }>
-}
-
-export interface CallSheetCommands {
-  'save-call-sheet-content': Call<{ topic: Topic; templateId: Id; layoutText: string }>
-  'create-call-sheet-template': Call<
-    { topic: Topic; title: string; content?: string; copyBuiltIn?: boolean; dayId?: Id; default?: boolean },
-    { templateId: Id; title: string; content: string; default: boolean }
-  >
-}
-
-export interface CallSheetQueries {
-  'script-call-sheet-templates': Read<[scriptId: Id], { ids: Id[] }>
-  'call-sheet-templates': Read<[id: Id], CallSheetTemplate>
-  'built-in-call-sheet-template': Read<[], CallSheetTemplate>
 }
 
 export interface TableReadCalls {

@@ -49,11 +49,12 @@ export interface DistributionLink {
 
 /** ['callSheetTemplates', id] */
 export interface CallSheetTemplate {
-  id?: Id
-  title?: string
+  id: Id
+  scriptId: Id
+  title: string
   layoutText: string
-  default?: true
-  builtIn?: true
+  /** The one day that it was made for. */
+  dayId?: Id
 }
 
 export interface Forecast {

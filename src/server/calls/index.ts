@@ -1,5 +1,6 @@
 import { accountCalls, accountQueries } from './accounts'
 import { apiKeyCalls, apiKeyQueries } from './api-keys'
+import { callSheetCalls, callSheetQueries } from './call-sheets'
 import { commentCalls, commentQueries } from './comments'
 import { contactCalls, contactQueries } from './contacts'
 import { copyCalls } from './copies'
@@ -36,6 +37,7 @@ import { twoFactorCalls } from './two-factor'
 export const calls = [
   ...accountCalls,
   ...apiKeyCalls,
+  ...callSheetCalls,
   ...commentCalls,
   ...contactCalls,
   ...copyCalls,
@@ -71,6 +73,7 @@ export const calls = [
 export const queries = [
   ...accountQueries,
   ...apiKeyQueries,
+  ...callSheetQueries,
   ...commentQueries,
   ...contactQueries,
   ...deskQueries,

@@ -410,4 +410,16 @@ export const migrations: readonly Step[] = [
   CREATE INDEX recordingsOfDraft ON recordings (draftId, createdAt);
   CREATE INDEX recordingsOfScript ON recordings (scriptId);
   `,
+  `
+  CREATE TABLE callSheetTemplates (
+    id TEXT PRIMARY KEY,
+    scriptId TEXT NOT NULL REFERENCES scripts ON DELETE CASCADE,
+    title TEXT NOT NULL,
+    layoutText TEXT NOT NULL,
+    dayId TEXT,
+    createdAt INTEGER NOT NULL,
+    ownId TEXT
+  ) STRICT;
+  CREATE INDEX callSheetTemplatesOfScript ON callSheetTemplates (scriptId);
+  `,
 ]

@@ -8,6 +8,7 @@ import type {
   ApiKey,
   AuditLogEntry,
   BranchScope,
+  CallSheetTemplate,
   Comment,
   CommentTag,
   Contact,
@@ -357,8 +358,15 @@ export interface TextMoveRow {
   toId: Id
 }
 
+export interface CallSheetTemplateRow extends CallSheetTemplate {
+  createdAt: Time
+  /** Whose work on it was saved last; absent as it was made. */
+  ownId?: Id
+}
+
 export interface Tables {
   contacts: Contact
+  callSheetTemplates: CallSheetTemplateRow
   comments: CommentRow
   commentNews: CommentNewsRow
   commentTags: CommentTag

@@ -1,4 +1,5 @@
 import { newId } from '#domain/ids'
+import { defaultLayout, layoutText } from '#domain/reports/call-sheet'
 import type { Role } from '#domain/roles'
 import type { Id } from '#protocol'
 import type { TestClient } from './client'
@@ -37,6 +38,7 @@ export interface World extends People, Works {
   keyId: Id
   contactId: Id
   templateId: Id
+  callSheetTemplateId: Id
   invitationId: Id
   openToken: string
   ownInvitationId: Id
@@ -56,7 +58,7 @@ const picture = () => new File([new Uint8Array(dot)], 'dot.png')
 const text = () => new File(['Hello.'], 'hello.txt')
 const topic = ({ draftId }: World) => ({ topic: ['drafts', draftId] })
 const merge = ({ sharedCopyId }: World) => ({ topic: ['merge', sharedCopyId] })
-const script = ({ scriptId }: World) => ({ scriptId })
+const script = ({ scriptId }: Works) => ({ scriptId })
 const draft = ({ draftId }: World) => ({ draftId })
 const project = ({ projectId }: World) => ({ projectId })
 const none = () => ({})
@@ -70,6 +72,12 @@ export const copy = (world: World) => ({
   includeComments: false,
   markChanges: false,
   boardView: false,
+})
+
+export const callSheet = (world: Works) => ({
+  ...script(world),
+  title: 'Tide days',
+  layoutText: layoutText(defaultLayout),
 })
 
 export const comment = (world: World) => ({
@@ -295,6 +303,16 @@ export const callRows: Record<string, Row> = {
   'create-project-contact': { right: 'author', ask: (world) => ({ ...project(world), name: 'Ines' }) },
   'update-project-contact': { right: 'author', ask: ({ contactId }) => ({ contactId, changes: { name: 'Ines' } }) },
   'delete-project-contact': { right: 'author', ask: (world) => ({ ...project(world), contactId: newId() }) },
+  'create-call-sheet-template': { right: 'author', ask: (world) => ({ ...callSheet(world), templateId: newId() }) },
+  'save-call-sheet-template': {
+    right: 'author',
+    ask: (world) => ({ ...callSheet(world), templateId: newId(), ownId: newId(), baseText: '' }),
+  },
+  'rename-call-sheet-template': {
+    right: 'author',
+    ask: ({ scriptId, callSheetTemplateId }) => ({ scriptId, templateId: callSheetTemplateId, title: 'x' }),
+  },
+  'delete-call-sheet-template': { right: 'author', ask: (world) => ({ ...script(world), templateId: newId() }) },
   'save-api-key-label': { right: 'admin', ask: ({ keyId }) => ({ keyId, label: 'x' }) },
   'revoke-api-key': { right: 'admin', ask: ({ keyId }) => ({ keyId }) },
 
@@ -352,6 +370,8 @@ export const queryRows: Record<string, Row> = {
   projects: { right: 'readonly', ask: ({ projectId }) => [projectId] },
   'project-report-data': { right: 'account', ask: ({ projectId }) => [{ projectId }] },
   members: { right: 'readonly', ask: (world) => [project(world)] },
+  'script-call-sheet-templates': { right: 'readonly', ask: ({ scriptId }) => [scriptId] },
+  'call-sheet-templates': { right: 'readonly', ask: ({ callSheetTemplateId }) => [callSheetTemplateId] },
   'project-api-keys': { right: 'admin', ask: (world) => [project(world)] },
   'project-contacts': { right: 'readonly', ask: ({ projectId }) => [projectId] },
   contacts: { right: 'readonly', ask: ({ contactId }) => [contactId] },

@@ -9,6 +9,7 @@ import { invitationView, membershipView } from './sharing'
 import type { Viewer } from './viewer'
 import {
   apiKeyView,
+  callSheetTemplateView,
   contactView,
   draftInfoView,
   folderView,
@@ -27,6 +28,7 @@ interface Branches extends Records {
 const readers = {
   accounts: publicAccount,
   apiKeys: apiKeyView,
+  callSheetTemplates: callSheetTemplateView,
   comments: commentView,
   commentTags: commentTagView,
   contacts: contactView,

@@ -1,5 +1,5 @@
 import { roleAtLeast } from '#domain/roles'
-import type { ApiKey, Contact, DraftInfo, Folder, Id, Project, Script, Template } from '#protocol'
+import type { ApiKey, CallSheetTemplate, Contact, DraftInfo, Folder, Id, Project, Script, Template } from '#protocol'
 import { draftRole, findDraft, findScript, isOpenToAll, projectRole, scriptRole } from '../access'
 import type { DraftRow, ScriptRow, TemplateRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -143,6 +143,14 @@ export function folderView({ store, accountId }: Viewer, id: Id): Folder | undef
 export function contactView({ store, accountId }: Viewer, id: Id): Contact | undefined {
   const contact = store.find('contacts', id)
   return contact && projectRole(store, accountId, contact.project) ? contact : undefined
+}
+
+export function callSheetTemplateView({ store, accountId }: Viewer, id: Id): CallSheetTemplate | undefined {
+  const template = store.find('callSheetTemplates', id)
+  const script = template && findScript(store, template.scriptId)
+  if (!script || !roleAtLeast(scriptRole(store, accountId, script), 'readonly')) return undefined
+  const { scriptId, title, layoutText, dayId } = template
+  return { id, scriptId, title, layoutText, ...(dayId !== undefined && { dayId }) }
 }
 
 export function apiKeyView({ store, accountId }: Viewer, id: Id): ApiKey | undefined {

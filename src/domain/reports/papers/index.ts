@@ -1,7 +1,9 @@
+import { callSheetPaper } from '../call-sheet/paper'
 import { type LaidOutPages, layOutPages, type Section } from '../pages'
 import { dayOutOfDaysPaper } from './day-out-of-days'
 import { dayReport } from './day-report'
 import { resourceReport } from './resource-report'
+import { oneLinePaper } from './one-line'
 import type { PaperChoice, PaperKind, PaperSource } from './source'
 import { stripBoardPaper } from './strip-board'
 import { stripReport } from './strip-report'
@@ -18,6 +20,8 @@ export const papers: Readonly<Partial<Record<PaperKind, (source: PaperSource, ch
   'strip-report': stripReport,
   resources: resourceReport,
   board: stripBoardPaper,
+  'call-sheet': callSheetPaper,
+  oneliner: oneLinePaper,
 }
 
 /** The pages of a paper; none where nothing goes in. */

@@ -96,7 +96,10 @@ export interface PaperBoard {
   index: BoardIndex
 }
 
-export function boardOf({ document, index }: PaperSource, { boardId }: PaperChoice): PaperBoard | undefined {
+export function boardOf(
+  { document, index }: Pick<PaperSource, 'document' | 'index'>,
+  { boardId }: Pick<PaperChoice, 'boardId'>,
+): PaperBoard | undefined {
   const board = entityById(document, 'schedule/board', boardId)
   const entry = index.boards[boardId]
   return board && entry && { board, index: entry }

@@ -1,0 +1,71 @@
+import type { Id } from '#domain/ids'
+import type { Sheet } from '#domain/layout'
+import { type BoxPlace, layOutPages } from '../pages'
+import { drawSheet, type Filling, type Writable } from './draw-sheet'
+import { type Layout, rootId } from './layout'
+
+/** Where a page ends on paper, seen on the page of the designer. */
+export interface PageBreak {
+  sheet: number
+  y: number
+  /** The page that begins there, from 1. */
+  page: number
+}
+
+export interface ComposedPages {
+  /** One for each page of the layout, as long as it takes. */
+  sheets: readonly Sheet[]
+  places: readonly BoxPlace[]
+  writables: ReadonlyMap<string, Writable>
+  breaks: readonly PageBreak[]
+}
+
+/** The pages as they come out of the printer. */
+export const printedPages = (layout: Layout, filling: Filling): ComposedPages => ({
+  ...layOutPages(drawSheet(layout, filling).sections),
+  writables: new Map(),
+  breaks: [],
+})
+
+/** Longer than anybody composes. */
+const endless = 1e6
+
+/** Things on a sheet that the paper begins a new page with, and where the designer shows them. */
+function pageBreaks(layout: Layout, filling: Filling, designed: readonly BoxPlace[]): PageBreak[] {
+  const { sheets, places } = layOutPages(drawSheet(layout, filling).sections)
+  const firstOf = (all: readonly BoxPlace[]) => {
+    const found = new Map<Id, BoxPlace>()
+    for (const place of all) if (!found.has(place.id)) found.set(place.id, place)
+    return found
+  }
+  const pages = new Set(layout[rootId]!.nodes)
+  const begun = firstOf(places)
+  const beginnings = new Set([...begun.values()].flatMap(({ id, sheet }) => (pages.has(id) ? [sheet] : [])))
+  const shown = firstOf(designed)
+  return sheets.flatMap((_sheet, sheet) => {
+    if (beginnings.has(sheet)) return []
+    const [top] = [...begun.values()]
+      .filter((place) => place.sheet === sheet && shown.has(place.id))
+      .sort((a, b) => a.y - b.y)
+    const place = top && shown.get(top.id)!
+    return place ? [{ sheet: place.sheet, y: place.y, page: sheet + 1 }] : []
+  })
+}
+
+/** The pages as their designer sees them: with more than paper shows, and with the places of everything. */
+export function composePages(layout: Layout, filling: Filling): ComposedPages {
+  const { sections, writables } = drawSheet(layout, filling, true)
+  const { sheets, places } = layOutPages(sections.map((section) => ({ ...section, height: endless })))
+  const usual = sections.map(({ height }) => height)
+  const bottoms = sheets.map(() => 0)
+  for (const { sheet, y, height } of places) bottoms[sheet] = Math.max(bottoms[sheet]!, y + height)
+  return {
+    sheets: sheets.map((sheet, index) => ({
+      ...sheet,
+      height: Math.max(usual[index]!, bottoms[index]! + (sections[index]?.margins.bottom ?? 0)),
+    })),
+    places,
+    writables,
+    breaks: pageBreaks(layout, filling, places),
+  }
+}

@@ -1,0 +1,274 @@
+import type { Document, RichText } from '#domain/document'
+import type { Day, Id } from '#domain/ids'
+import {
+  type BoardIndex,
+  type CallTime,
+  type DayEntry,
+  type Entity,
+  entitiesOf,
+  entityById,
+  resourceName,
+  titleCase,
+  type Weather,
+} from '#domain/schedule'
+import { sceneField } from '#domain/schedule/scenes'
+import { clockText } from '../papers/figures'
+import type { PaperContact, PaperSource } from '../papers/source'
+import { dayLabel, shortDate } from './texts'
+
+/** What a call sheet is made from. */
+export type DaySource = Pick<PaperSource, 'document' | 'index' | 'projectName' | 'scripts' | 'contacts'>
+
+export interface CastRow extends Partial<Record<CallTime, string>> {
+  id: Id
+  number?: number | undefined
+  name: string
+  role: string
+  /** Starts, works, finishes: the letters that hold. */
+  status: string
+  remarks?: string | undefined
+  contact: string
+}
+
+export interface CrewRow {
+  id: Id
+  department: string
+  role: string
+  name: string
+  call: string
+}
+
+export interface BackgroundRow {
+  id: Id
+  category: string
+  quantity?: number | undefined
+}
+
+export interface SceneRow {
+  id: Id
+  scene: string
+  /** When it is shot: behind the way to its set. */
+  time: string
+  location: string
+  synopsis: string
+  cast: string
+  episode?: number | undefined
+  /** Minutes, with the setup. */
+  duration: number
+  contact?: PaperContact | undefined
+}
+
+export type ScheduleLine =
+  ({ type: 'strip' } & SceneRow) | { type: 'banner'; duration: number } | { type: 'travel'; time: string; text: string }
+
+export interface KeyContact {
+  name: string
+  role: string
+  phone: string
+}
+
+/** All that the call sheet of one day says. */
+export interface CallSheetDay {
+  dayId: Id
+  label: string
+  date?: Day | undefined
+  crewCall?: string | undefined
+  note: string
+  weather?: Weather | undefined
+  /** Script and version, as "Slack Water - Blue Revision". */
+  version?: string | undefined
+  script?: string | undefined
+  project?: string | undefined
+  keyContacts: readonly KeyContact[]
+  departments: readonly string[]
+  departmentNotes: Readonly<Record<string, string>>
+  cast: readonly CastRow[]
+  crew: readonly CrewRow[]
+  background: readonly BackgroundRow[]
+  lines: readonly ScheduleLine[]
+  scenes: readonly SceneRow[]
+  /** The next day on which is shot. */
+  advanceTitle?: string | undefined
+  advance: readonly SceneRow[]
+}
+
+type Resource = Entity<'production/resource'>
+
+/** Who can be asked on the day, whatever happens. */
+const keyDepartments: ReadonlySet<string> = new Set(['production', 'direction'])
+
+const usualDepartments = ['Art', 'Camera', 'Grip', 'Lighting', 'Locations', 'Sound', 'Transport', 'Wardrobe']
+
+const trimmed = (text: RichText | undefined): string | undefined => text?.text.trim() || undefined
+
+/** What is shot, and the version of it. */
+export function scriptOf({ document, scripts }: DaySource, boardId: Id): Pick<CallSheetDay, 'script' | 'version'> {
+  const [first] = Object.entries(entityById(document, 'schedule/board', boardId)?.scriptVersions ?? {})
+  if (!first) return {}
+  const [scriptId, versionId] = first
+  const version = entityById(document, 'schedule/script-version', versionId)
+  return {
+    script: scripts[scriptId]?.title,
+    version:
+      version?.description?.trim() || (version && shortDate(new Date(version.publishedAt).toISOString().slice(0, 10))),
+  }
+}
+
+class DayReader {
+  private readonly board: BoardIndex
+  private readonly entry: DayEntry
+  private readonly day: Entity<'schedule/day'>
+
+  private readonly document: Document
+
+  constructor(
+    private readonly source: DaySource,
+    dayId: Id,
+  ) {
+    this.document = source.document
+    this.day = entityById(this.document, 'schedule/day', dayId)!
+    this.board = Object.values(source.index.boards).find(({ days }) => days[dayId])!
+    this.entry = this.board.days[dayId]!
+  }
+
+  private contactOf = (resource: Resource | undefined): PaperContact | undefined =>
+    this.source.contacts[resource?.contact ?? '']
+
+  private needed = (tagType: string): Resource[] =>
+    entitiesOf(this.document, 'production/resource', this.entry.resourceIds).filter((each) => each.tagType === tagType)
+
+  private status(resourceId: Id): string {
+    const days = this.board.dayIds.filter((id) => this.board.days[id]!.resourceIds.includes(resourceId))
+    const isFirst = days[0] === this.day.id
+    const isLast = days.at(-1) === this.day.id
+    return `${isFirst ? 'S' : ''}W${isLast ? 'F' : ''}`
+  }
+
+  private cast(resource: Resource): CastRow {
+    const { id, categoryNumber, content, remarks } = resource
+    const contact = this.contactOf(resource)
+    const ofDay = this.day.callTimes?.[id]
+    const time = (name: CallTime) => ofDay?.[name] ?? resource[name]?.text
+    return {
+      id,
+      number: categoryNumber,
+      name: contact?.name ?? '',
+      role: titleCase(content.text),
+      status: this.status(id),
+      pu: time('pu'),
+      hmw: time('hmw'),
+      blkRhs: time('blkRhs'),
+      call: time('call'),
+      remarks: remarks?.text,
+      contact: [contact?.phoneNumber, contact?.email].filter((part) => part?.trim()).join(' - '),
+    }
+  }
+
+  private crew = (resource: Resource): CrewRow => ({
+    id: resource.id,
+    department: resource.department?.trim() ?? '',
+    role: resource.content.text,
+    name: this.contactOf(resource)?.name ?? '',
+    call: this.day.callTimes?.[resource.id]?.call ?? resource.call?.text ?? '',
+  })
+
+  /** What is shot on a day, and the ways between. */
+  private lines(dayId: Id): ScheduleLine[] {
+    const shownSets = new Set<Id>()
+    return (this.board.days[dayId]?.itemIds ?? []).flatMap((id): ScheduleLine[] => {
+      const banner = entityById(this.document, 'schedule/banner', id)
+      if (banner) return [{ type: 'banner', duration: banner.shootDuration ?? 0 }]
+      const strip = entityById(this.document, 'schedule/strip', id)
+      const entry = this.board.strips[id]
+      // Nobody has to be there for a scene that isn't shot.
+      if (!strip || !entry?.times) return []
+      const { mainSetId, previousSetId, previousId, times } = entry
+      const sheet = entityById(this.document, 'schedule/sheet', strip.sheetId)
+      const set = entityById(this.document, 'production/resource', mainSetId)
+      const setName = this.setName(id)
+      const address = mainSetId !== undefined && !shownSets.has(mainSetId) ? set?.address?.trim() : undefined
+      if (mainSetId !== undefined) shownSets.add(mainSetId)
+      const travel = previousSetId === mainSetId ? undefined : set?.movingTimes?.[previousSetId ?? '']
+      const cast = entitiesOf(this.document, 'production/resource', entry.resourceIds)
+        .filter(({ tagType }) => tagType === 'tag/cast')
+        .map(({ content }) => titleCase(content.text))
+      const row: ScheduleLine = {
+        type: 'strip',
+        id,
+        scene: entry.number,
+        time: times.start === undefined ? '' : clockText(times.start + times.travel),
+        location: [setName, address].filter(Boolean).join('\n'),
+        synopsis: trimmed(strip.notes) ?? sceneField(sheet, strip, 'synopsis') ?? '',
+        cast: cast.toSorted((a, b) => a.localeCompare(b)).join(', '),
+        episode: sheet?.episode,
+        duration: times.shoot + times.setup,
+        contact: this.contactOf(set),
+      }
+      if (travel === undefined || previousId === undefined) return [row]
+      const text = `Move from ${this.setName(previousId)} to ${setName}`
+      return [{ type: 'travel', time: clockText(travel), text }, row]
+    })
+  }
+
+  private setName(stripId: Id): string {
+    const strip = entityById(this.document, 'schedule/strip', stripId)
+    const heading = this.source.index.scenes.facts[strip?.sheetId ?? '']?.heading
+    const name = resourceName(this.document, this.board.strips[stripId]?.mainSetId)
+    return titleCase(name ?? heading?.location.trim() ?? '')
+  }
+
+  private departments(): string[] {
+    const ofCrew = [...this.source.index.scenes.resources.byId.values()].flatMap(({ tagType, department, deleted }) =>
+      tagType === 'tag/crew' && !deleted && department?.trim() ? [department.trim()] : [],
+    )
+    const known = ofCrew.length > 0 ? ofCrew : usualDepartments
+    return [...new Set([...known, ...Object.keys(this.day.departmentNotes ?? {})])].toSorted((a, b) =>
+      a.localeCompare(b),
+    )
+  }
+
+  read(): CallSheetDay {
+    const { day, entry, board } = this
+    const crew = this.needed('tag/crew')
+    const nextId = board.dayIds.slice(entry.number).find((id) => !entityById(this.document, 'schedule/day', id)?.dayOff)
+    const next = board.days[nextId ?? '']
+    const lines = this.lines(day.id)
+    return {
+      ...scriptOf(this.source, entry.boardId),
+      dayId: day.id,
+      label: dayLabel(entry, day),
+      date: entry.date,
+      crewCall: day.crewCall === undefined ? undefined : clockText(day.crewCall),
+      note: day.note ?? '',
+      weather: day.weather,
+      project: this.source.projectName,
+      keyContacts: crew.flatMap((resource): KeyContact[] => {
+        const { name = '', phoneNumber: phone } = this.contactOf(resource) ?? {}
+        const isKey = keyDepartments.has(resource.department?.trim().toLowerCase() ?? '')
+        return isKey && phone?.trim() ? [{ name, role: resource.content.text, phone }] : []
+      }),
+      departments: this.departments(),
+      departmentNotes: day.departmentNotes ?? {},
+      cast: this.needed('tag/cast').map((resource) => this.cast(resource)),
+      crew: crew.map(this.crew),
+      background: this.needed('tag/extra').map(({ id, content, quantity }) => ({
+        id,
+        category: content.text,
+        quantity,
+      })),
+      lines,
+      scenes: scenesIn(lines),
+      advanceTitle: next?.date && `Advanced Schedule - ${dayLabel(next, {})} - ${shortDate(next.date)}`,
+      advance: nextId === undefined ? [] : scenesIn(this.lines(nextId)),
+    }
+  }
+}
+
+const scenesIn = (lines: readonly ScheduleLine[]): SceneRow[] =>
+  lines.flatMap((line) => (line.type === 'strip' ? [line] : []))
+
+/** Nothing for a day that somebody took away. */
+export function callSheetDay(source: DaySource, dayId: Id): CallSheetDay | undefined {
+  const isThere = Object.values(source.index.boards).some(({ days }) => days[dayId])
+  return isThere ? new DayReader(source, dayId).read() : undefined
+}

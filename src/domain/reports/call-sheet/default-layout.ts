@@ -1,0 +1,47 @@
+import type { Id } from '#domain/ids'
+import { childrenOf, type Layout, layoutText, newNode, readLayout, rootId } from './layout'
+import { column, columns, customTable, insertPiece, page, presetTable, widget } from './layout-edits'
+
+const places = () =>
+  customTable(
+    [
+      ['Base', ''],
+      ['Parking', ''],
+      ['Hospital', ''],
+    ],
+    { 'hide-title': true, 'hide-headers': true },
+  )
+
+/** Ids in the order of the page: whoever makes this layout makes the same text. */
+function numbered(layout: Layout): Layout {
+  const ids = new Map<Id, Id>()
+  const visit = (id: Id) => {
+    ids.set(id, id === rootId ? id : `w${ids.size}`)
+    for (const child of childrenOf(layout, id)) visit(child)
+  }
+  visit(rootId)
+  const text = layoutText(Object.fromEntries([...ids.keys()].map((id) => [id, layout[id]!])))
+  const plain = [...ids].reduce((changed, [id, name]) => changed.replaceAll(`"${id}"`, `"${name}"`), text)
+  const columnIds = [...new Set(plain.match(/[\da-f]{8}-[\da-f-]{27}/g))]
+  return readLayout(columnIds.reduce((changed, id, index) => changed.replaceAll(id, `c${index}`), plain))!
+}
+
+function composed(): Layout {
+  const first = page(
+    columns(
+      column(widget('ProjectTitle'), places()),
+      column(widget('CrewCall')),
+      column(widget('DayLabel'), widget('ShootingDate'), widget('Weather')),
+    ),
+    presetTable('schedule', 'Schedule'),
+    presetTable('talents', 'Cast'),
+    columns(column(presetTable('background', 'Background')), column(widget('DepartmentNotes'))),
+    presetTable('advance-schedule', 'Advance schedule'),
+  )
+  const second = page(columns(column(presetTable('crew', 'Crew')), column(widget('KeyContacts'), widget('DayNotes'))))
+  const empty: Layout = { [rootId]: newNode('PageRoot', null) }
+  return [first, second].reduce((layout, piece, index) => insertPiece(layout, piece, { parent: rootId, index }), empty)
+}
+
+/** What a call sheet looks like before anybody has arranged one. */
+export const defaultLayout: Layout = numbered(composed())

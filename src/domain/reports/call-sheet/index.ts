@@ -1,0 +1,13 @@
+// A call sheet: the data of one day (`day`) fills a composed page (`layout`), which becomes boxes (`draw-sheet`).
+export * from './compose'
+export * from './custom'
+export * from './day'
+export * from './default-layout'
+export * from './draw-sheet'
+export * from './layout'
+export * from './layout-edits'
+export * from './paper'
+export * from './tables'
+export * from './texts'
+export * from './typing'
+export * from './widgets'

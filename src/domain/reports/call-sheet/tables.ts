@@ -1,0 +1,127 @@
+import type { Id } from '#domain/ids'
+import type { CallTime } from '#domain/schedule'
+import type { ColumnWidth } from '../pages'
+import type { CallSheetDay, SceneRow } from './day'
+import type { TableKey } from './widgets'
+
+/** Where what is typed into a cell goes. */
+export type TypedPlace =
+  | { in: 'layout'; id: Id; path: readonly string[] }
+  /** A field of something in the schedule. */
+  | { in: 'schedule'; id: Id; path: readonly string[]; holds?: 'rich-text' | 'time' }
+
+export interface TableColumn {
+  key: string
+  header: string
+  width: ColumnWidth
+  /** Codes and times stand in the middle, what people wrote in the typewriter's face. */
+  look: 'code' | 'time' | 'light-time' | 'written' | 'names' | 'plain' | 'group'
+}
+
+export interface PresetCell {
+  text: string
+  place?: TypedPlace
+}
+
+export interface PresetRow {
+  id: Id
+  /** By column. */
+  cells: Readonly<Record<string, PresetCell>>
+}
+
+interface PresetTable {
+  columns: readonly TableColumn[]
+  rows: (day: CallSheetDay) => readonly PresetRow[]
+}
+
+const column = (
+  key: string,
+  header: string,
+  width: number | [share: number],
+  look: TableColumn['look'],
+): TableColumn => ({
+  key,
+  header,
+  look,
+  width: typeof width === 'number' ? width * 0.75 : { share: width[0] },
+})
+
+const plain = (cells: Readonly<Record<string, string | number | undefined>>): Record<string, PresetCell> =>
+  Object.fromEntries(Object.entries(cells).map(([key, value]) => [key, { text: String(value ?? '') }]))
+
+const sceneColumns = [
+  column('scene', '#', 25, 'code'),
+  column('time', 'Time', 52, 'time'),
+  column('location', 'Location', [218], 'written'),
+  column('cast', 'Cast', [74], 'names'),
+  column('synopsis', 'Synopsis', [368], 'written'),
+]
+
+const sceneRows = (scenes: readonly SceneRow[]): PresetRow[] =>
+  scenes.map(({ id, scene, time, location, cast, synopsis }) => ({
+    id,
+    cells: {
+      ...plain({ scene, time, location, cast }),
+      synopsis: { text: synopsis, place: { in: 'schedule', id, path: ['notes'], holds: 'rich-text' } },
+    },
+  }))
+
+/** The tables that the schedule fills, as wide as they are on a page 736 wide. */
+export const presetTables: Readonly<Record<TableKey, PresetTable>> = {
+  talents: {
+    columns: [
+      column('number', '#', 25, 'code'),
+      column('name', 'Name', [80], 'plain'),
+      column('role', 'Role', [80], 'written'),
+      column('status', 'Status', [37], 'code'),
+      column('pu', 'PU', [74], 'light-time'),
+      column('hmw', 'H/M/W', [74], 'light-time'),
+      column('blk-rhs', 'BLK/RHS', [74], 'light-time'),
+      column('call', 'Call', [74], 'time'),
+      column('remarks', 'Remarks', [218], 'written'),
+    ],
+    rows: ({ dayId, cast }) =>
+      cast.map((row) => {
+        const { id, number, name, role, status, remarks = '' } = row
+        const time = (key: CallTime): PresetCell => ({
+          text: row[key] ?? '',
+          place: { in: 'schedule', id: dayId, path: ['callTimes', id, key] },
+        })
+        return {
+          id,
+          cells: {
+            ...plain({ number, name, role, status }),
+            pu: time('pu'),
+            hmw: time('hmw'),
+            'blk-rhs': time('blkRhs'),
+            call: time('call'),
+            remarks: { text: remarks, place: { in: 'schedule', id, path: ['remarks'], holds: 'rich-text' } },
+          },
+        }
+      }),
+  },
+  crew: {
+    columns: [
+      column('department', 'Department', [78], 'group'),
+      column('role', 'Role', [148], 'plain'),
+      column('name', 'Name', [92], 'plain'),
+      column('call', 'Call', 40, 'time'),
+    ],
+    rows: ({ crew }) => crew.map(({ id, ...cells }) => ({ id, cells: plain({ ...cells }) })),
+  },
+  schedule: { columns: sceneColumns, rows: ({ scenes }) => sceneRows(scenes) },
+  'advance-schedule': { columns: sceneColumns, rows: ({ advance }) => sceneRows(advance) },
+  background: {
+    columns: [
+      column('category', 'Category', [200], 'written'),
+      column('quantity', 'Qty', 32, 'code'),
+      column('arrive', 'Arrive', 52, 'light-time'),
+      column('ready', 'Rdy @', 52, 'time'),
+    ],
+    rows: ({ background }) =>
+      background.map(({ id, category, quantity }) => ({
+        id,
+        cells: plain({ category, quantity, arrive: '', ready: '' }),
+      })),
+  },
+}

@@ -1,0 +1,38 @@
+import { type Document, emptyRichText, type RichText, richText } from '#domain/document'
+import { contentDiffOps, type ParagraphOp } from '#domain/operations'
+import { keyText, valueAt } from '#domain/paths'
+import { readClock, setFields } from '#domain/schedule'
+import type { Layout } from './layout'
+import { customOf } from './layout'
+import { setCustom } from './layout-edits'
+import type { TypedPlace } from './tables'
+
+type PlaceIn<K extends TypedPlace['in']> = Extract<TypedPlace, { in: K }>
+
+/** What somebody types into a cell that the schedule keeps: it stands there for everybody, on each sheet that shows it. */
+export function typeIntoSchedule(
+  { paragraphs }: Document,
+  { id, path, holds }: PlaceIn<'schedule'>,
+  text: string,
+): ParagraphOp[] {
+  const entity = paragraphs[id]
+  if (!entity) return []
+  const field = keyText([...path])
+  const known = valueAt(entity, [...path])
+  if (holds !== 'rich-text') {
+    const read = holds === 'time' ? readClock(text) : { value: text }
+    // What can't be read is never taken for a time.
+    return read === 'unreadable' || read.value === known ? [] : [setFields(id, { [field]: read.value })]
+  }
+  const textOps = contentDiffOps((known as RichText | undefined) ?? emptyRichText, richText(text))
+  if (textOps.length === 0) return []
+  return [...(known ? [] : [setFields(id, { [field]: emptyRichText })]), ['change-content', { id, field, textOps }]]
+}
+
+/** The same for one that stands on the composed page alone. */
+export function typeIntoLayout(layout: Layout, { id, path }: PlaceIn<'layout'>, text: string): Layout {
+  const [key = '', ...inner] = path
+  const put = (value: unknown, [next, ...rest]: readonly string[]): unknown =>
+    next === undefined ? text : { ...(value as object | undefined), [next]: put((value as never)?.[next], rest) }
+  return setCustom(layout, id, { [key]: put(customOf(layout, id)[key], inner) })
+}

@@ -1,0 +1,112 @@
+import { sceneSluglineColor } from '#domain/analysis'
+import type { Id } from '#domain/ids'
+import { type DayEntry, durationText, entitiesOf, entityById, stripTexts, titleCase } from '#domain/schedule'
+import type { Box, Cell, Section, TableRow } from '../pages'
+import { dateText, eighthsBox } from './figures'
+import { pageTitle, reportPage } from './frame'
+import { ink, thinned, words, written } from './ink'
+import { boardName, boardOf, type PaperBoard, type PaperChoice, type PaperSource } from './source'
+
+const padding = [1.875, 3.75] as const
+
+const columns = [
+  { label: 'No.', width: 30 },
+  { label: 'I/E', width: 33 },
+  { label: 'Set', width: { share: 1, least: 180 } },
+  { label: 'D/N', width: 51 },
+  { label: 'Pages', width: 39 },
+  { label: 'Time', width: 36 },
+  { label: 'Day', width: 33 },
+  { label: 'Cast', width: 96 },
+] as const
+
+const bar = { fill: ink.bar, frame: ink.bar, padding }
+
+function dayRow({ number, count, date, eighths, minutes, itemIds }: DayEntry): TableRow {
+  const color = ink.barText
+  const label = `Day ${number} of ${count}${date === undefined ? '' : `  ${dateText(date)}`}`
+  const cells: Cell[] = [
+    { ...words(label, { color, bold: true }), span: 4 },
+    eighthsBox(eighths, { color }),
+    words(durationText(minutes), { color, align: 'right' }),
+    { ...words(''), span: 2 },
+  ]
+  return { cells: cells.map((cell) => ({ ...cell, ...bar })), staysWithNext: itemIds.length > 0 }
+}
+
+/** A scene on one line, as far as that goes: below its set stand what happens there and, the first time, the address. */
+function stripRow(source: PaperSource, { index }: PaperBoard, id: Id, shownSets: Set<Id>): TableRow {
+  const { document, sluglineColors } = source
+  const entry = index.strips[id]!
+  const texts = stripTexts(document, source.index.scenes, entry, id)
+  const set = entityById(document, 'production/resource', entry.mainSetId)
+  const address = set && !shownSets.has(set.id) ? set.address?.trim() : undefined
+  if (set) shownSets.add(set.id)
+  const cast = entitiesOf(document, 'production/resource', entry.resourceIds)
+    .filter(({ tagType }) => tagType === 'tag/cast')
+    .map(({ content }) => titleCase(content.text))
+    .toSorted((a, b) => a.localeCompare(b))
+  const color = sceneSluglineColor(sluglineColors, texts, texts)
+  const strike = texts.omitted
+  const setBox: Box = {
+    kind: 'stack',
+    boxes: [
+      written(texts.set.toUpperCase(), { bold: true, strike }),
+      ...(texts.synopsis ? [written(texts.synopsis, { strike })] : []),
+      ...(address ? [words(address, { color: ink.muted })] : []),
+    ],
+  }
+  const cells: Cell[] = [
+    words(texts.number, { bold: true, align: 'right', strike }),
+    written(texts.intExt, { strike, bold: texts.intExt.includes('EXT') }),
+    setBox,
+    written(texts.timeOfDay, { strike }),
+    eighthsBox(texts.eighths),
+    words(durationText(texts.shootDuration ?? 0), { align: 'right' }),
+    written(texts.scriptDay ?? ''),
+    written(cast.join(', '), { strike }),
+  ]
+  const look = { frame: ink.line, padding, ...(color && { fill: thinned(color) }) }
+  return { cells: cells.map((cell, at) => ({ ...cell, ...look, ...(at === 0 && { edge: color }) })) }
+}
+
+function bannerRow({ document }: PaperSource, id: Id): TableRow[] {
+  const banner = entityById(document, 'schedule/banner', id)
+  if (!banner) return []
+  const minutes = banner.shootDuration ? durationText(banner.shootDuration) : ''
+  const cells: Cell[] = [
+    { ...written(banner.content.text, { bold: true }), span: 5 },
+    words(minutes, { align: 'right' }),
+    { ...words(''), span: 2 },
+  ]
+  return [{ cells: cells.map((cell) => ({ ...cell, frame: ink.line, padding })) }]
+}
+
+/** The whole shoot, a line for each scene: all days of a board on which something happens. */
+export function oneLinePaper(source: PaperSource, choice: PaperChoice): Section[] {
+  const place = boardOf(source, choice)
+  if (!place) return []
+  const { days, dayIds, strips } = place.index
+  const rows = dayIds.flatMap((dayId) => {
+    const day = days[dayId]!
+    if (day.itemIds.length === 0) return []
+    const shownSets = new Set<Id>()
+    return [
+      dayRow(day),
+      ...day.itemIds.flatMap((id) => (strips[id] ? [stripRow(source, place, id, shownSets)] : bannerRow(source, id))),
+    ]
+  })
+  if (rows.length === 0) return []
+  const name = boardName(place.board)
+  const head = { cells: columns.map(({ label }) => ({ ...words(label), frame: ink.line, padding })) }
+  return [
+    reportPage(
+      source,
+      { title: 'One Line Schedule', footer: name },
+      {
+        kind: 'stack',
+        boxes: [pageTitle(name), { kind: 'table', widths: columns.map(({ width }) => width), head: [head], rows }],
+      },
+    ),
+  ]
+}

@@ -1,0 +1,127 @@
+import { layoutFault } from '#domain/reports/call-sheet'
+import type { Id } from '#protocol'
+import { flag, freshId, id, optional, record, textUpTo, tuple } from '#protocol/shape'
+import { scriptFor } from '../access'
+import { call, query } from '../call'
+import { fitting } from '../changes'
+import type { Context } from '../context'
+import { name, named } from '../names'
+import { scriptChanged } from '../news'
+import { invalid, notFound } from '../refusal'
+import { onScript } from '../rights'
+import type { CallSheetTemplateRow, ScriptRow } from '../store/rows'
+import { callSheetTemplateView, peopleOfScript } from '../views'
+
+const mostTemplates = 1000
+const layoutText = textUpTo(500_000)
+
+/** A page that somebody else opens later: what can't be drawn is never stored. */
+function sound(text: string): string {
+  const fault = layoutFault(text)
+  if (fault !== undefined) throw invalid(`This layout can't be used: ${fault}.`)
+  return text
+}
+
+/** The template, if the script has it. */
+function templateOf({ store }: Context, { id: scriptId }: ScriptRow, templateId: Id) {
+  const template = store.find('callSheetTemplates', templateId)
+  if (template && template.scriptId !== scriptId) throw notFound()
+  return template
+}
+
+const changed = (context: Context, script: ScriptRow, templateId: Id) =>
+  context.changed(peopleOfScript(context.store, script), ['callSheetTemplates', templateId])
+
+type NewTemplate = Omit<CallSheetTemplateRow, 'scriptId' | 'createdAt'>
+
+function addTemplate(context: Context, script: ScriptRow, template: NewTemplate): void {
+  const { store } = context
+  if (store.column('callSheetTemplates', 'id', 'scriptId = ?', script.id).length >= mostTemplates)
+    throw invalid('There are too many templates.')
+  store.insert('callSheetTemplates', { ...template, scriptId: script.id, createdAt: Date.now() })
+}
+
+/** The one for all days without their own; that may have been deleted. */
+function makeMain(context: Context, script: ScriptRow, templateId: Id): void {
+  const { info } = script
+  if (info.settings.defaultCallSheetTemplateId === templateId) return
+  const settings = { ...info.settings, defaultCallSheetTemplateId: templateId }
+  context.store.update('scripts', script.id, { info: fitting({ ...info, settings }) })
+  scriptChanged(context, script)
+}
+
+export const callSheetCalls = [
+  call('create-call-sheet-template', {
+    params: record({
+      scriptId: id,
+      templateId: freshId,
+      title: name,
+      layoutText,
+      dayId: optional(id),
+      main: optional(flag),
+    }),
+    right: onScript('author'),
+    run(context, { templateId, title, layoutText, dayId, main }, script) {
+      // One that was asked for twice is there already.
+      if (!templateOf(context, script, templateId))
+        addTemplate(context, script, { id: templateId, title: named(title), layoutText: sound(layoutText), dayId })
+      if (main) makeMain(context, script, templateId)
+      changed(context, script, templateId)
+    },
+  }),
+  call('save-call-sheet-template', {
+    params: record({ scriptId: id, templateId: id, ownId: freshId, title: name, layoutText, baseText: layoutText }),
+    right: onScript('author'),
+    run(context, { templateId, ownId, title, layoutText, baseText }, script) {
+      const { store } = context
+      const template = templateOf(context, script, templateId)
+      const text = sound(layoutText)
+      const isFree = template && (template.ownId === ownId || template.layoutText === baseText)
+      const savedId = isFree ? templateId : ownId
+      if (isFree || templateOf(context, script, ownId))
+        store.update('callSheetTemplates', savedId, { layoutText: text, ownId })
+      else
+        addTemplate(context, script, {
+          id: ownId,
+          title: named(title),
+          layoutText: text,
+          ownId,
+          dayId: template?.dayId,
+        })
+      for (const each of new Set([savedId, templateId])) changed(context, script, each)
+      return { savedId }
+    },
+  }),
+  call('rename-call-sheet-template', {
+    params: record({ scriptId: id, templateId: id, title: name }),
+    right: onScript('author'),
+    run(context, { templateId, title }, script) {
+      if (!templateOf(context, script, templateId)) throw notFound()
+      context.store.update('callSheetTemplates', templateId, { title: named(title) })
+      changed(context, script, templateId)
+    },
+  }),
+  call('delete-call-sheet-template', {
+    params: record({ scriptId: id, templateId: id }),
+    right: onScript('author'),
+    run(context, { templateId }, script) {
+      context.store.remove('callSheetTemplates', 'id = ? AND scriptId = ?', templateId, script.id)
+      changed(context, script, templateId)
+    },
+  }),
+]
+
+export const callSheetQueries = [
+  query('script-call-sheet-templates', tuple(id), (context, scriptId) => {
+    const { store, accountId } = context
+    scriptFor(store, accountId, scriptId, 'readonly')
+    const ids = store.column('callSheetTemplates', 'id', 'scriptId = ? ORDER BY createdAt', scriptId)
+    context.include(...ids.map((templateId) => ['callSheetTemplates', templateId] as const))
+    return { ids }
+  }),
+  query('call-sheet-templates', tuple(id), (context, templateId) => {
+    const template = callSheetTemplateView(context.viewer, templateId)
+    if (!template) throw notFound()
+    return template
+  }),
+]
