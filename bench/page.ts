@@ -10,6 +10,7 @@ import { TestClient } from '#server/testing/client'
 import { measureBoard, plannedScript } from './board'
 import { measureBreakdownMode } from './breakdown-mode'
 import { startBuiltServer } from './built-server'
+import { measureCallSheet } from './call-sheet'
 import { type Figure, median, percentile } from './figures'
 import { keyPresses } from './keys'
 
@@ -235,6 +236,7 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
     await page.close()
   }
   figures.push(...(await measureBreakdownMode(context, url, client)))
+  figures.push(...(await measureCallSheet(context, url, client)))
   figures.push({
     what: 'more elements in 400 pages than in 120, while scrolling',
     value: Math.max(0, elements[1]! - elements[0]!),

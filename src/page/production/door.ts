@@ -162,6 +162,7 @@ export const production = defineFeature({
       'set-merge-suggestions',
       'open-script-reports',
       'open-publish-dialog',
+      'call-sheet-open-request',
       'schedule-export-open',
     ],
     load: () =>
@@ -173,6 +174,7 @@ export const production = defineFeature({
         import('./reports').then((room) => room.reports),
         import('./reports').then((room) => room.scheduleExport),
         import('./publishing').then((room) => room.publishing),
+        import('./call-sheets').then((room) => room.callSheets),
       ]),
     french: async () => (await import('./fr')).fr,
   },

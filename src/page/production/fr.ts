@@ -1,5 +1,6 @@
 import type { Dictionary } from '#page/core'
 import { breakdownTexts } from './fr-breakdown'
+import { callSheetTexts } from './fr-call-sheets'
 import { contactTexts } from './fr-contacts'
 import { dayTexts } from './fr-days'
 import { detailsTexts } from './fr-details'
@@ -14,6 +15,7 @@ export const fr: Dictionary = {
   keys: {},
   texts: {
     ...breakdownTexts,
+    ...callSheetTexts,
     ...contactTexts,
     ...dayTexts,
     ...resourceTexts,

@@ -1,5 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { Sheet } from '#domain/layout'
+import { keepOld } from '#domain/layout/keep-old'
 import { type BoxPlace, layOutPages } from '../pages'
 import { drawSheet, type Filling, type Writable } from './draw-sheet'
 import { type Layout, rootId } from './layout'
@@ -17,21 +18,31 @@ export interface ComposedPages {
   sheets: readonly Sheet[]
   places: readonly BoxPlace[]
   writables: ReadonlyMap<string, Writable>
-  breaks: readonly PageBreak[]
 }
 
 /** The pages as they come out of the printer. */
 export const printedPages = (layout: Layout, filling: Filling): ComposedPages => ({
   ...layOutPages(drawSheet(layout, filling).sections),
   writables: new Map(),
-  breaks: [],
+})
+
+const keptSheet = (old: Sheet | undefined, next: Sheet): Sheet => {
+  if (!old) return next
+  const texts = next.texts.map((text, index) => keepOld(old.texts[index], text))
+  return keepOld(old, { ...next, texts, boxes: keepOld(old.boxes, next.boxes) })
+}
+
+/** After an edit, with all that still looks the same as the same objects: only what changed is drawn again. */
+export const keptPages = (old: ComposedPages | undefined, next: ComposedPages): ComposedPages => ({
+  ...next,
+  sheets: next.sheets.map((sheet, index) => keptSheet(old?.sheets[index], sheet)),
 })
 
 /** Longer than anybody composes. */
 const endless = 1e6
 
 /** Things on a sheet that the paper begins a new page with, and where the designer shows them. */
-function pageBreaks(layout: Layout, filling: Filling, designed: readonly BoxPlace[]): PageBreak[] {
+export function pageBreaks(layout: Layout, filling: Filling, designed: readonly BoxPlace[]): PageBreak[] {
   const { sheets, places } = layOutPages(drawSheet(layout, filling).sections)
   const firstOf = (all: readonly BoxPlace[]) => {
     const found = new Map<Id, BoxPlace>()
@@ -66,6 +77,5 @@ export function composePages(layout: Layout, filling: Filling): ComposedPages {
     })),
     places,
     writables,
-    breaks: pageBreaks(layout, filling, places),
   }
 }

@@ -77,7 +77,7 @@ export const schedule = defineFeature({
 
 export { Cell } from './board/cell'
 export { rowClass, rowKeys, rowProps } from './board/row'
-export { dateText } from './board/texts'
+export { dateText, Eighths } from './board/texts'
 export { BoardSettings } from './board-settings'
 export { edits } from './edits'
 export { LinkedResources } from './inspector/linked-resources'

@@ -23,12 +23,24 @@ const RunView = ({ run }: { run: Run }) => (
   </tspan>
 )
 
-const TextView = ({ text: { x, y, size, runs, typeface } }: { text: PlacedText }) => (
+/** While somebody types on a page, most of its texts stay the same objects. */
+const TextView = memo(({ text: { x, y, size, runs, typeface } }: { text: PlacedText }) => (
   <text x={x} y={y + textBaseline(typeface) * size} fontSize={size} className={typeface ? 'printed' : 'typed'}>
     {runs.map((run, index) => (
       <RunView key={index} run={run} />
     ))}
   </text>
+))
+
+const BoxViews = memo(({ boxes }: Pick<Sheet, 'boxes'>) =>
+  boxes.map(({ x, y, width, height, fill, border }, index) => (
+    <rect
+      key={index}
+      {...{ x, y, width, height }}
+      fill={fill ?? 'none'}
+      {...(border && { stroke: border, strokeWidth: 0.75 })}
+    />
+  )),
 )
 
 /** A page as it will be printed: everything has its place, nothing is laid out here. */
@@ -39,14 +51,7 @@ export const PaperSheet = memo(({ sheet, pictureUrl }: PaperSheetProps) => {
       {pictures.map(({ scriptId, imageKey, ...place }, index) => (
         <image key={index} href={pictureUrl?.(scriptId, imageKey)} {...place} />
       ))}
-      {boxes.map(({ x, y, width, height, fill, border }, index) => (
-        <rect
-          key={index}
-          {...{ x, y, width, height }}
-          fill={fill ?? 'none'}
-          {...(border && { stroke: border, strokeWidth: 0.75 })}
-        />
-      ))}
+      <BoxViews boxes={boxes} />
       {signs.map(({ x, y, size, outline, color }, index) => (
         <path
           key={index}

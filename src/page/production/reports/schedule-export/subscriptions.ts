@@ -25,7 +25,7 @@ function sourceOf(subscribe: Subscribe, openedAt: number): PaperSource | undefin
 export const subscriptions = defineSubscriptions({
   'schedule-export': () => ['ui', 'scheduleExport'],
   'paper-source': () => (subscribe) => {
-    const openedAt = subscribe('schedule-export')?.openedAt
+    const openedAt = subscribe('schedule-export')?.openedAt ?? subscribe('call-sheet-state')?.openedAt
     return openedAt === undefined ? undefined : sourceOf(subscribe, openedAt)
   },
 })

@@ -73,7 +73,7 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'schedule-export': () => ScheduleExport | undefined
-    /** All that papers are made of, while the dialog is open. */
+    /** All that papers are made of, once one of them was asked for. */
     'paper-source': () => PaperSource | undefined
   }
 }

@@ -18,6 +18,11 @@ const chosenWith = ({ system }: ViewContext, id: Id): readonly Id[] => {
 
 export const dayMenu = (context: ViewContext, dayId: Id): MenuItems => [
   inspect(context, dayId),
+  {
+    label: context.translate('call-sheet.call-sheet', 'Call Sheet'),
+    icon: 'phosphor/megaphone-simple',
+    event: event('call-sheet-open-request', { dayId }),
+  },
   separator,
   {
     label: context.translate('schedule.delete-day', 'Delete day'),

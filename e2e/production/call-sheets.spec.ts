@@ -1,0 +1,89 @@
+import { expect, type Page, test } from '@playwright/test'
+import { resetOps } from '#domain/compare'
+import type { Document } from '#domain/document'
+import { newId } from '#domain/ids'
+import { sampleSchedule } from '#domain/schedule/sample-schedule'
+import { readPdf } from '#print/testing/read-pdf'
+import type { Draft, Invitation } from '#protocol'
+import { exportedFile, settled, signUp } from '../people'
+
+const dialog = (page: Page) => page.getByRole('dialog')
+const onPage = (page: Page, text: string) => dialog(page).getByRole('article').getByText(text, { exact: true }).first()
+
+/** Presses where a text stands on the sheet: what lies over it takes the press. */
+async function pressOn(page: Page, text: string): Promise<void> {
+  const { x, y, width, height } = (await onPage(page, text).boundingBox())!
+  await page.mouse.click(x + width / 2, y + height / 2)
+}
+
+async function openCallSheet(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Call Sheet' }).click()
+  await onPage(page, 'Crew call').waitFor()
+}
+
+test("tomorrow's call sheet comes filled, is arranged and typed into, and two do so at once", async ({
+  browser,
+  baseURL,
+}) => {
+  let draftId = ''
+  let token = ''
+  const page = await signUp(browser, baseURL!, 'samuel', async (account) => {
+    const projectId = newId()
+    await account.request('create-project', { id: projectId, name: 'Estuary Plays' })
+    ;({ draftId } = await account.request('create-schedule', { projectId }))
+    const { document, versionId: baseId } = await account.query<Draft & { document: Document }>('drafts', draftId)
+    const film = sampleSchedule({ scenes: 170, days: 60, resources: 40, boards: 1 })
+    await account.connect()
+    await account.send('apply-ops', { topic: ['drafts', draftId], baseId, ops: resetOps(film, document) })
+    const { queryResults = [] } = await account.request('send-invitations', { projectId, role: 'author', link: {} })
+    const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
+    ;({ token } = invitation as Invitation)
+  })
+  const other = await signUp(browser, baseURL!, 'lena', async (account) => {
+    await account.request('accept-invitation', { token })
+  })
+  for (const each of [page, other]) {
+    await each.goto(`/drafts/${draftId}`)
+    await openCallSheet(each)
+  }
+  await expect(onPage(page, 'Day 1 of 60')).toBeVisible()
+
+  await test.step('what is typed on the page stands in the schedule, and on the page of a colleague', async () => {
+    await dialog(page).getByRole('button', { name: 'Edit', exact: true }).click()
+    await pressOn(page, '–')
+    await page.keyboard.type('4:30')
+    await page.keyboard.press('Escape')
+    await expect(onPage(other, '04:30')).toBeVisible()
+    await page.keyboard.press('Control+z')
+    await expect(onPage(other, '04:30')).toBeHidden()
+    await page.keyboard.press('Control+Shift+z')
+    await expect(onPage(other, '04:30')).toBeVisible()
+  })
+
+  await test.step('a widget is dragged to its place, and written on', async () => {
+    const tile = dialog(page).getByRole('button', { name: 'Callout' })
+    await tile.dragTo(dialog(page).getByRole('article').first(), { targetPosition: { x: 300, y: 150 } })
+    await pressOn(page, 'What everybody has to know')
+    await page.keyboard.type('Off the seabed by 11:30.')
+    await expect(onPage(other, 'Off the seabed by 11:30.')).toBeVisible()
+  })
+
+  await test.step('without the line the work is kept, and says so', async () => {
+    await page.context().setOffline(true)
+    await expect(dialog(page).getByText('You are offline. Your edits are kept here')).toBeVisible()
+    await dialog(page).getByRole('button', { name: 'Text', exact: true }).click()
+    await page.context().setOffline(false)
+    await expect(dialog(page).getByText('Your edits are saved automatically')).toBeVisible()
+  })
+  await settled(page)
+  await page.reload()
+  await openCallSheet(page)
+  await expect(onPage(page, 'Off the seabed by 11:30.')).toBeVisible()
+
+  await test.step('the file has the pages that are shown', async () => {
+    await dialog(page).getByRole('button', { name: 'Export...' }).click()
+    const [first, ...others] = await readPdf(await exportedFile(page))
+    expect(first!.text).toContain('Off the seabed by 11:30.')
+    expect(others).toEqual([])
+  })
+})

@@ -1,0 +1,285 @@
+import type { Day, Id } from '#domain/ids'
+import { event, view } from '#page/core'
+import { cn, modalTitleId, UiDialogContent, UiDropdown, UiKitButton, UiSelect, UiTabs } from '#page/kit'
+import { Ledger, LedgerLink, LedgerTitle } from '../../features/workspace'
+import { Eighths } from '../schedule'
+import { OneLine } from './one-line'
+import { Pages } from './pages'
+import { Toolbox } from './toolbox'
+
+const dayDate = (date: Day): string =>
+  new Intl.DateTimeFormat(document.documentElement.lang === 'fr' ? 'fr' : 'en-GB', {
+    weekday: 'short',
+    day: 'numeric',
+    month: 'short',
+    timeZone: 'UTC',
+  }).format(Date.parse(date))
+
+const Templates = view('production/call-sheet-templates', (_props, { subscribe, dispatch, translate }) => {
+  const { tab, dayId } = subscribe('call-sheet-state') ?? {}
+  const shown = subscribe('shown-call-sheet-template')
+  const templates = subscribe('call-sheet-templates').filter(
+    (template) => template.dayId === undefined || (tab === 'days' && template.dayId === dayId),
+  )
+  const choose = (templateId: Id | undefined) => dispatch(event('call-sheet-switch', { templateId }))
+  return (
+    <>
+      {templates.length === 0 && (
+        <LedgerLink
+          written={translate('call-sheet.usual-page', 'Standard')}
+          current={shown === undefined}
+          onClick={() => choose(undefined)}
+        />
+      )}
+      {templates.map(({ id, title }) => (
+        <LedgerLink key={id} written={title} current={id === shown?.id} onClick={() => choose(id)} />
+      ))}
+    </>
+  )
+})
+
+const Side = view('production/call-sheet-side', (_props, { subscribe, dispatch, translate }) => {
+  const { tab, dayId } = subscribe('call-sheet-state') ?? {}
+  const boardId = subscribe('current-board-id')
+  const board = boardId === undefined ? undefined : subscribe('board-index', boardId)
+  return (
+    <aside className="tw:flex tw:w-50 tw:shrink-0 tw:flex-col tw:phone:hidden">
+      <UiTabs
+        aria-label={translate('call-sheet.what', 'Days and templates')}
+        className="tw:h-(--tool-row) tw:shrink-0 tw:px-3"
+        value={tab}
+        onChange={(value) => dispatch(event('call-sheet-switch', { tab: value }))}
+        items={[
+          { value: 'days', label: translate('call-sheet.days', 'Days') },
+          { value: 'templates', label: translate('call-sheet.templates', 'Templates') },
+        ]}
+      />
+      <Ledger className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto">
+        {tab === 'days' &&
+          board?.dayIds.map((id) => {
+            const { number, date, eighths } = board.days[id]!
+            return (
+              <LedgerLink
+                key={id}
+                first={number}
+                written={
+                  <span className="tw:font-ui tw:text-sm">
+                    {date === undefined ? translate('schedule.day', 'Day %1', [number]) : dayDate(date)}
+                  </span>
+                }
+                measure={<Eighths eighths={eighths} />}
+                current={id === dayId}
+                onClick={() => dispatch(event('call-sheet-open-request', { dayId: id }))}
+              />
+            )
+          })}
+        {tab === 'templates' && <Templates />}
+      </Ledger>
+      {tab === 'days' && (
+        <Ledger className="tw:max-h-2/5 tw:shrink-0 tw:overflow-y-auto tw:border-t tw:border-border">
+          <LedgerTitle first>{translate('call-sheet.template', 'Template')}</LedgerTitle>
+          <Templates />
+        </Ledger>
+      )}
+    </aside>
+  )
+})
+
+/** One of the board's days, and those beside it. */
+const DaySelector = view('production/call-sheet-day-selector', (_props, { subscribe, dispatch, translate }) => {
+  const { dayId } = subscribe('call-sheet-state') ?? {}
+  const boardId = subscribe('current-board-id')
+  const board = boardId === undefined ? undefined : subscribe('board-index', boardId)
+  const ids = board?.dayIds ?? []
+  const at = ids.indexOf(dayId ?? '')
+  const open = (id: Id | undefined) =>
+    id !== undefined && id !== dayId && dispatch(event('call-sheet-open-request', { dayId: id }))
+  const beside = (by: 1 | -1, label: string) => {
+    const id = at < 0 ? undefined : ids[at + by]
+    return (
+      <UiKitButton
+        variant="outline"
+        size="sm"
+        icon={by < 0 ? 'phosphor/caret-left' : 'phosphor/caret-right'}
+        tooltip={label}
+        disabled={id === undefined}
+        onClick={() => open(id)}
+      />
+    )
+  }
+  return (
+    <>
+      <UiSelect
+        size="sm"
+        className="tw:w-36"
+        aria-label={translate('call-sheet.day', 'Day')}
+        placeholder={translate('call-sheet.select-day', 'Select day...')}
+        value={at < 0 ? undefined : dayId}
+        options={ids.map((id) => ({
+          value: id,
+          label: translate('schedule.day-of', 'Day %1 of %2', [board!.days[id]!.number, ids.length]),
+        }))}
+        onChange={(id) => open(id)}
+      />
+      <span className="tw:flex">
+        {beside(-1, translate('call-sheet.previous', 'Previous'))}
+        {beside(1, translate('call-sheet.next', 'Next'))}
+      </span>
+    </>
+  )
+})
+
+const TemplateTools = view('production/call-sheet-template-tools', (_props, { subscribe, translate }) => {
+  const templateId = subscribe('shown-call-sheet-template')?.id
+  const disabled = templateId === undefined || !subscribe('can-edit-topic?')
+  return (
+    <>
+      <UiKitButton
+        variant="quiet"
+        size="sm"
+        label={translate('call-sheet.rename', 'Rename')}
+        disabled={disabled}
+        event={templateId === undefined ? undefined : event('rename-call-sheet-template-prompt', { templateId })}
+      />
+      <UiKitButton
+        variant="quiet"
+        size="sm"
+        className="tw:text-destructive"
+        label={translate('call-sheet.delete', 'Delete')}
+        disabled={disabled}
+        event={templateId === undefined ? undefined : event('delete-call-sheet-template-prompt', { templateId })}
+      />
+    </>
+  )
+})
+
+const EditButton = view('production/call-sheet-edit-button', (_props, { subscribe, translate }) => {
+  const { tab, dayId } = subscribe('call-sheet-state') ?? {}
+  const isTemplate = tab === 'templates' && subscribe('shown-call-sheet-template') !== undefined
+  const canBegin = tab === 'templates' || dayId !== undefined
+  if (subscribe('call-sheet-work') || !canBegin || !subscribe('can-edit-topic?')) return null
+  return (
+    <span className="tw:ml-auto tw:flex">
+      <UiKitButton
+        variant="outline"
+        size="sm"
+        label={translate('call-sheet.edit', 'Edit')}
+        event={event('call-sheet-edit')}
+      />
+      {isTemplate && (
+        <UiDropdown
+          variant="outline"
+          size="sm"
+          icon="phosphor/caret-down"
+          tooltip={translate('call-sheet.edit-options', 'More ways to edit')}
+          items={[{ label: translate('call-sheet.edit-as', 'Edit as...'), event: event('call-sheet-save-as-prompt') }]}
+        />
+      )}
+    </span>
+  )
+})
+
+/** Says how the work is kept, as long as that is true. */
+const SavedLine = view('production/call-sheet-saved-line', (_props, { subscribe, translate }) => {
+  const work = subscribe('call-sheet-work')
+  if (!work) return null
+  const text = work.hasFailed
+    ? translate('call-sheet.not-saved', "Your edits couldn't be saved.")
+    : subscribe('online?')
+      ? translate('call-sheet.saved', 'Your edits are saved automatically')
+      : translate('call-sheet.kept', 'You are offline. Your edits are kept here until you are connected.')
+  return (
+    <p
+      role="status"
+      className={cn(
+        'tw:shrink-0 tw:text-center tw:text-xs tw:leading-7 tw:text-faint-foreground',
+        work.hasFailed && 'tw:text-destructive',
+      )}
+    >
+      {text}{' '}
+      {work.hasFailed && (
+        <UiKitButton
+          variant="quiet"
+          size="xs"
+          label={translate('call-sheet.again', 'Try again')}
+          event={event('save-call-sheet', {})}
+        />
+      )}
+    </p>
+  )
+})
+
+/** Call sheets of all days, and the pages that they are composed on; or the whole shoot, a line for each scene. */
+export const CallSheetDialog = view('production/call-sheet-dialog', (_props, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { kind = 'call-sheet', tab, dayId } = subscribe('call-sheet-state') ?? {}
+  const isOneLine = kind === 'oneliner'
+  return (
+    <UiDialogContent
+      className="tw:h-[90dvh] tw:max-w-[90vw] tw:bg-container tw:phone:h-full tw:phone:max-w-full"
+      header={null}
+      bodyClassName="tw:flex tw:flex-col tw:overflow-hidden tw:p-0"
+      onKeyDown={(pressed) => {
+        const { key, ctrlKey, metaKey, shiftKey } = pressed
+        if (!(ctrlKey || metaKey) || !/^[zy]$/i.test(key)) return
+        pressed.preventDefault()
+        pressed.stopPropagation()
+        dispatch(event(shiftKey || key === 'y' ? 'redo-call-sheet' : 'undo-call-sheet'))
+      }}
+    >
+      <header className="tw:flex tw:h-12 tw:shrink-0 tw:items-center tw:pr-2.5 tw:pl-6">
+        <h2 id={modalTitleId} className="tw:flex-1 tw:text-lg tw:font-semibold">
+          {isOneLine
+            ? translate('call-sheet.one-line-schedule', 'One Line Schedule')
+            : translate('call-sheet.call-sheet', 'Call Sheet')}
+        </h2>
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/x"
+          tooltip={translate('dialog.close', 'Close')}
+          event={event('close-call-sheet')}
+        />
+      </header>
+      <div className="tw:flex tw:min-h-0 tw:flex-1">
+        {!isOneLine && <Side />}
+        <div className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
+          <div className="tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-2 tw:pr-4">
+            <span className="tw:flex tw:flex-[0_0_60%] tw:items-center tw:gap-2 tw:px-4 tw:phone:flex-1">
+              {!isOneLine && (tab === 'days' ? <DaySelector /> : <TemplateTools />)}
+              {!isOneLine && <EditButton />}
+            </span>
+            <UiKitButton
+              className="tw:ml-auto"
+              variant="primary"
+              size="sm"
+              label={translate('call-sheet.export', 'Export...')}
+              event={event('schedule-export-open', {
+                kind: isOneLine ? 'oneliner' : 'call-sheet',
+                ...(dayId !== undefined && { dayId }),
+              })}
+            />
+          </div>
+          <div className="tw:flex tw:min-h-0 tw:flex-1">
+            <div
+              className={cn(
+                'tw:flex tw:min-h-0 tw:flex-col',
+                isOneLine ? 'tw:flex-1' : 'tw:flex-[0_0_60%] tw:phone:flex-1',
+              )}
+            >
+              {isOneLine ? (
+                <OneLine />
+              ) : (
+                <div className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:px-4 tw:pt-2 tw:pb-6">
+                  <Pages />
+                </div>
+              )}
+              <SavedLine />
+            </div>
+            {!isOneLine && <Toolbox />}
+          </div>
+        </div>
+      </div>
+    </UiDialogContent>
+  )
+})

@@ -1,0 +1,66 @@
+import { event, type Registries, type Subscribe, view } from '#page/core'
+import { UiSelect } from '#page/kit'
+
+/** The page that a day was given, or another one that was chosen for this file. */
+const Head = view('production/call-sheet-paper-head', (_props, { subscribe, dispatch, translate }) => {
+  const { dayId, templateId } = subscribe('schedule-export') ?? {}
+  const boardId = subscribe('current-board-id')
+  const board = boardId === undefined ? undefined : subscribe('board-index', boardId)
+  const templates = subscribe('call-sheet-templates').filter((each) => each.dayId === undefined || each.dayId === dayId)
+  return (
+    <div className="tw:flex tw:shrink-0 tw:flex-wrap tw:items-center tw:gap-2 tw:px-6 tw:py-3">
+      <UiSelect
+        className="tw:w-44"
+        aria-label={translate('call-sheet.day', 'Day')}
+        placeholder={translate('call-sheet.select-day', 'Select day...')}
+        value={dayId}
+        options={(board?.dayIds ?? []).map((id) => ({
+          value: id,
+          label: translate('schedule.day-of', 'Day %1 of %2', [board!.days[id]!.number, board!.dayIds.length]),
+        }))}
+        onChange={(id) => dispatch(event('schedule-export-select-day', { dayId: id }))}
+      />
+      {templates.length > 0 && (
+        <UiSelect
+          className="tw:w-64"
+          aria-label={translate('call-sheet.template', 'Template')}
+          value={subscribe('call-sheet-template-of', dayId, templateId)?.id ?? ''}
+          options={templates.map(({ id, title }) => ({ value: id, label: title, written: true }))}
+          onChange={(id) => id !== undefined && dispatch(event('schedule-export-select-template', { templateId: id }))}
+        />
+      )}
+    </div>
+  )
+})
+
+const dayName = (subscribe: Subscribe, dayId: string | undefined) => {
+  const day = dayId === undefined ? undefined : subscribe('day-entry', dayId)
+  return day && `Day ${day.number} of ${day.count}`
+}
+
+/** What the dialog of all papers has of this room. */
+export const schedulePapers: Registries['schedulePapers'] = {
+  'call-sheet': {
+    order: 30,
+    icon: 'phosphor/megaphone-simple',
+    name: (translate) => translate('call-sheet.call-sheet', 'Call Sheet'),
+    title: 'Call Sheet',
+    label: (subscribe, { dayId }) => dayName(subscribe, dayId),
+    head: Head,
+    choice: (subscribe, { dayId, templateId }) =>
+      dayId === undefined
+        ? undefined
+        : { dayId, layout: subscribe('call-sheet-template-of', dayId, templateId)?.layoutText },
+    empty: (translate) => translate('call-sheet.select-day', 'Select day...'),
+    edit: ({ dayId }) => event('call-sheet-open-request', { dayId }),
+  },
+  oneliner: {
+    order: 35,
+    icon: 'phosphor/list-dashes',
+    name: (translate) => translate('call-sheet.one-line-schedule', 'One Line Schedule'),
+    title: 'One Line Schedule',
+    label: () => 'All Days',
+    choice: () => ({}),
+    empty: (translate) => translate('papers.no-days', 'No days yet'),
+  },
+}

@@ -1,0 +1,68 @@
+import { defaultLayout, type Filling, fillingOf, type Layout, readLayout } from '#domain/reports/call-sheet'
+import { entityById } from '#domain/schedule'
+import { defineSubscriptions, stable } from '#page/core'
+import { remoteQuery } from '#protocol'
+import { nextStep } from './steps'
+import './types'
+
+const none: readonly never[] = []
+
+/** Of a template that can't be drawn: another program made it. */
+const layouts = new WeakMap<object, Layout>()
+
+export const subscriptions = defineSubscriptions({
+  'call-sheet-state': () => ['ui', 'callSheet'],
+  'call-sheet-work': () => ['ui', 'callSheet', 'work'],
+  'call-sheet-filling':
+    () =>
+    (subscribe): Filling => {
+      const { tab, dayId } = subscribe('call-sheet-state') ?? {}
+      const source = subscribe('paper-source')
+      const boardId = subscribe('current-board-id') ?? ''
+      return source ? fillingOf(source, { boardId, dayId: tab === 'days' ? dayId : undefined }) : {}
+    },
+  'call-sheet-template-ids': (scriptId) => remoteQuery('script-call-sheet-templates', scriptId),
+  'all-call-sheet-templates': () => ['callSheetTemplates'],
+  'call-sheet-templates': () =>
+    stable((subscribe) => {
+      const scriptId = subscribe('current-script-id')
+      if (scriptId === undefined) return none
+      subscribe('call-sheet-template-ids', scriptId)
+      return Object.values(subscribe('all-call-sheet-templates') ?? {})
+        .flatMap((template) => (template?.scriptId === scriptId ? [template] : []))
+        .toSorted((a, b) => a.title.localeCompare(b.title, undefined, { numeric: true }))
+    }),
+  'call-sheet-template-of': (dayId, chosenId) => (subscribe) => {
+    const document = subscribe('document')
+    const ofDay = document && entityById(document, 'schedule/day', dayId)?.callSheetTemplateId
+    const usual = subscribe('current-script')?.settings.defaultCallSheetTemplateId
+    const templates = subscribe('call-sheet-templates')
+    // One that was deleted leaves its place to the next.
+    for (const id of [chosenId, ofDay, usual]) {
+      const template = templates.find((each) => each.id === id)
+      if (template) return template
+    }
+    return undefined
+  },
+  'shown-call-sheet-template': () => (subscribe) => {
+    const { tab, dayId, templateId, work } = subscribe('call-sheet-state') ?? {}
+    return subscribe('call-sheet-template-of', tab === 'days' ? dayId : undefined, work?.templateId ?? templateId)
+  },
+  'shown-call-sheet-layout': () => (subscribe) => {
+    const unsaved = subscribe('call-sheet-work')?.unsaved
+    if (unsaved) return unsaved.layout
+    const template = subscribe('shown-call-sheet-template')
+    if (!template) return defaultLayout
+    const known = layouts.get(template) ?? readLayout(template.layoutText) ?? defaultLayout
+    layouts.set(template, known)
+    return known
+  },
+  'can-undo-call-sheet?': () => (subscribe) => {
+    const work = subscribe('call-sheet-work')
+    return work !== undefined && nextStep(subscribe, work, 'undo') !== undefined
+  },
+  'can-redo-call-sheet?': () => (subscribe) => {
+    const work = subscribe('call-sheet-work')
+    return work !== undefined && nextStep(subscribe, work, 'redo') !== undefined
+  },
+})

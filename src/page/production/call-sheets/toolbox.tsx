@@ -1,0 +1,84 @@
+import { event, view } from '#page/core'
+import { cn, dragSource, UiIcon, UiKitButton, UiTabs } from '#page/kit'
+import { nameOfPiece, placeBehind } from './placing'
+import { Settings } from './settings'
+import { type TileKey, tileKeys, tileKind, tileNames, tiles } from './tiles'
+
+const Tile = view<{ tile: TileKey }>('production/call-sheet-tile', ({ tile }, context) => {
+  const { dispatch, translate, system } = context
+  const name = tileNames(translate)[tile]
+  const add = () => {
+    const piece = tiles[tile].make(translate)
+    const layout = system.read('shown-call-sheet-layout')
+    const place = placeBehind(layout, system.read('call-sheet-work')?.selectedId, nameOfPiece(piece))
+    dispatch(event('edit-call-sheet', { edit: ['insert', piece, place], select: piece.id }))
+  }
+  return (
+    <li>
+      <button
+        type="button"
+        {...dragSource(context, { kind: tileKind, id: tile, name, effect: 'copy' })}
+        className="tw:flex tw:h-7 tw:w-full tw:cursor-grab tw:items-center tw:gap-2 tw:rounded-md tw:px-2 tw:text-left tw:font-medium tw:text-muted-foreground tw:transition-colors tw:hover:bg-light-ui-off tw:hover:text-foreground tw:touch:h-11"
+        onClick={add}
+      >
+        <UiIcon icon={tiles[tile].icon} className="tw:text-icon" />
+        <span className="tw:truncate">{name}</span>
+      </button>
+    </li>
+  )
+})
+
+/** What a page is put together from, and the settings of what is selected on it. */
+export const Toolbox = view('production/call-sheet-toolbox', (_props, { subscribe, dispatch, translate }) => {
+  const tab = subscribe('call-sheet-state')?.toolbox ?? 'all'
+  const isOpen = subscribe('call-sheet-work') !== undefined
+  return (
+    <aside
+      aria-label={translate('call-sheet.toolbox', 'Toolbox')}
+      inert={!isOpen}
+      className={cn(
+        'tw:flex tw:min-w-40 tw:flex-[0_0_40%] tw:flex-col tw:overflow-y-auto tw:transition-opacity tw:phone:hidden',
+        !isOpen && 'tw:opacity-50',
+      )}
+    >
+      <div className="tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:pr-4 tw:pl-1">
+        <UiTabs
+          aria-label={translate('call-sheet.toolbox', 'Toolbox')}
+          className="tw:h-(--tool-row) tw:min-w-0 tw:flex-1"
+          value={tab}
+          onChange={(value) => dispatch(event('show-call-sheet-tools', { tab: value }))}
+          items={[
+            { value: 'all', label: translate('call-sheet.all', 'All') },
+            { value: 'widgets', label: translate('call-sheet.widgets', 'Widgets') },
+            { value: 'tables', label: translate('call-sheet.tables', 'Tables') },
+            { value: 'layout', label: translate('call-sheet.layout', 'Layout') },
+          ]}
+        />
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/arrow-counter-clockwise"
+          tooltip={translate('format.undo', 'Undo')}
+          disabled={!subscribe('can-undo-call-sheet?')}
+          event={event('undo-call-sheet')}
+        />
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          icon="phosphor/arrow-clockwise"
+          tooltip={translate('format.redo', 'Redo')}
+          disabled={!subscribe('can-redo-call-sheet?')}
+          event={event('redo-call-sheet')}
+        />
+      </div>
+      <ul className="tw:grid tw:grid-cols-[repeat(3,auto)] tw:phone:grid-cols-2 tw:px-2 tw:pt-2 tw:pb-3">
+        {tileKeys
+          .filter((tile) => tab === 'all' || tiles[tile].tab === tab)
+          .map((tile) => (
+            <Tile key={tile} tile={tile} />
+          ))}
+      </ul>
+      <Settings />
+    </aside>
+  )
+})
