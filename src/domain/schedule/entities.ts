@@ -189,6 +189,8 @@ export interface Resource extends Partial<Record<CallTime, RichText>> {
   /** What scripts call it, and those that were merged into it, as `entityNameKey` writes it: it may be renamed. */
   nameKeys?: Readonly<Record<string, true>>
   linkedResources?: Links
+  /** Those that were merged into it: what somebody links to them meanwhile is meant for it. */
+  mergedIds?: Links
   /** Of sets: another one → minutes from there. */
   movingTimes?: Readonly<Record<Id, number>>
   /** The dates on which it can come. Absent: any, as far as somebody knows. */

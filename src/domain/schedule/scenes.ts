@@ -27,6 +27,8 @@ export interface SceneFacts extends Needed {
 export interface Resources {
   byId: ReadonlyMap<Id, Entity<'production/resource'>>
   places: ReadonlyMap<Id, number>
+  /** Resources that are no more → those that they were merged into. */
+  successors: ReadonlyMap<Id, Id>
 }
 
 export const isSameList = (a: readonly unknown[], b: readonly unknown[]): boolean =>
@@ -51,10 +53,15 @@ export function neededBy(
   { mainSet, excludedResourceIds }: Pick<Strip, 'mainSet' | 'excludedResourceIds'>,
   usualSet?: Id,
 ): Needed {
-  const withLinked = new Set(wanted)
-  for (const id of wanted) for (const linked in resources.byId.get(id)?.linkedResources) withLinked.add(linked)
+  const idNow = (id: Id | undefined) => (id === undefined ? undefined : (resources.successors.get(id) ?? id))
+  const withLinked = new Set<Id | undefined>()
+  for (const each of wanted) {
+    const id = idNow(each)!
+    withLinked.add(id)
+    for (const linked in resources.byId.get(id)?.linkedResources) withLinked.add(idNow(linked))
+  }
   const found = [...withLinked]
-    .flatMap((id) => resources.byId.get(id) ?? [])
+    .flatMap((id) => resources.byId.get(id!) ?? [])
     .filter(({ id, deleted }) => !deleted && !excludedResourceIds?.[id])
     .sort((a, b) => resources.places.get(a.id)! - resources.places.get(b.id)!)
   const ofType = (type: string) => found.filter(({ tagType }) => tagType === type)
@@ -65,7 +72,7 @@ export function neededBy(
       .flatMap(({ categoryNumber }) => categoryNumber ?? [])
       .toSorted((a, b) => a - b),
     setIds,
-    mainSetId: [mainSet, usualSet].find((id) => id !== undefined && setIds.includes(id)) ?? setIds[0],
+    mainSetId: [mainSet, usualSet].map(idNow).find((id) => id !== undefined && setIds.includes(id)) ?? setIds[0],
   }
 }
 
@@ -110,9 +117,11 @@ export function scenesOf(document: Document, previous?: Scenes): Scenes {
   const madeOf = [resourceIds, ...versions, ownSheets, ...[...resourceIds, ...order].map((id) => paragraphs[id])]
   if (previous && isSameList(previous.madeOf, madeOf)) return previous
 
+  const all = entitiesOf(document, 'production/resource', resourceIds)
   const resources: Resources = {
-    byId: new Map(entitiesOf(document, 'production/resource', resourceIds).map((found) => [found.id, found])),
+    byId: new Map(all.map((found) => [found.id, found])),
     places: new Map(resourceIds.map((id, place) => [id, place])),
+    successors: new Map(all.flatMap(({ id, mergedIds = {} }) => Object.keys(mergedIds).map((former) => [former, id]))),
   }
   const byTagging = resourcesByTagging(resources)
   const factsOf = (sheet: Sheet, position: number, version: Version | undefined): SceneFacts => {

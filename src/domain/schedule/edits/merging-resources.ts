@@ -1,5 +1,5 @@
 import { nameKeyOf } from '#domain/breakdown'
-import { type Document, joinRichTexts, type Links, type Paragraph, type RichText } from '#domain/document'
+import { type Document, joinRichTexts, type Links, type Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
@@ -92,31 +92,31 @@ const single = [
   ['call'],
 ] as const satisfies (keyof Resource)[][]
 
-const records = ['taggingIds', 'linkedResources', 'movingTimes', 'attachments'] as const
+const records = ['nameKeys', 'mergedIds', 'taggingIds', 'linkedResources', 'movingTimes', 'attachments'] as const
 
-/** All that was known of any of them. */
-function united(target: Target, sources: readonly Target[]): Partial<Resource> {
+/** What is known of the others comes to the target; what it says itself stays, as does what colleagues add meanwhile. */
+function united(target: Target, sources: readonly Target[]): Record<string, unknown> {
   const all = [target, ...sources]
-  const ids = new Set(all.map(({ id }) => id))
-  const merged: Record<string, unknown> = {
-    // By these the next version of the script finds it, whichever of them it means.
-    nameKeys: Object.fromEntries(
-      all.flatMap((each) => [...Object.keys(each.nameKeys ?? {}), nameKeyOf(each)]).map((key) => [key, true]),
-    ),
-  }
+  const ids = new Set<string>(all.map(({ id }) => id))
+  const changes: Record<string, unknown> = {}
   for (const fields of single) {
     const found = all.find((each) => fields.some((field) => each[field] !== undefined))
-    if (found && found !== target) for (const field of fields) merged[field] = found[field]
+    if (found && found !== target) for (const field of fields) changes[field] = found[field]
   }
   for (const field of records) {
-    const entries = all.toReversed().flatMap((each) => Object.entries(each[field] ?? {}))
-    if (entries.length > 0) merged[field] = Object.fromEntries(entries.filter(([id]) => !ids.has(id)))
+    const own: Readonly<Record<string, unknown>> = target[field] ?? {}
+    for (const key of Object.keys(own)) if (ids.has(key)) changes[keyText([field, key])] = undefined
+    for (const [key, value] of sources.flatMap((each) => Object.entries(each[field] ?? {})))
+      if (!ids.has(key) && own[key] === undefined) changes[keyText([field, key])] ??= value
   }
+  // By these the next version of the script finds it, whichever of them it means.
+  for (const each of all) changes[keyText(['nameKeys', nameKeyOf(each)])] = true
+  for (const { id } of sources) changes[keyText(['mergedIds', id])] = true
   const images = [...new Set(all.flatMap((each) => each.images ?? []))]
-  if (images.length > 0) merged['images'] = images
+  if (images.length > 0) changes['images'] = images
   const descriptions = all.flatMap(({ description }) => (description?.text.trim() ? [description] : []))
-  if (descriptions.length > 0) merged['description'] = joinRichTexts('\n', descriptions) satisfies RichText
-  return merged
+  if (descriptions.length > 0) changes['description'] = joinRichTexts('\n', descriptions)
+  return changes
 }
 
 /** Several become one. Whatever pointed to any of them points to this one from now on, also in the next version. */
@@ -137,7 +137,7 @@ export function mergeResources(document: Document, targetId: Id, given: readonly
   })
   return [
     ...others,
-    setFields(targetId, united(target, sources) as Record<string, unknown>),
+    setFields(targetId, united(target, sources)),
     ['remove-paragraphs-after', { orderPath: rootList('resources'), paragraphs: sources as unknown as Paragraph[] }],
   ]
 }

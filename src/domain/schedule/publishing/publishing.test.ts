@@ -235,7 +235,7 @@ test('what was merged stays one: all that pointed to any of them points to it, a
 
   const merged = apply(schedule, ...mergeResources(schedule, ines, [ines, oda]))
   expect(entityById(merged, 'production/resource', oda)).toBeUndefined()
-  expect(entityById(merged, 'production/resource', ines)).toMatchObject({ contact: 'ida', linkedResources: {} })
+  expect(entityById(merged, 'production/resource', ines)).toMatchObject({ contact: 'ida' })
   for (const version of [merged, publish(merged, first), publish(publish(merged, first), first)]) {
     expect(namesOn(version, 'toll')).toEqual(['Ines', 'Tomas', 'Toll House'])
     // Oda was kept off a strip that Ines is on, Ines off one that nobody else of them is on.
@@ -243,6 +243,10 @@ test('what was merged stays one: all that pointed to any of them points to it, a
     expect(namesOn(version, 'loft')).toEqual(['Net Loft'])
     expect(version.production!['resources']).toHaveLength(merged.production!['resources']!.length)
   }
+  // A colleague who links Oda in the same moment means who she is now.
+  const without = apply(merged, setFields(toll, { resourceIds: {} }))
+  expect(namesOn(without, 'toll')).toEqual(['Tomas', 'Toll House'])
+  expect(namesOn(apply(without, ...linkResource(without, toll, oda)), 'toll')).toEqual(['Ines', 'Tomas', 'Toll House'])
   expect(mergeResources(schedule, ines, [ines])).toEqual([])
   expect(mergeResources(schedule, ines, [resource(schedule, 'Net Loft').id])).toEqual([])
 })

@@ -10,7 +10,7 @@ import {
   shownName,
 } from '#domain/schedule'
 import { defineSubscriptions, type Subscribe, stable } from '#page/core'
-import { resourceColumns } from './columns'
+import { resourceColumns } from './list/columns'
 import { useOf } from './use'
 import './types'
 

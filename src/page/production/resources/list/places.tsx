@@ -2,7 +2,7 @@ import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import { Ledger, LedgerLink } from '#page/features/workspace'
 import { ColorSwatch, UiIcon } from '#page/kit'
-import type { ResourcePlace } from './types'
+import type { ResourcePlace } from '../types'
 
 /** Who and what a schedule knows, in the side bar: all, by their categories, and what was deleted. */
 export const ResourcePlaces = view<{ boardId: Id }>('production/resource-places', (_props, context) => {

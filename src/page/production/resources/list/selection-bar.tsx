@@ -2,8 +2,8 @@ import type { Id } from '#domain/ids'
 import { entityById, shownName } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
 import { type MenuItem, UiDropdown, UiKitButton, UiPopoverToggle } from '#page/kit'
+import { useOf } from '../use'
 import { MergeForm } from './merge-form'
-import { useOf } from './use'
 
 /** What a day, a strip, a set or a role is called where the list is narrowed to it. */
 export function choiceName({ subscribe, translate }: ViewContext, id: Id): string {

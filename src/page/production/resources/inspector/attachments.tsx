@@ -2,7 +2,7 @@ import type { Id } from '#domain/ids'
 import { type Attachment, documentTypes, type Entity, pictureTypes } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { FileDropArea, scriptImageUrl, UiFileButton, UiIcon, UiKitButton, UiPressable } from '#page/kit'
-import { Section } from '../schedule'
+import { Section } from '../../schedule'
 
 type Resource = Entity<'production/resource'>
 

@@ -2,8 +2,8 @@ import type { Id } from '#domain/ids'
 import { isEmptySplit, type ResourceSplit } from '#domain/schedule'
 import { defineEvents, event } from '#page/core'
 import type { Answered, Refused } from '#page/sync/types'
-import { warn } from './edits'
-import { nameProblem } from './texts'
+import { warn } from '../edits'
+import { nameProblem } from '../texts'
 
 declare module '#page/core' {
   interface Events {

@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { shownName } from '#domain/schedule'
 import { type AppEvent, event, type ViewContext, view } from '#page/core'
 import { UiCombobox, UiKitButton } from '#page/kit'
-import { useOf } from './use'
+import { useOf } from '../use'
 
 /** The first strips that need something, and how many more do. */
 function stripsLine({ subscribe, translate }: ViewContext, boardId: Id, id: Id): string {

@@ -1,7 +1,7 @@
 import type { Entity } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { ButtonGroup, ContactLine, type MenuItems, UiDropdown, UiKitButton } from '#page/kit'
-import { contactItems } from '../contacts'
+import { contactItems } from '../../contacts'
 
 /** Whom to call about it. */
 export const ContactSection = view<{ resource: Entity<'production/resource'> }>(

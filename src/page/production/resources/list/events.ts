@@ -1,7 +1,7 @@
 import { set } from '#domain/operations'
 import { mergeFault, mergeResources } from '#domain/schedule'
 import { type AppDb, defineEvents, type EffectsMap, event, type Translate } from '#page/core'
-import { warn } from './edits'
+import { warn } from '../edits'
 
 const change = ({ ui }: AppDb, changes: Partial<NonNullable<AppDb['ui']['resources']>>): EffectsMap => ({
   dbUpdates: [set(['ui', 'resources'], { ...ui.resources, ...changes })],

@@ -3,11 +3,11 @@ import type { Id } from '#domain/ids'
 import { columnsShown, shownName } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
 import { cn, UiKitButton, WindowedList } from '#page/kit'
-import { Cell, rowClass, rowKeys, rowProps } from '../schedule'
+import { Cell, rowClass, rowKeys, rowProps } from '../../schedule'
+import { resourceMenu } from '../menu'
+import { nameProblem } from '../texts'
 import { resourceColumns } from './columns'
-import { resourceMenu } from './menu'
 import { SelectionBar } from './selection-bar'
-import { nameProblem } from './texts'
 
 const shownColumns = ({ subscribe }: ViewContext): string[] =>
   columnsShown(resourceColumns, subscribe('view-settings', 'resource'))

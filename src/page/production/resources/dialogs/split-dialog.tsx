@@ -3,8 +3,8 @@ import type { Id } from '#domain/ids'
 import { numberedName, shownName } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { modalTitleId, UiAlert, UiCheckbox, UiDialogContent, UiTextField } from '#page/kit'
-import { nameProblem } from './texts'
-import { useOf } from './use'
+import { nameProblem } from '../texts'
+import { useOf } from '../use'
 
 /** Which strips get something else in place of a resource, and what that is called. */
 export const SplitResource = view<{ info: { resourceId: Id } }>('production/split-resource', ({ info }, context) => {

@@ -2,12 +2,12 @@ import type { Id } from '#domain/ids'
 import { type DateRange, type Entity, mergeDateIntervals, shownName } from '#domain/schedule'
 import { event, type Translate, view } from '#page/core'
 import { UiDropdown } from '#page/kit'
-import { Availability, dateText, EditDetails, Figure, Figures, Heading, LinkedResources, Section } from '../schedule'
+import { Availability, dateText, EditDetails, Figure, Figures, Heading, LinkedResources, Section } from '../../schedule'
+import { choiceName } from '../list/selection-bar'
+import { resourceMenu } from '../menu'
+import { useOf } from '../use'
 import { Attachments } from './attachments'
 import { ContactSection } from './contact-section'
-import { resourceMenu } from './menu'
-import { choiceName } from './selection-bar'
-import { useOf } from './use'
 
 type Resource = Entity<'production/resource'>
 

@@ -11,9 +11,9 @@ import {
   UiTextarea,
   UiTextField,
 } from '#page/kit'
-import { contactItems, nameInMenus } from '../contacts'
-import { nameProblem } from './texts'
-import type { NewResourceForm, NewResourceInfo } from './types'
+import { contactItems, nameInMenus } from '../../contacts'
+import { nameProblem } from '../texts'
+import type { NewResourceForm, NewResourceInfo } from '../types'
 
 type Form = Partial<NewResourceForm>
 type NewContact = NonNullable<Form['newContact']>

@@ -1,8 +1,8 @@
 import type { Id } from '#domain/ids'
 import { availabilityStatus, dayAfter, type Entity, isAvailable, settingsOf } from '#domain/schedule'
 import type { Subscribe, Translate } from '#page/core'
-import type { ViewColumn } from '../schedule'
-import { useOf } from './use'
+import type { ViewColumn } from '../../schedule'
+import { useOf } from '../use'
 
 type Resource = Entity<'production/resource'>
 
