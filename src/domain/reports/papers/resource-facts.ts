@@ -1,6 +1,6 @@
 import type { Category } from '#domain/breakdown'
 import type { Day, Id } from '#domain/ids'
-import { type DateRange, type Entity, mergeDateIntervals, titleCase } from '#domain/schedule'
+import { type DateRange, type Entity, mergeDateIntervals, shownName } from '#domain/schedule'
 import { boardStrips } from './scope'
 import type { PaperBoard, PaperContact, PaperSource } from './source'
 import { type StripFacts, stripFacts } from './strip-facts'
@@ -9,12 +9,8 @@ export type Resource = Entity<'production/resource'>
 
 /** Of cast, sets and crew. */
 const contactTypes = ['tag/cast', 'tag/set', 'tag/crew']
-const namedTypes = ['tag/cast', 'tag/set']
 
-export const resourceTitle = ({ content, tagType }: Resource): string => {
-  const name = content.text.trim()
-  return namedTypes.includes(tagType) ? titleCase(name) : name
-}
+export const resourceTitle = (resource: Resource): string => shownName(resource).trim()
 
 /** What reports and tables say about a resource on one board. */
 export interface ResourceFacts {

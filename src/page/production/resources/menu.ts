@@ -8,6 +8,11 @@ export function resourceMenu({ subscribe, translate }: ViewContext, resourceId: 
   const disabled = !subscribe('can-edit-topic?')
   const resourceIds = [resourceId]
   return [
+    {
+      label: translate('papers.export-report', 'Export report'),
+      disabled: deleted || subscribe('exporting?'),
+      event: event('print-selection-report', { reportKind: 'resource', ids: resourceIds }),
+    },
     !deleted && {
       label: translate('resources.edit', 'Edit details'),
       disabled,

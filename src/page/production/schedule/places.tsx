@@ -14,7 +14,8 @@ interface ViewPlaceProps {
 
 const named = (name: ReactNode) => <span className="tw:font-ui tw:text-sm">{name}</span>
 
-const SavedViews = view<{ kind: SavedViewKind }>('production/saved-views', ({ kind }, context) => {
+/** Those of a kind that have names. */
+export const SavedViews = view<{ kind: SavedViewKind }>('production/saved-views', ({ kind }, context) => {
   const { subscribe, dispatch, translate } = context
   return subscribe('saved-views', kind).map((viewId) => (
     <LedgerLink
@@ -124,4 +125,11 @@ export const sidebarTabs: Registries['sidebarTabs'] = {
   'schedule-all': { for: 'schedule', side: 'left', label: 'All', order: 10, panel: placesPanel() },
   'schedule-boards': { for: 'schedule', side: 'left', label: 'Board', order: 20, panel: placesPanel('boards') },
   'schedule-sheets': { for: 'schedule', side: 'left', label: 'Sheets', order: 30, panel: placesPanel('sheets') },
+  'schedule-resources': {
+    for: 'schedule',
+    side: 'left',
+    label: 'Resources',
+    order: 40,
+    panel: placesPanel('resources'),
+  },
 }

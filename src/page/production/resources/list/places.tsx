@@ -2,6 +2,7 @@ import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import { Ledger, LedgerLink } from '#page/features/workspace'
 import { ColorSwatch, UiIcon } from '#page/kit'
+import { SavedViews } from '../../schedule'
 import type { ResourcePlace } from '../types'
 
 /** Who and what a schedule knows, in the side bar: all, by their categories, and what was deleted. */
@@ -9,7 +10,7 @@ export const ResourcePlaces = view<{ boardId: Id }>('production/resource-places'
   const { subscribe, dispatch, translate } = context
   const resources = subscribe('resources')
   const live = resources.filter(({ deleted }) => !deleted)
-  const isHere = subscribe('schedule-view') === 'resource'
+  const isHere = subscribe('schedule-view') === 'resource' && subscribe('view-id', 'resource') === undefined
   const named = (name: string) => <span className="tw:font-ui tw:text-sm">{name}</span>
   const at = (place: ResourcePlace) => ({
     current: isHere && subscribe('resource-place') === place,
@@ -40,6 +41,7 @@ export const ResourcePlaces = view<{ boardId: Id }>('production/resource-places'
           measure={resources.length - live.length}
         />
       )}
+      <SavedViews kind="resource" />
     </Ledger>
   )
 })

@@ -15,25 +15,47 @@ export function choiceName({ subscribe, translate }: ViewContext, id: Id): strin
   return resource ? shownName(resource) : ''
 }
 
-const FilterPicker = view<{ boardId: Id }>('production/resource-filter-picker', ({ boardId }, context) => {
+/** Everything that the list can be narrowed to, under what it is. */
+function filterItems(context: ViewContext, boardId: Id): MenuItem[] {
   const { subscribe, translate } = context
   const filter = subscribe('resource-filter')
-  const chosen = Object.keys(filter)
   const choices = subscribe('resource-filter-choices', boardId)
-  const all = translate('resources.all-strips', 'All strips')
-  const item = (id: Id): MenuItem => ({
-    key: id,
-    label: choiceName(context, id),
-    checked: filter[id] === true,
-    event: event('set-resource-filter', { id }),
-  })
-  const ofType = (type: string) => choices.filter((id) => subscribe('resource', id)?.tagType === type).map(item)
+  const items = (type?: string) =>
+    choices
+      .filter((id) => subscribe('resource', id)?.tagType === type)
+      .map((id) => ({
+        key: id,
+        label: choiceName(context, id),
+        checked: filter[id] === true,
+        event: event('set-resource-filter', { id }),
+      }))
+  return [
+    { label: translate('resources.days-and-strips', 'Days & Strips'), header: true },
+    {
+      label: translate('resources.all-strips', 'All strips'),
+      checked: Object.keys(filter).length === 0,
+      event: event('set-resource-filter', {}),
+    },
+    ...items(),
+    { label: translate('resources.set', 'Set'), header: true },
+    ...items('tag/set'),
+    { label: translate('resources.cast', 'Cast'), header: true },
+    ...items('tag/cast'),
+  ]
+}
+
+const filterKey = 'resource-filter'
+
+const FilterPicker = view<{ boardId: Id }>('production/resource-filter-picker', ({ boardId }, context) => {
+  const { subscribe, translate } = context
+  const chosen = Object.keys(subscribe('resource-filter'))
+  const choices = subscribe('resource-filter-choices', boardId)
   const [one] = chosen
   const label =
     chosen.length > 1
       ? translate('resources.selected', '%1 selected', [chosen.length])
       : one === undefined
-        ? all
+        ? translate('resources.all-strips', 'All strips')
         : choiceName(context, one)
   const place = one === undefined ? 0 : choices.indexOf(one) + 1
   const step = (by: 1 | -1, tooltip: string, disabled: boolean) => (
@@ -49,20 +71,13 @@ const FilterPicker = view<{ boardId: Id }>('production/resource-filter-picker', 
   return (
     <span className="tw:flex tw:min-w-0 tw:items-center">
       <UiDropdown
+        flagKey={filterKey}
         className="tw:max-w-56"
         aria-label={translate('resources.filter-label', 'Filter resources by days, strips, sets, or cast')}
         label={label}
         filter={translate('resources.filter-search', 'Search days, strips, sets, or cast...')}
         keepOpen
-        items={[
-          { label: translate('resources.days-and-strips', 'Days & Strips'), header: true },
-          { label: all, checked: chosen.length === 0, event: event('set-resource-filter', {}) },
-          ...choices.filter((id) => !subscribe('resource', id)).map(item),
-          { label: translate('resources.set', 'Set'), header: true },
-          ...ofType('tag/set'),
-          { label: translate('resources.cast', 'Cast'), header: true },
-          ...ofType('tag/cast'),
-        ]}
+        items={subscribe('ui-flag-open?', filterKey) ? filterItems(context, boardId) : []}
       />
       {step(-1, translate('resources.previous-filter', 'Previous filter'), place === 0)}
       {step(1, translate('resources.next-filter', 'Next filter'), place === choices.length)}
@@ -70,27 +85,31 @@ const FilterPicker = view<{ boardId: Id }>('production/resource-filter-picker', 
   )
 })
 
+/** All strips by their numbers, with a mark at those that need these resources already. */
+function stripItems(context: ViewContext, boardId: Id, resourceIds: readonly Id[]): MenuItem[] {
+  const { strips = {} } = context.subscribe('board-index', boardId) ?? {}
+  return Object.entries(strips)
+    .toSorted(([, a], [, b]) => a.number.localeCompare(b.number, undefined, { numeric: true }))
+    .map(([stripId, strip]) => ({
+      key: stripId,
+      label: choiceName(context, stripId),
+      checked: resourceIds.every((id) => strip.resourceIds.includes(id)),
+      event: event('assign-resources-to-strip', { resourceIds, stripId }),
+    }))
+}
+
+const assignKey = 'assign-resources'
+
 const AssignMenu = view<{ boardId: Id; ids: readonly Id[] }>('production/assign-menu', ({ boardId, ids }, context) => {
   const { subscribe, translate } = context
-  const { strips = {} } = subscribe('board-index', boardId) ?? {}
-  const stripIds = [
-    ...subscribe('board-rows', boardId).filter((id) => strips[id]),
-    ...subscribe('unscheduled-ids', boardId),
-  ]
-  const byNumber = stripIds.toSorted((a, b) =>
-    strips[a]!.number.localeCompare(strips[b]!.number, undefined, { numeric: true }),
-  )
+  const hasStrips = subscribe('board-rows', boardId).length + subscribe('unscheduled-ids', boardId).length > 0
   return (
     <UiDropdown
+      flagKey={assignKey}
       label={translate('resources.assign', 'Assign')}
-      disabled={!subscribe('can-edit-topic?') || stripIds.length === 0}
+      disabled={!subscribe('can-edit-topic?') || !hasStrips}
       filter={translate('resources.search-strips', 'Search strips...')}
-      items={byNumber.map((stripId) => ({
-        key: stripId,
-        label: choiceName(context, stripId),
-        checked: ids.every((id) => strips[stripId]!.resourceIds.includes(id)),
-        event: event('assign-resources-to-strip', { resourceIds: ids, stripId }),
-      }))}
+      items={subscribe('ui-flag-open?', assignKey) ? stripItems(context, boardId, ids) : []}
     />
   )
 })

@@ -27,9 +27,10 @@ export const Heading = ({ title, below, beside }: { title: ReactNode; below?: Re
   </header>
 )
 
-const reportKinds: Readonly<Partial<Record<string, 'day' | 'strip'>>> = {
+const reportKinds: Readonly<Partial<Record<string, 'day' | 'strip' | 'resource'>>> = {
   'schedule/day': 'day',
   'schedule/strip': 'strip',
+  'production/resource': 'resource',
 }
 
 /** To all that can be typed about the thing, and to its report. */

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { entitiesOf, type SavedViewKind, titleCase } from '#domain/schedule'
+import { entitiesOf, type SavedViewKind, shownName } from '#domain/schedule'
 import { event, type ViewContext } from '#page/core'
 import type { MenuItem, MenuItems } from '#page/kit'
 import { columnsHere } from './columns-here'
@@ -10,11 +10,9 @@ export function resourcesOf({ subscribe, translate }: ViewContext, categoryId: I
   const all = document ? entitiesOf(document, 'production/resource', document.production?.['resources']) : []
   return all
     .filter(({ category, deleted }) => category === categoryId && !deleted)
-    .map(({ id, content, tagType }) => ({
-      id,
-      name:
-        (tagType === 'tag/set' || tagType === 'tag/cast' ? titleCase(content.text) : content.text) ||
-        translate('schedule.unnamed', 'Unnamed resource'),
+    .map((resource) => ({
+      id: resource.id,
+      name: shownName(resource) || translate('schedule.unnamed', 'Unnamed resource'),
     }))
     .sort((a, b) => a.name.localeCompare(b.name, undefined, { numeric: true }))
 }
