@@ -35,4 +35,5 @@ export const detailsTexts: Dictionary['texts'] = {
   'Choose the first date.': 'Choisissez la première date.',
   'Choose the last date.': 'Choisissez la dernière date.',
   'Not set': 'Non renseignée',
+  Group: 'Groupe',
 }

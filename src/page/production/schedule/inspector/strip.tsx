@@ -3,6 +3,7 @@ import { durationText, entityById, estimateOf, isAvailable, settingsOf } from '#
 import { event, view } from '#page/core'
 import { timeText, UiKitButton } from '#page/kit'
 import { Eighths } from '../board/texts'
+import { StripGroup } from './group'
 import { LinkedResources } from './linked-resources'
 import { EditDetails, Figure, Figures, Heading, Section } from './parts'
 
@@ -142,6 +143,7 @@ export const StripInspector = view<{ id: Id }>(
           <dt className="tw:text-xs tw:text-faint-foreground">{translate('schedule.column-synopsis', 'Synopsis')}</dt>
           <dd className="tw:written tw:text-xs tw:whitespace-pre-wrap">{texts.synopsis || '—'}</dd>
         </dl>
+        {entry && <StripGroup stripId={id} />}
         <LinkedResources
           entityId={id}
           ids={resourceIds}

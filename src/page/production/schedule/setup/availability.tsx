@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Day, Id } from '#domain/ids'
-import { type DateRange, entityById, isAvailable } from '#domain/schedule'
+import { type DateRange, entityById, isAvailable, settingsOf } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { formatDay, UiDayPicker, UiKitButton } from '#page/kit'
 
@@ -14,6 +14,8 @@ export const Availability = view<{ resourceId: Id }>('production/availability', 
   const resource = document && entityById(document, 'production/resource', resourceId)
   if (!resource) return null
   const { availability } = resource
+  const { startDate } = settingsOf(document, entityById(document, 'schedule/board', subscribe('current-board-id')))
+  const month = availability?.[0]?.from ?? startDate
   const canEdit = subscribe('can-edit-topic?') && !resource.deleted
   const isChosen = (day: Day) => availability !== undefined && isAvailable(availability, day)
   const change = (range: DateRange, available: boolean) =>
@@ -24,7 +26,7 @@ export const Availability = view<{ resourceId: Id }>('production/availability', 
   }
   return (
     <div className="tw:grid tw:gap-2">
-      {availability ? (
+      {availability && (
         <ul>
           {availability.map((range) => (
             <li key={range.from} className="tw:flex tw:h-6.5 tw:items-center tw:justify-between tw:tabular-nums">
@@ -41,14 +43,12 @@ export const Availability = view<{ resourceId: Id }>('production/availability', 
             </li>
           ))}
         </ul>
-      ) : (
-        <p>{translate('schedule.always', 'Always')}</p>
       )}
       {canEdit && (
         <>
           <UiDayPicker
             aria-label={translate('schedule.available-dates', 'Available dates')}
-            {...(availability && { defaultMonth: availability[0]!.from })}
+            {...(month !== undefined && { defaultMonth: month })}
             selected={first}
             modifiers={{
               available: { days: isChosen, className: 'tw:bg-primary-wash tw:text-primary-text' },
