@@ -28,6 +28,16 @@ function successorsIn(document: Document, replaced: readonly Id[]): Successors {
     for (const row of wanted.includes(true) ? [...board.days, ...board.inbox] : [])
       for (const id of formerSelves(document, row).filter((_id, age) => wanted[age])) successors.set(id, row)
   }
+  // Where two people replaced a board at once, the second one's went to the archive beside it.
+  for (const double of entitiesOf(document, 'schedule/board', replaced)) {
+    const successor = successors.get(double.previousBoardId ?? '')
+    if (!successor || successors.has(double.id)) continue
+    successors.set(double.id, successor)
+    for (const row of [...double.days, ...double.inbox]) {
+      const twin = successors.get(formerSelves(document, row)[0] ?? '')
+      if (twin) successors.set(row, twin)
+    }
+  }
   return successors
 }
 
@@ -50,16 +60,23 @@ class Carrier {
     return mapped.length > 0 ? [setFields(id, Object.fromEntries(mapped))] : []
   }
 
-  private insert({ orderPath, after, paragraphs }: OpOf<'insert-paragraphs-after'>[1]): ParagraphOp[] {
+  private insert(
+    document: Document,
+    { orderPath, after, paragraphs }: OpOf<'insert-paragraphs-after'>[1],
+  ): ParagraphOp[] {
     const place = listOf(orderPath)
     const boardId = place && this.successors.get(place.boardId)
     if (!boardId) return []
-    const copies = paragraphs.map((row): Paragraph => {
+    // Those that came with a board have their twins.
+    const boardSince = entityById(document, 'schedule/board', place.boardId)?.createdAt
+    const isNew = ({ id, createdAt }: Paragraph) =>
+      !this.successors.has(id) && (createdAt === undefined || createdAt !== boardSince)
+    const copies = paragraphs.filter(isNew).map((row): Paragraph => {
       const copy = { ...row, id: newId(), copyOf: row.id, splitOf: this.after(row['splitOf'] as Id | undefined) }
       this.successors.set(row.id, copy.id)
       return copy
     })
-    return [insertAfter(boardList(boardId, place.list as RowList), this.after(after), copies)]
+    return copies.length > 0 ? [insertAfter(boardList(boardId, place.list as RowList), this.after(after), copies)] : []
   }
 
   private remove(document: Document, rows: readonly Paragraph[]): ParagraphOp[] {
@@ -83,7 +100,7 @@ class Carrier {
       const successor = this.successors.get(id)
       return successor ? [setFields(successor, { [field]: document.paragraphs[id]?.[field] })] : []
     }
-    if (kind === 'insert-paragraphs-after') return this.insert(params)
+    if (kind === 'insert-paragraphs-after') return this.insert(document, params)
     if (kind === 'remove-paragraphs-after')
       return listOf(params.orderPath) ? this.remove(document, params.paragraphs) : []
     const place = kind === 'paragraphs/move' ? listOf(params.toPath) : undefined

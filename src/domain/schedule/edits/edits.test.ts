@@ -28,6 +28,7 @@ import {
   readMinutes,
   readPages,
   removeDay,
+  setFields,
   setScheduleSetting,
   splitStrip,
   toggleSetup,
@@ -333,4 +334,22 @@ test('a board is made once more with all that is decided on it, and goes its own
   expect(entityById(document, 'schedule/strip', part)).toMatchObject({ splitOf: first })
   const moved = after(document, unschedule(document, 'copy', [first!]))
   expect(entityById(moved, 'schedule/board', 'board')).toEqual(old)
+})
+
+test('of two boards that take one place at once the first stays, with what was decided on the second', () => {
+  const document = boardOf('D1 a b | c')
+  const replace = (board: Document, id: Id) =>
+    after(board, newBoardVersion(board, 'board', { id, now: 2, scriptVersions: {}, archivedName: 'Old' }))
+  const both = replace(replace(document, 'next'), 'double')
+  const second = entityById(both, 'schedule/board', 'double')!
+  const ops = [
+    setFields('double', { archived: true }),
+    ...moveRows(both, second.inbox, { boardId: 'double', list: 'days', after: second.days[1] }),
+    ...breakDayAfter(both, second.days[2]!),
+  ]
+  const late = after(both, ops)
+  const carried = after(late, carryOver(late, ops, ['board', 'double']))
+  const first = entityById(carried, 'schedule/board', 'next')!
+  expect(first.days.map((id) => carried.paragraphs[id]?.['copyOf']).slice(0, 4)).toEqual(['D1', 'a', 'c', 'b'])
+  expect([first.days.length, first.inbox, first.archived]).toEqual([5, [], undefined])
 })

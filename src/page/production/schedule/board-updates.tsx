@@ -1,7 +1,15 @@
 import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, withoutUndo } from '#domain/operations'
-import { carryOver, currentVersions, entitiesOf, entityById, newBoardVersion } from '#domain/schedule'
+import {
+  carryOver,
+  currentVersions,
+  entitiesOf,
+  entityById,
+  inSteps,
+  newBoardVersion,
+  setFields,
+} from '#domain/schedule'
 import { type AppDb, defineEvents, defineSubscriptions, event, type System, stable, view } from '#page/core'
 import { formatLongDateTime, UiDropdown } from '#page/kit'
 
@@ -17,7 +25,13 @@ declare module '#page/core' {
   interface Events {
     /** Another version of a script; what was decided on the board comes along. */
     /** They changed an archived board alone; its successor gets them, too. */
-    'carry-over-decisions': { ops: readonly ParagraphOp[]; boardIds?: readonly Id[] }
+    'carry-over-decisions': {
+      ops: readonly ParagraphOp[]
+      /** Those that were replaced just now. */
+      boardIds?: readonly Id[]
+      /** Boards that took the same place a moment later: they go to the archive. */
+      doubles?: readonly Id[]
+    }
     'update-board-version': { boardId: Id; scriptId: Id; versionId: Id }
   }
   interface Subscriptions {
@@ -47,13 +61,25 @@ export const subscriptions = defineSubscriptions({
     }),
 })
 
+const archivedName = (name: string, now: number) => `${name} - ${formatLongDateTime(now)}`
+
 export const events = defineEvents({
-  'carry-over-decisions': ({ db }, { ops, boardIds = [] }) => {
-    const replaced = [...(db.ui.production?.replacedBoards ?? []), ...boardIds]
+  'carry-over-decisions': ({ db, now }, { ops, boardIds = [], doubles = [] }) => {
+    const { document } = db
+    const replaced = [...(db.ui.production?.replacedBoards ?? []), ...boardIds, ...doubles]
     return (
-      db.document && {
+      document && {
         ...changeState(db, { replacedBoards: replaced }),
-        docOps: withoutUndo(carryOver(db.document, ops, replaced)),
+        docOps: withoutUndo(
+          inSteps(
+            document,
+            () =>
+              entitiesOf(document, 'schedule/board', doubles).map(({ id, title }) =>
+                setFields(id, { title: { text: archivedName(title.text, now) }, archived: true, main: undefined }),
+              ),
+            (next) => carryOver(next, ops, replaced),
+          ),
+        ),
       }
     )
   },
@@ -66,46 +92,57 @@ export const events = defineEvents({
         id,
         now,
         scriptVersions: { ...board.scriptVersions, [scriptId]: versionId },
-        archivedName: `${board.title.text} - ${formatLongDateTime(now)}`,
+        archivedName: archivedName(board.title.text, now),
       }),
       dispatchAfter: [event('open-schedule-board', { boardId: id })],
     }
   },
 })
 
-/** The boards whose place others take. */
-const replacedBoards = (ops: readonly ParagraphOp[]): Id[] =>
+interface Replacement {
+  id: Id
+  previousBoardId: Id
+}
+
+/** The boards that take the place of others. */
+const replacementsIn = (ops: readonly ParagraphOp[]): Replacement[] =>
   ops.flatMap(([kind, params]) =>
-    kind === 'insert-paragraphs-after' ? params.paragraphs.flatMap((row) => (row['previousBoardId'] as Id) ?? []) : [],
+    kind === 'insert-paragraphs-after'
+      ? params.paragraphs.flatMap(({ id, previousBoardId }) =>
+          previousBoardId === undefined ? [] : [{ id, previousBoardId: previousBoardId as Id }],
+        )
+      : [],
   )
 
 /**
  * When a board is replaced, others may decide something on it in the same moment. Whoever learns of both, because one of
  * them waits for the server, sees to it that the newer board has all of it; so does whoever takes back what they did.
  */
-function keepDecisions({ db, dispatch, read }: System, ops: readonly ParagraphOp[], { syncSession }: AppDb): void {
-  const waiting = [...(syncSession?.inFlight?.ops ?? []), ...(syncSession?.pending ?? [])].flat()
-  const boardIds = replacedBoards(ops)
+function keepDecisions(system: System, ops: readonly ParagraphOp[], waiting: readonly ParagraphOp[]): void {
+  const { db, dispatch, read } = system
   const isRemote = ops.every(([, { remote }]) => remote)
+  const boardIds = replacementsIn(ops).map(({ previousBoardId }) => previousBoardId)
   if (boardIds.length > 0) {
-    dispatch(event('carry-over-decisions', { boardIds, ops: isRemote ? waiting : [] }))
+    const second = isRemote ? replacementsIn(waiting).filter((own) => boardIds.includes(own.previousBoardId)) : []
+    const doubles = second.map(({ id }) => id)
+    dispatch(event('carry-over-decisions', { boardIds, doubles, ops: isRemote ? waiting : [] }))
     return
   }
   const openId = read('current-board-id')
   const isArchive = openId !== undefined && read('paragraph-by-id', openId)?.['archived'] === true
   const isTakenBack = !isArchive && ops.every(([, { noUndo }]) => noUndo)
-  if (db.ui.production?.replacedBoards && (isRemote ? replacedBoards(waiting).length > 0 : isTakenBack))
+  if (db.ui.production?.replacedBoards && (isRemote ? replacementsIn(waiting).length > 0 : isTakenBack))
     dispatch(event('carry-over-decisions', { ops }))
 }
 
 /** Whoever has a board open goes on with the one that takes its place: nobody plans a day in the archive. */
-export function followBoard(system: System, ops: readonly ParagraphOp[], before: AppDb): void {
+export function followBoard(system: System, ops: readonly ParagraphOp[], { syncSession }: AppDb): void {
   if (system.db.document?.kind !== 'schedule') return
-  keepDecisions(system, ops, before)
+  const waiting = [...(syncSession?.inFlight?.ops ?? []), ...(syncSession?.pending ?? [])].flat()
+  keepDecisions(system, ops, waiting)
   const open = system.db.ui.production?.boardId
-  const inserted = ops.flatMap(([kind, params]) => (kind === 'insert-paragraphs-after' ? params.paragraphs : []))
-  const next =
-    open && inserted.find(({ kind, previousBoardId }) => kind === 'schedule/board' && previousBoardId === open)
+  const place = replacementsIn(waiting).find(({ id }) => id === open)?.previousBoardId ?? open
+  const next = replacementsIn(ops).find(({ previousBoardId }) => previousBoardId === place)
   if (next) system.dispatch(event('open-schedule-board', { boardId: next.id }))
 }
 
