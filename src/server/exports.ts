@@ -1,4 +1,5 @@
-import { mkdirSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { constants, mkdirSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { copyFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { newToken } from './tokens'
 
@@ -17,6 +18,14 @@ export class Exports {
     this.tidy()
     const token = newToken()
     writeFileSync(join(this.folder, token), content, { mode: 0o600 })
+    return token
+  }
+
+  /** The same of a file that stays where it is. It may be long, so nobody waits for it but who asked. */
+  async addCopy(path: string): Promise<string> {
+    this.tidy()
+    const token = newToken()
+    await copyFile(path, join(this.folder, token), constants.COPYFILE_FICLONE)
     return token
   }
 

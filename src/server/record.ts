@@ -66,12 +66,12 @@ async function makeClips(services: Services, recording: Recording, clips: readon
   return paths
 }
 
-function sendLetter({ store, mail, linkUrl }: Services, { accountId, script, id }: Recording): void {
+function sendLetter({ store, mail, linkUrl }: Services, { accountId, draft, script, id }: Recording): void {
   const account = store.find('accounts', accountId)
   if (!account) return
-  const title = inLetter(documentTitle({ title: script.title, subtitle: script.info.subtitle }))
-  const text = `The table read of "${title}" is recorded:\n\n${linkUrl}${recordingPath(id)}`
-  mail.send({ to: account.email, subject: `The table read of "${title}"`, text })
+  const subject = `The table read of "${inLetter(documentTitle({ title: script.title, subtitle: script.info.subtitle }))}"`
+  const text = `${subject} is recorded:\n\n${linkUrl}${recordingPath(id)}\n\nThe script:\n\n${linkUrl}/drafts/${draft.id}`
+  mail.send({ to: account.email, subject, text })
 }
 
 async function make(services: Services, recording: Recording): Promise<void> {

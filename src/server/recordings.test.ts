@@ -9,6 +9,7 @@ import { elevenLabsFromEnvironment } from './adapters/eleven-labs'
 import { soundOf } from './adapters/mp3'
 import { type RunningServer, startServer } from './main'
 import { TestClient } from './testing/client'
+import { refusal } from './testing/server'
 import { speechProvider } from './testing/speech-provider'
 
 let provider: Awaited<ReturnType<typeof speechProvider>>
@@ -61,6 +62,9 @@ test('a whole script becomes one MP3 that stays, and the next one takes up the l
   // Three lines of a second, two pauses of a half.
   expect(sound.length / 8000).toBeCloseTo(4.2, 0)
 
+  const { url } = await client.request('fetch-recording', { exportId: first.exportId! })
+  expect(await fetch(url).then(({ status }) => status)).toBe(200)
+
   await record('second')
   const second = await until('ready', 'failed')
   expect(second).toMatchObject({ token: 'second', reusedLines: 3 })
@@ -71,6 +75,9 @@ test('a whole script becomes one MP3 that stays, and the next one takes up the l
 
   const stranger = await new TestClient(server.url).signUp('stranger@example.com')
   expect((await stranger.fetch(recordingPath(first.exportId!))).status).toBe(404)
+  await expect(stranger.request('fetch-recording', { exportId: first.exportId! })).rejects.toMatchObject(
+    refusal('not-found'),
+  )
 })
 
 test('a recording that is stopped, or ended by the server’s end, says so, and the next one goes on behind it', async () => {

@@ -1,7 +1,12 @@
 import { mkdirSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
+import { documentTitle } from '#domain/document'
 import { isUuid } from '#domain/ids'
 import type { ExportStatus, Id } from '#protocol'
+import { draftFor } from './access'
+import type { Context } from './context'
+import { demandExport } from './export-rule'
+import { notFound } from './refusal'
 import type { RecordingRow } from './store/rows'
 import type { Store } from './store/store'
 
@@ -9,6 +14,17 @@ type Ended = Partial<ExportStatus> & { state: 'ready' | 'failed' }
 
 /** Grows over all recordings of a draft, also when the server starts anew. */
 const counterAfter = (before?: ExportStatus): number => Math.max(Date.now(), (before?.counter ?? 0) + 1)
+
+/** A recording for somebody who may hear the script, and take it out of the house. */
+export function recordingFor({ store, accountId, services }: Context, id: Id) {
+  const recording = store.first('recordings', "id = ? AND state = 'ready'", id)
+  if (!recording) throw notFound()
+  const { draft, script } = draftFor(store, accountId, recording.draftId, 'readonly')
+  demandExport(store, accountId, script)
+  const title = documentTitle({ title: script.title, subtitle: script.info.subtitle })
+  const name = `${title.replace(/[/\\]/g, '-')}.mp3`
+  return { draft, name, path: services.recordings.path(script.id, id) }
+}
 
 /** Whole scripts as they are heard, and how far those are that are being made: of a draft one at a time. */
 export class Recordings {

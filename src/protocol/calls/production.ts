@@ -109,6 +109,8 @@ export interface DistributionQueries {
 export interface TableReadCalls {
   /** Of each provider the usual narrator stands first. */
   'voice-library-request': Call<object, { voices: Voice[] }>
+  /** An address that also programs without a session get the file from, for a while. */
+  'fetch-recording': Call<{ exportId: Id }, { url: string }>
 }
 
 export interface TableReadCommands {

@@ -4,11 +4,13 @@ import type { Id, Voice } from '#protocol'
 import { id, list, oneOf, optional, position, record, upTo } from '#protocol/shape'
 import { topic } from '#protocol/shapes/topics'
 import { SpeechFault } from '../adapters/speech'
+import { exported, logAction } from '../audit'
 import { call } from '../call'
 import type { Context } from '../context'
 import { demandExport } from '../export-rule'
 import { logger } from '../log'
 import { record as recordScript, stopRecording } from '../record'
+import { recordingFor } from '../recordings'
 import { onDraft, onTopic, signedIn } from '../rights'
 import type { Connection } from '../socket/connections'
 import type { Heard } from '../voices'
@@ -103,6 +105,15 @@ export const tableReadCalls = [
     params: record({ draftId: id }),
     right: onDraft('author'),
     run: (context, { draftId }) => context.afterwards(() => stopRecording(context.services, draftId)),
+  }),
+  call('fetch-recording', {
+    params: record({ exportId: id }),
+    right: (context, { exportId }) => recordingFor(context, exportId),
+    prepare: ({ services }, _params, { path }) => services.exports.addCopy(path),
+    run(context, _params, { draft, name }, token) {
+      logAction(context, draft.id, exported(name))
+      return { url: `${context.from.url}/exports/${token}/${encodeURIComponent(name.toWellFormed())}` }
+    },
   }),
   call('refresh-export-status', {
     params: record({ draftId: id }),

@@ -1,8 +1,6 @@
-import { documentTitle } from '#domain/document'
 import { type VoiceProvider, voiceFields } from '#domain/table-read'
-import { draftFor } from '../access'
 import { SpeechFault } from '../adapters/speech'
-import { demandExport } from '../export-rule'
+import { recordingFor } from '../recordings'
 import { notFound, Refusal } from '../refusal'
 import { signedIn } from '../rights'
 import { scriptView } from '../views'
@@ -39,13 +37,8 @@ export const tableReadRoutes: Route[] = [
     method: 'GET',
     path: '/table_reads/:',
     handle({ context, parts: [id = ''] }) {
-      const { store, services, accountId } = context
-      const recording = store.first('recordings', "id = ? AND state = 'ready'", id)
-      if (!recording) throw notFound()
-      const { script } = draftFor(store, accountId, recording.draftId, 'readonly')
-      demandExport(store, accountId, script)
-      const title = documentTitle({ title: script.title, subtitle: script.info.subtitle }).replace(/[/\\]/g, '-')
-      return file(services.recordings.path(script.id, id), `${title}.mp3`)
+      const { path, name } = recordingFor(context, id)
+      return file(path, name)
     },
   },
 ]

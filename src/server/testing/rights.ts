@@ -264,6 +264,7 @@ export const callRows: Record<string, Row> = {
     ask: (world) => ({ ...topic(world), provider: 'eleven-labs', paragraphIds: [] }),
   },
   'voice-library-request': { right: 'account', ask: none },
+  'fetch-recording': { right: 'account', ask: () => ({ exportId: newId() }), answer: 'not-found' },
   'read-through-request': {
     right: 'author',
     socket: true,

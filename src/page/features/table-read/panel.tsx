@@ -36,7 +36,7 @@ const NowReading = view('table-read/now-reading', (_props, { subscribe, translat
   const isLoading = reading?.status === 'loading'
   const isPlaying = reading?.status === 'playing'
   const { speaker } = paragraph?.kind === 'dialogue' ? (analysis ?? {}) : {}
-  const role = speaker && subscribe('voice-roles').find(({ name }) => name.toLowerCase() === speaker)
+  const role = speaker ? subscribe('voice-roles').find(({ cues }) => cues.includes(speaker)) : undefined
   const name = speaker ? capitalised(speaker) : translate('table-read.narrator', 'Narrator')
   const layout = analysis && subscribe('analysis')
   const skip = (
@@ -53,7 +53,7 @@ const NowReading = view('table-read/now-reading', (_props, { subscribe, translat
           <UiPressable
             className="tw:font-semibold tw:hover:underline"
             title={translate('table-read.change-voice', 'Choose another voice')}
-            event={event('choose-voice-target', { name: role ? role.name : undefined })}
+            event={event('choose-voice-target', { name: role?.name ?? speaker })}
           >
             {name}
           </UiPressable>

@@ -1,12 +1,10 @@
 import { event, view } from '#page/core'
 import { LoadingDots, UiKitButton } from '#page/kit'
-import { downloadEvent } from './download'
 import { GeneratingProgress } from './progress'
 import { keepOpenText, offlineText, titleOf } from './texts'
 
 /** In the panel: how far the recording is. */
-export const ExportCard = view('table-read/recording-card', (_props, context) => {
-  const { subscribe, translate } = context
+export const ExportCard = view('table-read/recording-card', (_props, { subscribe, translate }) => {
   const job = subscribe('export-job')
   if (!job || !subscribe('export-card?')) return null
   const { state, isActive, counter, exportId, message } = job
@@ -51,7 +49,7 @@ export const ExportCard = view('table-read/recording-card', (_props, context) =>
           size="sm"
           icon="phosphor/download-simple"
           label={translate('recording.download', 'Download MP3')}
-          event={downloadEvent(context, exportId)}
+          event={event('download-recording', { exportId })}
         />
       )}
       {state === 'failed' && (

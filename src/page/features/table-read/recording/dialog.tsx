@@ -1,6 +1,5 @@
 import { event, type Translate, view } from '#page/core'
 import { cn, DialogTitle, type IconId, LoadingDots, ModalHost, UiDialogContent, UiIcon, UiKitButton } from '#page/kit'
-import { downloadEvent } from './download'
 import { GeneratingProgress } from './progress'
 import { keepOpenText, offlineText, placeOf, type StepName, steps, titleOf } from './texts'
 import type { ExportJob } from './types'
@@ -120,7 +119,7 @@ const Buttons = view<{ job: ExportJob }>('table-read/recording-buttons', ({ job 
       ? exportId && {
           icon: 'phosphor/download-simple' as const,
           label: translate('recording.download', 'Download MP3'),
-          event: downloadEvent(context, exportId),
+          event: event('download-recording', { exportId }),
         }
       : state === 'failed'
         ? { label: translate('recording.retry-export', 'Retry export'), ...again }

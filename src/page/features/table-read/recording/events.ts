@@ -145,5 +145,20 @@ export const events = defineEvents({
     const counter = statuses[draftId]?.counter
     return { dispatchAfter: counter ? [event('set-done-flag', { key: ['recording', String(counter)] })] : [] }
   },
+  'download-recording': (_context, { exportId }) => ({
+    backendRequests: [
+      {
+        request: ['fetch-recording', { exportId }],
+        requestKey: `fetch-recording ${exportId}`,
+        notifyError: true,
+        onSuccess: event('recording-fetched', {}),
+      },
+    ],
+  }),
+  'recording-fetched': ({ read }, { response }) => {
+    const name = read('current-script')?.title || 'Untitled'
+    const file = response && { url: response.url, name, extension: 'mp3' }
+    return { dispatchAfter: file ? [event('download-exported-file', file)] : [] }
+  },
   'close-export-dialog': () => ({ dbUpdates: [showProgress(undefined)] }),
 })

@@ -1,10 +1,8 @@
 import { event, view } from '#page/core'
 import { formatLongDateTime, UiKitButton } from '#page/kit'
-import { downloadEvent } from './download'
 
 /** All recordings of the script, the latest first. */
-export const ExportsList = view('table-read/recording-exports', (_props, context) => {
-  const { subscribe, translate } = context
+export const ExportsList = view('table-read/recording-exports', (_props, { subscribe, translate }) => {
   const exports = subscribe('current-script')?.tableReadExports ?? []
   if (exports.length === 0)
     return subscribe('export-job')?.isActive ? null : (
@@ -32,7 +30,7 @@ export const ExportsList = view('table-read/recording-exports', (_props, context
               size="sm"
               icon="phosphor/download-simple"
               tooltip={translate('recording.download', 'Download MP3')}
-              event={downloadEvent(context, id)}
+              event={event('download-recording', { exportId: id })}
             />
           </li>
         ))}

@@ -60,7 +60,7 @@ function studio(...roles: VoiceRole[]) {
   return { sent, opened, send, job }
 }
 
-const ines = { name: 'Ines', voiceId: 'hazel' }
+const ines = { name: 'Ines', cues: ['ines'], voiceId: 'hazel' }
 
 test('a recording shows how far it is, and the next one does, too, whatever its messages are numbered', () => {
   const { sent, send, job } = studio(ines)
@@ -90,7 +90,7 @@ test('whoever waits for an answer that does not come can try again', () => {
 })
 
 test('where somebody has no voice yet, the writer looks at the voices first', () => {
-  const { sent, opened, send, job } = studio(ines, { name: 'Tomas' })
+  const { sent, opened, send, job } = studio(ines, { name: 'Tomas', cues: ['tomas'] })
   send('start-export')
   expect([job()?.state, sent.length]).toEqual(['reviewing', 0])
   const [next] = opened as [Parameters<typeof event>]

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
-import type { Commands, ExportStatus, TableReadPushes } from '#protocol'
+import type { Calls, Commands, ExportStatus, TableReadPushes } from '#protocol'
 
 /** What the page itself does before the server begins. `failed`: it never came to that. */
 export interface LocalJob {
@@ -49,6 +49,8 @@ declare module '#page/core' {
     'export-status': TableReadPushes['export-status']
     'refresh-export-status': NoParams
     'export-status-refreshed': Answered<Commands['refresh-export-status']['answer']>
+    'download-recording': { exportId: Id }
+    'recording-fetched': Answered<Calls['fetch-recording']['answer']>
     'dismiss-export-status': NoParams
     'close-export-dialog': NoParams
   }

@@ -60,8 +60,9 @@ export const events = defineEvents({
     const { characters } = castOf(db.document, linesOf(db.document), casting)
     const missing = read('voice-roles').filter(({ voiceId }) => !voiceId)
     let state = { document: db.document }
-    const docOps = missing.flatMap(({ name }) => {
-      const ops = giveVoiceOps(state, casting.provider, name, characters.get(name.toLowerCase()))
+    const docOps = missing.flatMap(({ name, cues }) => {
+      const voiceId = characters.get(cues.find((cue) => characters.has(cue)) ?? '')
+      const ops = voiceId ? giveVoiceOps(state, casting.provider, name, voiceId) : []
       state = applyOps(state, ops) as typeof state
       return ops
     })

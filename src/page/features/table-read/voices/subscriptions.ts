@@ -1,3 +1,4 @@
+import { namesOfElement } from '#domain/outline'
 import { type VoiceProvider, voiceFields } from '#domain/table-read'
 import { defineSubscriptions, stable } from '#page/core'
 import type { VoiceRole } from './types'
@@ -31,7 +32,15 @@ export const subscriptions = defineSubscriptions({
           const element = id && !ofSeries ? subscribe('paragraph-by-id', id) : undefined
           const given = element?.tableRead?.[character]
           const description = element?.content?.text.trim()
-          return { name, id, color, description, voiceId: given && known?.has(given) !== false ? given : undefined }
+          const cues = element ? [...namesOfElement(element)] : [name.toLowerCase()]
+          return {
+            name,
+            cues,
+            id,
+            color,
+            description,
+            voiceId: given && known?.has(given) !== false ? given : undefined,
+          }
         })
     }),
   'voice-library': () => ['ui', 'voiceLibrary'],

@@ -7,6 +7,8 @@ import type { Calls, Voice } from '#protocol'
 /** Somebody who speaks in the script, and the voice that they were given. */
 export interface VoiceRole {
   name: string
+  /** As the cues call them, in lower case. */
+  cues: readonly string[]
   id?: Id | undefined
   color?: string | undefined
   description?: string | undefined
