@@ -120,5 +120,9 @@ export const fr: Dictionary = {
     'Drag %1 onto a character': 'Faire glisser %1 sur un personnage',
     'Used by %1': 'Utilisée par %1',
     'Assign to selected character': 'Donner au personnage choisi',
+    'Loading audios...': 'Chargement du son…',
+    'Some voices couldn’t be assigned': 'Certaines voix n’ont pas pu être attribuées',
+    'Choose voices for the unassigned characters before starting the table read.':
+      'Choisissez les voix des personnages qui n’en ont pas avant de commencer la lecture.',
   },
 }

@@ -46,10 +46,13 @@ const NowReading = view('table-read/now-reading', (_props, { subscribe, translat
   ) => <UiKitButton variant="quiet" icon={`phosphor/${icon}`} tooltip={tooltip} event={sent} />
   return (
     <div className="tw:rounded-md tw:bg-page tw:p-4 tw:shadow-sm">
-      <div aria-live="polite">
-        {isLoading && !reading.begun ? (
+      {isLoading && !reading.begun ? (
+        <div aria-live="polite">
           <b className="tw:font-semibold">{translate('table-read.preparing', 'Preparing Table Read')}</b>
-        ) : (
+          <p className="tw:text-xs tw:text-muted-foreground">{translate('table-read.loading', 'Loading audios...')}</p>
+        </div>
+      ) : (
+        <div aria-live="polite">
           <UiPressable
             className="tw:font-semibold tw:hover:underline"
             title={translate('table-read.change-voice', 'Choose another voice')}
@@ -57,20 +60,20 @@ const NowReading = view('table-read/now-reading', (_props, { subscribe, translat
           >
             {name}
           </UiPressable>
-        )}
-      </div>
-      <p className="tw:truncate tw:text-xs tw:text-muted-foreground tw:[font-kerning:none]">
-        {paragraph ? (
-          <>
-            P.{layout ? pageLabel(layout, analysis.page) : 1} -{' '}
-            <span className={cn('tw:written', paragraph.kind === 'scene' && 'tw:uppercase')}>
-              {paragraphPlainText(paragraph)}
-            </span>
-          </>
-        ) : (
-          translate('table-read.begin', 'Press play, or the button beside a line.')
-        )}
-      </p>
+          <p className="tw:truncate tw:text-xs tw:text-muted-foreground tw:[font-kerning:none]">
+            {paragraph ? (
+              <>
+                P.{layout ? pageLabel(layout, analysis.page) : 1} -{' '}
+                <span className={cn('tw:written', paragraph.kind === 'scene' && 'tw:uppercase')}>
+                  {paragraphPlainText(paragraph)}
+                </span>
+              </>
+            ) : (
+              translate('table-read.begin', 'Press play, or the button beside a line.')
+            )}
+          </p>
+        </div>
+      )}
       <div className="tw:mt-3 tw:flex tw:items-center tw:justify-center tw:gap-2">
         {skip(
           'skip-back',

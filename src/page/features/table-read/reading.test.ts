@@ -43,6 +43,8 @@ function listener(...texts: string[]) {
     interceptors: { 'table-read': stopsOnEdit },
     subscriptions: Object.fromEntries(Object.entries(values).map(([name, value]) => [name, () => () => value])),
     effects: {
+      analytics: () => undefined,
+      reportError: () => undefined,
       audioPlayer: (_system: System, [command, params]: PlayerCommand) =>
         command === 'play' && played.push(params.paragraphId),
       channelMessages: (_system: System, messages: readonly ChannelMessage[]) => {

@@ -110,6 +110,7 @@ export const events = defineEvents({
     const opens = !isSingle && !read('table-read-open?')
     return {
       dispatchBefore: opens ? [event('toggle-table-read', { open: true })] : [],
+      analytics: [[isSingle ? 'read-aloud--started' : 'table-read--started', {}]],
       ...begin(context, startId, isSingle),
     }
   },
@@ -223,7 +224,11 @@ export const events = defineEvents({
     const paragraphId = paragraphOf(db.ui.tableRead, audioId)
     const heard = paragraphId && db.ui.tableRead?.heard[paragraphId]
     if (!heard) return undefined
-    if (heard.isSecondTry) return leaveOut(context, paragraphId)
+    if (heard.isSecondTry)
+      return {
+        ...leaveOut(context, paragraphId),
+        reportError: { kind: 'table-read--load-error', data: { paragraphId, audioId } },
+      }
     return {
       dbUpdates: [set(['ui', 'tableRead', 'heard', paragraphId], { isSecondTry: true })],
       dispatchAfter: [event('go-on-reading')],

@@ -38,19 +38,36 @@ export const events = defineEvents({
     const step = { draftId, token: newId() }
     return {
       dbUpdates: [showProgress(draftId), setJob(draftId, { state: 'preparing', token: step.token })],
-      dispatchAfter: [event('prepare-export', step)],
+      dispatchAfter: [
+        event('load-voices', { again: db.ui.voiceLibraryFailed === true }),
+        event('prepare-export', step),
+      ],
       dispatch: [{ event: event('export-watchdog', step), delayMs: longestWait }],
     }
   },
-  'prepare-export': ({ db, read }, step) => {
+  'prepare-export': ({ db, read, translate }, step) => {
     const { draftId, token } = step
     if (!jobAt(db, step, 'preparing')) return undefined
     const submit = event('submit-export', step)
-    if (!db.ui.voiceLibrary) return { dispatch: [{ event: event('prepare-export', step), delayMs: moment }] }
-    if (read('voice-roles').every(({ voiceId }) => voiceId)) return { dispatchAfter: [submit] }
+    const voices = read('provider-voices')
+    const isFailed = db.ui.voiceLibraryFailed === true || voices?.length === 0
+    if (!voices && !isFailed) return { dispatch: [{ event: event('prepare-export', step), delayMs: moment }] }
+    if (!isFailed && read('voice-roles').every(({ voiceId }) => voiceId)) return { dispatchAfter: [submit] }
     return {
       dbUpdates: [showProgress(undefined), setJob(draftId, { state: 'reviewing', token })],
       dispatchAfter: [event('auto-assign-voices'), event('open-voice-dialog', { next: submit })],
+      dispatch: isFailed
+        ? [
+            event('add-toast', {
+              kind: 'warn',
+              heading: translate('recording.no-voices', 'Some voices couldn’t be assigned'),
+              text: translate(
+                'recording.choose-voices',
+                'Choose voices for the unassigned characters before starting the table read.',
+              ),
+            }),
+          ]
+        : [],
     }
   },
   'submit-export': (context, step) => {

@@ -33,13 +33,19 @@ function studio(...roles: VoiceRole[]) {
   const sent: ChannelMessage['command'][] = []
   const opened: unknown[] = []
   const line = newParagraph('action', { withId: 'One.', content: { text: 'One.' } })
-  const values = { 'voice-roles': roles, 'voice-provider': 'murf', 'script-setting': undefined }
+  const values = {
+    'voice-roles': roles,
+    'voice-provider': 'murf',
+    'provider-voices': [{}],
+    'script-setting': undefined,
+  }
   const feature = defineFeature({
     name: 'test',
     events: {
       ...events,
       'open-voice-dialog': (_context: unknown, { next }: { next: unknown }) => void opened.push(next),
       'auto-assign-voices': () => undefined,
+      'load-voices': () => undefined,
     },
     subscriptions: Object.fromEntries(Object.entries(values).map(([name, value]) => [name, () => () => value])),
     effects: {
@@ -50,7 +56,7 @@ function studio(...roles: VoiceRole[]) {
     },
   } as never)
   const document = newDocument('velmorapro', [line])
-  const ui = { voiceLibrary: [], joined: true }
+  const ui = { joined: true }
   const system = new System({ features: [feature], db: { topic: ['drafts', 'd'], document, ui } as unknown as AppDb })
   const send = (...args: Parameters<typeof event>) => {
     system.process(event(...args))
