@@ -17,6 +17,7 @@ import { documentDiffOps, type ParagraphOp } from '#domain/operations'
 import { keyList, keyText, updateAt } from '#domain/paths'
 import { Decisions, type MergeDecision, type MergeResolution } from './decisions'
 import { ordersOf, ownerOf, placedLike, placesIn, reachableIn } from './orders'
+import { withTagsOf } from './tagged-words'
 import { actionOf, type MergeUnit, type MergeVersions, mergeUnits, withoutLeftovers } from './units'
 
 /** Lists are merged as orders; pages are locked in the main draft alone; marks are no part of a document. */
@@ -107,9 +108,13 @@ class Merger {
     const texts = !takesCopy ? 'no texts' : ids.length > 1 ? 'all texts' : 'changed texts'
     for (const id of takesCopy ? copyIds : ownIds) {
       const [own, other] = [main.paragraphs[id], copy.paragraphs[id]]
-      if (!own) this.paragraphs.set(id, fresh(other!))
-      else if (!other || !takesFields) this.paragraphs.set(id, own)
-      else this.paragraphs.set(id, withFieldsOf(other, base.paragraphs[id], own, texts))
+      if (!own || !other) {
+        this.paragraphs.set(id, own ?? fresh(other!))
+        continue
+      }
+      const before = base.paragraphs[id]
+      const taken = takesFields ? withFieldsOf(other, before, own, texts) : own
+      this.paragraphs.set(id, withTagsOf(taken, before, [own, other]))
     }
     if (!unit.changedInCopy || ownIds.length === 0 || copyIds.length === 0) return
     if (action === 'alt') this.addAlternate(ownIds, main, copyIds, copy)

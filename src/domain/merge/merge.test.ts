@@ -156,3 +156,31 @@ test('whatever two people wrote and a third one decided: the document is sound, 
   for (let seed = first; seed < first + 1000; seed++)
     expect(simulateMerge({ seed }), `npm run soak -- 1 ${seed}`).toBeUndefined()
 }, 60_000)
+
+test('words that were tagged are nothing to decide on, and stay tagged in what is merged', () => {
+  const tag = (id: string, start: number, end: number, taggingId: string | undefined): ParagraphOp => [
+    'change-content',
+    { id, textOps: [{ pos: start, retain: end - start, attrs: { 'production-tagging': taggingId } }] },
+  ]
+  const text = 'A kettle, a lamp and a kettle.'
+  const begun: Document = {
+    order: ['S', 'a', 'b'],
+    paragraphs: Object.fromEntries([paragraph('S'), paragraph('a', text), paragraph('b', text)].map((p) => [p.id, p])),
+  }
+  const start = applyOps({ document: begun }, [tag('a', 2, 8, 'kettle'), tag('b', 2, 8, 'kettle')]).document
+  const main = applyOps({ document: start }, [write('a', 'n old'), tag('a', 17, 21, 'lamp')]).document
+  const copy = applyOps({ document: start }, [tag('a', 23, 29, 'kettle'), tag('b', 2, 8, undefined)]).document
+  const versions: MergeVersions = { base: start, main, copy }
+  expect(mergeSummary(reviewMerge(versions), [])).toMatchObject({ conflicts: 0, others: 0 })
+  const { a, b } = mergeDocuments(versions, [], mergeResolution('accept', false)).paragraphs
+  const tagged = ({ content }: Paragraph) =>
+    (content!.ranges ?? []).map((run) => [content!.text.slice(run.start, run.end), run.attrs['production-tagging']])
+  expect([tagged(a!), tagged(b!)]).toEqual([
+    [
+      ['kettle', 'kettle'],
+      ['lamp', 'lamp'],
+      ['kettle', 'kettle'],
+    ],
+    [],
+  ])
+})

@@ -1,10 +1,10 @@
 import { type HistoryChanges, hasOtherText, type Joint } from '#domain/compare'
 import { childOrder, type Document, footnoteIdsOf, type Paragraph, richTextOf, richtextKeys } from '#domain/document'
-import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import type { Decisions, MergeAction, MergeResolution } from './decisions'
 import { ordersOf, reachableIn } from './orders'
+import { sameWords } from './tagged-words'
 
 /** The copy as it was made, and both drafts as they are now. */
 export interface MergeVersions {
@@ -55,7 +55,7 @@ export interface MergeUnit {
 }
 
 const sameTexts = (a: Paragraph, b: Paragraph) =>
-  richtextKeys(b).every((field) => equal(richTextOf(a, field), richTextOf(b, field)))
+  richtextKeys(b).every((field) => sameWords(richTextOf(a, field), richTextOf(b, field)))
 
 /** Whether a paragraph came, went or has other texts or formats. */
 const isChanged = (a: Paragraph | undefined, b: Paragraph | undefined): boolean =>

@@ -49,6 +49,8 @@ function readPiece(data: DataTransfer, isKnown = (_id: Id) => false): HTMLElemen
   const page = readCopiedPage(html)
   for (const number of page.querySelectorAll<HTMLElement>('.footnote'))
     if (!isKnown(number.dataset['target'] ?? '')) number.remove()
+  for (const words of page.querySelectorAll<HTMLElement>('.paragraph-highlight[data-id]'))
+    if (!isKnown(words.dataset['id'] ?? '')) words.removeAttribute('data-id')
   return page
 }
 
