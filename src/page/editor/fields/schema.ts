@@ -91,7 +91,10 @@ const ownRules: Partial<Record<MarkKey, TagParseRule>> = {
   highlight: { tag: 'span.paragraph-highlight[data-color]', getAttrs: (node) => ({ value: node.dataset['color'] }) },
   'text-color': { tag: 'span.paragraph-text-color', getAttrs: (node) => ({ value: node.dataset['color'] }) },
   'upper-case': { tag: 'span.upper-case-true' },
-  'production-tagging': { tag: 'span.paragraph-highlight[data-id]', getAttrs: (node) => ({ value: node.dataset['id'] }) },
+  'production-tagging': {
+    tag: 'span.paragraph-highlight[data-id]',
+    getAttrs: (node) => ({ value: node.dataset['id'] }),
+  },
 }
 
 const value: Record<string, AttributeSpec> = { value: { default: true } }
