@@ -1,8 +1,8 @@
-import { expect, type Page, test } from '@playwright/test'
+import { type Browser, expect, type Page, test } from '@playwright/test'
 import { newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { CreateScriptAnswer } from '#protocol'
-import { paragraphs, signUp } from '../people'
+import { invited, paragraphs, signUp } from '../people'
 
 const lines = [
   ['scene', 'INT. TOLL HOUSE - DAY'],
@@ -45,9 +45,10 @@ const select = async (page: Page, line: number, word: string) => {
   await page.mouse.up()
 }
 
-test('words are marked by a letter, and nothing that is pressed changes the text', async ({ browser, baseURL }) => {
+/** Somebody with these lines in a script that belongs to a project, open in breakdown mode. */
+async function breaker(browser: Browser, baseURL: string): Promise<Page> {
   let draftId = ''
-  const page = await signUp(browser, baseURL!, 'ada', async (account) => {
+  const page = await signUp(browser, baseURL, 'ada', async (account) => {
     const document = newDocument(
       'velmorapro',
       lines.map(([kind, text]) => newParagraph(kind, { content: { text } })),
@@ -57,6 +58,11 @@ test('words are marked by a letter, and nothing that is pressed changes the text
     await account.request('create-project', { id: newId(), name: 'Estuary', scriptId: script.scriptId })
   })
   await breakDown(page, draftId)
+  return page
+}
+
+test('words are marked by a letter, and nothing that is pressed changes the text', async ({ browser, baseURL }) => {
+  const page = await breaker(browser, baseURL!)
   await select(page, 1, 'red car')
   await page.keyboard.press('v')
   const sidebar = page.getByRole('complementary', { name: 'Right sidebar' })
@@ -114,4 +120,29 @@ test('words are marked by a letter, and nothing that is pressed changes the text
   await manager.getByRole('option', { name: 'Red car' }).dragTo(manager.getByRole('navigation').getByText('Props'))
   await manager.getByRole('navigation').getByText('Props').click()
   await expect(manager.getByRole('option', { name: 'Red car' })).toBeVisible()
+})
+
+test('words that a colleague cuts, pastes and parts stay tagged, and the colleague can tag, too', async ({
+  browser,
+  baseURL,
+}) => {
+  const ada = await breaker(browser, baseURL!)
+  const sam = await invited(browser, baseURL!, ada)
+  const tagged = (page: Page) => page.locator('#page-text-area [class*="highlight-"]')
+  await select(ada, 1, 'red car')
+  await ada.keyboard.press('v')
+  await expect(tagged(sam)).toHaveText(['red car'])
+  await paragraphs(sam).nth(1).click()
+  for (const key of ['Home', 'Shift+End', 'Control+x']) await sam.keyboard.press(key)
+  await expect(tagged(ada)).toHaveCount(0)
+  await paragraphs(sam).nth(4).click()
+  for (const key of ['End', 'Control+v', ...Array(25).fill('ArrowLeft'), 'Enter']) await sam.keyboard.press(key)
+  await expect.poll(async () => (await tagged(ada).allTextContents()).join('')).toBe('red car')
+
+  await breakDown(sam, /drafts\/([\w-]+)/.exec(sam.url())![1]!)
+  await select(sam, 0, 'TOLL')
+  await sam.keyboard.press('p')
+  const sidebar = ada.getByRole('complementary', { name: 'Right sidebar' })
+  await paragraphs(ada).first().click()
+  await expect(sidebar.getByRole('button', { name: 'Toll', exact: true })).toBeVisible()
 })

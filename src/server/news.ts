@@ -99,6 +99,14 @@ export function profileChanged(context: Context, accountId: Id): void {
   context.changed(colleaguesOf(context.store, accountId), ['accounts', accountId])
 }
 
+/** Also those hear of it who were asked to write one of its scripts, and know nothing else of the project. */
+export function productionChanged(context: Context, projectId: Id): void {
+  projectChanged(context, projectId)
+  const ofScripts = 'removedAt IS NULL AND scriptId IN (SELECT id FROM scripts WHERE projectId = ?)'
+  for (const { accountId, scriptId } of context.store.list('memberships', ofScripts, projectId))
+    if (accountId && scriptId) context.changed([accountId], ['scripts', scriptId])
+}
+
 export function projectChanged(context: Context, projectId: Id, ...more: RecordRef[]): void {
   context.changed(peopleOfProject(context.store, projectId), ['projects', projectId], ...more)
 }

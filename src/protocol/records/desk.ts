@@ -82,6 +82,8 @@ export interface Script {
   workflow?: { status?: string; dueDate?: Day; assignedIds: Id[] }
   tableReadExports?: { id: string; createdAt: Time }[]
   settings: ScriptSettings
+  /** Its project's, for those who know nothing else of that: whoever writes the script works with its categories. */
+  production?: ProjectSettings['production']
   /** Only id, title and main draft are known. */
   placeholder?: true
 }

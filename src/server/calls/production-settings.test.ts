@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { newId } from '#domain/ids'
-import type { Project } from '#protocol'
+import type { Invitation, Project, Script } from '#protocol'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
@@ -49,4 +49,21 @@ test('a project has categories for its breakdown; a letter belongs to the one th
   const edit = (changes: object) => mara.request('edit-breakdown-tag', { scriptId, tagId: tag.id, changes })
   await expect(edit({ color: 'red;}' })).rejects.toThrow('a colour expected')
   await expect(edit({ shortcut: '7' })).rejects.toThrow('a letter expected')
+})
+
+test('whoever was asked to write one script of a project knows its categories', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const jonas = await server.signUp('jonas@example.com')
+  const { scriptId } = await mara.newScript()
+  const projectId = newId()
+  await mara.request('create-project', { id: projectId, name: 'Season', scriptId })
+  const { queryResults = [] } = await mara.request('send-invitations', { scriptId, role: 'author', link: {} })
+  const { token } = queryResults.find(([[branch]]) => branch === 'invitations')![1] as Invitation
+  await jonas.request('accept-invitation', { token })
+  await expect(jonas.query('projects', projectId)).rejects.toMatchObject(refusal('not-found'))
+  const tag = { id: newId(), label: 'Boats', color: 'teal', createdAt: 1 }
+  await mara.request('add-breakdown-tag', { scriptId, tag })
+  const { production } = await jonas.query<Script>('scripts', scriptId)
+  expect(production?.tags[tag.id]).toEqual(tag)
+  expect(await mara.query<Script>('scripts', scriptId)).not.toHaveProperty('production')
 })

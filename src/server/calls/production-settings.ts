@@ -5,7 +5,7 @@ import { flag, freshId, id, number, optional, record, type Shape, textUpTo } fro
 import { color } from '#protocol/shapes/settings'
 import { call } from '../call'
 import type { Context } from '../context'
-import { projectChanged } from '../news'
+import { productionChanged } from '../news'
 import { invalid, notFound } from '../refusal'
 import { onProject, onScript } from '../rights'
 import type { ScriptRow } from '../store/rows'
@@ -26,7 +26,7 @@ function changeProduction(
   const { settings } = project.info
   const production = { ...settings.production, ...change(settings.production) }
   context.store.update('projects', project.id, { info: { ...project.info, settings: { ...settings, production } } })
-  projectChanged(context, project.id)
+  productionChanged(context, project.id)
 }
 
 const without = ({ sluglineColorRules, sluglineColorOrder }: Production, ruleId: Id): Rules => {

@@ -70,8 +70,13 @@ export function scriptView(viewer: Viewer, id: Id): Script | undefined {
 
 /** Whoever has the script open sees its recordings too, as far as they are of drafts that they may open. */
 export function openScriptView(viewer: Viewer, id: Id): Script | undefined {
-  const script = scriptView(viewer, id)
-  if (!script) return undefined
+  const known = scriptView(viewer, id)
+  if (!known) return undefined
+  const { store, accountId } = viewer
+  const { projectId } = known
+  const isOutsider = projectId !== undefined && !projectRole(store, accountId, projectId)
+  const production = isOutsider ? store.find('projects', projectId)?.info.settings.production : undefined
+  const script = production ? { ...known, production } : known
   const recordings = viewer.store.list('recordings', "scriptId = ? AND state = 'ready'", id)
   if (recordings.length === 0) return script
   const shown = recordings.filter(({ draftId }) => script.draftIds.includes(draftId))

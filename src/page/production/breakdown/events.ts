@@ -49,8 +49,7 @@ function meantBy({ db, read }: EventContext, { name, categoryId, answer }: Named
   const key = entityNameKey(categoryId, name)
   const known = db.document && taggingsOf(db.document).find((tagging) => nameKeyOf(tagging) === key)
   if (!known || answer === 'separate') return undefined
-  const projectId = read('current-project-id')
-  const settings = projectId === undefined ? undefined : db.projects?.[projectId]?.settings.production
+  const settings = read('production-settings')
   if (answer === 'merge' || settings?.mergedNames?.has(key)) return known
   return settings?.skipMergeSuggestions ? undefined : 'unclear'
 }

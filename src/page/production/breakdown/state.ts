@@ -50,8 +50,7 @@ const none: readonly Category[] = []
 function categoriesReader() {
   let last: { settings: object; categories: readonly Category[] } | undefined
   return (subscribe: Subscribe): readonly Category[] => {
-    const projectId = subscribe('current-project-id')
-    const settings = projectId === undefined ? undefined : subscribe('project-by-id', projectId)?.settings.production
+    const settings = subscribe('production-settings')
     if (!settings) return none
     if (last?.settings !== settings)
       last = { settings, categories: orderedBreakdownTags(settings.tags, settings.tagOrder) }

@@ -87,9 +87,8 @@ const CategoryRow = view<RowProps>('production/category-row', ({ category, canEd
 /** The categories of a project's breakdown. */
 export const BreakdownTagsPage = view('production/breakdown-tags-page', (_props, context) => {
   const { subscribe, dispatch, translate } = context
-  const projectId = subscribe('current-project-id')
   const canEdit = subscribe('can-edit-production-settings?')
-  const production = projectId === undefined ? undefined : subscribe('project-by-id', projectId)?.settings.production
+  const production = subscribe('production-settings')
   if (!production) return <p>{translate('breakdown.no-project', 'Add this script to a project to break it down.')}</p>
   return (
     <div className="tw:flex tw:flex-col">

@@ -20,6 +20,7 @@ import {
   type NoParams,
 } from '#page/core'
 import type { DataRequest } from '#page/sync/types'
+import type { ProjectSettings } from '#protocol'
 
 type RuleChanges = Omit<Partial<SluglineRule>, 'id'>
 
@@ -37,6 +38,8 @@ declare module '#page/core' {
     'reset-slugline-colors': NoParams
   }
   interface Subscriptions {
+    /** Of the open script's project; nothing without one. */
+    'production-settings': () => ProjectSettings['production'] | undefined
     /** Of the open script's project: whoever may write the whole script, not only a copy of it. */
     'can-edit-production-settings?': () => boolean
     /** Of the open script's project, in their order; nothing without a project. */
@@ -124,15 +127,19 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
+  'production-settings': () => (subscribe) => {
+    const { projectId, production } = subscribe('current-script') ?? {}
+    if (production || projectId === undefined) return production
+    return subscribe('project-by-id', projectId)?.settings.production
+  },
   'can-edit-production-settings?': () => (subscribe) => {
-    const scriptId = subscribe('current-script-id')
-    return scriptId !== undefined && roleAtLeast(subscribe('script-role', scriptId), 'author')
+    const script = subscribe('current-script')
+    return script !== undefined && !script.production && roleAtLeast(subscribe('script-role', script.id), 'author')
   },
   'slugline-rules': () => {
     let last: { from: unknown; rules: readonly SluglineRule[] } | undefined
     return (subscribe) => {
-      const projectId = subscribe('current-project-id')
-      const settings = projectId === undefined ? undefined : subscribe('project-by-id', projectId)?.settings.production
+      const settings = subscribe('production-settings')
       if (!settings) return undefined
       if (last?.from !== settings) {
         const { sluglineColorRules: rules, sluglineColorOrder: order } = settings
