@@ -13,6 +13,7 @@ import { startBuiltServer } from './built-server'
 import { measureCallSheet } from './call-sheet'
 import { type Figure, median, percentile } from './figures'
 import { keyPresses } from './keys'
+import { measureScheduling } from './scheduling'
 
 const beats = 300
 
@@ -237,6 +238,7 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
   }
   figures.push(...(await measureBreakdownMode(context, url, client)))
   figures.push(...(await measureCallSheet(context, url, client)))
+  figures.push(...(await measureScheduling(context, url, client)))
   figures.push({
     what: 'more elements in 400 pages than in 120, while scrolling',
     value: Math.max(0, elements[1]! - elements[0]!),

@@ -1,6 +1,7 @@
 import type { Edition, Id, Path, StateValues } from '#protocol'
 import type { Addresses } from './adapters/addresses'
 import type { Captcha } from './adapters/captcha'
+import type { Forecasts } from './adapters/forecasts'
 import type { Mail } from './adapters/mail'
 import type { Clips } from './clips'
 import type { Exports } from './exports'
@@ -49,6 +50,7 @@ export interface Services {
   voices: Voices
   uploadRoom: UploadRoom
   addresses: Addresses
+  forecasts: Forecasts
   captcha: Captcha
   providers: Providers
   sites: readonly OutsideSite[]

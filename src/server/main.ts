@@ -5,6 +5,7 @@ import { fileURLToPath } from 'node:url'
 import type { Edition } from '#domain/document'
 import { addresses } from './adapters/addresses'
 import { captcha } from './adapters/captcha'
+import { forecasts } from './adapters/forecasts'
 import { outbox } from './adapters/mail'
 import { mailServer } from './adapters/mail-server'
 import { CallTable } from './call'
@@ -64,6 +65,7 @@ function startServices(
   edition: Edition,
   {
     addresses: addressSearch,
+    forecasts: forecastSource,
     captcha: asked,
     mail,
     providers = {},
@@ -73,7 +75,15 @@ function startServices(
     speech = {},
   }: Pick<
     Settings,
-    'addresses' | 'captcha' | 'mail' | 'providers' | 'sites' | 'invitationsPerDay' | 'uploadRoom' | 'speech'
+    | 'addresses'
+    | 'forecasts'
+    | 'captcha'
+    | 'mail'
+    | 'providers'
+    | 'sites'
+    | 'invitationsPerDay'
+    | 'uploadRoom'
+    | 'speech'
   >,
 ): Services {
   const store = openStore(dataFolder)
@@ -96,6 +106,7 @@ function startServices(
     sessions: new Sessions(store),
     mail: mail ? mailServer(mail, outbox(dataFolder)) : outbox(dataFolder),
     addresses: addresses(addressSearch, shared.threads),
+    forecasts: forecasts(forecastSource),
     captcha: captcha(asked),
     providers: new Providers(providers),
     sites,

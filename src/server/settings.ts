@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import type { Edition } from '#domain/document'
 import { addressesFromEnvironment } from './adapters/addresses'
 import { type CaptchaSettings, captchaFromEnvironment } from './adapters/captcha'
+import { forecastsFromEnvironment } from './adapters/forecasts'
 import { type MailSettings, mailFromEnvironment } from './adapters/mail-server'
 import { type SpeechSettings, speechFromEnvironment } from './adapters/speech-settings'
 import { type ProviderSettings, providersFromEnvironment } from './providers/settings'
@@ -24,6 +25,8 @@ export interface Settings {
   mail?: MailSettings
   /** Where streets are looked up; without it, towns are known. */
   addresses?: string | undefined
+  /** Where forecasts of the weather are; without it only the sun is known. */
+  forecasts?: string | undefined
   /** Who checks that people are people before they sign up; 'test' stands in for them in development. */
   captcha?: CaptchaSettings | 'test'
   /** With whose accounts people can sign in here. */
@@ -106,6 +109,7 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
       VELMORA_ANALYTICS_KEY && { analytics: { url: VELMORA_ANALYTICS_URL, key: VELMORA_ANALYTICS_KEY } }),
     mail: mailFromEnvironment(environment),
     addresses: addressesFromEnvironment(environment),
+    forecasts: forecastsFromEnvironment(environment),
     captcha: captchaFromEnvironment(environment),
     providers: providersFromEnvironment(environment),
     sites: sitesFromEnvironment(environment),

@@ -17,6 +17,6 @@ test.each([
     quay: { categoryNumber: 2 },
   })
   const resources = entitiesOf(document, 'production/resource', document.production?.['resources'])
-  const found = resourcesInOrder(resources, scheduleIndex(document), 'board', sort)
+  const found = resourcesInOrder(resources, sort, { index: scheduleIndex(document), boardId: 'board' })
   expect(found.map(({ id }) => id).join(' ')).toBe(order)
 })

@@ -14,19 +14,22 @@ function firstNeeded(lists: readonly (readonly Id[] | undefined)[]): ReadonlyMap
 
 const byName = new Intl.Collator(undefined, { numeric: true }).compare
 
+/** Whether an order follows from where things are needed. */
+export const isOrderOfNeed = (sort: ViewSettings['resourceSort']): boolean => sort === 'script' || sort === 'strip'
+
+function needsOf({ scenes, boards }: ScheduleIndex, boardId: Id, sort: ViewSettings['resourceSort']) {
+  if (sort === 'script') return scenes.order.map((id) => scenes.facts[id]?.resourceIds)
+  const { dayIds = [], days = {}, strips = {}, unscheduledIds = [] } = boards[boardId] ?? {}
+  return [...dayIds.flatMap((id) => days[id]!.itemIds), ...unscheduledIds].map((id) => strips[id]?.resourceIds)
+}
+
 /** The resources in the order that a view asks for; what has no place in it comes last. */
 export function resourcesInOrder(
   resources: readonly Resource[],
-  { scenes, boards }: ScheduleIndex,
-  boardId: Id,
   sort: ViewSettings['resourceSort'] = 'number',
+  needed?: { index: ScheduleIndex; boardId: Id } | undefined,
 ): Resource[] {
-  const { dayIds = [], days = {}, strips = {}, unscheduledIds = [] } = boards[boardId] ?? {}
-  const needed = () =>
-    sort === 'script'
-      ? scenes.order.map((id) => scenes.facts[id]?.resourceIds)
-      : [...dayIds.flatMap((id) => days[id]!.itemIds), ...unscheduledIds].map((id) => strips[id]?.resourceIds)
-  const places = sort === 'script' || sort === 'strip' ? firstNeeded(needed()) : undefined
+  const places = needed && isOrderOfNeed(sort) ? firstNeeded(needsOf(needed.index, needed.boardId, sort)) : undefined
   const placeOf = ({ id, categoryNumber }: Resource) =>
     sort === 'name' ? 0 : ((places ? places.get(id) : categoryNumber) ?? 1e9)
   return resources.toSorted(

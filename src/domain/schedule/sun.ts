@@ -1,15 +1,7 @@
-import timeZoneAt from '@photostructure/tz-lookup'
 import { getTimes } from 'suncalc'
-import type { Day } from '#domain/ids'
-
-/** A place on the earth. */
-export interface Spot {
-  lat: number
-  lng: number
-  timeZone?: string | undefined
-}
-
-export const timeZoneOf = ({ lat, lng, timeZone }: Spot): string => timeZone ?? timeZoneAt(lat, lng)
+import type { Day, Id } from '#domain/ids'
+import type { Entity, Location, Weather } from './entities'
+import type { ScheduleIndex } from './schedule-index'
 
 /** What the clocks of a time zone show, in minutes after midnight. */
 export function clockTime(at: Date, timeZone: string): number {
@@ -18,24 +10,41 @@ export function clockTime(at: Date, timeZone: string): number {
   return parts['hour']! * 60 + parts['minute']!
 }
 
+type Sun<T> = Partial<Record<'sunrise' | 'sunset', T>>
+
 /** When the sun rises and sets on a date. Near the poles it doesn't on some. */
-export function sunMoments({ lat, lng }: Spot, date: Day): { sunrise?: Date; sunset?: Date } {
+export function sunMoments({ lat, lng }: Pick<Location, 'lat' | 'lng'>, date: Day): Sun<Date> {
   const noon = new Date(Date.parse(`${date}T12:00Z`) - (lng / 15) * 3_600_000)
   const { sunrise, sunset } = getTimes(noon, lat, lng)
   return { ...(sunrise && { sunrise }), ...(sunset && { sunset }) }
 }
 
-export interface SunTimes {
-  /** In minutes after midnight, as the clocks there go. */
-  sunrise?: number
-  sunset?: number
+/** The same as the clocks there show it; nothing where nobody knows how they go. */
+export function sunTimes(location: Location, date: Day): Sun<number> {
+  const { timeZone } = location
+  const { sunrise, sunset } = sunMoments(location, date)
+  return {
+    ...(sunrise && timeZone && { sunrise: clockTime(sunrise, timeZone) }),
+    ...(sunset && timeZone && { sunset: clockTime(sunset, timeZone) }),
+  }
 }
 
-export function sunTimes(spot: Spot, date: Day): SunTimes {
-  const { sunrise, sunset } = sunMoments(spot, date)
-  const timeZone = timeZoneOf(spot)
-  return {
-    ...(sunrise && { sunrise: clockTime(sunrise, timeZone) }),
-    ...(sunset && { sunset: clockTime(sunset, timeZone) }),
+const boardOf = ({ boards }: ScheduleIndex, dayId: Id) => Object.values(boards).find(({ days }) => days[dayId])
+
+/** Where a day is shot: the first of its sets that is on the map. */
+export function dayLocation(index: ScheduleIndex, dayId: Id): Location | undefined {
+  const { days = {}, strips = {} } = boardOf(index, dayId) ?? {}
+  for (const id of days[dayId]?.itemIds ?? []) {
+    const { times, mainSetId = '' } = strips[id] ?? {}
+    const location = times && index.scenes.resources.byId.get(mainSetId)?.location
+    if (location) return location
   }
+  return undefined
+}
+
+/** What is known of the sky over a day: what was typed or asked, and the sun, which follows from its place and its date. */
+export function dayWeather(index: ScheduleIndex, { id, weather }: Entity<'schedule/day'>): Weather {
+  const location = dayLocation(index, id)
+  const date = boardOf(index, id)?.days[id]?.date
+  return { ...(location && date !== undefined && sunTimes(location, date)), ...weather }
 }

@@ -61,11 +61,11 @@ export interface Forecast {
   /** Both in degrees Celsius. */
   high?: number
   low?: number
-  conditions: string
+  conditions?: string
   conditionCode?: string
-  /** Both in seconds since 1970. */
-  sunrise: number
-  sunset: number
+  /** Both in seconds since 1970. Near the poles there are days without. */
+  sunrise?: number
+  sunset?: number
   date: Day
 }
 

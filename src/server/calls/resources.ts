@@ -3,7 +3,7 @@ import type { Document } from '#domain/document'
 import { newId } from '#domain/ids'
 import { entityById, isEmptySplit, nameFault, type ResourceSplit, scenesOfSplit, splitResource } from '#domain/schedule'
 import type { Id } from '#protocol'
-import { freshId, id, list, record, textUpTo, upTo } from '#protocol/shape'
+import { day, freshId, id, list, number, record, textUpTo, upTo } from '#protocol/shape'
 import { topic } from '#protocol/shapes/topics'
 import { findDraft, findScript } from '../access'
 import { keptDocument } from '../attachments'
@@ -56,6 +56,12 @@ export const resourceCalls = [
     right: signedIn,
     prepare: ({ services, accountId }, { query }) => services.addresses.find(query, accountId),
     run: (_context, _params, _account, results) => ({ results }),
+  }),
+  call('day-forecast', {
+    params: record({ lat: number, lng: number, date: day }),
+    right: signedIn,
+    prepare: ({ services }, { date, ...spot }) => services.forecasts.find(spot, date),
+    run: (_context, _params, _account, forecast) => forecast,
   }),
   call('resource-split-request', {
     params: record({

@@ -295,6 +295,7 @@ export const callRows: Record<string, Row> = {
     ask: script,
     file: () => new File(['tides'], 'tides.csv'),
   },
+  'day-forecast': { right: 'account', ask: () => ({ lat: 38.72, lng: -9.14, date: '2026-05-04' }) },
   'address-search': { right: 'account', ask: () => ({ query: 'Lisbon' }) },
   'resource-split-request': {
     right: 'author',

@@ -4,6 +4,7 @@ import {
   type BoardIndex,
   type CallTime,
   type DayEntry,
+  dayWeather,
   type Entity,
   entitiesOf,
   entityById,
@@ -240,7 +241,7 @@ class DayReader {
       date: entry.date,
       crewCall: day.crewCall === undefined ? undefined : clockText(day.crewCall),
       note: day.note ?? '',
-      weather: day.weather,
+      weather: dayWeather(this.source.index, day),
       project: this.source.projectName,
       keyContacts: crew.flatMap((resource): KeyContact[] => {
         const { name = '', phoneNumber: phone } = this.contactOf(resource) ?? {}

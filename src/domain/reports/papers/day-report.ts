@@ -1,5 +1,13 @@
 import type { Id } from '#domain/ids'
-import { degreeSign, durationText, eighthsText, entityById, type ShootingDay, settingsOf } from '#domain/schedule'
+import {
+  dayWeather,
+  degreeSign,
+  durationText,
+  type Entity,
+  eighthsText,
+  entityById,
+  settingsOf,
+} from '#domain/schedule'
 import type { Box, Section } from '../pages'
 import { card, factsBox, heading, linkedResources, stripCard } from './cards'
 import { clockText, dateText } from './figures'
@@ -10,8 +18,8 @@ import { stripFacts } from './strip-facts'
 
 const time = (minutes: number | undefined) => (minutes === undefined ? '–' : clockText(minutes))
 
-function weatherBoxes({ document }: PaperSource, { weather = {} }: ShootingDay): Box[] {
-  const { conditions, low, high, sunrise, sunset } = weather
+function weatherBoxes({ document, index }: PaperSource, day: Entity<'schedule/day'>): Box[] {
+  const { conditions, low, high, sunrise, sunset } = dayWeather(index, day)
   if ([conditions || undefined, low, high, sunrise, sunset].every((each) => each === undefined)) return []
   const degrees = (value: number | undefined) =>
     `${value === undefined ? '–' : Math.round(value)} ${degreeSign(document)}`

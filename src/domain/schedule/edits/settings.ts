@@ -30,6 +30,10 @@ const converted = {
   imperial: (celsius: number) => Math.round((celsius * 9) / 5 + 32),
 }
 
+/** As warm as so many degrees Celsius. */
+export const degreesIn = (unitSystem: 'metric' | 'imperial', celsius: number): number =>
+  unitSystem === 'metric' ? celsius : converted.imperial(celsius)
+
 /** The degrees that were written down stay as warm as they were. */
 function changeUnits(document: Document, unitSystem: 'metric' | 'imperial'): ParagraphOp[] {
   const { unitSystem: current = 'metric' } = wholeSettings(document)

@@ -1,11 +1,11 @@
 import { type Document, newSchedule, type Paragraph } from '#domain/document'
-import type { Id } from '#domain/ids'
+import { type Id, idMadeOf } from '#domain/ids'
 import { pick, seededChoices } from '#domain/operations/simulation/choices'
 import { type Entities, type EntityKind, newEntity } from '../entities'
 
 /**
- * A film that nobody has scheduled yet, on the board "board". It is made like real ones: a few people are nearly
- * everywhere and most of them at one place, half of all scenes play at few places, and some are very long.
+ * A film that nobody has scheduled yet, on one board. It is made like real ones: a few people are nearly everywhere and
+ * most of them at one place, half of all scenes play at few places, and some are very long.
  */
 export function generatedFilm(seed: number, strips = 80 + seededChoices(seed)(321)): Document {
   const choose = seededChoices(seed)
@@ -13,20 +13,29 @@ export function generatedFilm(seed: number, strips = 80 + seededChoices(seed)(32
   /** Rather one of the first. */
   const early = (count: number, skew: number) => Math.min(count - 1, Math.floor(count * chance() ** skew))
   const paragraphs: Record<Id, Paragraph> = {}
-  const make = <K extends EntityKind>(kind: K, id: Id, fields: Entities[K]): Id => {
+  const make = <K extends EntityKind>(kind: K, number: number, fields: Entities[K]): Id => {
+    const id = idMadeOf('film', kind, String(number))
     paragraphs[id] = newEntity(kind, fields, id)
     return id
   }
   const list = <T>(length: number, item: (index: number) => T) => Array.from({ length }, (_, index) => item(index))
-  const resource = (type: 'cast' | 'set', index: number, text: string) =>
-    make('production/resource', `${type} ${index}`, { content: { text }, category: type, tagType: `tag/${type}` })
-
   const sets = list(Math.round(strips / 4) + choose(10), (index) =>
-    resource('set', index, `Place ${Math.floor(index / 1.3)} - Room ${index}`),
+    make('production/resource', index, {
+      content: { text: `Place ${Math.floor(index / 1.3)} - Room ${index}` },
+      category: 'set',
+      tagType: 'tag/set',
+    }),
   )
-  const leads = list(5 + choose(5), (index) => resource('cast', index, `Lead ${index}`))
+  const role = (categoryNumber: number, name: string) =>
+    make('production/resource', 1000 + categoryNumber, {
+      content: { text: `${name} ${categoryNumber}` },
+      category: 'cast',
+      tagType: 'tag/cast',
+      categoryNumber,
+    })
+  const leads = list(5 + choose(5), (index) => role(index + 1, 'Lead'))
   const locals = list(Math.round(strips / 4) + choose(20), (index) => ({
-    id: resource('cast', leads.length + index, `Local ${index}`),
+    id: role(leads.length + index + 1, 'Local'),
     set: sets[early(sets.length, 1.5)],
   }))
   const sheets = list(strips, (index) => {
@@ -37,14 +46,16 @@ export function generatedFilm(seed: number, strips = 80 + seededChoices(seed)(32
     ]
     const pages = Math.exp(2.2 * chance() - 1.1) * (choose(25) === 0 ? 4 : 1)
     const time = pick(choose, ['DAY', 'DAY', 'DAY', 'NIGHT', 'NIGHT', 'DUSK'])
-    return make('schedule/sheet', `sheet ${index}`, {
-      heading: `${pick(choose, ['INT.', 'INT.', 'EXT.'])} ${set.toUpperCase()} - ${time}`,
+    return make('schedule/sheet', index, {
+      sceneNumber: { number: index + 1 },
+      heading: `${pick(choose, ['INT.', 'INT.', 'EXT.'])} PLACE - ${time}`,
       pageLines: Math.max(7, Math.round(54 * pages)),
       resourceIds: Object.fromEntries([set, ...cast].map((id) => [id, true as const])),
     })
   })
-  const inbox = sheets.map((sheetId, index) => make('schedule/strip', `strip ${index}`, { sheetId }))
+  const inbox = sheets.map((sheetId, index) => make('schedule/strip', index, { sheetId }))
   const resources = [...sets, ...leads, ...locals.map(({ id }) => id)]
-  make('schedule/board', 'board', { title: { text: '' }, days: [], inbox, settings: { startDate: '2026-05-04' } })
-  return { ...newSchedule(), paragraphs, production: { boards: ['board'], sheets, resources, scriptVersions: [] } }
+  const settings = { startDate: '2026-05-04' }
+  const board = make('schedule/board', 1, { title: { text: 'Main Schedule' }, main: true, days: [], inbox, settings })
+  return { ...newSchedule(), paragraphs, production: { boards: [board], sheets, resources, scriptVersions: [] } }
 }

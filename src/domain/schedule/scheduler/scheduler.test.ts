@@ -10,8 +10,10 @@ import { laidStrip } from './laid-strip'
 import { cheapestStripOrder, layStrips } from './proposal'
 import { compareKeys, stripSortKey } from './sort-key'
 
+const boardIn = ({ production }: Document): Id => production!['boards']![0]!
+
 function laid(document: Document, order: readonly Id[]): Document {
-  const { ops, remaining } = layStrips(document, scheduleIndex(document), 'board', order)
+  const { ops, remaining } = layStrips(document, scheduleIndex(document), boardIn(document), order)
   expect(remaining).toEqual([])
   return applyOps({ document }, ops).document!
 }
@@ -19,8 +21,8 @@ function laid(document: Document, order: readonly Id[]): Document {
 /** What a producer reads off a board, counted there. */
 function costsOf(document: Document) {
   const index = scheduleIndex(document)
-  const { dayIds, days } = index.boards['board']!
-  const stripsOf = (id: Id) => days[id]!.itemIds.map((each) => laidStrip(document, index, 'board', each)!)
+  const { dayIds, days } = index.boards[boardIn(document)]!
+  const stripsOf = (id: Id) => days[id]!.itemIds.map((each) => laidStrip(document, index, boardIn(document), each)!)
   const byDay = dayIds.map(stripsOf)
   const strips = byDay.flat()
   const working = new Map<Id, number[]>()
@@ -41,8 +43,9 @@ test('a proposal costs less than a sorted film, whatever the film', () => {
   const shares = Array.from({ length: 100 }, (_, seed) => {
     const film = generatedFilm(seed)
     const index = scheduleIndex(film)
+    const boardId = boardIn(film)
     const keys = new Map(
-      Object.keys(index.boards['board']!.strips).map((id) => [id, stripSortKey(laidStrip(film, index, 'board', id)!)]),
+      Object.keys(index.boards[boardId]!.strips).map((id) => [id, stripSortKey(laidStrip(film, index, boardId, id)!)]),
     )
     const plain = costsOf(
       laid(
@@ -50,7 +53,7 @@ test('a proposal costs less than a sorted film, whatever the film', () => {
         [...keys.keys()].sort((a, b) => compareKeys(keys.get(a)!, keys.get(b)!)),
       ),
     )
-    const found = costsOf(laid(film, cheapestStripOrder(film, 'board')))
+    const found = costsOf(laid(film, cheapestStripOrder(film, boardId)))
     expect(found, `film ${seed}`).toMatchObject({ strips: keys.size, mixedDays: 0 })
     expect(found.days, `days of film ${seed}`).toBeLessThanOrEqual(plain.days)
     expect(found.changes, `changes of film ${seed}`).toBeLessThanOrEqual(plain.changes)

@@ -4,6 +4,7 @@ import {
   entitiesOf,
   entityById,
   filterOf,
+  isOrderOfNeed,
   type ResourceUse,
   resourcesInOrder,
   resourceUse,
@@ -39,6 +40,12 @@ export const subscriptions = defineSubscriptions({
       const document = subscribe('document')
       return document ? entitiesOf(document, 'production/resource', document.production?.['resources']) : none
     }),
+  'resources-in-order': (kind, boardId) =>
+    stable((subscribe) => {
+      const sort = subscribe('view-settings', kind).resourceSort
+      const index = isOrderOfNeed(sort) ? subscribe('schedule-index') : undefined
+      return resourcesInOrder(subscribe('resources'), sort, index && { index, boardId })
+    }),
   'resource-categories': () => (subscribe) => subscribe('breakdown-tags').filter(({ disabled }) => !disabled),
   'resource-place': () => ['ui', 'resources', 'place'],
   'resource-filter': () =>
@@ -53,14 +60,10 @@ export const subscriptions = defineSubscriptions({
   'resources-state': () => ['ui', 'resources'],
   'resource-filter-choices': (boardId) =>
     stable((subscribe) => {
-      const index = subscribe('schedule-index')
-      if (!index) return none
       const named = (kind: string) =>
-        resourcesInOrder(
-          subscribe('resources').filter(({ tagType, deleted }) => tagType === kind && !deleted),
-          index,
-          boardId,
-        ).map(({ id }) => id)
+        resourcesInOrder(subscribe('resources'))
+          .filter(({ tagType, deleted }) => tagType === kind && !deleted)
+          .map(({ id }) => id)
       const rows = [...subscribe('board-rows', boardId), ...subscribe('unscheduled-ids', boardId)]
       const { days = {}, strips = {} } = subscribe('board-index', boardId) ?? {}
       return [...rows.filter((id) => days[id] ?? strips[id]), ...named('tag/set'), ...named('tag/cast')]
@@ -80,7 +83,7 @@ export const subscriptions = defineSubscriptions({
       const needed = within.length > 0 ? neededWithin(subscribe, boardId, within) : undefined
       const passes = filterOf(subscribe('view-filters', 'resource'))
       const categories = subscribe('resource-categories')
-      const shown = subscribe('resources').filter((resource) => {
+      const shown = subscribe('resources-in-order', 'resource', boardId).filter((resource) => {
         const { id, category, deleted, linkedResources = {} } = resource
         if (deleted ? place !== 'deleted' : place === 'deleted') return false
         if (place !== undefined && place !== 'deleted' && place !== category) return false
@@ -88,11 +91,8 @@ export const subscriptions = defineSubscriptions({
         const textOf = (column: string) => resourceColumns[column]?.text(subscribe, boardId, resource) ?? ''
         return passes?.({ textOf, resourceIds: Object.keys(linkedResources), categoryId: category }) ?? true
       })
-      const index = subscribe('schedule-index')
-      const sort = subscribe('view-settings', 'resource').resourceSort
-      const inOrder = index ? resourcesInOrder(shown, index, boardId, sort) : shown
       return [...categories, undefined].flatMap((category) => {
-        const own = inOrder.filter((resource) =>
+        const own = shown.filter((resource) =>
           category ? resource.category === category.id : !categories.some(({ id }) => id === resource.category),
         )
         return own.map(({ id }) => id)

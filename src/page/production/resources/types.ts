@@ -67,6 +67,8 @@ declare module '#page/core' {
   interface Subscriptions {
     resource: (id: Id) => Entity<'production/resource'> | undefined
     resources: () => readonly Entity<'production/resource'>[]
+    /** As one of the two views has them, deleted ones too. */
+    'resources-in-order': (kind: 'resource' | 'dood', boardId: Id) => readonly Entity<'production/resource'>[]
     'resource-categories': () => readonly Category[]
     'resources-state': () => UiState['resources']
     'resource-place': () => ResourcePlace

@@ -15,6 +15,7 @@ import * as setup from './setup/events'
 import { ScheduleWizard } from './setup/wizard'
 import { subscriptions } from './subscriptions'
 import * as views from './views'
+import * as weather from './weather'
 import './types'
 
 /** The shooting schedule of a project: boards of strips, and what follows from them. */
@@ -31,6 +32,7 @@ export const schedule = defineFeature({
     ...selection.events,
     ...setup.events,
     ...views.events,
+    ...weather.events,
   },
   subscriptions: {
     ...subscriptions,
@@ -38,6 +40,7 @@ export const schedule = defineFeature({
     ...dood.subscriptions,
     ...updates.subscriptions,
     ...views.subscriptions,
+    ...weather.subscriptions,
   },
   modals: { 'schedule-details': ScheduleDetails },
   scheduleViews: views.scheduleViews,

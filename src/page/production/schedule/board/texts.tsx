@@ -11,10 +11,11 @@ export const Eighths = ({ eighths }: { eighths: number }) =>
     </>
   )
 
-/** Mon, May 4, 2026; May 04, 2026; Mon; May 2026. */
+/** Mon, May 4, 2026; May 04, 2026; May 4; Mon; May 2026. */
 const looks = {
   whole: { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric' },
   short: { month: 'short', day: '2-digit', year: 'numeric' },
+  day: { month: 'long', day: 'numeric' },
   weekday: { weekday: 'short' },
   month: { month: 'long', year: 'numeric' },
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>

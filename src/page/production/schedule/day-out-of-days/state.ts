@@ -1,5 +1,5 @@
 import { grouped } from '#domain/grouped'
-import { boardDates, filterOf, resourceDays, resourcesInOrder } from '#domain/schedule'
+import { boardDates, filterOf, resourceDays } from '#domain/schedule'
 import { defineEvents, defineSubscriptions, stable } from '#page/core'
 import { changeState } from '../address'
 import './types'
@@ -24,18 +24,13 @@ export const subscriptions = defineSubscriptions({
   },
   'dood-groups': (boardId) =>
     stable((subscribe) => {
-      const index = subscribe('schedule-index')
-      if (!index) return none
       const shown = subscribe('dood-category')
       const isShown = filterOf(subscribe('view-filters', 'dood'))
-      const resources = subscribe('resources').filter(
+      const resources = subscribe('resources-in-order', 'dood', boardId).filter(
         ({ id, category, deleted }) =>
           !deleted && (isShown?.({ resourceIds: [id], categoryId: category, textOf: () => '' }) ?? true),
       )
-      const groups = grouped(
-        resourcesInOrder(resources, index, boardId, subscribe('view-settings', 'dood').resourceSort),
-        ({ category }) => category,
-      )
+      const groups = grouped(resources, ({ category }) => category)
       return subscribe('resource-categories')
         .filter(({ id }) => groups.has(id) && (shown === undefined || id === shown))
         .map(({ id }) => ({ categoryId: id, resourceIds: groups.get(id)!.map((resource) => resource.id) }))

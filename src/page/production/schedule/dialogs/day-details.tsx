@@ -14,6 +14,7 @@ import { formatShortDateTime, timeText, UiDetailsDialog, UiDropdown } from '#pag
 import { dateText } from '../board/texts'
 import { ReadField } from '../read-field'
 import { type Reader, readCount, readDegrees, readDuration, readText, readTime } from '../readers'
+import { FetchWeather, WeatherPlace } from '../weather'
 
 const numberText = (value: number | undefined) => String(value ?? '')
 
@@ -89,7 +90,8 @@ export const DayDetails = view<{ id: Id }>('production/day-details', ({ id }, { 
         )}
         {line('shots', translate('schedule.shots', 'Shots'), numberText(shots), readCount, '1')}
         <header className="tw:col-span-2 tw:flex tw:items-center tw:justify-between tw:pt-2">
-          <h3 className="tw:font-semibold">{translate('schedule.weather', 'Weather')}</h3>
+          <h3 className="tw:mr-auto tw:font-semibold">{translate('schedule.weather', 'Weather')}</h3>
+          <FetchWeather id={id} />
           <UiDropdown
             label={degreeSign(document)}
             disabled={disabled}
@@ -101,6 +103,7 @@ export const DayDetails = view<{ id: Id }>('production/day-details', ({ id }, { 
             }))}
           />
         </header>
+        <WeatherPlace id={id} />
         {weatherLines.map(({ field, label, text, read, wide }) => (
           <ReadField
             key={field}

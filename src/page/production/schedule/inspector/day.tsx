@@ -8,8 +8,7 @@ import { EditDetails, Figure, Figures, Heading, Section } from './parts'
 
 const DayWeather = view<{ id: Id }>('production/day-weather', ({ id }, { subscribe, translate }) => {
   const document = subscribe('document')
-  const { low, high, conditions, sunrise, sunset } =
-    (document && entityById(document, 'schedule/day', id)?.weather) ?? {}
+  const { low, high, conditions, sunrise, sunset } = subscribe('day-weather', id)
   const degrees = [low, high].filter((each) => each !== undefined)
   return (
     <Section

@@ -1,0 +1,76 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import { resetOps } from '#domain/compare'
+import { newId } from '#domain/ids'
+import { applyOps } from '#domain/operations'
+import { scheduleIndex } from '#domain/schedule'
+import { cheapestStripOrder, layStrips } from '#domain/schedule/scheduler'
+import { generatedFilm } from '#domain/schedule/scheduler/generated-film'
+import type { Draft, Project } from '#protocol'
+import type { TestClient } from '#server/testing/client'
+import { type Figure, median } from './figures'
+
+const strips = 170
+
+/** From the key that takes a drop back, or does it again, until the frame in which the dates of the people have changed. */
+async function timeToDates(page: Page, keys: string): Promise<number> {
+  const changed = page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const dates = () =>
+          Array.from(document.querySelectorAll<HTMLElement>('.dood-row .work'), ({ title }) => title).join()
+        const before = dates()
+        const pressed = ({ key }: KeyboardEvent) => {
+          if (key.toLowerCase() !== 'z') return
+          document.removeEventListener('keydown', pressed, { capture: true })
+          const pressedAt = performance.now()
+          const look = () => {
+            if (dates() === before) requestAnimationFrame(look)
+            else scheduler.postTask(() => resolve(performance.now() - pressedAt), { priority: 'user-blocking' })
+          }
+          requestAnimationFrame(look)
+        }
+        document.addEventListener('keydown', pressed, { capture: true })
+      }),
+  )
+  await page.keyboard.press(keys)
+  return changed
+}
+
+/** How long a proposal takes, and how soon the Day Out of Days shows what happens on the board. */
+export async function measureScheduling(context: BrowserContext, url: string, client: TestClient): Promise<Figure[]> {
+  const projectId = newId()
+  await client.request('create-project', { id: projectId, name: 'Shoot' })
+  const { tags = {} } = (await client.query<Project>('projects', projectId)).settings.production ?? {}
+  const categories = new Map(Object.values(tags).map(({ id, kind }) => [kind as string, id]))
+  const film = generatedFilm(12, strips)
+  for (const resource of Object.values(film.paragraphs))
+    if (resource.kind === 'production/resource')
+      Object.assign(resource, { category: categories.get(resource['tagType'] as string) })
+
+  const boardId = film.production!['boards']![0]!
+  const start = performance.now()
+  const order = cheapestStripOrder(film, boardId)
+  const { ops } = layStrips(film, scheduleIndex(film), boardId, order)
+  const proposal = performance.now() - start
+  const document = applyOps({ document: film }, ops).document!
+  const { draftId } = await client.request('create-schedule', { projectId })
+  const { document: empty, versionId } = await client.query<Draft>('drafts', draftId)
+  await client.send('apply-ops', { topic: ['drafts', draftId], baseId: versionId, ops: resetOps(document, empty) })
+
+  const page = await context.newPage()
+  await page.goto(`${url}/drafts/${draftId}`)
+  await page.locator('.strip').first().click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Unschedule strip' }).click()
+  await page.getByText('Unscheduled Strips (1)').waitFor()
+  await page.getByRole('button', { name: 'DOOD' }).click()
+  await page.locator('.dood-row .work').first().waitFor()
+  await page.waitForTimeout(1000)
+  const times: number[] = []
+  for (let round = 0; round < 10; round++)
+    for (const keys of ['Control+z', 'Control+Shift+z']) times.push(await timeToDates(page, keys))
+  await page.close()
+  return [
+    { what: `a proposal for a film of ${strips} strips`, value: proposal, limit: 1000, unit: 'ms' },
+    { what: 'from a drop on the board to the Day Out of Days: median', value: median(times), limit: 16, unit: 'ms' },
+  ]
+}
