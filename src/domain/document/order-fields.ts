@@ -15,6 +15,7 @@ export const orderFields = [
   'boardViews',
   'doodViews',
   'calendarViews',
+  'shotIds',
 ] as const
 
 const documentFields = ['order', 'stash', 'notes', 'footnotes'] as const

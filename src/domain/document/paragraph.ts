@@ -12,6 +12,7 @@ const richTextFields: Readonly<Record<string, readonly string[] | undefined>> = 
   'outline/plot': titleAndContent,
   'outline/character': titleAndContent,
   'outline/location': titleAndContent,
+  'production/shot': [...titleAndContent, 'movement', 'equipment'],
 }
 
 /** The fields of a paragraph that hold rich text, by its kind. */

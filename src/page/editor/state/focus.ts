@@ -8,7 +8,7 @@ import type { EditorCommand } from '../fields/commands'
 import type { TextPlace } from './block-selection'
 
 /** Which part of the application a field's order belongs to. */
-export type FocusPlace = 'document' | 'stash' | 'notes' | 'beats' | 'comments' | 'taggings'
+export type FocusPlace = 'document' | 'stash' | 'notes' | 'beats' | 'comments' | 'taggings' | 'shots'
 
 /** The field that has the caret, and what is selected there. It stays when a toolbar takes the keyboard. */
 export interface FocusState {
@@ -62,6 +62,7 @@ export function focusPlace(db: AppDb, orderPath: OrderPath): FocusPlace {
   const owner = orderPath[1] === 'paragraphs' ? paragraphById(db, orderPath[2])?.kind : undefined
   if (owner === 'document/note' || orderPath[1] === 'notes') return 'notes'
   if (owner === 'stash-item' || orderPath[1] === 'stash') return 'stash'
+  if (owner === 'production/shot-list') return 'shots'
   if (orderPath[1] === 'outline') return 'beats'
   if (orderPath[2] === 'taggings') return 'taggings'
   return orderPath.includes('comments') ? 'comments' : 'document'
