@@ -103,7 +103,14 @@ test('a strip is looked at, edited and talked about, and all of it outlives a ne
     await expect(inspector(page)).toContainText('Strip 1A')
   })
 
+  // What somebody plans without a line, on a board that is replaced meanwhile, is on the newer one, too.
+  await other.context().setOffline(true)
+  await rowOf(other, 'Strip 2').click({ button: 'right' })
+  await other.getByRole('menuitem', { name: 'Omit Strip' }).click()
   await publish('update')
+  await expect(page.locator('.omitted')).toBeHidden()
+  await other.context().setOffline(false)
+  await expect(page.locator('.omitted')).toContainText('Seabed Road')
   for (const each of [page, other]) {
     await rowOf(each, 'Strip 1A').click()
     await expect(inspector(each)).toContainText('11:00')

@@ -116,7 +116,8 @@ const replacementsIn = (ops: readonly ParagraphOp[]): Replacement[] =>
 
 /**
  * When a board is replaced, others may decide something on it in the same moment. Whoever learns of both, because one of
- * them waits for the server, sees to it that the newer board has all of it; so does whoever takes back what they did.
+ * them waits for the server, sees to it that the newer board has all of it. So does whoever looks at the newer one and
+ * still changes the older one: in a menu that was open already, or by taking back what they did there.
  */
 function keepDecisions(system: System, ops: readonly ParagraphOp[], waiting: readonly ParagraphOp[]): void {
   const { db, dispatch, read } = system
@@ -130,8 +131,7 @@ function keepDecisions(system: System, ops: readonly ParagraphOp[], waiting: rea
   }
   const openId = read('current-board-id')
   const isArchive = openId !== undefined && read('paragraph-by-id', openId)?.['archived'] === true
-  const isTakenBack = !isArchive && ops.every(([, { noUndo }]) => noUndo)
-  if (db.ui.production?.replacedBoards && (isRemote ? replacementsIn(waiting).length > 0 : isTakenBack))
+  if (db.ui.production?.replacedBoards && (isRemote ? replacementsIn(waiting).length > 0 : !isArchive))
     dispatch(event('carry-over-decisions', { ops }))
 }
 

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { durationText, entityById, estimateOf, isAvailable, settingsOf } from '#domain/schedule'
+import { durationText, entityById, estimateOf, isAvailable, sceneField, settingsOf } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { timeText, UiKitButton } from '#page/kit'
 import { Eighths } from '../board/texts'
@@ -70,6 +70,8 @@ export const StripInspector = view<{ id: Id }>(
     if (!texts || !needed || !document) return null
     const { mainSetId, resourceIds } = needed
     const times = entry?.times
+    const strip = entityById(document, 'schedule/strip', id)
+    const setup = sceneField(entityById(document, 'schedule/sheet', strip?.sheetId ?? id), strip, 'setupTime')
     const day = entry?.dayId === undefined ? undefined : subscribe('day-entry', entry.dayId)
     const isAway = (resourceId: Id) =>
       day?.date !== undefined &&
@@ -130,7 +132,7 @@ export const StripInspector = view<{ id: Id }>(
           </Figure>
         </Figures>
         <Figures columns={3}>
-          <Figure name={translate('schedule.setup', 'Setup')}>{minutesText(times?.setup)}</Figure>
+          <Figure name={translate('schedule.setup', 'Setup')}>{minutesText(setup)}</Figure>
           <Figure name={translate('schedule.travel', 'Travel')}>{minutesText(times?.travel)}</Figure>
           <Figure name={translate('schedule.shots', 'Shots')}>{String(texts.shots ?? 0)}</Figure>
         </Figures>
