@@ -82,6 +82,11 @@ test('who splits a resource changes the words of the script, under the hands of 
     requestId: newId(),
   }
   await expect(ben.send('resource-split-request', { ...split, stripIds: [] })).rejects.toMatchObject(refusal('invalid'))
+  const cleo = await server.signUp('cleo@example.com')
+  await invite(mara, { scriptId: scheduleId! }, cleo, 'author')
+  await cleo.connect()
+  const refused = { body: { message: 'The original script is unavailable.' } }
+  await expect(cleo.send('resource-split-request', split)).rejects.toMatchObject(refused)
   const before = await castOf()
   for (const _try of [1, 2]) await ben.send('resource-split-request', split)
 

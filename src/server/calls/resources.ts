@@ -9,7 +9,7 @@ import { findDraft, findScript } from '../access'
 import { keptDocument } from '../attachments'
 import { call } from '../call'
 import type { Context } from '../context'
-import { invalid } from '../refusal'
+import { invalid, Refusal } from '../refusal'
 import { onScript, signedIn, writable } from '../rights'
 import type { DraftRow } from '../store/rows'
 import { uploaded } from './pictures'
@@ -27,8 +27,11 @@ function sourceOf(context: Context, versionId: Id, scriptId: Id): DraftRow {
   const source = findDraft(store, store.find('snapshots', versionId)?.draftId ?? '')?.draft
   const isOpen = source && source.mergedAt === undefined && source.archivedAt === undefined
   const draftId = isOpen ? source.id : findScript(store, scriptId)?.mainDraftId
-  if (draftId === undefined) throw invalid('The original script is unavailable.')
-  return writable()(context, { topic: ['drafts', draftId] }).draft
+  try {
+    return writable()(context, { topic: ['drafts', draftId ?? ''] }).draft
+  } catch (error) {
+    throw error instanceof Refusal ? invalid('The original script is unavailable.') : error
+  }
 }
 
 /** What becomes something else in each script. Whoever splits has to be an author there, too. */

@@ -24,8 +24,7 @@ const shotKinds: readonly PaperKind[] = ['shot-list', 'storyboard']
 
 /** The Day Out of Days begins with the cast, whom most people print it for. */
 const usualCategory = ({ read }: EventContext): Id | undefined => {
-  const projectId = read('current-project-id')
-  const { tags = {} } = (projectId && read('project-by-id', projectId)?.settings.production) || {}
+  const { tags = {} } = read('production-settings') ?? {}
   return Object.values(tags).find(({ kind, disabled }) => kind === 'tag/cast' && !disabled)?.id
 }
 

@@ -5,17 +5,21 @@ import './types'
 function sourceOf(subscribe: Subscribe, openedAt: number): PaperSource | undefined {
   const document = subscribe('document')
   const index = subscribe('schedule-index')
-  const projectId = subscribe('current-project-id')
-  const project = projectId === undefined ? undefined : subscribe('project-by-id', projectId)
-  if (!document || !index || !project) return undefined
-  const scripts = project.scriptIds.flatMap((id) => subscribe('script-by-id', id) ?? [])
+  const schedule = subscribe('current-script')
+  const production = subscribe('production-settings')
+  if (!document || !index || !schedule?.projectId || !production) return undefined
+  // Whoever has a share in the schedule alone knows nothing of the project's other scripts.
+  const project = schedule.production ? undefined : subscribe('project-by-id', schedule.projectId)
+  const scripts = (project?.scriptIds ?? []).flatMap((id) => subscribe('script-by-id', id) ?? [])
   return paperSource(
     document,
     {
-      projectName: project.name,
-      production: project.settings.production,
+      projectName: project?.name ?? schedule.projectName ?? '',
+      production,
       scripts: Object.fromEntries(scripts.map(({ id, title, settings }) => [id, { title, episode: settings.episode }])),
-      contacts: Object.fromEntries((subscribe('project-contacts', project.id) ?? []).map((own) => [own.id, own])),
+      contacts: Object.fromEntries(
+        (subscribe('project-contacts', schedule.projectId) ?? []).map((own) => [own.id, own]),
+      ),
       generatedAt: momentText(openedAt),
     },
     index,

@@ -19,6 +19,7 @@ export const ContactSection = view<{ resource: Entity<'production/resource'> }>(
       {
         label: translate('resources.create-contact', 'New Contact'),
         icon: 'phosphor/plus',
+        disabled: !subscribe('may-edit-contacts?', projectId),
         event: event('new-resource-contact', { resourceId }),
       },
       contact && { label: translate('resources.remove-contact', 'Remove Contact'), event: assign() },

@@ -107,7 +107,7 @@ const AssignMenu = view<{ boardId: Id; ids: readonly Id[] }>('production/assign-
     <UiDropdown
       flagKey={assignKey}
       label={translate('resources.assign', 'Assign')}
-      disabled={!subscribe('can-edit-topic?') || !hasStrips}
+      disabled={!hasStrips}
       filter={translate('resources.search-strips', 'Search strips...')}
       items={subscribe('ui-flag-open?', assignKey) ? stripItems(context, boardId, ids) : []}
     />
@@ -125,11 +125,11 @@ export const SelectionBar = view<{ boardId: Id }>('production/selection-bar', ({
   const isOneKind = chosen.every(({ category }) => category === first?.category)
   const categories = subscribe('resource-categories').filter(({ id }) => !isOneKind || id !== first?.category)
   const mergeKey = 'merge-resources'
-  const canMerge = canEdit && isOneKind && subscribe('merge-targets').length > 0
+  const canMerge = isOneKind && subscribe('merge-targets').length > 0
   return (
     <div className="tw:flex tw:h-9 tw:shrink-0 tw:items-center tw:gap-1 tw:px-2 tw:text-sm">
       <FilterPicker boardId={boardId} />
-      {first && !first.deleted && (
+      {canEdit && first && !first.deleted && (
         <>
           {ids.length > 1 && (
             <span className="tw:px-2 tw:text-muted-foreground tw:tabular-nums">
@@ -154,12 +154,12 @@ export const SelectionBar = view<{ boardId: Id }>('production/selection-bar', ({
             variant="quiet"
             size="sm"
             label={translate('resources.split', 'Split…')}
-            disabled={!canEdit || ids.length !== 1 || useOf(subscribe, boardId, first.id).stripIds.length < 2}
+            disabled={ids.length !== 1 || useOf(subscribe, boardId, first.id).stripIds.length < 2}
             event={event('open-resource-split', { resourceId: first.id })}
           />
           <UiDropdown
             label={translate('resources.change-category', 'Change category')}
-            disabled={!canEdit || categories.length === 0}
+            disabled={categories.length === 0}
             items={categories.map(({ id, label, color }) => ({
               label,
               color,

@@ -76,7 +76,11 @@ const CategoryBar = view<{ id: Id; count: number }>('production/resource-categor
 /** Each category with its rows, as one list. */
 function rowsOf({ subscribe }: ViewContext, boardId: Id): (Id | { category: Id; count: number })[] {
   const ids = subscribe('shown-resources', boardId)
-  const categoryOf = (id: Id | undefined) => (id === undefined ? undefined : subscribe('resource', id)?.category)
+  const known = new Set(subscribe('resource-categories').map(({ id }) => id))
+  const categoryOf = (id: Id | undefined) => {
+    const category = id === undefined ? undefined : subscribe('resource', id)?.category
+    return category === undefined || known.has(category) ? category : 'other'
+  }
   return ids.flatMap((id, index) => {
     const category = categoryOf(id)
     if (category === undefined || category === categoryOf(ids[index - 1])) return [id]
@@ -98,7 +102,7 @@ export const Resources = view<{ boardId: Id }>('production/resource-list', ({ bo
     <section
       aria-label={translate('resources.all', 'All Resources')}
       className="strip-list tw:flex tw:h-full tw:min-h-0 tw:flex-col tw:rounded-sheet tw:bg-page tw:shadow-page"
-      style={{ '--strip-columns': widths.join(' ') } as CSSProperties}
+      style={{ '--strip-columns': widths.join(' '), '--day-name': '1 / -1' } as CSSProperties}
     >
       <SelectionBar boardId={boardId} />
       <div className="board-head">
