@@ -86,4 +86,14 @@ test('one of two people keeps the resources of a shoot, and the other one reads 
     await expect(inspector(reader)).toContainText('Strip 1')
     await expect(inspector(reader)).not.toContainText('Strip 2')
   })
+
+  await test.step('on a phone the places and the inspector lie over the list', async () => {
+    await reader.setViewportSize({ width: 390, height: 844 })
+    const tab = (name: string) => reader.getByRole('tab', { name, exact: true })
+    await tab('All').click()
+    await reader.getByRole('navigation', { name: 'Schedule' }).getByRole('button', { name: 'All Resources' }).click()
+    await row(reader, 'Abel').click()
+    await tab('Inspector').click()
+    await expect(reader.getByRole('heading', { name: 'Abel' })).toBeVisible()
+  })
 })

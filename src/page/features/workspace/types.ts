@@ -42,6 +42,8 @@ export interface WorkspacePart extends ForDocuments {
   view: ComponentType
   /** Absent: always. */
   when?: (subscribe: Subscribe) => boolean
+  /** Stands in the middle of a phone, too, which otherwise shows the text there. */
+  onPhone?: true
 }
 
 export interface MenuEntry extends ForDocuments {

@@ -60,6 +60,7 @@ export const schedule = defineFeature({
       order: 10,
       panel: Inspector,
       tools: InspectorTools,
+      phone: { icon: 'phosphor/info', order: 20 },
     },
   },
   workspaceParts: {

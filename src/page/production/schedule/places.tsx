@@ -106,12 +106,13 @@ export const schedulePlaces: Registries['schedulePlaces'] = {
 
 /** Where somebody can go in the schedule: all groups of places, or one. */
 const placesPanel = (only?: keyof Registries['schedulePlaces']) =>
-  view('production/places', (_props, { subscribe, translate, system }) => {
+  view('production/places', (_props, { subscribe, dispatch, translate, system }) => {
     const boardId = subscribe('current-board-id')
     if (boardId === undefined) return null
     const groups = Object.entries(system.registry('schedulePlaces')).sort(([, a], [, b]) => a.order - b.order)
     return (
-      <nav aria-label={translate('schedule.places', 'Schedule')}>
+      // biome-ignore lint/a11y/useKeyWithClickEvents: on a phone they lie over what their buttons lead to
+      <nav aria-label={translate('schedule.places', 'Schedule')} onClick={() => dispatch(event('show-document-text'))}>
         {groups
           .filter(([name]) => only === undefined || name === only)
           .map(([name, { view: Group }]) => (
@@ -122,7 +123,14 @@ const placesPanel = (only?: keyof Registries['schedulePlaces']) =>
   })
 
 export const sidebarTabs: Registries['sidebarTabs'] = {
-  'schedule-all': { for: 'schedule', side: 'left', label: 'All', order: 10, panel: placesPanel() },
+  'schedule-all': {
+    for: 'schedule',
+    side: 'left',
+    label: 'All',
+    order: 10,
+    panel: placesPanel(),
+    phone: { icon: 'phosphor/list', order: 10 },
+  },
   'schedule-boards': { for: 'schedule', side: 'left', label: 'Board', order: 20, panel: placesPanel('boards') },
   'schedule-sheets': { for: 'schedule', side: 'left', label: 'Sheets', order: 30, panel: placesPanel('sheets') },
   'schedule-resources': {

@@ -43,22 +43,42 @@ const VersionBar = () => (
   </div>
 )
 
+/** What has the middle without being a text brings its own tools. */
+const Instead = view<{ part: ComponentType }>('workspace/phone-instead', ({ part: Part }) => (
+  <div className="tw:flex tw:h-full tw:flex-col">
+    <div className="tw:no-scrollbar tw:flex tw:shrink-0 tw:items-center tw:gap-1 tw:overflow-x-auto tw:px-2">
+      <Parts place="tool-row-start" />
+      <div className="tw:flex-1" />
+      <Parts place="tool-row-end" />
+    </div>
+    <main className="tw:min-h-0 tw:flex-1">
+      <Suspense>
+        <Part />
+      </Suspense>
+    </main>
+  </div>
+))
+
 /** On a phone the sheet is the ground: it fills the screen between two bars, and panels lie on it. */
 export const PhoneWorkspace = view('workspace/phone-workspace', (_props, { subscribe, system }) => {
   const Panel = system.registry('sidebarTabs')[subscribe('narrow-view')]?.panel
   const Top = partsOf(system, subscribe, 'phone-top')[0]?.[1].view ?? PhoneTopBar
   const Bottom = partsOf(system, subscribe, 'phone-bottom')[0]?.[1].view ?? PhoneBottomBar
-  // The other views have no room here.
-  const Instead = subscribe('script-access-denied?') ? partsOf(system, subscribe, 'center').at(-1)?.[1].view : undefined
+  // Most of the other views have no room here.
+  const center = partsOf(system, subscribe, 'center').map(([, part]) => part)
+  const Denied = subscribe('script-access-denied?') ? center.at(-1)?.view : undefined
+  const instead = center.find(({ onPhone }) => onPhone)
   return (
     <div className="tw:flex tw:h-full tw:flex-col tw:bg-page tw:[&_.page]:mt-0! tw:[&_.page]:shadow-none!">
       <div className="tw:relative tw:flex tw:min-h-0 tw:flex-1 tw:flex-col tw:overflow-hidden">
         <Top />
         <div className="tw:relative tw:min-h-0 tw:flex-1">
-          {Instead ? (
+          {Denied ? (
             <Suspense>
-              <Instead />
+              <Denied />
             </Suspense>
+          ) : instead ? (
+            <Instead part={instead.view} />
           ) : (
             <DocumentPage readOnly={!subscribe('can-edit-topic?')} />
           )}

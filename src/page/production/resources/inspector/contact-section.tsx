@@ -57,14 +57,22 @@ export const ContactSection = view<{ resource: Entity<'production/resource'> }>(
           )}
         </header>
         {contact ? (
-          <div className="tw:flex tw:items-center tw:gap-2 tw:pt-2">
+          <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:pt-2">
             <ContactLine
               choice={{
                 contactId: contact.id,
                 name: contact.name || translate('contacts.unnamed', 'Unnamed contact'),
-                email: [contact.email, contact.phoneNumber].filter(Boolean).join(', '),
+                email: contact.email,
               }}
             />
+            {contact.phoneNumber && (
+              <a
+                className="tw:basis-full tw:pl-8 tw:text-primary-text tw:tabular-nums tw:hover:underline tw:phone:py-2"
+                href={`tel:${contact.phoneNumber.replace(/[^\d+*#]/g, '')}`}
+              >
+                {contact.phoneNumber}
+              </a>
+            )}
           </div>
         ) : (
           <p className="tw:text-muted-foreground">{translate('resources.no-contact', 'Not set')}</p>

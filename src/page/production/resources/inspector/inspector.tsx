@@ -80,7 +80,7 @@ const Strips = view<{ boardId: Id; id: Id }>('production/resource-strips', ({ bo
       {stripIds.length === 0 && (
         <p className="tw:text-muted-foreground">{translate('resources.no-strips', 'No strips on this board')}</p>
       )}
-      <ul className="tw:max-h-60 tw:overflow-y-auto">
+      <ul className="tw:max-h-62 tw:overflow-y-auto">
         {stripIds.map((stripId) => (
           <li key={stripId}>
             <button

@@ -127,7 +127,7 @@ export const SelectionBar = view<{ boardId: Id }>('production/selection-bar', ({
   const mergeKey = 'merge-resources'
   const canMerge = isOneKind && subscribe('merge-targets').length > 0
   return (
-    <div className="tw:flex tw:h-9 tw:shrink-0 tw:items-center tw:gap-1 tw:px-2 tw:text-sm">
+    <div className="tw:no-scrollbar tw:flex tw:h-9 tw:shrink-0 tw:items-center tw:gap-1 tw:overflow-x-auto tw:px-2 tw:text-sm tw:*:shrink-0">
       <FilterPicker boardId={boardId} />
       {canEdit && first && !first.deleted && (
         <>

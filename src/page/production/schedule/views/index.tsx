@@ -50,7 +50,7 @@ export const scheduleViews: Registries['scheduleViews'] = {
 }
 
 export const workspaceParts: Registries['workspaceParts'] = {
-  schedule: { for: 'schedule', place: 'center', order: 10, view: ScheduleMain },
+  schedule: { for: 'schedule', place: 'center', order: 10, view: ScheduleMain, onPhone: true },
   'view-crumbs': { for: 'schedule', place: 'tool-row-start', order: 10, view: ViewCrumbs },
   'view-tools': { for: 'schedule', place: 'tool-row-end', order: 90, view: ViewTools },
   'script-version': {
