@@ -1,4 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
+import { type Browser, expect, type Page, test } from '@playwright/test'
+import type { Document } from '#domain/document'
 import { newId } from '#domain/ids'
 import { sampleSchedule } from '#domain/schedule/sample-schedule'
 import type { CreateScriptAnswer, Invitation } from '#protocol'
@@ -7,32 +8,42 @@ import { settled, signUp } from '../people'
 const board = (page: Page) => page.getByRole('region', { name: 'Strip board' })
 const numbers = (page: Page) => board(page).getByRole('button', { name: /^Strip / })
 const days = (page: Page) => board(page).getByRole('button', { name: /^Day / })
+const strip = (page: Page, number: number) => board(page).getByRole('button', { name: `Strip ${number}`, exact: true })
 const places = (page: Page) => page.getByRole('navigation', { name: 'Schedule', exact: true })
 
-test('a view with its filters and columns belongs to everybody, and a reload comes back to it', async ({
-  browser,
-  baseURL,
-}) => {
+/** Two people who schedule the same film. */
+async function twoPeople(browser: Browser, baseURL: string, size: { scenes: number; days: number }): Promise<Page[]> {
   let draftId = ''
   let token = ''
-  const page = await signUp(browser, baseURL!, 'ada', async (account) => {
+  const document = sampleSchedule({ ...size, resources: 12, boards: 2 })
+  const page = await signUp(browser, baseURL, 'ada', async (account) => {
     const projectId = newId()
     await account.request('create-project', { id: projectId, name: 'Estuary' })
     ;({ draftId } = await account.post<CreateScriptAnswer>('/scripts', {
       edition: 'velmorapro',
       projectId,
       meta: { title: 'Schedule' },
-      document: sampleSchedule({ scenes: 12, days: 4, resources: 12, boards: 2 }),
+      document: {
+        ...document,
+        format: { ...document.format, scheduleSettings: { setupComplete: true } } as Document['format'],
+      },
     }))
     const { queryResults = [] } = await account.request('send-invitations', { projectId, role: 'author', link: {} })
     const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
     ;({ token } = invitation as Invitation)
   })
-  const other = await signUp(browser, baseURL!, 'ben', async (account) => {
+  const other = await signUp(browser, baseURL, 'ben', async (account) => {
     await account.request('accept-invitation', { token })
   })
   for (const each of [page, other]) await each.goto(`/drafts/${draftId}`)
+  return [page, other]
+}
 
+test('a view with its filters and columns belongs to everybody, and a reload comes back to it', async ({
+  browser,
+  baseURL,
+}) => {
+  const [page, other] = (await twoPeople(browser, baseURL!, { scenes: 12, days: 4 })) as [Page, Page]
   await test.step('a filter hides strips, never days, and changes no total', async () => {
     await expect(numbers(page)).toHaveCount(12)
     const totals = await board(page).locator('.day').first().innerText()
@@ -73,5 +84,42 @@ test('a view with its filters and columns belongs to everybody, and a reload com
     await page.getByRole('dialog').getByRole('button', { name: 'Save', exact: true }).click()
     await expect(numbers(page)).toHaveCount(12)
     await expect(numbers(other)).toHaveCount(8)
+  })
+})
+
+test('what others do takes nothing away from under the pointer', async ({ browser, baseURL }) => {
+  const [page, other] = (await twoPeople(browser, baseURL!, { scenes: 90, days: 30 })) as [Page, Page]
+  const unschedule = async (first: number, last: number) => {
+    await strip(other, first).click()
+    await strip(other, last).click({ modifiers: ['Shift'] })
+    await strip(other, last).click({ button: 'right' })
+    await other.getByRole('menuitem', { name: 'Unschedule strip' }).click()
+    await expect(strip(other, first)).toBeHidden()
+    await settled(other)
+  }
+  const top = async (number: number) => Math.round((await strip(page, number).boundingBox())!.y)
+
+  await test.step('a row that is pressed stays there, and is the one that is dragged', async () => {
+    const { x, y } = (await strip(page, 8).boundingBox())!
+    await page.mouse.move(x + 9, y + 9)
+    await page.mouse.down()
+    await unschedule(2, 5)
+    expect(await top(8)).toBe(Math.round(y))
+    const target = (await strip(page, 10).boundingBox())!
+    await page.mouse.move(x + 9, y + 30)
+    await page.mouse.move(target.x + 9, target.y + 18, { steps: 4 })
+    await page.mouse.up()
+    await expect(numbers(other).nth(5)).toHaveText('8')
+    await expect(numbers(other).nth(4)).toHaveText('10')
+  })
+
+  await test.step('a row that is looked at stays there, too', async () => {
+    await strip(page, 6).hover()
+    await page.mouse.wheel(0, 700)
+    await strip(page, 27).hover()
+    const before = await top(27)
+    await unschedule(11, 13)
+    await expect(places(page).getByRole('button', { name: 'Unscheduled 16' })).toBeVisible()
+    expect(Math.abs((await top(27)) - before)).toBeLessThan(2)
   })
 })

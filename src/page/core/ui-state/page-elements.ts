@@ -17,7 +17,13 @@ export interface ContextMenuItem {
 
 /** What a windowed list lets others do with it. */
 export interface ListHandle {
-  scrollToIndex: (location: { index: number; align?: 'start' | 'center' | 'end'; behavior?: 'auto' | 'smooth' }) => void
+  scrollToIndex: (location: {
+    index: number
+    align?: 'start' | 'center' | 'end'
+    /** Pixels that it goes on from there. */
+    offset?: number
+    behavior?: 'auto' | 'smooth'
+  }) => void
 }
 
 declare module '../types' {

@@ -1,5 +1,6 @@
 import { defineFeature, event } from '#page/core'
 import * as autoSort from './auto-sort'
+import { rememberMoves } from './board/steady-rows'
 import * as updates from './board-updates'
 import * as boards from './boards'
 import * as calendar from './calendar'
@@ -48,7 +49,10 @@ export const schedule = defineFeature({
   pathWatchers: {
     'commented-entity': { paths: [['ui', 'commentsUi', 'openThread']], event: event('show-commented-entity') },
   },
-  onDocOps: updates.followBoard,
+  onDocOps: (system, ops, before) => {
+    rememberMoves(ops)
+    updates.followBoard(system, ops, before)
+  },
   inspectorPanels,
   detailsDialogs,
   sidebarTabs: {

@@ -41,7 +41,7 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
   const onDate = (each: string) =>
     canEdit && { onContextMenu: contextMenuHandler(context, dateMenu(context, boardId, each) as never) }
   return (
-    <div data-row={id}>
+    <>
       {daysOffBefore.map((off) => (
         <div key={off} className="board-row day off" {...onDate(off)}>
           <span className="head">
@@ -79,6 +79,6 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
         </span>
         <span className="time">{durationText(minutes)}</span>
       </div>
-    </div>
+    </>
   )
 })

@@ -13,21 +13,19 @@ export const SheetRow = view<RowProps>('production/sheet-row', ({ boardId, id },
   if (!texts) return null
   const name = translate('schedule.sheet', 'Sheet %1', [texts.number])
   return (
-    <div data-row={id}>
-      <div
-        {...rowProps(context, { boardId, id, name, menu: () => sheetMenu(context, boardId, id), isFixed: true })}
-        className={cn('board-row strip', rowClass(context, id), texts.omitted && 'omitted')}
-        style={
-          (subscribe('view-settings', 'sheet').hideColors
-            ? {}
-            : { '--strip': subscribe('strip-color', id) }) as CSSProperties
-        }
-      >
-        <button type="button" data-grip aria-label={name}>
-          {texts.number}
-        </button>
-        <SceneCells id={id} texts={texts} kind="sheet" />
-      </div>
+    <div
+      {...rowProps(context, { boardId, id, name, menu: () => sheetMenu(context, boardId, id), isFixed: true })}
+      className={cn('board-row strip', rowClass(context, id), texts.omitted && 'omitted')}
+      style={
+        (subscribe('view-settings', 'sheet').hideColors
+          ? {}
+          : { '--strip': subscribe('strip-color', id) }) as CSSProperties
+      }
+    >
+      <button type="button" data-grip aria-label={name}>
+        {texts.number}
+      </button>
+      <SceneCells id={id} texts={texts} kind="sheet" />
     </div>
   )
 })

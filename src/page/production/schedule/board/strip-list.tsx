@@ -9,6 +9,7 @@ import { columns } from './columns'
 import { DayRow } from './day-row'
 import { rowKeys } from './row'
 import { SheetRow } from './sheet-row'
+import { useSteadyRows } from './steady-rows'
 import { BannerRow, type RowProps, StripRow } from './strip-row'
 import './board.css'
 
@@ -21,7 +22,8 @@ const rowsByKind: Readonly<Record<string, typeof StripRow>> = {
 
 const Row = view<RowProps>('production/row', (props, { subscribe }) => {
   const Kind = rowsByKind[subscribe('paragraph-kind', props.id) ?? '']
-  return Kind ? <Kind {...props} /> : null
+  // Who holds a row sees the others where they were, also those that are gone meanwhile.
+  return <div data-row={props.id}>{Kind && <Kind {...props} />}</div>
 })
 
 interface HeadProps {
@@ -92,19 +94,28 @@ interface StripListProps extends HeadProps {
 /** Rows under the names of their columns, as the view says. */
 export const StripList = view<StripListProps>('production/strip-list', (props, context) => {
   const { boardId, kind, ids, footer, ...head } = props
+  const listId = `schedule-${head.sorts ? 'inbox' : kind}`
   const { subscribe } = context
   const style = columnLayout({
     columns: subscribe('strip-columns', kind),
     pinned: subscribe('view-settings', kind).pinnedColumns,
     widths: subscribe('schedule-sizes'),
   })
+  const { rows, list, handlers } = useSteadyRows(context, listId, ids)
   return (
-    <div className="strip-list tw:flex tw:min-h-0 tw:flex-1 tw:flex-col" style={style} onScrollCapture={followSideways}>
+    <div
+      ref={list}
+      className="strip-list tw:flex tw:min-h-0 tw:flex-1 tw:flex-col"
+      style={style}
+      onScrollCapture={followSideways}
+      {...handlers}
+    >
       <Head kind={kind} {...head} />
       <div className="tw:min-h-0 tw:flex-1" {...rowKeys(context)}>
         <WindowedList
           className="strip-scroller"
-          items={ids}
+          listId={listId}
+          items={rows}
           itemKey={(_index, id) => id}
           renderItem={(_index, id) => <Row boardId={boardId} id={id} />}
           footer={footer}

@@ -127,7 +127,7 @@ export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id },
   if (!texts || !entry) return null
   const name = translate('schedule.strip', 'Strip %1', [texts.number])
   return (
-    <div data-row={id}>
+    <>
       {entry.dayId !== undefined && !hidePauses && <Before boardId={boardId} id={id} number={texts.number} />}
       <div
         {...rowProps(context, { boardId, id, name, menu: () => rowMenu(context, boardId, id) })}
@@ -150,7 +150,7 @@ export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id },
         <Warning id={id} />
         <SceneCells id={id} texts={texts} kind="board" />
       </div>
-    </div>
+    </>
   )
 })
 
@@ -163,33 +163,31 @@ export const BannerRow = view<RowProps>('production/banner-row', ({ boardId, id 
   const { content, shootDuration } = banner
   const name = content.text || translate('schedule.banner', 'Banner')
   return (
-    <div data-row={id}>
-      <div
-        {...rowProps(context, { boardId, id, name, menu: () => rowMenu(context, boardId, id) })}
-        className={cn('board-row banner', rowClass(context, id))}
-      >
-        <button type="button" data-grip aria-label={name} />
-        <Cell
-          id={id}
-          column="content"
-          className="wide tw:written"
-          text={content.text}
-          label={translate('schedule.banner', 'Banner')}
-          read={readText}
-          save={(text = '') =>
-            dispatch(event('change-content', { id, textOps: contentDiffOps(content, { text: String(text) }) }))
-          }
-        />
-        <Cell
-          id={id}
-          column="time"
-          className="time"
-          text={shootDuration ? durationText(shootDuration) : ''}
-          label={translate('schedule.column-time', 'Est. time')}
-          read={readDuration}
-          save={(value) => dispatch(event('edit-schedule-field', { entityId: id, field: 'shootDuration', value }))}
-        />
-      </div>
+    <div
+      {...rowProps(context, { boardId, id, name, menu: () => rowMenu(context, boardId, id) })}
+      className={cn('board-row banner', rowClass(context, id))}
+    >
+      <button type="button" data-grip aria-label={name} />
+      <Cell
+        id={id}
+        column="content"
+        className="wide tw:written"
+        text={content.text}
+        label={translate('schedule.banner', 'Banner')}
+        read={readText}
+        save={(text = '') =>
+          dispatch(event('change-content', { id, textOps: contentDiffOps(content, { text: String(text) }) }))
+        }
+      />
+      <Cell
+        id={id}
+        column="time"
+        className="time"
+        text={shootDuration ? durationText(shootDuration) : ''}
+        label={translate('schedule.column-time', 'Est. time')}
+        read={readDuration}
+        save={(value) => dispatch(event('edit-schedule-field', { entityId: id, field: 'shootDuration', value }))}
+      />
     </div>
   )
 })
