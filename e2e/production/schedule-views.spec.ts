@@ -119,7 +119,7 @@ test('what others do takes nothing away from under the pointer', async ({ browse
     await strip(page, 27).hover()
     const before = await top(27)
     await unschedule(11, 13)
-    await expect(places(page).getByRole('button', { name: 'Unscheduled 16' })).toBeVisible()
+    await expect(places(page).getByRole('button', { name: 'Unscheduled 7' })).toBeVisible()
     expect(Math.abs((await top(27)) - before)).toBeLessThan(2)
   })
 })
