@@ -4,7 +4,7 @@ import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import { cn, timeAgo, UiAccountAvatar, UiKitButton, useClock } from '#page/kit'
 import { CommentText, DeletedComment } from './comment-text'
-import { CommentCard, SendRow, ThreadActions } from './thread'
+import { CommentCard, SendRow, ThreadActions, useRead } from './thread'
 
 export interface CommentDrawerProps {
   /** What a new comment is about. */
@@ -70,6 +70,7 @@ export const CommentDrawer = view<CommentDrawerProps>('comments/drawer', ({ abou
   const open = threadIds.find((id) => id === subscribe('comments-ui')?.openThread)
   const thread = open === undefined ? undefined : subscribe('comment-thread', open)
   const isExpanded = subscribe('ui-flag-open?', drawerFlag) === true
+  useRead(isExpanded ? thread : undefined, dispatch)
   const title = thread
     ? translate('comments.drawer-replies', 'Comments · Replies')
     : translate('sidebar.comments', 'Comments')

@@ -6,6 +6,7 @@ import { isSearching, isWriting } from '#page/kit/keyboard'
 import type { Comment } from '#protocol'
 import { useReturnToText } from '../../workspace'
 import { editKey, isBlank } from '../events/state'
+import type { CommentThread } from '../types'
 import { CommentText, DeletedComment } from './comment-text'
 import { CommentComposer } from './composer'
 import { ReactionPicker, Reactions } from './reactions'
@@ -281,14 +282,19 @@ export const ThreadActions = view<{ threadId: string; small?: boolean }>(
   },
 )
 
-/** A thread with everything that can be done about it. */
-const ThreadView = view<{ threadId: string }>('comments/thread-view', ({ threadId }, context) => {
-  const { subscribe, dispatch, translate } = context
-  const thread = subscribe('comment-thread', threadId)
+/** What is on screen has been read. */
+export function useRead(thread: CommentThread | undefined, dispatch: Dispatch): void {
   const unread = thread ? [thread.root, ...thread.replies].filter((comment) => comment.unread).map(({ id }) => id) : []
   useEffect(() => {
     if (unread.length > 0) dispatch(event('mark-comments-read', { commentIds: unread }))
   }, [unread.join()])
+}
+
+/** A thread with everything that can be done about it. */
+const ThreadView = view<{ threadId: string }>('comments/thread-view', ({ threadId }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const thread = subscribe('comment-thread', threadId)
+  useRead(thread, dispatch)
   if (!thread) return null
   const { root, replies } = thread
   const may = subscribe('can-answer?', threadId)

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { degreeSign, durationText, entityById, settingsOf } from '#domain/schedule'
-import { event, view } from '#page/core'
-import { timeText, UiAlert, UiKitButton } from '#page/kit'
+import { view } from '#page/core'
+import { timeText, UiAlert } from '#page/kit'
 import { dateText, Eighths } from '../board/texts'
 import { LinkedResources } from './linked-resources'
 import { EditDetails, Figure, Figures, Heading, Section } from './parts'
@@ -46,14 +46,6 @@ export const DayInspector = view<{ id: Id }>('production/day-inspector', ({ id }
         title={translate('schedule.day-of', 'Day %1 of %2', [number, count])}
         below={date === undefined ? '–' : dateText(date)}
         beside={<EditDetails id={id} />}
-      />
-      <UiKitButton
-        className="tw:justify-self-start"
-        variant="outline"
-        size="sm"
-        icon="phosphor/megaphone-simple"
-        label={translate('call-sheet.of-day', 'Call sheet')}
-        event={event('call-sheet-open-request', { dayId: id })}
       />
       <Figure wide name={translate('schedule.call-time', 'Call time')}>
         {timeText(own?.callTime ?? dayStart)}

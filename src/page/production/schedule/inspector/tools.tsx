@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { type EntityKind, entityById, indexEntry } from '#domain/schedule'
 import { type AppEvent, event, type ViewContext, view } from '#page/core'
-import { type IconId, type MenuItem, UiDropdown } from '#page/kit'
+import { type IconId, type MenuItem, UiDropdown, UiKitButton } from '#page/kit'
 import { ordinalDateText } from '../board/texts'
 
 const icons: Readonly<Partial<Record<EntityKind, IconId>>> = {
@@ -87,6 +87,8 @@ const Step = view<StepProps>('production/inspector-step', ({ icon, label, places
 export const InspectorTools = view('production/inspector-tools', (_props, { subscribe, translate }) => {
   const { history, index } = subscribe('schedule-history')
   const places = history.map((_id, place) => place)
+  const focusId = subscribe('schedule-focus')?.id
+  const day = focusId !== undefined && subscribe('day-entry', focusId) ? focusId : undefined
   return (
     <>
       <Step
@@ -99,6 +101,15 @@ export const InspectorTools = view('production/inspector-tools', (_props, { subs
         label={translate('schedule.next-inspected', 'Next inspected item')}
         places={places.slice(index + 1)}
       />
+      {day !== undefined && (
+        <UiKitButton
+          className="tw:mr-9 tw:ml-auto"
+          variant="quiet"
+          size="sm"
+          label={translate('call-sheet.of-day', 'Call sheet')}
+          event={event('call-sheet-open-request', { dayId: day })}
+        />
+      )}
     </>
   )
 })

@@ -5,7 +5,7 @@ import { addressOf, goTo } from '../address'
 export const events = defineEvents({
   'open-schedule': ({ db }) => ({
     ...addressOf(db.ui.production ?? {}),
-    dispatch: [event('complete-schedule-settings')],
+    dispatch: [event('complete-schedule-settings'), event('show-commented-entity')],
   }),
   'open-schedule-view': ({ db, read, translate }, { kind: wanted, viewId, settled }) => {
     if (db.document?.kind !== 'schedule') return undefined
