@@ -34,6 +34,7 @@ export const detailsTexts: Dictionary['texts'] = {
   'Available dates': 'Dates disponibles',
   'Choose the first date.': 'Choisissez la première date.',
   'Choose the last date.': 'Choisissez la dernière date.',
+  'Choose the last date to take away, or this one again.': 'Choisissez la dernière date à retirer, ou la même.',
   'Not set': 'Non renseignée',
   Group: 'Groupe',
 }

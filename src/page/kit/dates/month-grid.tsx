@@ -16,7 +16,7 @@ const classNames: DayPickerProps['classNames'] = {
   weekday: 'tw:size-8 tw:touch:w-(--finger) tw:text-xs tw:font-normal tw:text-faint-foreground',
   day: 'tw:group/day tw:size-8 tw:touch:h-11 tw:touch:w-(--finger) tw:text-sm tw:p-0 tw:text-center tw:tabular-nums',
   day_button:
-    'tw:size-8 tw:touch:h-11 tw:touch:w-full tw:rounded-md tw:hover:bg-light-ui-off tw:group-aria-selected/day:bg-primary tw:group-aria-selected/day:text-primary-foreground tw:disabled:text-faint-foreground tw:disabled:line-through tw:disabled:hover:bg-transparent',
+    'tw:size-8 tw:touch:h-11 tw:touch:w-full tw:rounded-md tw:hover:bg-light-ui-off tw:group-aria-selected/day:bg-primary tw:group-aria-selected/day:hover:bg-primary tw:group-aria-selected/day:text-primary-foreground tw:disabled:text-faint-foreground tw:disabled:line-through tw:disabled:hover:bg-transparent',
   today: 'tw:font-semibold tw:text-primary-text',
   outside: 'tw:text-faint-foreground',
   range_middle:

@@ -85,7 +85,7 @@ export const schedule = defineFeature({
 
 export { Cell } from './board/cell'
 export { rowClass, rowKeys, rowProps } from './board/row'
-export { dateText, Eighths } from './board/texts'
+export { datesText, dateText, Eighths } from './board/texts'
 export { BoardSettings } from './board-settings'
 export { edits } from './edits'
 export { LinkedResources } from './inspector/linked-resources'

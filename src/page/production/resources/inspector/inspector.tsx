@@ -2,7 +2,16 @@ import type { Id } from '#domain/ids'
 import { type DateRange, type Entity, mergeDateIntervals, shownName } from '#domain/schedule'
 import { event, type Translate, view } from '#page/core'
 import { UiDropdown } from '#page/kit'
-import { Availability, dateText, EditDetails, Figure, Figures, Heading, LinkedResources, Section } from '../../schedule'
+import {
+  Availability,
+  datesText,
+  EditDetails,
+  Figure,
+  Figures,
+  Heading,
+  LinkedResources,
+  Section,
+} from '../../schedule'
 import { choiceName } from '../list/selection-bar'
 import { resourceMenu } from '../menu'
 import { useOf } from '../use'
@@ -13,15 +22,13 @@ type Resource = Entity<'production/resource'>
 
 const daysIn = ({ from, to }: DateRange) => Math.round((Date.parse(to) - Date.parse(from)) / 86_400_000) + 1
 
-const span = ({ from, to }: DateRange) => (from === to ? dateText(from) : `${dateText(from)} – ${dateText(to)}`)
-
 /** How many dates there are, and the first and the last of them; nothing without any. */
 function datesSummary(translate: Translate, ranges: readonly DateRange[]): string | undefined {
   const joined = mergeDateIntervals(ranges.filter(({ from, to }) => from && to))
   const count = joined.reduce((sum, range) => sum + daysIn(range), 0)
   const [first, last] = [joined[0], joined.at(-1)]
   if (!first || !last) return undefined
-  const all = span({ from: first.from, to: last.to })
+  const all = datesText({ from: first.from, to: last.to })
   return count > 2 ? `${translate('resources.date-count', '%1 dates', [count])} · ${all}` : all
 }
 
@@ -39,7 +46,7 @@ const ShootDates = view<{ boardId: Id; id: Id }>('production/shoot-dates', ({ bo
     >
       <ul className="tw:max-h-40 tw:overflow-y-auto tw:tabular-nums">
         {ranges.map((range) => (
-          <li key={range.from}>{span(range)}</li>
+          <li key={range.from}>{datesText(range)}</li>
         ))}
       </ul>
     </Section>

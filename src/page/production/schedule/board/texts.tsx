@@ -1,4 +1,5 @@
 import type { Day } from '#domain/ids'
+import type { DateRange } from '#domain/schedule'
 
 /** Pages and eighths, which the trade never reduces: 1 4/8. */
 export const Eighths = ({ eighths }: { eighths: number }) =>
@@ -11,24 +12,36 @@ export const Eighths = ({ eighths }: { eighths: number }) =>
     </>
   )
 
-/** Mon, May 4, 2026; May 04, 2026; May 4; Mon; May 2026. */
+/** Mon, May 4, 2026; May 04, 2026; May 4; the same short, and with its year; Mon; May 2026. */
 const looks = {
   whole: { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric' },
   short: { month: 'short', day: '2-digit', year: 'numeric' },
   day: { month: 'long', day: 'numeric' },
+  brief: { month: 'short', day: 'numeric' },
+  dated: { month: 'short', day: 'numeric', year: 'numeric' },
   weekday: { weekday: 'short' },
   month: { month: 'long', year: 'numeric' },
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>
 
 const formats = new Map<string, Intl.DateTimeFormat>()
 
-/** A date in the language of the page. */
-export function dateText(date: Day, look: keyof typeof looks = 'whole'): string {
+function formatOf(look: keyof typeof looks): Intl.DateTimeFormat {
   const language = document.documentElement.lang === 'fr' ? 'fr' : 'en-US'
   const key = `${language} ${look}`
   const format = formats.get(key) ?? new Intl.DateTimeFormat(language, { ...looks[look], timeZone: 'UTC' })
   formats.set(key, format)
-  return format.format(Date.parse(date))
+  return format
+}
+
+/** A date in the language of the page. */
+export const dateText = (date: Day, look: keyof typeof looks = 'whole'): string =>
+  formatOf(look).format(Date.parse(date))
+
+/** May 4 – 29; their year, if it isn't this one. */
+export function datesText({ from, to }: DateRange): string {
+  const year = String(new Date().getFullYear())
+  const format = formatOf(from.startsWith(year) && to.startsWith(year) ? 'brief' : 'dated')
+  return format.formatRange(Date.parse(from), Date.parse(to))
 }
 
 const endings: Readonly<Partial<Record<Intl.LDMLPluralRule, string>>> = { one: 'st', two: 'nd', few: 'rd' }

@@ -58,7 +58,9 @@ export const Availability = view<{ resourceId: Id }>('production/availability', 
           <p className="tw:text-xs tw:text-faint-foreground">
             {first === undefined
               ? translate('schedule.choose-first-date', 'Choose the first date.')
-              : translate('schedule.choose-last-date', 'Choose the last date.')}
+              : isChosen(first)
+                ? translate('schedule.choose-last-date-off', 'Choose the last date to take away, or this one again.')
+                : translate('schedule.choose-last-date', 'Choose the last date.')}
           </p>
         </>
       )}
