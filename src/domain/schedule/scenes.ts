@@ -1,5 +1,5 @@
 import { type Document, formatSceneNumber, type SceneHeadingParts, sceneHeadingParts } from '#domain/document'
-import type { Day, Id } from '#domain/ids'
+import type { Id } from '#domain/ids'
 import { keepOldValues } from '#domain/layout/keep-old'
 import { commonDates } from './dates'
 import { type DateRange, type Entity, entitiesOf, type SceneFields, type Strip } from './entities'
@@ -19,8 +19,6 @@ export interface SceneFacts extends Needed {
   position: number
   number: string
   heading: SceneHeadingParts
-  /** The dates on which everybody can come who can't always. */
-  availableDates?: readonly DateRange[] | undefined
 }
 
 /** In their order. Those of the cast and the sets are asked for at each scene. */
@@ -140,7 +138,6 @@ export function scenesOf(document: Document, previous?: Scenes): Scenes {
       position,
       number: sheet.number ?? ((sheet.sceneNumber && formatSceneNumber(sheet.sceneNumber)) || String(position)),
       heading: sceneHeadingParts(sheet.heading),
-      availableDates: datesForAll(resources, resourceIds),
     }
   }
   const facts = lists.flatMap(([version, sheetIds]) =>
@@ -152,8 +149,6 @@ export function scenesOf(document: Document, previous?: Scenes): Scenes {
   return { madeOf, resources, order, facts: keepOldValues(previous?.facts, Object.fromEntries(facts)) }
 }
 
-/** Nobody can say when this scene could be shot. */
-export const hasNoDate = ({ availableDates }: SceneFacts): boolean => availableDates?.length === 0
-
-export const isPossibleOn = ({ availableDates }: SceneFacts, date: Day): boolean =>
-  availableDates?.some(({ from, to }) => from <= date && date <= to) ?? true
+/** There is no date on which all of these could come. */
+export const hasNoDate = ({ resources }: Scenes, resourceIds: readonly Id[]): boolean =>
+  datesForAll(resources, resourceIds)?.length === 0

@@ -4,28 +4,23 @@ import type { Entity, Location, Weather } from './entities'
 import type { ScheduleIndex } from './schedule-index'
 
 /** What the clocks of a time zone show, in minutes after midnight. */
-export function clockTime(at: Date, timeZone: string): number {
+function clockTime(at: Date, timeZone: string): number {
   const format = new Intl.DateTimeFormat('en', { timeZone, hour: 'numeric', minute: 'numeric', hourCycle: 'h23' })
   const parts = Object.fromEntries(format.formatToParts(at).map(({ type, value }) => [type, Number(value)]))
   return parts['hour']! * 60 + parts['minute']!
 }
 
-type Sun<T> = Partial<Record<'sunrise' | 'sunset', T>>
-
-/** When the sun rises and sets on a date. Near the poles it doesn't on some. */
-export function sunMoments({ lat, lng }: Pick<Location, 'lat' | 'lng'>, date: Day): Sun<Date> {
+/**
+ * When the sun rises and sets on a date, as the clocks there show it. Near the poles it doesn't on some, and where nobody
+ * knows how the clocks go there is nothing to say.
+ */
+export function sunTimes({ lat, lng, timeZone }: Location, date: Day): Pick<Weather, 'sunrise' | 'sunset'> {
+  if (timeZone === undefined) return {}
   const noon = new Date(Date.parse(`${date}T12:00Z`) - (lng / 15) * 3_600_000)
   const { sunrise, sunset } = getTimes(noon, lat, lng)
-  return { ...(sunrise && { sunrise }), ...(sunset && { sunset }) }
-}
-
-/** The same as the clocks there show it; nothing where nobody knows how they go. */
-export function sunTimes(location: Location, date: Day): Sun<number> {
-  const { timeZone } = location
-  const { sunrise, sunset } = sunMoments(location, date)
   return {
-    ...(sunrise && timeZone && { sunrise: clockTime(sunrise, timeZone) }),
-    ...(sunset && timeZone && { sunset: clockTime(sunset, timeZone) }),
+    ...(sunrise && { sunrise: clockTime(sunrise, timeZone) }),
+    ...(sunset && { sunset: clockTime(sunset, timeZone) }),
   }
 }
 

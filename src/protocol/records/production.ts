@@ -57,15 +57,13 @@ export interface CallSheetTemplate {
   dayId?: Id
 }
 
+/** Without a service that knows it has only the date. */
 export interface Forecast {
   /** Both in degrees Celsius. */
   high?: number
   low?: number
   conditions?: string
   conditionCode?: string
-  /** Both in seconds since 1970. Near the poles there are days without. */
-  sunrise?: number
-  sunset?: number
   date: Day
 }
 

@@ -29,10 +29,8 @@ async function withService() {
 test('the service that the settings name says what the sky does; the furthest day stands for those behind it', async () => {
   const { asked, find } = await withService()
   const rain = { conditions: 'Light rain', conditionCode: 'cloud-rain', high: 18, low: 9 }
-  expect(await find(lisbon, '2026-05-04')).toMatchObject({ date: '2026-05-04', ...rain, sunrise: expect.any(Number) })
-  const later = await find(lisbon, '2026-07-01')
-  expect(later).toMatchObject({ date: '2026-05-05', high: 21 })
-  expect([later.low, later.conditions]).toEqual([undefined, undefined])
+  expect(await find(lisbon, '2026-05-04')).toEqual({ date: '2026-05-04', ...rain })
+  expect(await find(lisbon, '2026-07-01')).toEqual({ date: '2026-05-05', high: 21 })
   expect(Object.fromEntries(asked[0]!.searchParams)).toMatchObject({ latitude: '38.72', apikey: 'hidden' })
 })
 
@@ -44,8 +42,5 @@ test('a service that is gone is no clear sky', async () => {
   await expect(find(lisbon, '2026-05-04')).rejects.toMatchObject({ body: { code: 'not-available' } })
 })
 
-test('without a service the sun is known, and nothing else', async () => {
-  const { sunrise, ...others } = await forecasts(undefined).find(lisbon, '2026-05-04')
-  expect(new Date(sunrise! * 1000).toISOString()).toContain('2026-05-04T05:3')
-  expect(Object.keys(others)).toEqual(['date', 'sunset'])
-})
+test('without a service nothing is said', async () =>
+  expect(await forecasts(undefined).find(lisbon, '2026-05-04')).toEqual({ date: '2026-05-04' }))

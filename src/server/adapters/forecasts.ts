@@ -1,5 +1,4 @@
 import type { Day } from '#domain/ids'
-import { sunMoments } from '#domain/schedule/sun'
 import type { Forecast } from '#protocol'
 import { logger } from '../log'
 import { Refusal, StartError } from '../refusal'
@@ -56,17 +55,6 @@ const skies: Readonly<Record<number, readonly [conditions: string, sign: string]
   99: ['Thunderstorm with heavy hail', 'cloud-lightning'],
 }
 
-/** The sun needs no service. */
-function sunOf(spot: Spot, date: Day): Pick<Forecast, 'sunrise' | 'sunset'> {
-  const { sunrise, sunset } = sunMoments(spot, date)
-  return {
-    ...(sunrise && { sunrise: Math.round(sunrise.getTime() / 1000) }),
-    ...(sunset && { sunset: Math.round(sunset.getTime() / 1000) }),
-  }
-}
-
-const sunAlone: Forecasts = { find: async (spot, date) => ({ date, ...sunOf(spot, date) }) }
-
 interface Daily {
   time: Day[]
   weather_code: (number | null)[]
@@ -100,7 +88,6 @@ const service = (url: string): Forecasts => ({
         ...(conditionCode && { conditionCode }),
         ...(high !== undefined && { high: Math.round(high) }),
         ...(low !== undefined && { low: Math.round(low) }),
-        ...sunOf(spot, date),
       }
     } catch (error) {
       log.error('the service does not answer', error)
@@ -109,5 +96,6 @@ const service = (url: string): Forecasts => ({
   },
 })
 
-/** Without a service only the sun is known. */
-export const forecasts = (url: string | undefined): Forecasts => (url === undefined ? sunAlone : service(url))
+/** Without a service nobody knows. */
+export const forecasts = (url: string | undefined): Forecasts =>
+  url === undefined ? { find: async (_spot, date) => ({ date }) } : service(url)

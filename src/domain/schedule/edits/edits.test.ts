@@ -31,6 +31,7 @@ import {
   setFields,
   setScheduleSetting,
   splitStrip,
+  storeForecast,
   toggleSetup,
   toggleTravel,
   unlinkResource,
@@ -352,4 +353,16 @@ test('of two boards that take one place at once the first stays, with what was d
   const first = entityById(carried, 'schedule/board', 'next')!
   expect(first.days.map((id) => carried.paragraphs[id]?.['copyOf']).slice(0, 4)).toEqual(['D1', 'a', 'c', 'b'])
   expect([first.days.length, first.inbox, first.archived]).toEqual([5, [], undefined])
+})
+
+test('a forecast is written down in the degrees of the schedule, beside what was typed', () => {
+  const plain = boardOf('D1 |', { D1: { weather: { conditions: 'Low water at noon', high: 50 } } })
+  const document = { ...plain, format: { scheduleSettings: { unitSystem: 'imperial' as const } } }
+  const asked = after(document, storeForecast(document, 'D1', { high: 0, low: -5 }, 7))
+  expect(asked.paragraphs['D1']?.['weather']).toEqual({
+    conditions: 'Low water at noon',
+    high: 32,
+    low: 23,
+    updated: 7,
+  })
 })

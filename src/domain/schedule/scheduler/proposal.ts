@@ -1,6 +1,6 @@
 import type { Document } from '#domain/document'
 import { grouped } from '#domain/grouped'
-import type { Id } from '#domain/ids'
+import { type Id, idMadeOf } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { boardList, editField, insertAfter } from '../edits'
 import { entityById, newEntity } from '../entities'
@@ -45,8 +45,9 @@ export function layStrips(document: Document, index: ScheduleIndex, boardId: Id,
 
   const { dayIds = [], days = {}, strips = {} } = index.boards[boardId] ?? {}
   const laid = grouped(filling.sequence, (piece) => filling.days[piece]!)
-  const newDays = Array.from({ length: Math.max(-1, ...laid.keys()) + 1 - dayIds.length }, () =>
-    newEntity('schedule/day', {}),
+  // Two who ask at once get the same days, and not twice as many.
+  const newDays = Array.from({ length: Math.max(-1, ...laid.keys()) + 1 - dayIds.length }, (_, index) =>
+    newEntity('schedule/day', {}, idMadeOf('proposed day', boardId, ...dayIds, ...order, String(index))),
   )
   const allDayIds = [...dayIds, ...newDays.map(({ id }) => id)]
   const moves = [

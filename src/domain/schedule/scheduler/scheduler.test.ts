@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyOps } from '#domain/operations'
+import { applyOps, completeOps, transformBatches } from '#domain/operations'
 import { moveRows, unschedule } from '../edits'
 import { scheduleIndex } from '../schedule-index'
 import { boardOf, rowsOf } from '../small-board'
@@ -130,4 +130,14 @@ test('what a colleague moves while the order is searched stands', () => {
   const moved = applyOps({ document: before }, moveRows(before, ['c'], { boardId: 'board', list: 'days', after: 'D2' }))
   const now = applyOps(moved, unschedule(moved.document!, 'board', ['a'])).document!
   expect(rowsOf(laid(now, order), before)).toBe('D1 b d D2 c | a')
+})
+
+test('two who ask for a proposal at once get one', () => {
+  const document = boardOf('D1 | a b c d e')
+  const order = cheapestStripOrder(document, 'board')
+  const ask = () => completeOps({ document }, layStrips(document, scheduleIndex(document), 'board', order).ops)
+  const first = ask()
+  const [, second] = transformBatches([first], [ask()])
+  const both = applyOps({ document }, [...first, ...second.flat()]).document!
+  expect(rowsOf(both, document)).toBe('D1 a b c d DAY e |')
 })

@@ -115,8 +115,6 @@ export const subscriptions = defineSubscriptions({
       const index = subscribe('schedule-index')
       const document = subscribe('document')
       if (!entry?.times || !index || !document) return undefined
-      const strip = entityById(document, 'schedule/strip', stripId)
-      const facts = index.scenes.facts[strip?.sheetId ?? '']
       const date = entry.dayId === undefined ? undefined : subscribe('day-entry', entry.dayId)?.date
       const resourceIds =
         date === undefined
@@ -127,7 +125,7 @@ export const subscriptions = defineSubscriptions({
       const isEstimated = entry.times.shoot === 0
       const warn = (kind: 'too-long' | 'no-dates' | 'overflows' | 'unavailable') => ({ kind, resourceIds, isEstimated })
       if (entry.exceedsDayLength) return warn('too-long')
-      if (facts && hasNoDate(facts)) return warn('no-dates')
+      if (hasNoDate(index.scenes, entry.resourceIds)) return warn('no-dates')
       if (entry.dayId !== undefined && entry.overflowsDay) return warn('overflows')
       return resourceIds.length > 0 ? warn('unavailable') : undefined
     }),

@@ -38,20 +38,21 @@ export const events = defineEvents({
       ],
     }
   },
-  'weather-received': ({ db, now, read, translate }, { dayId, date, response }) => {
+  'weather-received': ({ db, now, translate }, { dayId, date, response }) => {
     if (!db.document?.paragraphs[dayId] || !response) return undefined
     const today = new Date(now).toISOString().slice(0, 10)
-    const isAlone = response.conditions === undefined && response.high === undefined && response.low === undefined
-    const text = isAlone
+    const { date: foundFor, ...sky } = response
+    const isKnown = sky.conditions !== undefined || sky.high !== undefined || sky.low !== undefined
+    const text = !isKnown
       ? translate('schedule.no-forecasts', 'No forecast service is set up. Only the sun is known.')
-      : response.date !== date && response.date > today
+      : foundFor !== date && foundFor > today
         ? translate(
             'schedule.furthest-forecast',
             'No forecast available for that day — showing the furthest one available.',
           )
         : undefined
     return {
-      docOps: storeForecast(db.document, dayId, response, { timeZone: read('day-location', dayId)?.timeZone, now }),
+      ...(isKnown && { docOps: storeForecast(db.document, dayId, sky, now) }),
       ...(text && { dispatch: [event('add-toast', { kind: 'warn', text, duration: 5000 })] }),
     }
   },

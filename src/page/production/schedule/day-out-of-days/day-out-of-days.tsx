@@ -6,6 +6,7 @@ import { cn, oneTabStop, UiDropdown, WindowedList } from '#page/kit'
 import { rowClass, rowProps } from '../board/row'
 import { inspect } from '../board/row-menu'
 import { dateText } from '../board/texts'
+import { ResizeHandle } from '../views/resizing'
 import { columns } from './columns'
 import './day-out-of-days.css'
 
@@ -103,10 +104,14 @@ const Head = view<Place & { categoryId: Id }>('production/dood-head', ({ boardId
       <div className="dood-row heads">
         <div className="fixed">
           <span>{translate('dood.column-number', 'No.')}</span>
-          <span>{translate('dood.column-name', 'Name')}</span>
+          <span className="tw:relative">
+            {translate('dood.column-name', 'Name')}
+            <ResizeHandle part="name" side="right" least={64} />
+          </span>
           {shown.map(({ key, label, isTotal }) => (
-            <span key={key} className={cn(isTotal && 'total')}>
+            <span key={key} className={cn('tw:relative', isTotal && 'total')}>
               {label(translate)}
+              {!isTotal && <ResizeHandle part={key} side="right" least={64} />}
             </span>
           ))}
         </div>
@@ -127,7 +132,12 @@ export const DayOutOfDays = view<Place>('production/day-out-of-days', ({ boardId
     { categoryId },
     ...resourceIds.map((id) => ({ id })),
   ])
-  const widths = [52, 180, ...shownColumns(context).map(({ width }) => width)]
+  const sizes = subscribe('schedule-sizes')
+  const widths = [
+    52,
+    sizes['name'] ?? 180,
+    ...shownColumns(context).map(({ key, width, isTotal }) => (isTotal ? width : (sizes[key] ?? width))),
+  ]
   return (
     <section
       aria-label={translate('dood.title', 'Day Out of Days')}

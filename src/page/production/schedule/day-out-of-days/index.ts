@@ -10,5 +10,6 @@ export const dood: ScheduleView = {
   name: (translate) => translate('dood.short', 'DOOD'),
   view: DayOutOfDays,
   tools: CategoryChoice,
+  rows: (subscribe, boardId) => subscribe('dood-groups', boardId).flatMap(({ resourceIds }) => resourceIds),
   columns,
 }

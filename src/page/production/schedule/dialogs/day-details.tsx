@@ -67,7 +67,8 @@ export const DayDetails = view<{ id: Id }>('production/day-details', ({ id }, { 
   const entry = subscribe('day-entry', id)
   if (!document || !day) return null
   const { dayStart, dayLength } = settingsOf(document, entityById(document, 'schedule/board', entry?.boardId))
-  const { callTime = dayStart, crewCall, shots, weather = {} } = day
+  const { callTime = dayStart, crewCall, shots } = day
+  const weather = subscribe('day-weather', id)
   const disabled = !subscribe('can-edit-topic?')
   const save = (field: string) => (value: unknown) =>
     dispatch(event('edit-schedule-field', { entityId: id, field, value }))
