@@ -39,7 +39,7 @@ await main(async () => {
   mkdirSync(unfinished, { recursive: true, mode: 0o700 })
   copyDatabase(join(data, 'velmora.sqlite'), join(unfinished, 'velmora.sqlite'))
   // Pictures never change, and each is there before a text names it: those copied later are enough.
-  for (const name of ['images', 'seal.key']) {
+  for (const name of ['images', 'recordings', 'seal.key']) {
     if (existsSync(join(data, name))) cpSync(join(data, name), join(unfinished, name), { recursive: true })
   }
   renameSync(unfinished, folder)

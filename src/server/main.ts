@@ -36,6 +36,7 @@ import { Threads } from './threads/threads'
 import { Tries } from './tries'
 import { UploadRoom } from './upload-room'
 import { Voices } from './voices'
+import { sendReminders } from './writing-days'
 
 export { settingsFromEnvironment } from './settings'
 export { serveJobs } from './threads/serve'
@@ -162,6 +163,7 @@ export async function startServer({
   services.linkUrl = url
   log.info(`listening at ${url}`)
   const endHousekeeping = keepTidy(services)
+  const endReminders = sendReminders(services)
   return {
     url,
     async warn(seconds) {
@@ -172,6 +174,7 @@ export async function startServer({
     },
     async close() {
       endHousekeeping()
+      endReminders()
       const late = after(longestEnd, undefined, { ref: false })
       void late.then(() => server.closeAllConnections())
       const closed = new Promise((resolve) => server.close(resolve))

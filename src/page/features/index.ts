@@ -19,6 +19,7 @@ import { exchange } from './exchange'
 import { find } from './find'
 import { footnotes } from './footnotes'
 import { formatCheck } from './format-check'
+import { goals } from './goals'
 import { history } from './history'
 import { images } from './images'
 import { lockedPages } from './locked-pages'
@@ -73,6 +74,7 @@ export const features: readonly Feature[] = [
   spelling,
   tableRead,
   drunkMode,
+  goals,
   sectionFocus,
   escapeKey,
   find,

@@ -8,6 +8,7 @@ import { deletionCalls } from './deletion'
 import { deskQueries } from './desk'
 import { draftCalls, draftQueries } from './drafts'
 import { folderCalls } from './folders'
+import { goalQueries } from './goals'
 import { historyCalls, historyQueries } from './history'
 import { importCalls } from './imports'
 import { mailCalls } from './mail-confirmations'
@@ -87,6 +88,7 @@ export const queries = [
   ...reviewQueries,
   ...scriptQueries,
   ...sharingQueries,
+  ...goalQueries,
   ...historyQueries,
   ...snapshotQueries,
   ...syncQueries,

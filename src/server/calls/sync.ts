@@ -35,6 +35,7 @@ import { caretBehind, joinTopic, keepCaret } from '../sync/carets'
 import { leaveTopic } from '../sync/leave'
 import { followBeside } from '../sync/long-absence'
 import { membershipIdsOn, type RecordRef, readRecord } from '../views'
+import { isNoted, noteWritingDay } from '../writing-days'
 
 const topicOf = (draftId: Id): Topic => ['drafts', draftId]
 
@@ -109,6 +110,7 @@ const opsMessage = call('ops-message', {
       return { ...answer, ops: [...before, ...others, ...later], newBaseId: drafts.version(draft.id), ...join() }
     }
     const { others, change } = publishChange(context, draft, { messageId, accountId, baseId, ops }, connection)
+    if (!isNoted(context.store, accountId)) noteWritingDay(context)
     return { ...answer, ops: [...before, ...others], newBaseId: change.version, ...join() }
   },
 })

@@ -422,4 +422,12 @@ export const migrations: readonly Step[] = [
   ) STRICT;
   CREATE INDEX callSheetTemplatesOfScript ON callSheetTemplates (scriptId);
   `,
+  `
+  CREATE TABLE writingDays (
+    id TEXT PRIMARY KEY,
+    accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    day TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX writingDaysOfAccount ON writingDays (accountId, day);
+  `,
 ]

@@ -12,6 +12,7 @@ import type {
   Comment,
   CommentTag,
   Contact,
+  Day,
   DraftInfo,
   DraftSettings,
   EmailPreferences,
@@ -47,7 +48,7 @@ export interface AccountRow {
   preferences?: EmailPreferences['kinds']
   /** Absent: signing in takes no code. */
   twoFactor?: TwoFactor
-  info: { isNew?: true } & Partial<
+  info: { isNew?: true; remindedOn?: Day } & Partial<
     Pick<
       Account,
       | 'pendingEmail'
@@ -364,7 +365,16 @@ export interface CallSheetTemplateRow extends CallSheetTemplate {
   ownId?: Id
 }
 
+/** Something was written by this account on this day, as its calendar has it. */
+export interface WritingDayRow {
+  /** Account and day. */
+  id: string
+  accountId: Id
+  day: Day
+}
+
 export interface Tables {
+  writingDays: WritingDayRow
   contacts: Contact
   callSheetTemplates: CallSheetTemplateRow
   comments: CommentRow

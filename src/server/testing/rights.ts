@@ -360,6 +360,7 @@ export const queryRows: Record<string, Row> = {
   sessions: { right: 'account' },
   recoveries: { right: 'account' },
   'email-preferences': { right: 'account' },
+  'writing-month': { right: 'account' },
   desk: { right: 'account' },
   'known-tags': { right: 'account' },
   templates: { right: 'account' },

@@ -488,6 +488,30 @@ export const fr: Dictionary = {
     'Start writing for free': 'Commencez à écrire gratuitement',
     'Create a free Quorvel account': 'Créer un compte Quorvel gratuit',
 
+    // writing goals
+    'Take a break': 'Faire une pause',
+    "You've been on break for %1": 'En pause depuis %1',
+    'You are on break for another %1': 'Encore %1 de pause',
+    '%1min': '%1\u00a0min',
+    'Click to continue writing': 'Cliquez pour continuer à écrire',
+    'Toggle Focus Mode': 'Mode concentration',
+    'Start 25min sprint timer': 'Lancer un sprint de 25\u00a0min',
+    Words: 'Mots',
+    'Remind me to write on the following days:': "Me rappeler d'écrire ces jours-là\u00a0:",
+    'Reminder emails are paused. Turn on Writing reminders in the settings to receive them.':
+      'Les rappels par e-mail sont suspendus. Activez les rappels dans les réglages pour les recevoir.',
+    'Every day': 'Tous les jours',
+    Weekdays: 'En semaine',
+    Weekends: 'Le week-end',
+    Never: 'Jamais',
+    '1 day in a row': '1 jour de suite',
+    '%1 days in a row': '%1 jours de suite',
+    'Days with writing': "Jours d'écriture",
+    '%1 / %2 days': '%1 / %2 jours',
+    'Sprint timer': 'Minuteur de sprint',
+    'Exit focus mode': 'Quitter le mode concentration',
+    'Focus mode': 'Mode concentration',
+
     // words of many places
     Done: 'Terminé',
     Cancel: 'Annuler',

@@ -1,15 +1,17 @@
 import { type AppDb, type EffectsMap, event } from '#page/core'
 import type { Account } from '#protocol'
 
-/** Remembers with which systems, browsers and programs an account was used. */
+/** Remembers with which systems, browsers and programs an account was used, and once, where its days begin. */
 export function noteUsedClient({ env }: AppDb, { userSettings }: Account): EffectsMap {
   const program = env.desktop ? 'desktop' : env.iosApp ? 'ios-app' : 'browser'
   const known = userSettings.usedClients ?? new Set()
   const all = new Set([...known, env.platform, env.browser ?? 'unknown', program])
-  if (all.size === known.size) return {}
+  const { timeZone } = Intl.DateTimeFormat().resolvedOptions()
+  const zone = userSettings.timeZone ? [] : [event('set-user-setting', { path: ['timeZone'], value: timeZone })]
+  if (all.size === known.size) return { dispatch: zone }
   const { platform, browser } = env
   return {
-    dispatch: [event('set-user-setting', { path: ['usedClients'], value: all })],
+    dispatch: [event('set-user-setting', { path: ['usedClients'], value: all }), ...zone],
     analytics: known.has(program) ? [] : [['used-client', { client: program, platform, browser }]],
   }
 }

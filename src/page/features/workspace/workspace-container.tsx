@@ -44,7 +44,7 @@ const LowerEdge = view('workspace/lower-edge', (_props, { subscribe, system }) =
       <div className="tw:-ml-4 tw:grid tw:justify-start tw:pb-4">
         <Parts place="page-tools" />
       </div>
-      {subscribe('focus-state')?.place !== 'notes' && <Toolbar />}
+      {subscribe('focus-state')?.place !== 'notes' && !subscribe('focus-mode?') && <Toolbar />}
       <div className="tw:col-start-3 tw:flex tw:justify-end">
         <PageIndicator />
       </div>
@@ -59,8 +59,9 @@ const WideWorkspace = view('workspace/wide-workspace', (_props, { subscribe, sys
   const isScript = subscribe('document-kind') === undefined
   const locksText = modeOf(system, subscribe)?.locksText === true
   const isResearch = subscribe('workspace-view') === 'research'
+  const inFocus = subscribe('focus-mode?')
   return (
-    <div className="tw:flex tw:h-full tw:pt-(--top-bar)">
+    <div className={cn('tw:flex tw:h-full', !inFocus && 'tw:pt-(--top-bar)')}>
       <Sidebar side="left" />
       <div
         className={cn(
@@ -70,7 +71,7 @@ const WideWorkspace = view('workspace/wide-workspace', (_props, { subscribe, sys
             'tw:bg-page-container-read-only tw:[--app:var(--page-container-read-only)]',
         )}
       >
-        <ToolRow />
+        {!inFocus && <ToolRow />}
         <Parts place="above-sheet" />
         <Parts place="page-head" />
         <div className="tw:min-h-0 tw:flex-1">

@@ -13,7 +13,7 @@ import { renderToStaticMarkup } from 'react-dom/server'
 const bold = `
 notepad image-square arrows-vertical square-split-horizontal megaphone-simple list-dashes
 app-window archive arrow-bend-right-up arrow-bend-right-down arrow-bend-up-left arrow-counter-clockwise arrow-left
-arrows-horizontal arrows-merge arrows-in-cardinal arrows-in-line-horizontal arrows-out-line-vertical arrows-out
+arrows-horizontal arrows-merge arrows-in-cardinal arrows-out-cardinal arrows-in-line-horizontal arrows-out-line-vertical arrows-out
 arrow-right arrow-up-right arrows-clockwise article-ny-times bell bell-slash bird books brackets-square broom buildings
 camera-plus calendar calendar-blank calendar-plus camera caret-double-left caret-double-right caret-down caret-left
 caret-right caret-up chart-pie chats-circle chalkboard-simple chalkboard-teacher check check-circle circle circle-dashed

@@ -30,6 +30,7 @@ export const phosphorIcons = [
   'arrows-left-right',
   'arrows-merge',
   'arrows-out',
+  'arrows-out-cardinal',
   'arrows-out-line-vertical',
   'arrows-split',
   'arrows-vertical',

@@ -76,7 +76,7 @@ export const NavBar = view('workspace/nav-bar', (_props, { subscribe, system }) 
   const [instead] = partsOf(system, subscribe, 'nav-bar')
   const Bar = instead?.[1].view ?? DocumentBar
   if (!instead && !(subscribe('current-account') && (onDesk || inDocument))) return null
-  if (inDocument && !instead && subscribe('narrow-screen?')) return null
+  if (inDocument && !instead && (subscribe('narrow-screen?') || subscribe('focus-mode?'))) return null
   return (
     <header
       {...(inDocument && { onMouseDown: keepKeyboard })}

@@ -13,7 +13,8 @@ function wordsOf(text: RichText | undefined): number {
   return count
 }
 
-const scriptWords = ({ document }: AppDb): number =>
+/** Also where nobody has turned the count on. */
+export const scriptWords = ({ document }: AppDb): number =>
   (document?.order ?? []).reduce((sum, id) => {
     const { content, rightContent } = document?.paragraphs[id] ?? {}
     return sum + wordsOf(content) + wordsOf(rightContent)

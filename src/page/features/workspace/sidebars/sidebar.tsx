@@ -103,7 +103,8 @@ const PinButton = view<{ side: Side; floating: boolean }>('workspace/pin-button'
   const { subscribe, dispatch, translate, system } = context
   const { mode, open } = subscribe(`${side}-sidebar`) ?? {}
   const exit = mode === undefined ? undefined : system.registry('sidebarModes')[mode]?.exit
-  const roomToPin = !subscribe('narrow-window?')
+  const inFocus = subscribe('focus-mode?')
+  const roomToPin = !subscribe('narrow-window?') && !inFocus
   const appEvent: AppEvent = exit
     ? exit({ close: true })
     : roomToPin
@@ -128,6 +129,7 @@ const PinButton = view<{ side: Side; floating: boolean }>('workspace/pin-button'
         'tw:pointer-events-auto tw:absolute tw:top-1.5 tw:z-1',
         side === 'left' ? 'tw:left-1.5' : 'tw:right-1.5',
         floating && !open && 'tw:bg-popover tw:shadow-small',
+        inFocus && !open && 'tw:opacity-0 tw:hover:opacity-100 tw:focus-visible:opacity-100',
       )}
       event={appEvent}
       onPointerEnter={({ pointerType }: PointerEvent) => {

@@ -23,7 +23,7 @@ export const setSidebar = (db: AppDb, side: Side, changes: Partial<SidebarState>
 /** How many sidebars can stand beside the page. */
 export function roomForSidebars({ env: { window }, ui }: AppDb): number {
   const [windowWidth] = window?.size ?? [Number.POSITIVE_INFINITY]
-  if (window?.narrow || windowWidth <= tinyWindow) return 0
+  if (window?.narrow || windowWidth <= tinyWindow || ui.focusMode) return 0
   const besidePage = ui.sidePanelState?.open || ui.commentMarginWanted
   return windowWidth <= smallWindow || (windowWidth <= smallWithPanel && besidePage) ? 1 : 2
 }

@@ -1,0 +1,30 @@
+import { expect, test } from '@playwright/test'
+import { newScript, paragraphs, signUp } from '../people'
+import { keys } from './writing'
+
+test('a sprint, quiet and a break: whoever writes goes on in the same line', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await keys(page, 'ext. ferry - day', 'Enter', 'The band')
+  await page.getByRole('button', { name: 'Sprint timer' }).click()
+  await page.getByRole('button', { name: '25', exact: true }).click()
+  await page.getByRole('button', { name: 'Focus mode' }).click()
+  await keys(page, ' plays')
+  await expect(page.getByRole('tab', { name: 'Contents' })).toBeHidden()
+  const clock = page.getByRole('button', { name: /Sprint timer 2[45]:\d\d/ })
+  await clock.click()
+  await page.getByRole('button', { name: 'Take a break' }).click()
+  await page.getByRole('button', { name: '5min' }).click()
+  await expect(page.getByRole('heading', { name: /You are on break for another [45]:\d\d/ })).toBeVisible()
+  await keys(page, 'xx')
+  await page.getByRole('button', { name: 'Click to continue writing' }).click()
+  await keys(page, ' on.')
+  await expect(paragraphs(page)).toHaveText(['ext. ferry - day', 'The band plays on.'], { ignoreCase: true })
+  await page.reload()
+  await paragraphs(page).first().waitFor()
+  await expect(page.getByRole('tab', { name: 'Contents' })).toBeHidden()
+  await page.getByRole('button', { name: 'Exit focus mode' }).click()
+  await expect(page.getByRole('tab', { name: 'Contents' })).toBeVisible()
+  await page.getByRole('button', { name: 'Sprint timer' }).click()
+  await expect(page.getByText('1 day in a row')).toBeVisible()
+})

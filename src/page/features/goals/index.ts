@@ -1,0 +1,43 @@
+import { defineFeature, defineSubscriptions, event } from '#page/core'
+import { lazyPart, shownWhen } from '#page/kit'
+import { remoteQuery } from '#protocol'
+import { isWriting } from '../workspace'
+import * as focusMode from './focus-mode'
+import * as sprints from './sprints'
+import { GoalTools } from './tools'
+import './types'
+
+const BreakScreen = lazyPart(async () => (await import('./break-screen')).BreakScreen)
+
+/** What helps to keep on writing: quiet, a clock, the days on which one wrote, and a word on those on which one wants to. */
+export const goals = defineFeature({
+  name: 'goals',
+  events: { ...focusMode.events, ...sprints.events },
+  subscriptions: defineSubscriptions({
+    'focus-mode?': () => (subscribe) => subscribe('focus-mode') === true,
+    'focus-mode': () => ['ui', 'focusMode'],
+    sprint: () => ['ui', 'sprint'],
+    'writing-month': () => remoteQuery('writing-month'),
+  }),
+  draftLoaded: { 'focus-mode': { event: event('resume-focus-mode') } },
+  workspaceParts: { goals: { place: 'page-tools', order: 10, view: GoalTools, when: isWriting } },
+  overlays: { break: shownWhen((subscribe) => subscribe('sprint')?.break !== undefined, BreakScreen) },
+  commands: {
+    goals: [
+      {
+        labels: ['Toggle Focus Mode', 'Toggle sidebars', 'Show sidebars', 'Hide sidebars', 'Hide toolbars'],
+        icon: 'phosphor/arrows-in-cardinal',
+        shortcut: { mod: true, key: 'd' },
+        events: [event('set-focus-mode', {})],
+        whenAny: ['document-view'],
+      },
+      {
+        labels: ['Start 25min sprint timer', 'Start pomodoro timer', 'Quick-start timer'],
+        icon: 'phosphor/timer',
+        shortcut: { mod: true, alt: true, keyCode: 84, keyLabel: 't' },
+        events: [event('start-sprint', { seconds: 1500 })],
+        whenAny: ['editable-document'],
+      },
+    ],
+  },
+})

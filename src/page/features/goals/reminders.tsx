@@ -1,0 +1,59 @@
+import { event, view } from '#page/core'
+import { cn, UiWeekdayPicker, type Weekday, weekdays } from '#page/kit'
+
+const presets: readonly { id: string; label: string; days: readonly Weekday[] }[] = [
+  { id: 'every-day', label: 'Every day', days: weekdays },
+  { id: 'weekdays', label: 'Weekdays', days: weekdays.slice(0, 5) },
+  { id: 'weekends', label: 'Weekends', days: weekdays.slice(5) },
+  { id: 'never', label: 'Never', days: [] },
+]
+
+/** The server sends a letter on these days. */
+export const Reminders = view('goals/reminders', (_props, { subscribe, dispatch, translate }) => {
+  const schedule = (subscribe('user-setting', ['goals', 'writingSchedule']) ?? {}) as Partial<Record<Weekday, boolean>>
+  const days = weekdays.filter((day) => schedule[day])
+  const isPaused = subscribe('email-preferences')?.kinds['writing-reminders'] === false
+  const choose = (next: readonly Weekday[]) =>
+    dispatch(
+      event('set-user-setting', {
+        path: ['goals', 'writingSchedule'],
+        value: Object.fromEntries(weekdays.map((day) => [day, next.includes(day)])),
+      }),
+    )
+  return (
+    <section className="tw:px-4 tw:pt-3 tw:pb-4">
+      <h3 className="tw:pb-2 tw:font-medium">
+        {translate('goals.remind', 'Remind me to write on the following days:')}
+      </h3>
+      <UiWeekdayPicker
+        aria-label={translate('goals.remind', 'Remind me to write on the following days:')}
+        value={days}
+        onChange={choose}
+      />
+      <div className="tw:flex tw:gap-4 tw:pt-2">
+        {presets.map((preset) => {
+          const chosen = preset.days.join() === days.join()
+          return (
+            <button
+              key={preset.id}
+              type="button"
+              aria-pressed={chosen}
+              className={cn('tw:h-7 tw:font-medium tw:text-muted-foreground', chosen && 'tw:text-primary-text')}
+              onClick={() => choose(preset.days)}
+            >
+              {translate(`goals.${preset.id}`, preset.label)}
+            </button>
+          )
+        })}
+      </div>
+      {isPaused && days.length > 0 && (
+        <p className="tw:pt-1 tw:text-xs tw:text-muted-foreground">
+          {translate(
+            'goals.paused',
+            'Reminder emails are paused. Turn on Writing reminders in the settings to receive them.',
+          )}
+        </p>
+      )}
+    </section>
+  )
+})

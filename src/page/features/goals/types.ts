@@ -1,0 +1,45 @@
+import type { Id, Time } from '#domain/ids'
+import type { NoParams } from '#page/core'
+import type { WritingMonth } from '#protocol'
+
+/** A run towards a number of words or of seconds. It belongs to the window, whatever is written in. */
+export interface Sprint {
+  /** Of this run or of what is left of it after a break; a delayed event of an earlier one does nothing. */
+  run: Id
+  startedAt: Time
+  /** Still to write, out of `target`, in a document that had `wordsBefore`. */
+  words?: number
+  target?: number
+  wordsBefore?: number
+  /** Still to go when it started or went on. */
+  seconds?: number
+  /** What was chosen. */
+  length?: number
+  break?: { since: Time; until?: Time }
+}
+
+declare module '#page/core' {
+  interface UiState {
+    focusMode?: boolean
+    sprint?: Sprint | undefined
+  }
+  interface Events {
+    /** Without parameters the other way round. */
+    'set-focus-mode': { on?: boolean; off?: true }
+    'resume-focus-mode': NoParams
+    /** Without a length the last one. `remember` keeps it for the account. */
+    'start-sprint': { words?: number; seconds?: number; remember?: true }
+    'stop-sprint': NoParams
+    'check-sprint-words': { run: Id }
+    'end-sprint': { run: Id }
+    'take-a-break': NoParams
+    'start-break': { seconds: number }
+    'continue-writing': NoParams
+  }
+  interface Subscriptions {
+    'focus-mode': () => boolean | undefined
+    'focus-mode?': () => boolean
+    sprint: () => Sprint | undefined
+    'writing-month': () => WritingMonth | undefined
+  }
+}
