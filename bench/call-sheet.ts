@@ -1,21 +1,17 @@
 import type { BrowserContext } from '@playwright/test'
-import { resetOps } from '#domain/compare'
-import type { Document } from '#domain/document'
 import { newId } from '#domain/ids'
 import { sampleSchedule } from '#domain/schedule/sample-schedule'
-import type { Draft } from '#protocol'
 import type { TestClient } from '#server/testing/client'
 import { type Figure, percentile } from './figures'
+import { storeSchedule } from './film'
 import { keyPresses } from './keys'
 
 /** Typing remarks into the call sheet of a film: with each letter all that follows from the schedule is laid out again. */
 export async function measureCallSheet(context: BrowserContext, url: string, client: TestClient): Promise<Figure[]> {
   const projectId = newId()
   await client.request('create-project', { id: projectId, name: 'Estuary Plays' })
-  const { draftId } = await client.request('create-schedule', { projectId })
-  const { document, versionId: baseId } = await client.query<Draft & { document: Document }>('drafts', draftId)
   const film = sampleSchedule({ scenes: 170, days: 60, resources: 240 })
-  await client.send('apply-ops', { topic: ['drafts', draftId], baseId, ops: resetOps(film, document) })
+  const draftId = await storeSchedule(client, projectId, film)
 
   const page = await context.newPage()
   await page.goto(`${url}/drafts/${draftId}`)

@@ -14,6 +14,7 @@ import { measureCallSheet } from './call-sheet'
 import { type Figure, median, percentile } from './figures'
 import { keyPresses } from './keys'
 import { measureScheduling } from './scheduling'
+import { measureStripBoard } from './strip-board'
 
 const beats = 300
 
@@ -239,6 +240,7 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
   figures.push(...(await measureBreakdownMode(context, url, client)))
   figures.push(...(await measureCallSheet(context, url, client)))
   figures.push(...(await measureScheduling(context, url, client)))
+  figures.push(...(await measureStripBoard(context, url, client)))
   figures.push({
     what: 'more elements in 400 pages than in 120, while scrolling',
     value: Math.max(0, elements[1]! - elements[0]!),

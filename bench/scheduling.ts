@@ -1,13 +1,13 @@
 import type { BrowserContext, Page } from '@playwright/test'
-import { resetOps } from '#domain/compare'
 import { newId } from '#domain/ids'
 import { applyOps } from '#domain/operations'
 import { scheduleIndex } from '#domain/schedule'
 import { cheapestStripOrder, layStrips } from '#domain/schedule/scheduler'
 import { generatedFilm } from '#domain/schedule/scheduler/generated-film'
-import type { Draft, Project } from '#protocol'
+import type { Project } from '#protocol'
 import type { TestClient } from '#server/testing/client'
 import { type Figure, median } from './figures'
+import { storeSchedule } from './film'
 
 const strips = 170
 
@@ -53,9 +53,7 @@ export async function measureScheduling(context: BrowserContext, url: string, cl
   const { ops } = layStrips(film, scheduleIndex(film), boardId, order)
   const proposal = performance.now() - start
   const document = applyOps({ document: film }, ops).document!
-  const { draftId } = await client.request('create-schedule', { projectId })
-  const { document: empty, versionId } = await client.query<Draft>('drafts', draftId)
-  await client.send('apply-ops', { topic: ['drafts', draftId], baseId: versionId, ops: resetOps(document, empty) })
+  const draftId = await storeSchedule(client, projectId, document)
 
   const page = await context.newPage()
   await page.goto(`${url}/drafts/${draftId}`)
