@@ -26,6 +26,8 @@ export const paperTexts: Dictionary['texts'] = {
   Print: 'Imprimer',
   'Day Reports': 'Rapports par jour',
   'Strip Reports': 'Rapports par bande',
+  'No days match this selection.': 'Aucun jour ne correspond à ce choix.',
+  'No strips match this selection.': 'Aucune bande ne correspond à ce choix.',
   'No resources match this selection.': 'Aucune ressource ne correspond à ce choix.',
   'Could not load resource contacts. Please try exporting again.':
     "Les contacts n'ont pas pu être chargés. Relancez l'export.",

@@ -27,12 +27,17 @@ export const paperChoice = record({
 }) as Shape<PaperChoice>
 
 /** What the schedule's project knows beside it. */
-function surroundingsOf({ store, account, viewer }: Context, { projectId }: ScriptRow): PaperSurroundings {
+function surroundingsOf(
+  { store, account, viewer, from }: Context,
+  { id: scheduleId, projectId }: ScriptRow,
+): PaperSurroundings {
   const project = projectId === undefined ? undefined : store.find('projects', projectId)
   if (!project) throw invalid('There is nothing to print.')
   const scripts = store.list('scripts', 'projectId = ?', project.id)
   return {
     projectName: project.name,
+    scheduleId,
+    filesUrl: from.url,
     production: project.info.settings.production,
     scripts: Object.fromEntries(
       scripts.map(({ id: scriptId, title, info }) => [scriptId, { title, episode: info.settings.episode }]),

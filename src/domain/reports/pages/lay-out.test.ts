@@ -66,6 +66,14 @@ test('a row that is longer than a page goes on on the next ones, each of its cel
   ])
 })
 
+test('what fits on no page begins where there is room for some of it, what fits on one waits for the next', () => {
+  const numbers = (count: number) => Array.from({ length: count }, (_, index) => `${index}`)
+  const card = (count: number) => text(numbers(count).join('\n'), { isWhole: true })
+  const after = (count: number) => pagesOf({ kind: 'stack', boxes: [text('a\nb\nc\nd'), card(count)] })
+  expect(after(12)).toEqual([['a', 'b', 'c', 'd', ...numbers(6)], numbers(12).slice(6)])
+  expect(after(9)).toEqual([['a', 'b', 'c', 'd'], numbers(9)])
+})
+
 test('a table that is wider than its page is drawn smaller, and nothing leaves its cell', () => {
   const cell = (look?: Partial<TextBox>): Cell => ({
     ...text('Breakfast', { isWritten: true, ...look }),

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { emptySheet, type PlacedBox, type Sheet } from '#domain/layout'
-import type { Box, BoxLook, Cell, ColumnsBox, ColumnWidth, StackBox, TableBox, TableRow, TextBox } from './boxes'
+import type { Box, BoxLook, ColumnsBox, ColumnWidth, StackBox, TableBox, TableRow, TextBox } from './boxes'
 import { type TextLine, textLines } from './text-lines'
 
 /** Pages of one size that belong together. What follows in another section begins on a new page. */
@@ -39,6 +39,8 @@ interface Spot {
   sheet: number
   y: number
 }
+
+const later = (a: Spot, b: Spot): Spot => (b.sheet > a.sheet || (b.sheet === a.sheet && b.y > a.y) ? b : a)
 
 /** What a box has for itself: so much width on every page that it reaches. */
 interface Lane {
@@ -90,6 +92,15 @@ function rowGroups(rows: readonly TableRow[]): TableRow[][] {
 
 /** A shorter text is not parted. */
 const fewLines = 3
+
+/** Of what is longer than a page and has to be parted anyway. */
+const leastBeginning = 48
+
+const wholeOrBegun = (height: number, room: number): number =>
+  height > room ? Math.min(height, leastBeginning) : height
+
+/** How much stands on the page there, in the measure of what is laid out. */
+const roomOf = ({ bottom, top, scale }: Lane, { sheet }: Spot): number => (bottom - top(sheet)) / scale + 0.01
 
 class PageMaker {
   readonly sheets: Sheet[] = []
@@ -172,28 +183,37 @@ class PageMaker {
   private readonly rowsHeight = (rows: readonly TableRow[], columns: readonly number[]): number =>
     sum(rows.map((row) => this.rowHeight(row, columns)))
 
-  /** How much of a box has to stand on the page on which it begins. */
-  private leadOf(box: Box, width: number): number {
+  /** How much of a box has to stand on the page on which it begins, where a page has so much `room`. */
+  private leadOf(box: Box, width: number, room: number): number {
     const height = this.heightOf(box, width)
-    if (box.isWhole || box.kind === 'picture') return height
+    if (box.isWhole || box.kind === 'picture') return wholeOrBegun(height, room)
     const [vertical, horizontal] = paddings(box)
     const inner = width - 2 * horizontal
     if (box.kind === 'text') return Math.min(height, vertical + fewLines * box.leading)
-    if (box.kind === 'stack') return vertical + this.leadOfStack(box, 0, inner)
+    if (box.kind === 'stack') return vertical + this.leadOfStack(box, 0, inner, room)
     if (box.kind === 'columns') {
       const widths = columnWidths(equalWidths(box), inner - (box.gap ?? 0) * (box.boxes.length - 1))
-      return vertical + Math.max(0, ...box.boxes.map((own, index) => this.leadOf(own, widths[index]!)))
+      return vertical + Math.max(0, ...box.boxes.map((own, index) => this.leadOf(own, widths[index]!, room)))
     }
     const { columns, scale } = tableColumns(box, inner)
-    return vertical + scale * this.rowsHeight([...box.head, ...(rowGroups(box.rows)[0] ?? [])], columns)
+    const head = this.rowsHeight(box.head, columns)
+    const [first = []] = rowGroups(box.rows)
+    return vertical + scale * (head + this.leadOfRows(first, columns, room / scale - head))
+  }
+
+  /** Of rows that stay together. */
+  private leadOfRows(rows: readonly TableRow[], columns: readonly number[], room: number): number {
+    const last = rows.at(-1)
+    if (!last) return 0
+    return this.rowsHeight(rows.slice(0, -1), columns) + wholeOrBegun(this.rowHeight(last, columns), room)
   }
 
   /** From one of its boxes on: a heading needs the beginning of what it heads. */
-  private leadOfStack({ boxes, gap = 0 }: StackBox, from: number, width: number): number {
+  private leadOfStack({ boxes, gap = 0 }: StackBox, from: number, width: number, room: number): number {
     let lead = 0
     for (let index = from; index < boxes.length; index++) {
       const box = boxes[index]!
-      if (!box.staysWithNext || index === boxes.length - 1) return lead + this.leadOf(box, width)
+      if (!box.staysWithNext || index === boxes.length - 1) return lead + this.leadOf(box, width, room)
       lead += this.heightOf(box, width) + gap
     }
     return lead
@@ -208,7 +228,7 @@ class PageMaker {
   /** Puts a box there, on as many pages as it takes, and says where it ends. */
   private place(box: Box, lane: Lane, from: Spot): Spot {
     const { scale } = lane
-    const start = this.roomFor(scale * this.leadOf(box, lane.width / scale), lane, from)
+    const start = this.roomFor(scale * this.leadOf(box, lane.width / scale, roomOf(lane, from)), lane, from)
     const behind = this.sheets[start.sheet]!.boxes.length
     const [vertical] = paddings(box)
     const end = this.placeInner(box, lane, { ...start, y: start.y + scale * vertical })
@@ -265,7 +285,7 @@ class PageMaker {
     let spot = { ...from }
     box.boxes.forEach((own, index) => {
       if (index > 0 && spot.y > lane.top(spot.sheet) + 0.01) spot.y += lane.scale * (box.gap ?? 0)
-      const lead = lane.scale * this.leadOfStack(box, index, lane.width / lane.scale)
+      const lead = lane.scale * this.leadOfStack(box, index, lane.width / lane.scale, roomOf(lane, spot))
       spot = this.place(own, lane, this.roomFor(lead, lane, spot))
     })
     return spot
@@ -278,7 +298,7 @@ class PageMaker {
     boxes.forEach((own, index) => {
       const width = lane.scale * widths[index]!
       const end = this.place(own, { ...lane, x, width }, from)
-      if (end.sheet > last.sheet || (end.sheet === last.sheet && end.y > last.y)) last = end
+      last = later(last, end)
       x += width + lane.scale * gap
     })
     return { ...last }
@@ -294,25 +314,32 @@ class PageMaker {
     tops[from.sheet] = placeHead(from.sheet, from.y)
     let spot: Spot = { sheet: from.sheet, y: tops[from.sheet]! }
     for (const group of rowGroups(box.rows)) {
-      spot = this.roomFor(scale * this.rowsHeight(group, columns), lane, spot)
+      spot = this.roomFor(scale * this.leadOfRows(group, columns, roomOf(lane, spot)), lane, spot)
       for (const row of group) spot = this.placeRow(row, columns, lane, spot)
     }
     return { ...spot }
   }
 
+  /** All cells are as high as the row; one that is longer than a page goes on by itself, and the row with it. */
   private placeRow(row: TableRow, columns: readonly number[], lane: Lane, from: Spot): Spot {
-    const widths = cellWidths(row, columns)
-    const height = lane.scale * this.rowHeight(row, columns)
-    const start = this.roomFor(height, lane, from)
-    if (start.y + height > lane.bottom + 0.01) return this.placeBeside(row.cells, widths, 0, lane, start)
-    const end = { ...start, y: start.y + height }
+    const { scale } = lane
+    const start = this.roomFor(scale * this.leadOfRows([row], columns, roomOf(lane, from)), lane, from)
+    const behind = this.sheets[start.sheet]!.boxes.length
+    const height = scale * this.rowHeight(row, columns)
+    const isWhole = start.y + height <= lane.bottom + 0.01
     let { x } = lane
-    row.cells.forEach((cell: Cell, index) => {
-      const own = { ...lane, x, width: lane.scale * widths[index]! }
-      this.drawLook(cell, own, start, end, this.sheets[start.sheet]!.boxes.length)
-      this.placeInner(cell, own, { ...start, y: start.y + lane.scale * paddings(cell)[0] })
+    let end = isWhole ? { ...start, y: start.y + height } : start
+    const lanes = cellWidths(row, columns).map((width, index) => {
+      const own = { ...lane, x, width: scale * width }
+      const cell = row.cells[index]!
+      const padding = scale * paddings(cell)[0]
+      const { sheet, y } = this.placeInner(cell, own, { ...start, y: start.y + padding })
+      if (!isWhole) end = later(end, { sheet, y: y + padding })
       x += own.width
+      return own
     })
+    for (const [index, cell] of [...row.cells.entries()].reverse())
+      this.drawLook(cell, lanes[index]!, start, end, behind)
     return end
   }
 

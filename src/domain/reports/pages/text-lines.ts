@@ -77,10 +77,13 @@ const tolerance = 5
 
 const ellipsis = '…'
 
+const blank: TextLine[] = [{ runs: [], width: 0 }]
+
 /** A text's lines in a place of this width. */
 export function textLines(box: TextBox, placeWidth: number): TextLine[] {
   const { runs, size, mostLines = Infinity, isWritten } = box
   const text = runs.length === 1 ? runs[0]!.text : runs.map((run) => run.text).join('')
+  if (text === '') return blank
   const widths = letterWidths(box, text.length)
   const room = (1000 * placeWidth) / size + tolerance
   const sum = (start: number, end: number) => {

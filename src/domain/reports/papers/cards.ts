@@ -1,6 +1,6 @@
 import { paletteColor } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { durationText, eighthsText, titleCase } from '#domain/schedule'
+import { durationText, eighthsText, shownName } from '#domain/schedule'
 import type { Box } from '../pages'
 import { clockText } from './figures'
 import { ink, sign, signs, words, written } from './ink'
@@ -17,7 +17,8 @@ const factsInRow = 4
 
 const isSaid = ({ value }: Fact): boolean => value !== undefined && value !== ''
 
-const parted = <T>(items: readonly T[], size: number): T[][] =>
+/** A list in lists of this length. */
+export const parted = <T>(items: readonly T[], size: number): T[][] =>
   Array.from({ length: Math.ceil(items.length / size) }, (_, row) => items.slice(row * size, (row + 1) * size))
 
 /** Labels above what they name, beside each other. */
@@ -40,11 +41,13 @@ export function factsBox(facts: readonly Fact[], inRow = factsInRow): Box[] {
 interface CardHead {
   label?: string
   number: string
+  /** Of how many. */
+  count?: number
   time?: number | undefined
 }
 
 /** A number that is found again, what there is to say of it, and when. */
-export const card = ({ label, number, time }: CardHead, boxes: readonly Box[]): Box => ({
+export const card = ({ label, number, count, time }: CardHead, boxes: readonly Box[]): Box => ({
   kind: 'columns',
   isWhole: true,
   frame: ink.line,
@@ -57,6 +60,7 @@ export const card = ({ label, number, time }: CardHead, boxes: readonly Box[]): 
       boxes: [
         ...(label ? [words(label, { color: ink.muted, align: 'center' })] : []),
         words(number, { bold: true, align: 'center', size: 13.5, leading: 18 }),
+        ...(count === undefined ? [] : [words(`of ${count}`, { color: ink.muted, align: 'center' })]),
       ],
     },
     { kind: 'stack', gap: 4.5, boxes },
@@ -133,8 +137,7 @@ export function linkedResources({ index, categories }: PaperSource, ids: readonl
         const entry = row[place]
         if (!entry) return words('')
         const { resource, category } = entry
-        const isNamed = ['tag/cast', 'tag/set'].includes(resource.tagType)
-        const name = resource.content.text.trim() || 'Unnamed resource'
+        const name = shownName(resource).trim() || 'Unnamed resource'
         return {
           kind: 'columns',
           widths: [6, { share: 1 }],
@@ -143,7 +146,7 @@ export function linkedResources({ index, categories }: PaperSource, ids: readonl
             { ...sign(signs.dot, 6, (category && paletteColor(category.color)) ?? ink.line), padding: [2.6, 0] },
             {
               kind: 'stack',
-              boxes: [written(isNamed ? titleCase(name) : name), words(category?.label ?? '', { color: ink.muted })],
+              boxes: [written(name), words(category?.label ?? '', { color: ink.muted })],
             },
           ],
         }

@@ -1,5 +1,6 @@
 import type { Category } from '#domain/breakdown'
 import { paletteColor } from '#domain/document'
+import { grouped } from '#domain/grouped'
 import type { Day } from '#domain/ids'
 import {
   type BoardDate,
@@ -9,15 +10,15 @@ import {
   type Entity,
   type ResourceDays,
   resourceDays,
-  type ScheduleIndex,
-  titleCase,
+  resourcesInOrder,
+  shownName,
   weekdayOf,
   weeksOf,
 } from '#domain/schedule'
 import type { Box, Cell, Section, TableRow, TextBox } from '../pages'
 import { pageTitle, reportPage } from './frame'
 import { ink, words, written } from './ink'
-import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from './source'
+import { boardOf, type PaperChoice, type PaperSource } from './source'
 
 type Resource = Entity<'production/resource'>
 
@@ -127,19 +128,28 @@ function headOf({ category, weeks }: Page): TableRow[] {
   ]
 }
 
+/** There are thousands, and they say one of a dozen things: what says the same is the same box, and measured once. */
+const codeCells = new Map<string, Cell>()
+
 function codeCell({ date, isOff }: BoardDate, days: ResourceDays): Cell {
-  const frame = ink.line
   const code = days.codes[date] ?? ''
-  const isWork = code !== '' && code !== 'H'
-  if (days.away.has(date)) return { ...away(code), frame, fill: ink.marked }
-  if (isWork) return { ...center(code, { bold: true }), frame, padding, fill: ink.marked }
+  const isAway = days.away.has(date)
+  const key = `${code} ${isAway} ${isOff}`
+  const known = codeCells.get(key) ?? newCodeCell(code, isAway, isOff)
+  codeCells.set(key, known)
+  return known
+}
+
+function newCodeCell(code: string, isAway: boolean, isOff: boolean): Cell {
+  const frame = ink.line
+  if (isAway) return { ...away(code), frame, fill: ink.marked }
+  if (code !== '' && code !== 'H') return { ...center(code, { bold: true }), frame, padding, fill: ink.marked }
   return { ...center(code, { color: ink.faint }), frame, padding, ...(isOff && { fill: ink.quiet }) }
 }
 
 function rowOf(resource: Resource, { weeks, daysOf }: Page): TableRow {
   const days = daysOf(resource)
-  const isNamed = ['tag/cast', 'tag/set'].includes(resource.tagType)
-  const name = resource.content.text.trim() || 'Unnamed resource'
+  const name = shownName(resource).trim() || 'Unnamed resource'
   const count = (number: number | undefined): Cell => ({
     ...words(String(number || ''), { ...size, align: 'right' }),
     frame: ink.line,
@@ -148,7 +158,7 @@ function rowOf(resource: Resource, { weeks, daysOf }: Page): TableRow {
   return {
     cells: [
       count(resource.categoryNumber),
-      { ...written(isNamed ? titleCase(name) : name, size), frame: ink.line, padding: sidePadding },
+      { ...written(name, size), frame: ink.line, padding: sidePadding },
       count(days.work),
       count(days.hold),
       ...weeks.flat().map((entry) => codeCell(entry, days)),
@@ -162,7 +172,7 @@ const pageBox = (page: Page): Box => ({
     pageTitle(page.category.label),
     {
       kind: 'table',
-      widths: [33, { share: 1, least: 120 }, 42, 42, ...page.weeks.flat().map(() => 28.5)],
+      widths: [33, 210, 42, 42, ...page.weeks.flat().map(() => ({ share: 1, least: 28 }))],
       head: headOf(page),
       rows: page.resources.map((resource) => rowOf(resource, page)),
     },
@@ -170,37 +180,19 @@ const pageBox = (page: Page): Box => ({
   ],
 })
 
-/** The resources that a view of this kind shows, as it sorts them, by category. */
+/** The resources that the view shows, as it sorts them, by category. */
 function resourcesByCategory(
-  { index: { scenes }, categories }: Pick<PaperSource, 'categories'> & { index: ScheduleIndex },
-  { index }: PaperBoard,
-  { view = {}, categoryId, ids }: PaperChoice,
-): [category: Category, resources: Resource[]][] {
+  { index, categories }: PaperSource,
+  { boardId, view = {}, categoryId, ids }: PaperChoice,
+): [category: Category, resources: readonly Resource[]][] {
   const wanted = ids && new Set(ids)
-  const firstStrip = new Map<string, number>()
-  let place = 0
-  for (const dayId of index.dayIds)
-    for (const item of index.days[dayId]!.itemIds) {
-      place++
-      for (const id of index.strips[item]?.resourceIds ?? []) if (!firstStrip.has(id)) firstStrip.set(id, place)
-    }
-  const numberOf = ({ categoryNumber = Infinity }: Resource) => categoryNumber
-  const firstOf = ({ id }: Resource) => firstStrip.get(id) ?? Infinity
-  const orders: Partial<Record<string, (a: Resource, b: Resource) => number>> = {
-    name: (a, b) => a.content.text.localeCompare(b.content.text, undefined, { numeric: true }),
-    strip: (a, b) => (firstOf(a) === firstOf(b) ? 0 : firstOf(a) - firstOf(b)),
-    script: () => 0,
-  }
-  const order =
-    orders[view.resourceSort ?? ''] ?? ((a, b) => (numberOf(a) === numberOf(b) ? 0 : numberOf(a) - numberOf(b)))
-  const shown = [...scenes.resources.byId.values()].filter(({ id, deleted }) => !deleted && (wanted?.has(id) ?? true))
+  const shown = [...index.scenes.resources.byId.values()].filter(
+    ({ id, deleted }) => !deleted && (wanted?.has(id) ?? true),
+  )
+  const groups = grouped(resourcesInOrder(shown, view.resourceSort, { index, boardId }), ({ category }) => category)
   return categories
-    .filter(({ id }) => categoryId === undefined || id === categoryId)
-    .map((category): [Category, Resource[]] => [
-      category,
-      shown.filter((resource) => resource.category === category.id).toSorted(order),
-    ])
-    .filter(([, resources]) => resources.length > 0)
+    .filter(({ id }) => groups.has(id) && (categoryId === undefined || id === categoryId))
+    .map((category) => [category, groups.get(category.id)!])
 }
 
 /** From Monday to Sunday, also where the shoot begins or ends between: all pages have the same columns. */
@@ -228,7 +220,7 @@ export function dayOutOfDaysPaper(source: PaperSource, choice: PaperChoice): Sec
     known.set(resource.id, days)
     return days
   }
-  return resourcesByCategory(source, place, choice).flatMap(([category, resources]) =>
+  return resourcesByCategory(source, choice).flatMap(([category, resources]) =>
     pages.map((shown) =>
       reportPage(
         source,

@@ -50,7 +50,7 @@ function dayPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
   const label = day.dayOff ? 'Day OFF' : `Day ${number} of ${count}`
   const boxes: Box[] = [
     card(
-      { label: 'Day', number: `${number}/${count}`, time: day.callTime ?? settingsOf(document, place.board).dayStart },
+      { label: 'Day', number: String(number), count, time: day.callTime ?? settingsOf(document, place.board).dayStart },
       [
         ...(name ? [written(name, { bold: true })] : []),
         ...(date === undefined ? [] : [words(dateText(date), { bold: true })]),

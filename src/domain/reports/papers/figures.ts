@@ -1,4 +1,5 @@
 import type { Day, Time } from '#domain/ids'
+import { durationText, type StripTexts } from '#domain/schedule'
 import type { Box } from '../pages'
 import { words } from './ink'
 
@@ -12,6 +13,10 @@ const dateFormat = new Intl.DateTimeFormat('en-US', {
 
 /** Mon, May 4, 2026 */
 export const dateText = (date: Day): string => dateFormat.format(Date.parse(date))
+
+/** How long a strip is shot, as far as somebody said so; what may only be expected has a mark. */
+export const shootTime = ({ shootDuration, estimate, omitted }: StripTexts): string =>
+  shootDuration ? durationText(shootDuration) : omitted ? '' : `~${durationText(estimate)}`
 
 /** May 1, 2026, 9:40 am */
 export const momentText = (time: Time, timeZone?: string): string =>

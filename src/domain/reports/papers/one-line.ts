@@ -2,7 +2,7 @@ import { sceneSluglineColor } from '#domain/analysis'
 import type { Id } from '#domain/ids'
 import { type DayEntry, durationText, entitiesOf, entityById, stripTexts, titleCase } from '#domain/schedule'
 import type { Box, Cell, Section, TableRow } from '../pages'
-import { dateText, eighthsBox } from './figures'
+import { dateText, eighthsBox, shootTime } from './figures'
 import { pageTitle, reportPage } from './frame'
 import { ink, thinned, words, written } from './ink'
 import { boardName, boardOf, type PaperBoard, type PaperChoice, type PaperSource } from './source'
@@ -13,7 +13,7 @@ const columns = [
   { label: 'No.', width: 30 },
   { label: 'I/E', width: 33 },
   { label: 'Set', width: { share: 1, least: 180 } },
-  { label: 'D/N', width: 51 },
+  { label: 'D/N', width: 63 },
   { label: 'Pages', width: 39 },
   { label: 'Time', width: 36 },
   { label: 'Day', width: 33 },
@@ -62,7 +62,7 @@ function stripRow(source: PaperSource, { index }: PaperBoard, id: Id, shownSets:
     setBox,
     written(texts.timeOfDay, { strike }),
     eighthsBox(texts.eighths),
-    words(durationText(texts.shootDuration ?? 0), { align: 'right' }),
+    words(shootTime(texts), { align: 'right', strike }),
     written(texts.scriptDay ?? ''),
     written(cast.join(', '), { strike }),
   ]

@@ -1,7 +1,13 @@
 import type { Category } from '#domain/breakdown'
-import type { Day, Id } from '#domain/ids'
-import { type DateRange, type Entity, mergeDateIntervals, shownName } from '#domain/schedule'
-import { boardStrips } from './scope'
+import type { Day } from '#domain/ids'
+import {
+  availabilityStatus,
+  type DateRange,
+  type Entity,
+  mergeDateIntervals,
+  type ResourceUse,
+  shownName,
+} from '#domain/schedule'
 import type { PaperBoard, PaperContact, PaperSource } from './source'
 import { type StripFacts, stripFacts } from './strip-facts'
 
@@ -9,8 +15,6 @@ export type Resource = Entity<'production/resource'>
 
 /** Of cast, sets and crew. */
 const contactTypes = ['tag/cast', 'tag/set', 'tag/crew']
-
-export const resourceTitle = (resource: Resource): string => shownName(resource).trim()
 
 /** What reports and tables say about a resource on one board. */
 export interface ResourceFacts {
@@ -24,32 +28,40 @@ export interface ResourceFacts {
   strips: readonly StripFacts[]
 }
 
-/** Resource → the strips that need it, in the order of the board. */
-export function stripsByResource({ index }: PaperBoard): ReadonlyMap<Id, readonly Id[]> {
-  const found = new Map<Id, Id[]>()
-  for (const id of boardStrips(index))
-    for (const resourceId of index.strips[id]!.resourceIds) {
-      const strips = found.get(resourceId)
-      if (strips) strips.push(id)
-      else found.set(resourceId, [id])
-    }
-  return found
-}
+const statusNames = { unknown: 'Unknown', always: 'Always', dates: 'On dates' }
+
+/** Keys of its pictures, the main one first. */
+export const picturesOf = ({ imageKey, images = [] }: Resource): string[] => [
+  ...new Set([...(imageKey ? [imageKey] : []), ...images]),
+]
+
+const under = (base: string, ...path: string[]) => [base, ...path.map(encodeURIComponent)].join('/')
+
+/** Where its pictures can be had. */
+export const pictureUrls = ({ scheduleId, filesUrl }: PaperSource, resource: Resource): string[] =>
+  picturesOf(resource).map((key) => under(filesUrl, 'images', 'scripts', scheduleId, key))
+
+/** The same of its documents, by their names. */
+export const documentsOf = ({ scheduleId, filesUrl }: PaperSource, { attachments = {} }: Resource) =>
+  Object.entries(attachments).map(([id, { name }]) => ({
+    name,
+    url: under(filesUrl, 'attachments', scheduleId, id, name),
+  }))
 
 export function resourceFacts(
   source: PaperSource,
   place: PaperBoard,
   resource: Resource,
-  stripIds: readonly Id[] = [],
+  { dayIds, stripIds }: ResourceUse = { dayIds: [], stripIds: [] },
 ): ResourceFacts {
-  const { dayIds, days, strips } = place.index
+  const { days, strips } = place.index
   return {
     resource,
     category: source.categories.find(({ id }) => id === resource.category),
-    title: resourceTitle(resource),
+    title: shownName(resource).trim(),
     contact: contactTypes.includes(resource.tagType) ? source.contacts[resource.contact ?? ''] : undefined,
-    status: resource.availability ? 'On dates' : 'Always',
-    dates: dayIds.flatMap((id) => (days[id]!.resourceIds.includes(resource.id) ? (days[id]!.date ?? []) : [])),
+    status: statusNames[availabilityStatus(resource)],
+    dates: dayIds.flatMap((id) => days[id]!.date ?? []),
     strips: stripIds.map((id) => stripFacts(source, place, id, strips[id]!)),
   }
 }

@@ -1,12 +1,27 @@
 import { paletteColor } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type DateRange, durationText, eighthsText, entityById, mergeDateIntervals } from '#domain/schedule'
+import {
+  type DateRange,
+  durationText,
+  eighthsText,
+  entityById,
+  mergeDateIntervals,
+  resourceUse,
+  shownName,
+} from '#domain/schedule'
 import type { Box, Section } from '../pages'
-import { type Fact, factsBox, heading, linkedResources, stripCard } from './cards'
+import { type Fact, factsBox, heading, linkedResources, parted, stripCard } from './cards'
 import { dateText } from './figures'
 import { pageTitle, reportPage } from './frame'
-import { ink, sign, signs, words } from './ink'
-import { datesAsRanges, type ResourceFacts, resourceFacts, resourceTitle, stripsByResource } from './resource-facts'
+import { ink, sign, signs, words, written } from './ink'
+import {
+  datesAsRanges,
+  documentsOf,
+  picturesOf,
+  type Resource,
+  type ResourceFacts,
+  resourceFacts,
+} from './resource-facts'
 import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from './source'
 import { dayName } from './strip-report'
 
@@ -28,7 +43,22 @@ function totalsOf({ strips, dates }: ResourceFacts) {
   }
 }
 
-function headBoxes(facts: ResourceFacts): Box[] {
+const picturesInRow = 3
+
+const pictureBoxes = ({ scheduleId }: PaperSource, resource: Resource): Box[] =>
+  parted(picturesOf(resource), picturesInRow).map((row) => ({
+    kind: 'columns',
+    gap: 9,
+    padding: [3, 0],
+    boxes: Array.from({ length: picturesInRow }, (_, place): Box => {
+      const imageKey = row[place]
+      return imageKey === undefined
+        ? words('')
+        : { kind: 'picture', height: 120, picture: { scriptId: scheduleId, imageKey } }
+    }),
+  }))
+
+function headBoxes(source: PaperSource, facts: ResourceFacts): Box[] {
   const { resource, category, title, contact } = facts
   const totals = totalsOf(facts)
   const summary = [
@@ -37,6 +67,7 @@ function headBoxes(facts: ResourceFacts): Box[] {
     counted(totals.days, 'shoot day', 'shoot days'),
   ]
   const said = [contact?.name, contact?.email, contact?.phoneNumber].filter((line) => line?.trim())
+  const description = resource.description?.text.trim()
   return [
     {
       kind: 'columns',
@@ -49,6 +80,9 @@ function headBoxes(facts: ResourceFacts): Box[] {
       ],
     },
     pageTitle(title || 'Unnamed resource'),
+    ...(description ? [written(description)] : []),
+    ...pictureBoxes(source, resource),
+    ...documentsOf(source, resource).map(({ name, url }) => words([{ text: name, link: url, underline: true }])),
     ...(resource.address?.trim() ? [words(resource.address)] : []),
     ...(summary.some(Boolean) ? [words(summary.filter(Boolean).join(' · '), { color: ink.muted })] : []),
     ...(said.length > 0
@@ -101,9 +135,7 @@ function movingBoxes({ document }: PaperSource, { resource }: ResourceFacts): Bo
   const ways = Object.entries(resource.movingTimes ?? {})
     .flatMap(([id, minutes]) => {
       const from = entityById(document, 'production/resource', id)
-      return from && !from.deleted && from.category === resource.category
-        ? [{ from: resourceTitle(from), minutes }]
-        : []
+      return from && !from.deleted && from.category === resource.category ? [{ from: shownName(from), minutes }] : []
     })
     .sort((a, b) => a.from.localeCompare(b.from, undefined, { numeric: true }))
   if (ways.length === 0) return []
@@ -119,16 +151,16 @@ function movingBoxes({ document }: PaperSource, { resource }: ResourceFacts): Bo
 export function resourceReport(source: PaperSource, choice: PaperChoice): Section[] {
   const place = boardOf(source, choice)
   if (!place) return []
-  const strips = stripsByResource(place)
+  const uses = resourceUse(place.index)
   const { byId } = source.index.scenes.resources
   const ids: readonly Id[] = choice.ids ?? [...byId.keys()].filter((id) => !byId.get(id)!.deleted)
   return ids.flatMap((id) => {
     const resource = byId.get(id)
     if (!resource) return []
-    const facts = resourceFacts(source, place, resource, strips.get(id))
+    const facts = resourceFacts(source, place, resource, uses.get(id))
     const { category, title } = facts
     const boxes = [
-      { kind: 'stack' as const, gap: 3, boxes: headBoxes(facts) },
+      { kind: 'stack' as const, gap: 3, boxes: headBoxes(source, facts) },
       ...availabilityBoxes(facts),
       ...stripBoxes(place, facts),
       ...(resource.tagType === 'tag/set' ? movingBoxes(source, facts) : []),

@@ -1,14 +1,15 @@
 import type { Category } from '#domain/breakdown'
 import type { Id } from '#domain/ids'
+import { resourceUse } from '#domain/schedule'
 import type { CsvCell } from '../csv'
-import { type ResourceFacts, resourceFacts, stripsByResource } from './resource-facts'
+import { documentsOf, pictureUrls, type ResourceFacts, resourceFacts } from './resource-facts'
 import { boardOf, type PaperChoice, type PaperSource } from './source'
 
 interface TableColumn {
   title: string
   /** Of which categories; absent: of all. */
   kinds?: readonly string[]
-  text: (facts: ResourceFacts, names: ReadonlyMap<Id, string>) => CsvCell
+  text: (facts: ResourceFacts, names: ReadonlyMap<Id, string>, source: PaperSource) => CsvCell
 }
 
 const withContacts = ['tag/cast', 'tag/set', 'tag/crew']
@@ -35,6 +36,12 @@ const columns: readonly TableColumn[] = [
         .join('; '),
   },
   { title: 'Assigned Strips', text: ({ strips }) => strips.map(({ number }) => number).join('; ') },
+  {
+    title: 'Attachments',
+    text: ({ resource }, _names, source) =>
+      [...pictureUrls(source, resource), ...documentsOf(source, resource).map(({ url }) => url)].join('; '),
+  },
+  { title: 'Description', text: ({ resource }) => resource.description?.text },
   { title: 'Contact Name', kinds: withContacts, text: ({ contact }) => contact?.name },
   { title: 'Email', kinds: withContacts, text: ({ contact }) => contact?.email },
   { title: 'Phone', kinds: withContacts, text: ({ contact }) => contact?.phoneNumber },
@@ -62,14 +69,14 @@ export function resourceTable(source: PaperSource, choice: PaperChoice): CsvCell
   if (!place) return []
   const category = source.categories.find(({ id }) => id === choice.categoryId)
   const shown = columns.filter((column) => isOf(column, category))
-  const strips = stripsByResource(place)
+  const uses = resourceUse(place.index)
   const names = shortNames(source)
   const resources = (choice.ids ?? []).flatMap((id) => source.index.scenes.resources.byId.get(id) ?? [])
   return [
     shown.map(({ title }) => title),
     ...resources.map((resource) => {
-      const facts = resourceFacts(source, place, resource, strips.get(resource.id))
-      return shown.map((column) => (isOf(column, facts.category) ? column.text(facts, names) : undefined))
+      const facts = resourceFacts(source, place, resource, uses.get(resource.id))
+      return shown.map((column) => (isOf(column, facts.category) ? column.text(facts, names, source) : undefined))
     }),
   ]
 }

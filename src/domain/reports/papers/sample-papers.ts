@@ -13,6 +13,8 @@ export function samplePapers(size: Parameters<typeof sampleSchedule>[0]): { sour
   }))
   const source = paperSource(document, {
     projectName: 'Estuary Plays',
+    scheduleId: idMadeOf('sample schedule'),
+    filesUrl: 'https://velmora.example',
     production: {
       tags: Object.fromEntries(tags.map((tag) => [tag.id, tag])),
       tagOrder: [],

@@ -20,6 +20,9 @@ export interface PaperContact {
 /** What papers say that no schedule knows. */
 export interface PaperSurroundings {
   projectName: string
+  /** The script that the schedule is, and where its pictures and files can be had. */
+  scheduleId: Id
+  filesUrl: string
   /** How the project breaks scripts down. */
   production: {
     tags: Readonly<Record<Id, Category>>

@@ -13,7 +13,7 @@ import {
   titleCase,
 } from '#domain/schedule'
 import type { Box, BoxLook, Cell, ColumnWidth, Section, TableRow } from '../pages'
-import { dateText, eighthsBox } from './figures'
+import { dateText, eighthsBox, shootTime } from './figures'
 import { pageTitle, reportPage } from './frame'
 import { ink, sign, signs, thinned, words, written } from './ink'
 import { boardName, boardOf, type PaperChoice, type PaperSource, type PaperView } from './source'
@@ -32,8 +32,8 @@ interface PaperColumn {
 const columns: Readonly<Record<Column, PaperColumn>> = {
   episode: { label: 'Ep.', width: 24, align: 'right' },
   intExt: { label: 'I/E', width: 30, written: true },
-  set: { label: 'Set', width: 120, written: true },
-  timeOfDay: { label: 'D/N', width: 54, written: true },
+  set: { label: 'Set', width: 111, written: true },
+  timeOfDay: { label: 'D/N', width: 63, written: true },
   scriptDay: { label: 'Day', width: 36, written: true },
   synopsis: { label: 'Synopsis', width: { share: 1, least: 150 }, written: true },
   cast: { label: 'Cast', width: 84 },
@@ -148,8 +148,7 @@ class StripRows {
     const { written: isWritten, align } = columns[column]
     const strike = texts.omitted
     if (column === 'pages') return eighthsBox(texts.eighths)
-    if (column === 'time' && !texts.shootDuration && !strike)
-      return words(`~${durationText(texts.estimate)}`, { align: 'right' })
+    if (column === 'time') return words(shootTime(texts), { align, strike })
     const bold = column === 'intExt' && texts.intExt.includes('EXT')
     return words(column === 'rest' ? '' : stripColumns[column](texts), { isWritten, align, strike, bold })
   }

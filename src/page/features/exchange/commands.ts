@@ -8,6 +8,7 @@ const exportFormats = [
 
 export const exchangeCommands: readonly CommandEntry[] = [
   {
+    for: 'all',
     id: 'export',
     labels: ['Export...'],
     icon: 'phosphor/export',
@@ -31,6 +32,7 @@ export const exchangeCommands: readonly CommandEntry[] = [
     hidden: true,
   },
   {
+    for: 'all',
     shortcut: { mod: true, key: 'p' },
     events: [event('open-export-dialog', { format: 'pdf' })],
     whenAny: ['document-page'],

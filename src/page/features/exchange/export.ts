@@ -211,6 +211,7 @@ export const events = defineEvents({
     const { db, read } = context
     const isOpen = read('modal-open?') && read('modal-entry')?.modalKey === 'export'
     if (close || isOpen) return isOpen ? { dispatch: [event('close-modal')] } : undefined
+    if (db.document?.kind === 'schedule') return { dispatch: [event('schedule-export-open', {})] }
     const last = lastExports(db)[read('current-script-id') ?? '']?.[db.topic[0]]
     // What came from such a file as notes, sections and cut text goes out again with it.
     const fromFountain = read('current-script')?.settings.importedFrom === 'fountain'

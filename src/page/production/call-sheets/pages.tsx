@@ -2,7 +2,6 @@ import {
   type CSSProperties,
   type KeyboardEvent,
   type MouseEvent,
-  useCallback,
   useDeferredValue,
   useMemo,
   useRef,
@@ -28,7 +27,7 @@ import {
 } from '#domain/reports/call-sheet'
 import type { BoxPlace } from '#domain/reports/pages'
 import { event, view } from '#page/core'
-import { cn, type Dragged, type DropPlace, dragSource, dropArea, isDragged, scriptImageUrl, UiIcon } from '#page/kit'
+import { cn, type Dragged, type DropPlace, dragSource, dropArea, isDragged, UiIcon } from '#page/kit'
 import { PaperSheet } from '../reports'
 import { nameOfPiece, placeBehind } from './placing'
 import { type TileKey, tileKind, tiles, widgetKind, widgetName } from './tiles'
@@ -248,7 +247,7 @@ function placeAt(
 
 /** The composed pages, to be looked at or to be changed. */
 export const Pages = view('production/call-sheet-pages', (_props, context) => {
-  const { subscribe, dispatch, translate, system, env } = context
+  const { subscribe, dispatch, translate, system } = context
   const layout = subscribe('shown-call-sheet-layout')
   const filling = subscribe('call-sheet-filling')
   const work = subscribe('call-sheet-work')
@@ -298,8 +297,6 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
       dispatch(event('edit-call-sheet', { edit: ['insert', piece, where], select: piece.id }))
     },
   })
-  const filesUrl = env.clientConfig?.filesUrl
-  const pictureUrl = useCallback((...picture: [Id, string]) => scriptImageUrl(filesUrl, ...picture), [filesUrl])
   const list = useRef<HTMLDivElement>(null)
   const press = (pressed: KeyboardEvent<HTMLDivElement>) => {
     const { key, target, currentTarget } = pressed
@@ -336,7 +333,7 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
               className="tw:@container tw:relative tw:shadow-page"
               style={{ aspectRatio: `${sheet.width} / ${sheet.height}` }}
             >
-              <PaperSheet sheet={sheet} pictureUrl={pictureUrl} />
+              <PaperSheet sheet={sheet} />
               {work && <PageBreaks {...{ layout, filling, places }} sheet={index} height={sheet.height} />}
               {work && <Overlay {...{ composed, layout }} sheet={index} onWrite={setWriting} />}
               {work?.selectedId !== undefined && (

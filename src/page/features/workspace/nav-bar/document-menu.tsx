@@ -5,6 +5,7 @@ import { menuItems } from '../menu-items'
 /** What the document screen itself brings; features add theirs. */
 export const documentMenu: Registries['documentMenu'] = {
   export: {
+    for: 'all',
     item: ({ translate, subscribe }) => ({
       label: translate('nav-bar.export-file', 'Export file...'),
       icon: 'phosphor/export',

@@ -1,16 +1,14 @@
 import { type FormEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
+import { equal } from '#domain/equal'
 import type { Sheet } from '#domain/layout'
 import { event, view } from '#page/core'
-import { scriptImageUrl, UiDropdown, UiKitButton, UiPopoverToggle, UiTextField } from '#page/kit'
+import { UiDropdown, UiKitButton, UiPopoverToggle, UiTextField } from '#page/kit'
 import { PaperSheet } from './paper-sheet'
 
 /** A point of paper on a screen. */
 const pixels = 4 / 3
 const margin = 24
 const gap = 16
-/** Pages around the one that is looked at which are drawn, too. */
-const around = 3
-
 type Zoom = 'fit' | number
 
 const zooms = [0.25, 0.5, 0.75, 1, 1.25, 1.5, 2]
@@ -20,6 +18,9 @@ const percent = (factor: number) => `${Math.round(100 * factor)}%`
 interface Pages {
   /** The one that lies at the upper third, from 0. */
   current: number
+  /** Those in sight, and what comes into it next: no others are drawn. */
+  first: number
+  last: number
   scale: number
   show: (page: number) => void
 }
@@ -27,7 +28,7 @@ interface Pages {
 /** How large the pages are drawn in this area, and which of them is looked at. */
 function usePages(area: RefObject<HTMLElement | null>, sheets: readonly Sheet[], zoom: Zoom): Pages {
   const [room, setRoom] = useState(0)
-  const [current, setCurrent] = useState(0)
+  const [sight, setSight] = useState({ current: 0, first: 0, last: 0 })
   const widest = Math.max(...sheets.map(({ width }) => width)) * pixels
   const scale = zoom === 'fit' ? Math.max(0.1, (room - 2 * margin) / widest) : zoom
   useEffect(() => {
@@ -41,16 +42,23 @@ function usePages(area: RefObject<HTMLElement | null>, sheets: readonly Sheet[],
   useEffect(() => {
     const element = area.current
     const look = () => {
-      const sight = element!.getBoundingClientRect().top + element!.clientHeight / 3
-      const page = pageElements().findLastIndex((own) => own.getBoundingClientRect().top <= sight)
-      setCurrent(Math.max(0, page))
+      const { top, height } = element!.getBoundingClientRect()
+      const edges = pageElements().map((page) => page.getBoundingClientRect())
+      const last = (line: number) =>
+        Math.max(
+          0,
+          edges.findLastIndex((page) => page.top <= line),
+        )
+      const next = { current: last(top + height / 3), first: last(top - height / 2), last: last(top + 1.5 * height) }
+      setSight((known) => (equal(known, next) ? known : next))
     }
     look()
     element?.addEventListener('scroll', look, { passive: true })
     return () => element?.removeEventListener('scroll', look)
   })
   return {
-    current: Math.min(current, sheets.length - 1),
+    ...sight,
+    current: Math.min(sight.current, sheets.length - 1),
     scale,
     show: (page) =>
       pageElements()
@@ -152,23 +160,21 @@ interface PagedPreviewProps {
   sheets: readonly Sheet[]
   /** What is said when there are no pages. */
   empty?: ReactNode
-  /** Over the pages' upper left corner. */
-  overlay?: ReactNode
 }
 
 /** Pages as they will be printed, one below the other. */
-export const PagedPreview = view<PagedPreviewProps>('production/paged-preview', (props, { env, translate }) => {
-  const { sheets, empty, overlay } = props
+export const PagedPreview = view<PagedPreviewProps>('production/paged-preview', (props, { translate }) => {
+  const { sheets, empty } = props
   const area = useRef<HTMLDivElement>(null)
   const [zoom, setZoom] = useState<Zoom>('fit')
   const pages = usePages(area, sheets, zoom)
-  const filesUrl = env.clientConfig?.filesUrl
   return (
     <div className="tw:relative tw:h-full tw:min-h-0">
-      {overlay && <div className="tw:absolute tw:top-3 tw:left-6 tw:z-1">{overlay}</div>}
       {sheets.length > 0 && <Toolbar {...pages} count={sheets.length} zoom={zoom} onZoom={setZoom} />}
       <section
         ref={area}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: it is scrolled by keys
+        tabIndex={0}
         aria-label={translate('preview.pages', 'Preview pages')}
         className="tw:h-full tw:overflow-auto tw:px-6 tw:pt-16 tw:pb-6"
       >
@@ -188,12 +194,7 @@ export const PagedPreview = view<PagedPreviewProps>('production/paged-preview', 
               marginBottom: index < sheets.length - 1 ? gap : 0,
             }}
           >
-            {Math.abs(index - pages.current) <= around && (
-              <PaperSheet
-                sheet={sheet}
-                pictureUrl={(scriptId, imageKey) => scriptImageUrl(filesUrl, scriptId, imageKey)}
-              />
-            )}
+            {index >= pages.first && index <= pages.last && <PaperSheet sheet={sheet} />}
           </div>
         ))}
       </section>

@@ -1,12 +1,8 @@
 import { memo } from 'react'
 import { type PlacedText, type Run, type Sheet, textBaseline } from '#domain/layout'
+import { view } from '#page/core'
+import { scriptImageUrl } from '#page/kit'
 import './paper-sheet.css'
-
-export interface PaperSheetProps {
-  sheet: Sheet
-  /** Where an uploaded picture is. */
-  pictureUrl?: (scriptId: string, imageKey: string) => string
-}
 
 const lines = ({ underline, strike }: Run) =>
   [underline && 'underline', strike && 'line-through'].filter(Boolean).join(' ') || undefined
@@ -44,12 +40,12 @@ const BoxViews = memo(({ boxes }: Pick<Sheet, 'boxes'>) =>
 )
 
 /** A page as it will be printed: everything has its place, nothing is laid out here. */
-export const PaperSheet = memo(({ sheet, pictureUrl }: PaperSheetProps) => {
+export const PaperSheet = view<{ sheet: Sheet }>('production/paper-sheet', ({ sheet }, { env }) => {
   const { width, height, boxes, pictures, signs, texts } = sheet
   return (
     <svg className="paper-sheet" viewBox={`0 0 ${width} ${height}`}>
       {pictures.map(({ scriptId, imageKey, ...place }, index) => (
-        <image key={index} href={pictureUrl?.(scriptId, imageKey)} {...place} />
+        <image key={index} href={scriptImageUrl(env.clientConfig?.filesUrl, scriptId, imageKey)} {...place} />
       ))}
       <BoxViews boxes={boxes} />
       {signs.map(({ x, y, size, outline, color }, index) => (

@@ -3,7 +3,7 @@ import { equal } from '#domain/equal'
 import { layOutPages } from '#domain/reports/pages'
 import { type PaperChoice, type PaperSource, paperPages, resourceTable } from '#domain/reports/papers'
 import { event, type ViewContext, view } from '#page/core'
-import { modalTitleId, ReportTable, UiDialogContent, UiEmptyState, UiIcon, UiKitButton, UiSelect } from '#page/kit'
+import { modalTitleId, ReportTable, UiDialogContent, UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
 import { Ledger, LedgerLink } from '../../../features/workspace'
 import { PagedPreview } from '../preview/paged-preview'
 import type { ScheduleExport, SchedulePaper } from './types'
@@ -36,14 +36,15 @@ const Kinds = view<{ current: ScheduleExport['kind'] }>('production/paper-kinds'
   return (
     <nav
       aria-label={translate('papers.type', 'Export type')}
-      className="tw:w-56 tw:shrink-0 tw:overflow-auto tw:phone:w-full tw:phone:max-h-40"
+      className="tw:w-56 tw:shrink-0 tw:overflow-auto tw:phone:w-full"
     >
-      <Ledger>
+      <Ledger className="tw:phone:w-max tw:phone:flex-row tw:phone:py-0">
         {papers
           .toSorted(([, a], [, b]) => a.order - b.order)
           .map(([kind, { icon, name }]) => (
             <LedgerLink
               key={kind}
+              className="tw:phone:w-auto"
               current={kind === current}
               first={<UiIcon icon={icon} className="tw:inline" />}
               written={<span className="tw:font-ui tw:text-sm">{name(translate)}</span>}
@@ -54,20 +55,6 @@ const Kinds = view<{ current: ScheduleExport['kind'] }>('production/paper-kinds'
     </nav>
   )
 })
-
-const FormatSelect = view('production/paper-format', (_props, { subscribe, dispatch, translate }) => (
-  <UiSelect
-    className="tw:w-24 tw:bg-popover"
-    size="sm"
-    aria-label={translate('export.format', 'Format')}
-    value={subscribe('schedule-export')?.format ?? 'pdf'}
-    options={[
-      { value: 'pdf', label: 'PDF' },
-      { value: 'csv', label: 'CSV' },
-    ]}
-    onChange={(format) => dispatch(event('schedule-export-set-format', { format: format === 'csv' ? 'csv' : 'pdf' }))}
-  />
-))
 
 const NoMatches = view('production/no-matches', (_props, { translate }) => (
   <UiEmptyState
@@ -90,19 +77,14 @@ const TablePreview = view<{ choice: PaperChoice }>(
     const source = subscribe('paper-source')
     const [head = [], ...rows] = source ? resourceTable(source, choice) : []
     return (
-      <div className="tw:flex tw:h-full tw:min-h-0 tw:flex-col tw:gap-3 tw:px-6 tw:pt-3">
-        <div>
-          <FormatSelect />
-        </div>
-        <div className="tw:min-h-0 tw:flex-1 tw:select-text">
-          <ReportTable
-            caption={translate('papers.csv-preview', 'Resources CSV preview')}
-            scrolls
-            className="tw:bg-page tw:text-xs tw:[&_td]:max-w-60 tw:[&_td]:truncate"
-            data={rows.map((cells) => ({ cells }))}
-            columns={head.map((label, index) => ({ label: String(label), render: ({ cells }) => cells[index] }))}
-          />
-        </div>
+      <div className="tw:h-full tw:px-6 tw:select-text">
+        <ReportTable
+          caption={translate('papers.csv-preview', 'Resources CSV preview')}
+          scrolls
+          className="tw:bg-page tw:text-xs tw:[&_td]:max-w-60 tw:[&_td]:truncate"
+          data={rows.map((cells) => ({ cells }))}
+          columns={head.map((label, index) => ({ label: String(label), render: ({ cells }) => cells[index] }))}
+        />
       </div>
     )
   },
@@ -117,7 +99,6 @@ const Preview = view<Chosen & { choice: PaperChoice | undefined; pages: typeof n
     return (
       <PagedPreview
         sheets={pages.sheets}
-        overlay={chosen.kind === 'resources' && <FormatSelect />}
         empty={isFiltered ? <NoMatches /> : paper.empty && <p role="status">{paper.empty(translate)}</p>}
       />
     )
@@ -181,7 +162,7 @@ const Content = view<Chosen>('production/paper-content', ({ chosen, paper }, con
       </header>
       <div className="tw:flex tw:min-h-0 tw:flex-1 tw:phone:flex-col">
         <Kinds current={chosen.kind} />
-        <div className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-col tw:bg-container">
+        <div className="tw:flex tw:min-h-0 tw:min-w-0 tw:flex-1 tw:flex-col tw:bg-container">
           {Head && <Head />}
           <section aria-label={translate('papers.preview', 'Export preview')} className="tw:min-h-0 tw:flex-1">
             <Preview {...{ chosen, paper, choice, pages }} />

@@ -48,7 +48,7 @@ export const schedulePapers: Registries['schedulePapers'] = {
   },
   dood: {
     order: 20,
-    icon: 'phosphor/table',
+    icon: 'phosphor/grid-nine',
     name: (translate) => translate('papers.day-out-of-days', 'Day Out of Days'),
     title: 'Day Out of Days',
     label: nameOfCategory,
@@ -56,7 +56,7 @@ export const schedulePapers: Registries['schedulePapers'] = {
     empty: (translate) => translate('papers.no-dated-days', 'No dated schedule days or resources in this category.'),
     choice: (subscribe, { categoryId }) => {
       const { resourceSort } = subscribe('view-settings', 'dood')
-      return { categoryId, ids: resourcesInSight(subscribe, 'dood'), view: { resourceSort } }
+      return { categoryId, ids: resourcesInSight(subscribe), view: { resourceSort } }
     },
   },
   'day-report': {
@@ -64,6 +64,7 @@ export const schedulePapers: Registries['schedulePapers'] = {
     icon: 'phosphor/calendar',
     name: (translate) => translate('papers.day-reports', 'Day Reports'),
     title: 'Day Reports',
+    empty: (translate) => translate('papers.no-days-match', 'No days match this selection.'),
     head: ReportHead,
     choice: reported,
   },
@@ -72,6 +73,7 @@ export const schedulePapers: Registries['schedulePapers'] = {
     icon: 'phosphor/file-text',
     name: (translate) => translate('papers.strip-reports', 'Strip Reports'),
     title: 'Strip Reports',
+    empty: (translate) => translate('papers.no-strips-match', 'No strips match this selection.'),
     head: ReportHead,
     choice: reported,
   },
@@ -80,6 +82,7 @@ export const schedulePapers: Registries['schedulePapers'] = {
     icon: 'phosphor/users',
     name: (translate) => translate('papers.resources', 'Resources'),
     title: 'Resources',
+    empty: (translate) => translate('papers.no-resources-match', 'No resources match this selection.'),
     head: ReportHead,
     choice: reported,
   },

@@ -3,7 +3,7 @@ import { set } from '#domain/operations'
 import { csvOf } from '#domain/reports'
 import { type PaperChoice, type PaperKind, resourceTable } from '#domain/reports/papers'
 import { entityById } from '#domain/schedule'
-import { type AppDb, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext, event, type Subscribe } from '#page/core'
 import { formatDateYmdTime } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { exportFileName } from '../../../features/exchange'
@@ -21,12 +21,6 @@ const toggled = (ids: Readonly<Record<Id, true>>, id: Id): Record<Id, true> => {
 }
 
 const shotKinds: readonly PaperKind[] = ['shot-list', 'storyboard']
-
-/** The Day Out of Days begins with the cast, whom most people print it for. */
-const usualCategory = ({ read }: EventContext): Id | undefined => {
-  const { tags = {} } = read('production-settings') ?? {}
-  return Object.values(tags).find(({ kind, disabled }) => kind === 'tag/cast' && !disabled)?.id
-}
 
 const fileName = ({ read, now }: EventContext, ...parts: (string | undefined)[]) =>
   exportFileName(read('current-script')?.title ?? '', [...parts, formatDateYmdTime(now)].filter(Boolean).join(' '))
@@ -52,9 +46,12 @@ const nothingMatches = ({ translate }: EventContext): EffectsMap => ({
   ],
 })
 
-/** A table without the numbers of its people would look as if they had none. */
+/**
+ * A table without the numbers of its people would look as if they had none. Whoever has a share in the schedule alone
+ * never sees them.
+ */
 function lacksContacts({ db, read }: EventContext, ids: readonly Id[]): boolean {
-  const projectId = read('current-project-id')
+  const projectId = read('current-script')?.production ? undefined : read('current-project-id')
   const hasContact = ids.some((id) => entityById(db.document!, 'production/resource', id)?.contact !== undefined)
   return hasContact && projectId !== undefined && read('project-contacts', projectId) === undefined
 }
@@ -67,6 +64,27 @@ function contactsMissing({ read, translate }: EventContext): EffectsMap {
   }
 }
 
+function tableFile(context: EventContext, choice: PaperChoice, name: string): EffectsMap {
+  const { read } = context
+  if (read('export-restricted?')) return refusal(context)
+  const source = read('paper-source')
+  if (!source || !choice.ids?.length) return nothingMatches(context)
+  if (lacksContacts(context, choice.ids)) return contactsMissing(context)
+  return {
+    saveFile: { name: `${name}.csv`, type: 'text/csv', content: csvOf(resourceTable(source, choice)) },
+    dispatchAfter: [event('schedule-export-close')],
+  }
+}
+
+/** A report about one thing is called after it. */
+function nameOfOnly(read: Subscribe, ids: readonly Id[] = []): string | undefined {
+  const [id = ''] = ids
+  if (ids.length !== 1) return undefined
+  const day = read('day-entry', id)
+  const strip = read('strip-texts', id)
+  return day ? `Day ${day.number}` : strip ? `Strip ${strip.number}` : read('resource-name', id)
+}
+
 const reportKinds = { strip: 'strip-report', day: 'day-report', resource: 'resources' } as const
 
 export const events = defineEvents({
@@ -77,7 +95,7 @@ export const events = defineEvents({
       kind: known,
       openedAt: context.now,
       dayId,
-      categoryId: known === 'dood' ? (categoryId ?? usualCategory(context)) : undefined,
+      categoryId: known === 'dood' ? (categoryId ?? context.read('dood-category')) : undefined,
       scopeIds: {},
       relatedIds: {},
       format,
@@ -97,7 +115,7 @@ export const events = defineEvents({
       resourceId: undefined,
       scopeIds: {},
       templateId: undefined,
-      categoryId: kind === 'dood' ? usualCategory(context) : undefined,
+      categoryId: kind === 'dood' ? context.read('dood-category') : undefined,
       dayId: shotKinds.includes(kind) && shotKinds.includes(old.kind) ? old.dayId : undefined,
     })
   },
@@ -123,34 +141,21 @@ export const events = defineEvents({
     const choice = paper?.choice(read, chosen!)
     if (!chosen || !paper || !choice || boardId === undefined) return undefined
     const name = fileName(context, paper.title, paper.label?.(read, chosen))
-    if (chosen.kind !== 'resources' || chosen.format === 'pdf')
-      return printed(context, { kind: chosen.kind, boardId, ...choice }, name)
-    if (read('export-restricted?')) return refusal(context)
-    const source = read('paper-source')
-    if (!source || !choice.ids?.length) return nothingMatches(context)
-    if (lacksContacts(context, choice.ids)) return contactsMissing(context)
-    const table = resourceTable(source, { kind: chosen.kind, boardId, ...choice })
-    return {
-      saveFile: { name: `${name}.csv`, type: 'text/csv', content: csvOf(table) },
-      dispatchAfter: [event('schedule-export-close')],
-    }
+    const write = chosen.kind === 'resources' && chosen.format === 'csv' ? tableFile : printed
+    return write(context, { kind: chosen.kind, boardId, ...choice }, name)
   },
   'schedule-export-edit': ({ read, registry }) => {
     const chosen = read('schedule-export')
     const edit = chosen && registry('schedulePapers')[chosen.kind]?.edit?.(chosen)
     return edit && { dispatchAfter: [event('schedule-export-close'), edit] }
   },
-  'print-selection-report': (context, { reportKind, ids, title }) => {
+  'print-selection-report': (context, { reportKind, ids }) => {
     const { read, registry } = context
     const boardId = read('current-board-id')
+    if (boardId === undefined) return undefined
     const kind = reportKinds[reportKind]
-    const shown = ids ?? (reportKind === 'resource' ? resourcesMeant(read) : undefined)
-    return boardId === undefined
-      ? undefined
-      : printed(
-          context,
-          { kind, boardId, ids: shown },
-          fileName(context, registry('schedulePapers')[kind]?.title, title),
-        )
+    const shown = ids ?? (reportKind === 'resource' ? resourcesMeant(read, boardId) : undefined)
+    const name = fileName(context, registry('schedulePapers')[kind]?.title, nameOfOnly(read, shown))
+    return printed(context, { kind, boardId, ids: shown }, name)
   },
 })

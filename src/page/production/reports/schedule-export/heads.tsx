@@ -2,7 +2,7 @@ import type { Id } from '#domain/ids'
 import { boardStrips } from '#domain/reports/papers'
 import { entitiesOf, titleCase } from '#domain/schedule'
 import { type AppEvent, event, type ViewContext, view } from '#page/core'
-import { type IconId, type MenuItem, UiCombobox, UiDropdown, UiKitButton } from '#page/kit'
+import { type IconId, type MenuItem, UiCombobox, UiDropdown, UiKitButton, UiSelect } from '#page/kit'
 import type { RelatedType } from './types'
 
 const Row = ({ children }: { children: React.ReactNode }) => (
@@ -146,6 +146,19 @@ const ResourceScope = view('production/resource-scope', (_props, { subscribe, di
   )
 })
 
+const FormatSelect = view('production/paper-format', (_props, { subscribe, dispatch, translate }) => (
+  <UiSelect
+    className="tw:w-24"
+    aria-label={translate('export.format', 'Format')}
+    value={subscribe('schedule-export')?.format ?? 'pdf'}
+    options={[
+      { value: 'pdf', label: 'PDF' },
+      { value: 'csv', label: 'CSV' },
+    ]}
+    onChange={(format) => dispatch(event('schedule-export-set-format', { format: format === 'csv' ? 'csv' : 'pdf' }))}
+  />
+))
+
 const BoardScope = view('production/board-scope', (_props, context) => {
   const { subscribe, translate } = context
   const { kind, scopeIds = {} } = subscribe('schedule-export') ?? {}
@@ -186,7 +199,14 @@ export const ReportHead = view('production/report-head', (_props, { subscribe, t
   const { kind, relatedIds = {} } = subscribe('schedule-export') ?? {}
   return (
     <Row>
-      {kind === 'resources' ? <ResourceScope /> : <BoardScope />}
+      {kind === 'resources' ? (
+        <>
+          <ResourceScope />
+          <FormatSelect />
+        </>
+      ) : (
+        <BoardScope />
+      )}
       <span className="tw:flex-1" />
       <Filter
         icon="phosphor/calendar"

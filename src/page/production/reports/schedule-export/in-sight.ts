@@ -11,17 +11,16 @@ export function stripsInSight(subscribe: Subscribe): Id[] | undefined {
 }
 
 /** In the list of resources: those that are chosen, else all that it shows. */
-export function resourcesMeant(subscribe: Subscribe): Id[] | undefined {
-  const document = subscribe('document')
-  const chosen = Object.keys(subscribe('selected-rows') ?? {})
-  const resources = document ? entitiesOf(document, 'production/resource', chosen) : []
-  return resources.length > 0 ? resources.map(({ id }) => id) : resourcesInSight(subscribe, 'resource')
+export function resourcesMeant(subscribe: Subscribe, boardId: Id): readonly Id[] {
+  const shown = subscribe('shown-resources', boardId)
+  const chosen = subscribe('selected-rows') ?? {}
+  return shown.some((id) => chosen[id]) ? shown.filter((id) => chosen[id]) : shown
 }
 
-/** The same of the resources, as one of their views filters them. */
-export function resourcesInSight(subscribe: Subscribe, kind: 'dood' | 'resource'): Id[] | undefined {
+/** The resources that the Day Out of Days shows; nothing where it shows all. */
+export function resourcesInSight(subscribe: Subscribe): Id[] | undefined {
   const document = subscribe('document')
-  const isShown = filterOf(subscribe('view-filters', kind))
+  const isShown = filterOf(subscribe('view-filters', 'dood'))
   if (!document || !isShown) return undefined
   const textOf = ({ content }: Entity<'production/resource'>) => content.text
   return entitiesOf(document, 'production/resource', document.production?.['resources'])

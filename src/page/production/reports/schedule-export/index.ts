@@ -33,35 +33,6 @@ export const scheduleExport = defineFeature({
       },
     },
   },
-  documentMenu: {
-    papers: {
-      for: 'schedule',
-      item: ({ translate }) => ({
-        label: translate('papers.menu', 'Export...'),
-        icon: 'phosphor/export',
-        event: event('schedule-export-open', {}),
-      }),
-    },
-  },
-  commands: {
-    'schedule-export': [
-      {
-        for: 'schedule',
-        labels: ['Export...', 'Print...'],
-        icon: 'phosphor/export',
-        shortcut: { mod: true, key: 'e' },
-        events: [event('schedule-export-open', {})],
-      },
-      {
-        for: 'schedule',
-        shortcut: { mod: true, key: 'p' },
-        events: [event('schedule-export-open', {})],
-        visible: (read) => !read('modal-open?'),
-        inFocus: 'any',
-        hidden: true,
-      },
-    ],
-  },
 })
 
 export type { ScheduleExport, SchedulePaper } from './types'

@@ -15,6 +15,8 @@ function sourceOf(subscribe: Subscribe, openedAt: number): PaperSource | undefin
     document,
     {
       projectName: project?.name ?? schedule.projectName ?? '',
+      scheduleId: schedule.id,
+      filesUrl: subscribe('files-url') ?? location.origin,
       production,
       scripts: Object.fromEntries(scripts.map(({ id, title, settings }) => [id, { title, episode: settings.episode }])),
       contacts: Object.fromEntries(
@@ -27,6 +29,7 @@ function sourceOf(subscribe: Subscribe, openedAt: number): PaperSource | undefin
 }
 
 export const subscriptions = defineSubscriptions({
+  'files-url': () => ['env', 'clientConfig', 'filesUrl'],
   'schedule-export': () => ['ui', 'scheduleExport'],
   'paper-source': () => (subscribe) => {
     const openedAt = subscribe('schedule-export')?.openedAt ?? subscribe('call-sheet-state')?.openedAt

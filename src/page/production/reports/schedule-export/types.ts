@@ -69,10 +69,12 @@ declare module '#page/core' {
     'schedule-export-run': NoParams
     'schedule-export-edit': NoParams
     /** A report about what is chosen in the schedule, without the dialog. */
-    'print-selection-report': { reportKind: 'strip' | 'day' | 'resource'; ids?: readonly Id[]; title?: string }
+    'print-selection-report': { reportKind: 'strip' | 'day' | 'resource'; ids?: readonly Id[] }
   }
   interface Subscriptions {
     'schedule-export': () => ScheduleExport | undefined
+    /** Where pictures and documents are; absent: where the page is from. */
+    'files-url': () => string | undefined
     /** All that papers are made of, once one of them was asked for. */
     'paper-source': () => PaperSource | undefined
   }

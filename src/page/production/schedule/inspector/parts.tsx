@@ -27,10 +27,9 @@ export const Heading = ({ title, below, beside }: { title: ReactNode; below?: Re
   </header>
 )
 
-const reportKinds: Readonly<Partial<Record<string, 'day' | 'strip' | 'resource'>>> = {
+const reportKinds: Readonly<Partial<Record<string, 'day' | 'strip'>>> = {
   'schedule/day': 'day',
   'schedule/strip': 'strip',
-  'production/resource': 'resource',
 }
 
 /** To all that can be typed about the thing, and to its report. */
