@@ -120,6 +120,7 @@ function handOver(field: Element): void {
 }
 
 function noteFocus({ target }: FocusEvent): void {
+  if (wasPress) markPressed(target)
   if (!awaited || !(target instanceof HTMLElement) || !textUnder(target)) return
   if (awaited.isIt?.() === false) target.blur()
   else handOver(target)
@@ -174,9 +175,18 @@ function noteLetter({ key, ctrlKey, metaKey, target }: KeyboardEvent): void {
 export const wasForLostText = (): boolean => hasLostText
 
 /** Whether the last thing done was a press. What it opened has the keyboard and needs no ring to say so. */
-const pressedMark = 'data-pressed'
-export const showsFocus = (element: Element): boolean =>
-  element.matches(':focus-visible') && !document.documentElement.hasAttribute(pressedMark)
+let wasPress = false
+export const showsFocus = (element: Element): boolean => element.matches(':focus-visible') && !wasPress
+
+/** What has the keyboard by a press. A mark on the whole page would have the browser style all of it anew. */
+let pressed: Element | undefined
+
+function markPressed(element: EventTarget | null): void {
+  if (element === pressed) return
+  pressed?.removeAttribute('data-by-press')
+  pressed = element instanceof Element && element !== document.body ? element : undefined
+  pressed?.setAttribute('data-by-press', '')
+}
 
 if (typeof window !== 'undefined') {
   window.addEventListener(
@@ -191,7 +201,8 @@ if (typeof window !== 'undefined') {
         event.preventDefault()
         event.stopPropagation()
       }
-      document.documentElement.removeAttribute(pressedMark)
+      wasPress = false
+      markPressed(null)
     },
     { capture: true },
   )
@@ -205,7 +216,8 @@ if (typeof window !== 'undefined') {
       if (text || awaited?.takesAll) awaited = undefined
       noteLeftText(target)
       lastLetterAt = Number.NEGATIVE_INFINITY
-      document.documentElement.toggleAttribute(pressedMark, true)
+      wasPress = true
+      markPressed(document.activeElement)
     },
     { capture: true },
   )

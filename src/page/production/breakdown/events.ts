@@ -14,7 +14,7 @@ import {
   tagTextOps,
 } from '#domain/breakdown'
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
+import { type ParagraphOp, set } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,
@@ -29,11 +29,11 @@ import type { SameName } from './types'
 
 const dontSuggest = 'skip-merge-suggestions'
 
-/** Whoever tags something in a scene has begun with it. */
-function begun(db: AppDb, sceneId: Id | undefined): AppEvent[] {
-  const scene = sceneId === undefined ? undefined : db.document?.paragraphs[sceneId]
+/** Whoever tags something in a scene has begun with it; taken back, that goes, too. */
+function begun({ document }: AppDb, sceneId: Id | undefined): ParagraphOp[] {
+  const scene = sceneId === undefined ? undefined : document?.paragraphs[sceneId]
   return scene && scene.breakdownStatus === undefined
-    ? [event('set-scene-fact', { sceneId: scene.id, field: 'breakdownStatus', value: 'tagged' })]
+    ? [['set-fields', { id: scene.id, old: {}, new: { breakdownStatus: 'tagged' } }]]
     : []
 }
 
@@ -109,8 +109,10 @@ export const events = defineEvents({
     if (meant === 'unclear')
       return askToMerge(context, name, (given) => event('tag-selection', { words, categoryId, answer: given }))
     return {
-      docOps: meant ? tagTextOps(words, meant.id) : tagAsNewOps(db.document, words, { name, category: categoryId }).ops,
-      dispatch: begun(db, sceneOf(db, paragraphId)),
+      docOps: [
+        ...(meant ? tagTextOps(words, meant.id) : tagAsNewOps(db.document, words, { name, category: categoryId }).ops),
+        ...begun(db, sceneOf(db, paragraphId)),
+      ],
       // The next letter is for the next words; nobody has pressed what stands there.
       dbUpdates: [set(['ui', 'breakdown', 'passed'], { paragraphId, offset: end })],
       editorCommands: [{ paragraphId, field, command: ['quill/set-selection', { offset: end }] }],
@@ -129,21 +131,22 @@ export const events = defineEvents({
         event('open-create-tagging', { sceneId, name, categoryId }),
       )
     return {
-      docOps: meant
-        ? tagSceneOps(meant.id, sceneId)
-        : tagSceneAsNewOps(db.document, sceneId, { name, category: categoryId }),
-      dispatch: begun(db, sceneId),
+      docOps: [
+        ...(meant
+          ? tagSceneOps(meant.id, sceneId)
+          : tagSceneAsNewOps(db.document, sceneId, { name, category: categoryId })),
+        ...begun(db, sceneId),
+      ],
       ...rememberAnswer(context, { name, categoryId, answer }),
     }
   },
   'add-tagging-scene': ({ db }, { taggingId, sceneId }) => ({
-    docOps: tagSceneOps(taggingId, sceneId),
-    dispatch: begun(db, sceneId),
+    docOps: [...tagSceneOps(taggingId, sceneId), ...begun(db, sceneId)],
   }),
   'add-suggested-scene-taggings': ({ db, read }, { sceneId, key }) => {
     const suggestions = read('breakdown')?.scenes.get(sceneId)?.suggestions ?? []
     const wanted = suggestions.filter((suggestion) => key === undefined || suggestion.key === key)
-    return db.document && { docOps: acceptSuggestionsOps(db.document, sceneId, wanted), dispatch: begun(db, sceneId) }
+    return db.document && { docOps: [...acceptSuggestionsOps(db.document, sceneId, wanted), ...begun(db, sceneId)] }
   },
   'set-scene-fact': ({ db }, { sceneId: id, field, value }) => ({
     docOps: [['set-fields', { id, old: { [field]: db.document?.paragraphs[id]?.[field] }, new: { [field]: value } }]],
