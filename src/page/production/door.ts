@@ -52,7 +52,9 @@ export const production = defineFeature({
     mode: (mode) =>
       mode === 'breakdown'
         ? event('set-breakdown-mode', { open: true })
-        : event('open-schedule-view', { kind: mode as ViewKind }),
+        : mode === 'shot-list'
+          ? event('toggle-shot-list-mode', { open: true })
+          : event('open-schedule-view', { kind: mode as ViewKind }),
     viewId: (viewId) => event('open-schedule-view', { viewId }),
     rowId: (entityId) => event('focus-schedule-entity', { entityId }),
   },
@@ -69,6 +71,13 @@ export const production = defineFeature({
         label: translate('production.manage-breakdown', 'Manage breakdown'),
         icon: 'phosphor/table',
         event: event('open-elements-manager', {}),
+      }),
+    },
+    'shot-list': {
+      item: ({ translate }) => ({
+        label: translate('production.shot-list', 'Shot List'),
+        icon: 'phosphor/video-camera',
+        event: event('toggle-shot-list-mode', {}),
       }),
     },
     'no-schedule-access': {
@@ -161,6 +170,8 @@ export const production = defineFeature({
       'edit-breakdown-tag',
       'set-merge-suggestions',
       'open-script-reports',
+      'toggle-shot-list-mode',
+      'open-shot-list-dialog',
       'open-publish-dialog',
       'call-sheet-open-request',
       'schedule-export-open',
@@ -175,6 +186,7 @@ export const production = defineFeature({
         import('./reports').then((room) => room.scheduleExport),
         import('./publishing').then((room) => room.publishing),
         import('./call-sheets').then((room) => room.callSheets),
+        import('./shot-lists').then((room) => room.shotLists),
       ]),
     french: async () => (await import('./fr')).fr,
   },

@@ -8,6 +8,7 @@ import { paperTexts } from './fr-papers'
 import { publishingTexts } from './fr-publishing'
 import { resourceTexts } from './fr-resources'
 import { scheduleTexts } from './fr-schedule'
+import { shotTexts } from './fr-shots'
 import { viewTexts } from './fr-views'
 
 /** All that film production says, in French; what the house says, too, stands in its own dictionary. */
@@ -22,6 +23,7 @@ export const fr: Dictionary = {
     ...scheduleTexts,
     ...paperTexts,
     ...publishingTexts,
+    ...shotTexts,
     ...viewTexts,
     ...detailsTexts,
     'Add board': 'Ajouter un plan de travail',

@@ -44,6 +44,7 @@ export const fr: Dictionary = {
     'Publish Schedule': 'Publier le plan de travail',
     'Open Schedule': 'Ouvrir le plan de travail',
     'Breakdown Mode': 'Mode dépouillement',
+    'Shot List': 'Découpage',
     'Breakdown Tags': 'Catégories du dépouillement',
     Contacts: 'Contacts',
     // dragging

@@ -4,7 +4,7 @@ import { view } from '#page/core'
 import { timeText, UiAlert } from '#page/kit'
 import { dateText, Eighths } from '../board/texts'
 import { LinkedResources } from './linked-resources'
-import { EditDetails, Figure, Figures, Heading, Section } from './parts'
+import { EditDetails, Figure, Figures, Heading, Section, ViewShots } from './parts'
 
 const DayWeather = view<{ id: Id }>('production/day-weather', ({ id }, { subscribe, translate }) => {
   const document = subscribe('document')
@@ -47,6 +47,7 @@ export const DayInspector = view<{ id: Id }>('production/day-inspector', ({ id }
         below={date === undefined ? '–' : dateText(date)}
         beside={<EditDetails id={id} />}
       />
+      <ViewShots sheetIds={subscribe('sheets-of-day', id)} of={{ dayId: id }} />
       <Figure wide name={translate('schedule.call-time', 'Call time')}>
         {timeText(own?.callTime ?? dayStart)}
       </Figure>

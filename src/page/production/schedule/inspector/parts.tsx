@@ -88,3 +88,23 @@ export const Section = view<SectionProps>('production/inspector-section', (props
     </UiCollapsible>
   )
 })
+
+interface ShotsProps {
+  sheetIds: readonly Id[]
+  /** Whose shots are shown. */
+  of: { dayId: Id } | { sheetId: Id }
+}
+
+/** To the shots of a day or a scene, as soon as it has some. */
+export const ViewShots = view<ShotsProps>('production/view-shots', ({ sheetIds, of }, { subscribe, translate }) =>
+  subscribe('has-shots?', sheetIds) ? (
+    <UiKitButton
+      className="tw:justify-self-start"
+      variant="outline"
+      size="sm"
+      icon="phosphor/video-camera"
+      label={translate('shots.view-list', 'View Shot List')}
+      event={event('open-shot-list-dialog', of)}
+    />
+  ) : null,
+)

@@ -5,7 +5,7 @@ import { timeText, UiKitButton } from '#page/kit'
 import { Eighths } from '../board/texts'
 import { StripGroup } from './group'
 import { LinkedResources } from './linked-resources'
-import { EditDetails, Figure, Figures, Heading, Section } from './parts'
+import { EditDetails, Figure, Figures, Heading, Section, ViewShots } from './parts'
 
 const minutesText = (minutes: number | undefined) => (minutes ? durationText(minutes) : '')
 
@@ -69,6 +69,7 @@ export const StripInspector = view<{ id: Id }>(
     const needed = entry ?? subscribe('schedule-index')?.scenes.facts[id]
     if (!texts || !needed || !document) return null
     const { mainSetId, resourceIds } = needed
+    const sheetId = entityById(document, 'schedule/strip', id)?.sheetId ?? id
     const times = entry?.times
     const strip = entityById(document, 'schedule/strip', id)
     const setup = sceneField(entityById(document, 'schedule/sheet', strip?.sheetId ?? id), strip, 'setupTime')
@@ -91,6 +92,7 @@ export const StripInspector = view<{ id: Id }>(
           }
           beside={<EditDetails id={id} />}
         />
+        <ViewShots sheetIds={[sheetId]} of={{ sheetId }} />
         <div>
           <p className="tw:written tw:text-base">
             {mainSetId === undefined ? (

@@ -1,0 +1,124 @@
+import { expect, type Page, test } from '@playwright/test'
+import { newDocument, newParagraph } from '#domain/document'
+import { newId } from '#domain/ids'
+import { documentDiffOps } from '#domain/operations'
+import type { Board, Strip } from '#domain/schedule'
+import { sampleSchedule } from '#domain/schedule/sample-schedule'
+import type { CreateScriptAnswer, Draft } from '#protocol'
+import { invited, paragraphs, signUp } from '../people'
+
+const lines = [
+  ['scene', 'EXT. SEABED ROAD - MORNING'],
+  ['action', 'Where the sea was, a road.'],
+  ['action', 'Half the town is on it. A brass band carries its instruments.'],
+  ['scene', 'INT. TOLL HOUSE - CONTINUOUS'],
+  ['action', 'A kettle, nearly.'],
+] as const
+
+const sidebarOf = (page: Page) => page.getByRole('complementary', { name: 'Right sidebar' })
+const shotsOf = (page: Page) => sidebarOf(page).getByRole('list', { name: 'Shot List' }).getByRole('listitem')
+
+test('two people plan the shots of a scene beside the script', async ({ browser, baseURL }) => {
+  let draftId = ''
+  const page = await signUp(browser, baseURL!, 'ada', async (account) => {
+    const document = newDocument(
+      'velmorapro',
+      lines.map(([kind, text]) => newParagraph(kind, { content: { text } })),
+    )
+    ;({ draftId } = await account.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', document }))
+  })
+  await page.goto(`/drafts/${draftId}`)
+  await paragraphs(page).first().waitFor()
+  await page.getByRole('button', { name: 'Production mode' }).click()
+  await page.getByRole('menuitem', { name: 'Shot List' }).click()
+  await sidebarOf(page).getByRole('button', { name: 'Add shot' }).click()
+  await page.keyboard.type('The road')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('From the wall.')
+
+  await test.step('a line becomes a shot, whose notes begin with it', async () => {
+    await paragraphs(page).nth(2).click({ button: 'right' })
+    await page.getByRole('menuitem', { name: 'Add shot' }).click()
+    await page.keyboard.type('The band')
+    await expect(shotsOf(page)).toHaveText([/^1The road/, /^2The band.*brass band/])
+    await expect(page.getByRole('button', { name: 'Shots: 2' })).toBeVisible()
+  })
+
+  const guest = await invited(browser, baseURL!, page)
+  await guest.goto(`/drafts/${draftId}?mode=shot-list`)
+  await expect(shotsOf(guest)).toHaveText([/The road/, /The band/])
+
+  await test.step('what both add at once both keep', async () => {
+    await Promise.all([page, guest].map((each) => sidebarOf(each).getByRole('button', { name: 'Add shot' }).click()))
+    await page.keyboard.type('Hers')
+    await guest.keyboard.type('His')
+    for (const each of [page, guest]) {
+      await expect(shotsOf(each)).toHaveCount(4)
+      await expect(shotsOf(each).filter({ hasText: 'Hers' })).toHaveCount(1)
+      await expect(shotsOf(each).filter({ hasText: 'His' })).toHaveCount(1)
+    }
+  })
+
+  await test.step('a shot goes to another place by keys, and back', async () => {
+    await sidebarOf(page).getByRole('button', { name: 'Done' }).click()
+    const band = shotsOf(page).filter({ hasText: 'The band' }).getByRole('button')
+    await shotsOf(page).first().getByRole('button').focus()
+    await page.keyboard.press('ArrowDown')
+    await expect(band).toBeFocused()
+    await page.keyboard.press('Space')
+    await page.keyboard.press('ArrowUp')
+    await page.keyboard.press('Space')
+    await expect(shotsOf(guest).first()).toHaveText(/The band/)
+    await page.keyboard.press('Control+z')
+    await expect(shotsOf(guest).first()).toHaveText(/The road/)
+  })
+
+  await test.step('a line that is gone leaves its place', async () => {
+    await paragraphs(page).nth(2).click({ clickCount: 3 })
+    await page.keyboard.press('Backspace')
+    await page.keyboard.press('Backspace')
+    await shotsOf(page).filter({ hasText: 'The band' }).getByRole('button').click()
+    await expect(sidebarOf(page).getByText('Paragraph removed')).toBeVisible()
+  })
+
+  await test.step('all shots as a table and as pictures', async () => {
+    await sidebarOf(page).getByRole('button', { name: 'View shot list' }).click()
+    const dialog = page.getByRole('dialog', { name: 'Shot List' })
+    await expect(dialog.getByRole('button', { name: /^1\.1/ })).toContainText('The road')
+    await dialog.getByRole('radio', { name: 'Storyboard' }).click()
+    await expect(dialog.getByText('No image')).toHaveCount(4)
+    await dialog.getByRole('button', { name: 'Add shot' }).click()
+    await page.getByRole('option', { name: /TOLL HOUSE/ }).click()
+    await page.keyboard.type('A kettle')
+    await dialog.getByRole('button', { name: 'All Shots' }).click()
+    await expect(dialog.getByRole('button', { name: /^2\.1 - A kettle/ })).toBeVisible()
+  })
+})
+
+test('a scene that is shot in two parts has its shots once in the list of the day', async ({ browser, baseURL }) => {
+  let draftId = ''
+  const page = await signUp(browser, baseURL!, 'mara', async (account) => {
+    const projectId = newId()
+    await account.request('create-project', { id: projectId, name: 'Estuary Plays' })
+    ;({ draftId } = await account.request('create-schedule', { projectId }))
+    await account.connect()
+    const { document, versionId } = await account.query<Draft>('drafts', draftId)
+    const film = sampleSchedule({ scenes: 6, days: 2, resources: 4, boards: 1 })
+    const [first, second] = Object.values(film.paragraphs)
+      .flatMap((each) => (each.kind === 'schedule/board' ? (each as unknown as Board).days : []))
+      .flatMap((id) => (film.paragraphs[id]?.kind === 'schedule/strip' ? film.paragraphs[id] : []))
+    const { sheetId } = first as unknown as Strip
+    const paragraphs = { ...film.paragraphs, [second!.id]: { ...second!, sheetId } }
+    const ops = documentDiffOps(document, { ...document, ...film, paragraphs })
+    await account.send('apply-ops', { topic: ['drafts', draftId], ops, baseId: versionId })
+  })
+  await page.goto(`/drafts/${draftId}`)
+  await page.getByRole('region', { name: 'Strip board' }).waitFor()
+  await page.getByRole('button', { name: 'Shot List' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Shot List' })
+  await dialog.getByRole('button', { name: 'Add shot' }).click()
+  await page.getByRole('option', { name: /^1 - / }).click()
+  await page.keyboard.type('Wide')
+  await dialog.getByRole('button', { name: 'All Shots' }).click()
+  await expect(dialog.getByRole('button', { name: /^1\.1/ })).toHaveCount(1)
+})

@@ -1,0 +1,129 @@
+import type { Id } from '#domain/ids'
+import { newId } from '#domain/ids'
+import { set } from '#domain/operations'
+import { entityById } from '#domain/schedule'
+import {
+  addShot,
+  deleteShot,
+  listOfShot,
+  moveShot,
+  type NewShot,
+  setInShot,
+  setShotField,
+  shotById,
+  shotsOrder,
+} from '#domain/shots'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
+import { selectedParts } from '#page/editor'
+import { acceptedImageTypes } from '#page/kit'
+import { accepts } from '#page/kit/small/file-drop-area'
+import { shotListMode } from './state'
+
+const shownPath = ['ui', 'shotList', 'shown']
+const openPath = ['ui', 'shotList', 'openId']
+
+const isShownInDialog = ({ read }: EventContext): boolean => {
+  const { modalKey, open } = read('modal-entry') ?? {}
+  return modalKey === 'shot-list' && open === true
+}
+
+const sceneOf = ({ ui }: AppDb, paragraphId: Id): Id | undefined => ui.analysis?.paragraphs.get(paragraphId)?.sceneId
+
+/** Whoever opens a shot writes its name. */
+const nameEvent = (db: AppDb, shotId: Id, listId = listOfShot(db.document!, shotId)?.id): AppEvent[] =>
+  listId === undefined
+    ? []
+    : [event('focus-paragraph', { paragraphId: shotId, orderPath: shotsOrder(listId), field: 'title' })]
+
+type Wanted = { sceneId: Id } | { sheetId: Id } | { paragraphId: Id }
+
+/** What the new shot is about; nothing where no scene is. */
+function meantShot(db: AppDb, wanted: Wanted): NewShot | undefined {
+  const id = newId()
+  if ('sheetId' in wanted) {
+    const sheet = entityById(db.document!, 'schedule/sheet', wanted.sheetId)
+    const sceneId = sheet?.sceneId ?? wanted.sheetId
+    return sheet && { id, sceneId, paragraphIds: [sceneId], sheetId: sheet.id }
+  }
+  if ('sceneId' in wanted) return { id, sceneId: wanted.sceneId, paragraphIds: [wanted.sceneId] }
+  const selected = selectedParts(db).map(({ paragraph }) => paragraph.id)
+  const paragraphIds = selected.includes(wanted.paragraphId) ? selected : [wanted.paragraphId]
+  const sceneId = paragraphIds.map((each) => sceneOf(db, each)).find(Boolean) ?? db.ui.analysis?.idsByKind.scene?.[0]
+  return sceneId === undefined ? undefined : { id, sceneId, paragraphIds, quotes: true }
+}
+
+function opened(context: EventContext, shotId: Id, listId?: Id): EffectsMap {
+  const isInDialog = isShownInDialog(context)
+  const { shown } = context.db.ui.shotList ?? {}
+  return {
+    dbUpdates: [isInDialog ? set(shownPath, { ...shown, shotId }) : set(openPath, shotId)],
+    dispatchAfter: nameEvent(context.db, shotId, listId),
+  }
+}
+
+/** Shots: what one looks at, and what people do to them. */
+export const events = defineEvents({
+  'toggle-shot-list-mode': ({ read }, { open, close, fromSidebar }) => {
+    const next = !close && (open ?? !read('shot-list-mode?'))
+    return {
+      dispatchAfter: [
+        ...(fromSidebar ? [] : [event('show-right-sidebar-tab', next ? { mode: shotListMode } : {})]),
+        event('set-url-query', { key: 'mode', ...(next && { value: shotListMode }) }),
+      ],
+    }
+  },
+  'open-shot-list-dialog': (_context, { sheetId, dayId }) => ({
+    dbUpdates: [set(shownPath, { groupId: dayId ?? sheetId })],
+    dispatchAfter: [event('open-modal', { modalKey: 'shot-list' })],
+  }),
+  'show-shots': (_context, { groupId, shotId }) => ({ dbUpdates: [set(shownPath, { groupId, shotId })] }),
+  'open-shot': (context, { shotId }) =>
+    shotId === undefined
+      ? { dbUpdates: [set(openPath, undefined)], dispatchAfter: [event('return-to-writing-place')] }
+      : context.read('can-edit-topic?')
+        ? opened(context, shotId)
+        : { dbUpdates: [set(openPath, shotId)] },
+  'add-shot': (context, wanted) => {
+    const { db, read, translate } = context
+    if (!db.document || !read('can-edit-topic?')) return undefined
+    const shot = meantShot(db, wanted)
+    if (!shot) {
+      const text = translate('shots.no-scene', 'Add a scene before creating shots.')
+      return { dispatch: [event('add-toast', { kind: 'warn', text })] }
+    }
+    return { docOps: addShot(db.document, shot), dispatchAfter: [event('shot-added', { shotId: shot.id })] }
+  },
+  'shot-added': (context, { shotId }) => opened(context, shotId),
+  'move-shot': ({ db }, { shotId, side, otherId }) =>
+    db.document && { docOps: moveShot(db.document, shotId, side, otherId) },
+  'delete-shot': (context, { shotId }) => {
+    const { db } = context
+    const { openId, shown } = db.ui.shotList ?? {}
+    return (
+      db.document && {
+        docOps: deleteShot(db.document, shotId),
+        dbUpdates: [
+          ...(openId === shotId ? [set(openPath, undefined)] : []),
+          ...(shown?.shotId === shotId ? [set(shownPath, { groupId: shown.groupId })] : []),
+        ],
+        dispatchAfter: isShownInDialog(context) ? [] : [event('return-to-writing-place')],
+      }
+    )
+  },
+  'set-shot-field': (_context, { shotId, field, value }) => ({ docOps: setShotField(shotId, field, value) }),
+  'set-in-shot': (_context, { shotId, castId, isIn }) => ({ docOps: setInShot(shotId, castId, isIn) }),
+  'update-shot-scene': ({ read }, { shotId }) => {
+    const sceneId = read('shot-scene-now', shotId)
+    return sceneId === undefined ? undefined : { docOps: setShotField(shotId, 'sceneId', sceneId) }
+  },
+  'upload-shot-image': ({ db, translate }, { shotId, file }) => {
+    if (!db.document || !shotById(db.document, shotId)) {
+      const text = translate('shots.not-found', 'Shot not found.')
+      return { dispatch: [event('add-toast', { kind: 'error', text })] }
+    }
+    if (accepts(acceptedImageTypes, file))
+      return { dispatch: [event('upload-entity-image', { entityId: shotId, file })] }
+    const text = translate('shots.not-supported', '%1 not supported', [file.type || file.name])
+    return { dispatch: [event('add-toast', { kind: 'warn', text })] }
+  },
+})

@@ -1,0 +1,42 @@
+import { defineFeature, event } from '#page/core'
+import { ShotListDialog } from './dialog'
+import { events } from './events'
+import { ShotSidebar } from './sidebar'
+import { ShotSigns } from './signs'
+import { shotListMode, subscriptions } from './state'
+import './types'
+
+/** What the camera is to see of each scene, planned beside the script and for the days of a schedule. */
+export const shotLists = defineFeature({
+  name: 'shot-lists',
+  events,
+  subscriptions,
+  modals: { 'shot-list': ShotListDialog },
+  sidebarModes: {
+    [shotListMode]: { panel: ShotSidebar, exit: (options) => event('toggle-shot-list-mode', options) },
+  },
+  paragraphMargins: { shots: { side: 'left', order: 60, view: ShotSigns } },
+  paragraphMenu: {
+    'add-shot': {
+      place: 46,
+      item: ({ read, translate }, { id }) =>
+        read('shot-list-mode?')
+          ? {
+              label: translate('shots.add', 'Add shot'),
+              icon: 'phosphor/video-camera',
+              event: event('add-shot', { paragraphId: id }),
+            }
+          : undefined,
+    },
+  },
+  scheduleTools: {
+    'shot-list': {
+      order: 40,
+      item: ({ translate }) => ({
+        label: translate('shots.title', 'Shot List'),
+        icon: 'phosphor/video-camera',
+        event: event('open-shot-list-dialog', {}),
+      }),
+    },
+  },
+})
