@@ -12,6 +12,8 @@ export const ContactSection = view<{ resource: Entity<'production/resource'> }>(
     const projectId = subscribe('current-project-id')
     if (projectId === undefined || !['tag/cast', 'tag/set', 'tag/crew'].includes(tagType)) return null
     const contacts = subscribe('project-contacts', projectId)
+    // Whoever has a share in the schedule alone doesn't see whom the project knows.
+    if (contactId !== undefined && !contacts) return null
     const contact = contacts?.find(({ id }) => id === contactId)
     const canEdit = subscribe('can-edit-topic?')
     const assign = (id?: string) => event('assign-resource-contact', { resourceId, contactId: id })
