@@ -1,17 +1,6 @@
 import { expect, type Page, type Request, test } from '@playwright/test'
-import { newDocument, newParagraph } from '#domain/document'
-import { newId } from '#domain/ids'
-import type { CreateScriptAnswer, Invitation } from '#protocol'
 import { paragraphs, signUp } from '../people'
-
-const lines = [
-  ['scene', 'INT. TOLL HOUSE - DAY'],
-  ['character', 'TOMAS'],
-  ['dialogue', 'Forty years.'],
-  ['scene', 'EXT. SEABED ROAD - NIGHT'],
-  ['character', 'INES'],
-  ['dialogue', 'The tide is early.'],
-] as const
+import { sharedScript } from './shared-script'
 
 async function publish(page: Page, entry: string): Promise<void> {
   await page.getByRole('button', { name: 'Production mode' }).click()
@@ -22,20 +11,9 @@ test('a script is published to its schedule, and a new version takes the boardâ€
   browser,
   baseURL,
 }) => {
-  let draftId = ''
-  let token = ''
+  let { draftId, token } = { draftId: '', token: '' }
   const page = await signUp(browser, baseURL!, 'ada', async (account) => {
-    const document = newDocument(
-      'velmorapro',
-      lines.map(([kind, text]) => newParagraph(kind, { content: { text } })),
-    )
-    const script = await account.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', document })
-    draftId = script.draftId
-    const projectId = newId()
-    await account.request('create-project', { id: projectId, name: 'Estuary', scriptId: script.scriptId })
-    const { queryResults = [] } = await account.request('send-invitations', { projectId, role: 'author', link: {} })
-    const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
-    ;({ token } = invitation as Invitation)
+    ;({ draftId, token } = await sharedScript(account))
   })
   await page.goto(`/drafts/${draftId}`)
   await paragraphs(page).first().waitFor()
