@@ -8,13 +8,18 @@ export const events = defineEvents({
     const index = read('schedule-index')
     if (!sameTopic(topic, db.topic) || !db.document || !index) return undefined
     const { ops, remaining } = layStrips(db.document, index, boardId, order)
-    if (remaining.length === 0) return { docOps: ops }
-    const strips = remaining.map((id) => read('strip-texts', id)?.number).join(', ')
-    const text = translate(
-      'schedule.infeasible',
-      'INFEASIBLE: no day is left on which everybody can come for strip %1.',
-      [strips],
-    )
-    return { dispatch: [event('add-toast', { kind: 'warn', text, duration: 5000 })] }
+    const warn = (text: string) => ({ dispatch: [event('add-toast', { kind: 'warn', text, duration: 5000 })] })
+    if (remaining.length > 0) {
+      const strips = remaining.map((id) => read('strip-texts', id)?.number).join(', ')
+      return warn(
+        translate('schedule.infeasible', 'INFEASIBLE: no day is left on which everybody can come for strip %1.', [
+          strips,
+        ]),
+      )
+    }
+    const isWaiting = read('unscheduled-ids', boardId).some((id) => read('strip-warning', id)?.kind === 'no-dates')
+    return ops.length === 0 && isWaiting
+      ? warn(translate('schedule.no-dates', 'No days available that could accommodate all resources.'))
+      : { docOps: ops }
   },
 })
