@@ -113,7 +113,9 @@ class SheetDrawer {
     const id = JSON.stringify(place)
     const box = type(text || printed, { ...look, id })
     this.writables.set(id, { box, text, place, widget: this.widgetId })
-    return text || !this.isDesigned ? box : type(placeholder, { ...look, id, color: inks.faint })
+    return text || !this.isDesigned
+      ? box
+      : type(placeholder, { ...look, id, color: look.color === inks.paper ? inks.none : inks.faint })
   }
 
   private custom = (id: Id, ...path: string[]): TypedPlace => ({ in: 'layout', id, path })
@@ -422,8 +424,9 @@ class SheetDrawer {
           ? { padding: [3 * px, index === 0 || look === 'time' ? 0 : 6 * px], ...(!isSame && { ruleAbove: hairline }) }
           : { padding: [4 * px, 6 * px], frame: hairline }
         const own: TypeLook = { size: 11, leading: 14, ...grid, ...cellLooks[look], ...(isGrouped && grid) }
-        const text = isSame && key === group ? '' : cell.text
-        const box = cell.place ? this.typed(text, own, cell.place, this.isDesigned ? '...' : '') : type(text, own)
+        const isRepeated = isSame && key === group
+        const text = isRepeated ? '' : cell.text
+        const box = cell.place ? this.typed(text, own, cell.place, isRepeated ? '' : '...') : type(text, own)
         return index === 0 && !cell.place ? { ...box, id: nodeId ?? `${this.widgetId} ${id}` } : box
       }),
     }

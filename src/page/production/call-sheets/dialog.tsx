@@ -3,7 +3,6 @@ import { event, view } from '#page/core'
 import { cn, modalTitleId, UiDialogContent, UiDropdown, UiKitButton, UiSelect, UiTabs } from '#page/kit'
 import { Ledger, LedgerLink, LedgerTitle } from '../../features/workspace'
 import { Eighths } from '../schedule'
-import { OneLine } from './one-line'
 import { Pages } from './pages'
 import { Toolbox } from './toolbox'
 
@@ -209,11 +208,10 @@ const SavedLine = view('production/call-sheet-saved-line', (_props, { subscribe,
   )
 })
 
-/** Call sheets of all days, and the pages that they are composed on; or the whole shoot, a line for each scene. */
+/** Call sheets of all days, and the pages that they are composed on. */
 export const CallSheetDialog = view('production/call-sheet-dialog', (_props, context) => {
   const { subscribe, dispatch, translate } = context
-  const { kind = 'call-sheet', tab, dayId } = subscribe('call-sheet-state') ?? {}
-  const isOneLine = kind === 'oneliner'
+  const { tab, dayId } = subscribe('call-sheet-state') ?? {}
   return (
     <UiDialogContent
       className="tw:h-[90dvh] tw:max-w-[90vw] tw:bg-container tw:phone:h-full tw:phone:max-w-full"
@@ -229,9 +227,7 @@ export const CallSheetDialog = view('production/call-sheet-dialog', (_props, con
     >
       <header className="tw:flex tw:h-12 tw:shrink-0 tw:items-center tw:pr-2.5 tw:pl-6">
         <h2 id={modalTitleId} className="tw:flex-1 tw:text-lg tw:font-semibold">
-          {isOneLine
-            ? translate('call-sheet.one-line-schedule', 'One Line Schedule')
-            : translate('call-sheet.call-sheet', 'Call Sheet')}
+          {translate('call-sheet.call-sheet', 'Call Sheet')}
         </h2>
         <UiKitButton
           variant="quiet"
@@ -242,41 +238,27 @@ export const CallSheetDialog = view('production/call-sheet-dialog', (_props, con
         />
       </header>
       <div className="tw:flex tw:min-h-0 tw:flex-1">
-        {!isOneLine && <Side />}
+        <Side />
         <div className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
           <div className="tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-2 tw:pr-4">
             <span className="tw:flex tw:flex-[0_0_60%] tw:items-center tw:gap-2 tw:px-4 tw:phone:flex-1">
-              {!isOneLine && (tab === 'days' ? <DaySelector /> : <TemplateTools />)}
-              {!isOneLine && <EditButton />}
+              {tab === 'days' ? <DaySelector /> : <TemplateTools />}
+              <EditButton />
             </span>
             <UiKitButton
               className="tw:ml-auto"
               variant="primary"
               size="sm"
               label={translate('call-sheet.export', 'Export...')}
-              event={event('schedule-export-open', {
-                kind: isOneLine ? 'oneliner' : 'call-sheet',
-                ...(dayId !== undefined && { dayId }),
-              })}
+              event={event('schedule-export-open', { kind: 'call-sheet', ...(dayId !== undefined && { dayId }) })}
             />
           </div>
           <div className="tw:flex tw:min-h-0 tw:flex-1">
-            <div
-              className={cn(
-                'tw:flex tw:min-h-0 tw:flex-col',
-                isOneLine ? 'tw:flex-1' : 'tw:flex-[0_0_60%] tw:phone:flex-1',
-              )}
-            >
-              {isOneLine ? (
-                <OneLine />
-              ) : (
-                <div className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:px-4 tw:pt-2 tw:pb-6">
-                  <Pages />
-                </div>
-              )}
+            <div className="tw:flex tw:min-h-0 tw:flex-[0_0_60%] tw:flex-col tw:phone:flex-1">
+              <Pages />
               <SavedLine />
             </div>
-            {!isOneLine && <Toolbox />}
+            <Toolbox />
           </div>
         </div>
       </div>

@@ -30,7 +30,7 @@ import type { CallSheetState, DesignerWork, LayoutStep } from './types'
 /** Several letters and drops are saved together. */
 const pause = 500
 
-const state = ({ ui }: AppDb): CallSheetState => ui.callSheet ?? { kind: 'call-sheet', tab: 'days', openedAt: 0 }
+const state = ({ ui }: AppDb): CallSheetState => ui.callSheet ?? { tab: 'days', openedAt: 0 }
 
 const put = (db: AppDb, changes: Partial<CallSheetState>) => set(['ui', 'callSheet'], { ...state(db), ...changes })
 
@@ -129,11 +129,10 @@ const uploadNotice = 'call-sheet-image'
 const titleKey = 'call-sheet-template-title' satisfies keyof UiValues
 
 export const events = defineEvents({
-  'call-sheet-open-request': ({ db, read, now }, { dayId, kind = 'call-sheet' }) => ({
+  'call-sheet-open-request': ({ db, read, now }, { dayId }) => ({
     dispatchBefore: leaving(db),
     dbUpdates: [
       put(db, {
-        kind,
         tab: dayId === undefined ? 'templates' : 'days',
         dayId,
         templateId: undefined,

@@ -145,6 +145,16 @@ const Overlay = view<OverlayProps>('production/call-sheet-overlay', (props, cont
   })
 })
 
+const inSight = 24
+
+/** What was put on a page farther down is shown; what can be seen in part stays where it is. */
+function bringIntoSight(element: HTMLElement | null) {
+  const list = element?.closest('[role=group]')?.getBoundingClientRect()
+  const { top = 0, bottom = 0 } = element?.getBoundingClientRect() ?? {}
+  if (list && (top > list.bottom - inSight || bottom < list.top + inSight))
+    element?.scrollIntoView({ block: 'nearest' })
+}
+
 /** An outline around what is selected, with what it can be moved by, and the way to what it belongs to. */
 const Selection = view<OverlayProps & { id: Id }>('production/call-sheet-selection', (props, context) => {
   const { composed, layout, sheet, id, onWrite } = props
@@ -169,7 +179,12 @@ const Selection = view<OverlayProps & { id: Id }>('production/call-sheet-selecti
           style={styleIn(table, whole)}
         />
       )}
-      <div className="tw:pointer-events-none tw:absolute tw:outline-2 tw:outline-mark" style={styleIn(place, whole)}>
+      <div
+        key={id}
+        ref={bringIntoSight}
+        className="tw:pointer-events-none tw:absolute tw:scroll-m-4 tw:outline-2 tw:outline-mark"
+        style={styleIn(place, whole)}
+      >
         {isMovable(layout, id) && (
           <button
             type="button"
@@ -226,10 +241,10 @@ const PageBreaks = view<BreaksProps>('production/call-sheet-breaks', (props, { t
     .map(({ y, page }) => (
       <p
         key={page}
-        className="tw:pointer-events-none tw:absolute tw:inset-x-0 tw:border-t tw:border-dashed tw:border-mark tw:pr-2 tw:text-right tw:text-xs tw:text-mark"
+        className="tw:pointer-events-none tw:absolute tw:inset-x-0 tw:border-t tw:border-dashed tw:border-mark tw:text-right tw:text-xs tw:text-mark"
         style={{ top: `${(100 * y) / height}%` }}
       >
-        {translate('call-sheet.page-starts', 'Page %1 starts here', [page])}
+        <span className="tw:bg-page tw:px-1">{translate('call-sheet.page-starts', 'Page %1 starts here', [page])}</span>
       </p>
     ))
 })
@@ -320,7 +335,7 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
       role="group"
       aria-label={translate('call-sheet.pages', 'Pages')}
       tabIndex={work ? 0 : undefined}
-      className="tw:outline-none"
+      className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:px-4 tw:pt-2 tw:pb-6 tw:outline-none"
       onKeyDown={press}
     >
       <div ref={work && takesWidgets} className="tw:grid tw:gap-4">

@@ -47,7 +47,7 @@ const TextSettings = view<{ id: Id }>('production/call-sheet-text-settings', ({ 
   const set = (style: TextStyle) => dispatch(event('edit-call-sheet', { edit: ['style', id, style] }))
   const sizes = [...new Set([...textSizes, Math.round(size * baseSize)])].toSorted((a, b) => a - b)
   return (
-    <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+    <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-1.5">
       <UiToggleGroup
         size="sm"
         aria-label={translate('call-sheet.alignment', 'Alignment')}
@@ -89,7 +89,7 @@ const TextSettings = view<{ id: Id }>('production/call-sheet-text-settings', ({ 
       />
       <UiSelect
         size="sm"
-        className="tw:w-18"
+        className="tw:w-18 tw:min-w-0"
         aria-label={translate('call-sheet.size', 'Size')}
         value={String(Math.round(size * baseSize))}
         options={sizes.map((points) => ({ value: String(points), label: `${points}pt` }))}

@@ -4,7 +4,6 @@ import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
 import type { CallSheetTemplate } from '#protocol'
 
-export type SheetKind = 'call-sheet' | 'oneliner'
 export type SheetTab = 'days' | 'templates'
 export type ToolboxTab = 'all' | 'widgets' | 'tables' | 'layout'
 
@@ -33,7 +32,6 @@ export interface DesignerWork {
 
 export interface CallSheetState {
   openedAt: Time
-  kind: SheetKind
   tab: SheetTab
   toolbox?: ToolboxTab
   dayId?: Id | undefined
@@ -69,7 +67,7 @@ declare module '#page/core' {
     'can-redo-call-sheet?': () => boolean
   }
   interface Events {
-    'call-sheet-open-request': { dayId?: Id | undefined; kind?: SheetKind }
+    'call-sheet-open-request': { dayId?: Id | undefined }
     'close-call-sheet': NoParams
     'call-sheet-switch': { tab?: SheetTab; templateId?: Id | undefined }
     /** Begins to compose: in place where the template may be changed for all that have it, else in one of its own. */
