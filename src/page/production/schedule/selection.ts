@@ -18,7 +18,9 @@ function rangeTo(context: EventContext, from: Id | undefined, to: Id): Id[] {
   const { read } = context
   const day = read('day-entry', to)
   const start = day && (from === undefined || !read('day-entry', from)) ? to : (from ?? to)
-  const rows = rowsOf(context)
+  const inbox = new Set(read('inbox-rows', read('current-board-id') ?? ''))
+  // Between a day and what has no day lies nothing that anybody could mean.
+  const rows = inbox.has(start) === inbox.has(to) ? rowsOf(context) : [to]
   const ends = [start, to].map((id) => rows.indexOf(id)).sort((a, b) => a - b)
   const range = ends[0]! < 0 ? [to] : rows.slice(ends[0], ends[1]! + 1)
   return [...new Set([...range, ...(day?.itemIds ?? [])])]
@@ -27,6 +29,7 @@ function rangeTo(context: EventContext, from: Id | undefined, to: Id): Id[] {
 const longestHistory = 50
 
 export const events = defineEvents({
+  'hover-strip-group': ({ db }, { groupId }) => changeState(db, { hoveredGroupId: groupId }),
   'open-schedule-board': ({ db }, { boardId }) =>
     goTo(db, { boardId, focus: undefined, selection: {}, anchorId: undefined }),
   'sort-inbox-by-column': ({ db }, { column }) => {

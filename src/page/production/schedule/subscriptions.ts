@@ -135,6 +135,11 @@ export const subscriptions = defineSubscriptions({
     ),
   'board-scripts': (boardId) => ['document', 'paragraphs', boardId, 'scriptVersions'],
   'unread-cell': () => ['ui', 'production', 'unread'],
+  'group-shown?': (groupId) => (subscribe) => {
+    const focusId = subscribe('schedule-focus')?.id
+    const { hoveredGroupId } = subscribe('schedule-state') ?? {}
+    return hoveredGroupId === groupId || (focusId !== undefined && subscribe('strip-group', focusId) === groupId)
+  },
   'strip-group': (stripId) => ['document', 'paragraphs', stripId, 'groupId'],
   'script-of-scene': (entityId) =>
     stable((subscribe) => {

@@ -67,6 +67,8 @@ declare module '#page/core' {
       setup?: ScheduleSettings | undefined
       /** Those whose place others took while this page looked on. */
       replacedBoards?: readonly Id[]
+      /** Strips of one group show where all of them are while the pointer is at one. */
+      hoveredGroupId?: Id | undefined
       /** Where a range begins. */
       anchorId?: Id | undefined
       selection?: Readonly<Record<Id, true>>
@@ -90,6 +92,7 @@ declare module '#page/core' {
 
     /** Shows it in the inspector; nothing: the selection ends. */
     'focus-schedule-entity': { entityId?: Id | undefined; column?: string | undefined; historyIndex?: number }
+    'hover-strip-group': { groupId?: Id | undefined }
     'leave-schedule-cell': { id: Id; column: string }
     'keep-unread-cell': UnreadCell & { problem: string }
     'select-schedule-rows': { entityId: Id; shift?: boolean; toggle?: boolean }
@@ -157,6 +160,8 @@ declare module '#page/core' {
     'board-scripts': (boardId: Id) => Readonly<Record<Id, Id>> | undefined
     'unread-cell': () => UnreadCell | undefined
     'strip-group': (stripId: Id) => Id | undefined
+    /** The pointer is at a strip of this group, or somebody looks at one. */
+    'group-shown?': (groupId: Id) => boolean
     /** As people read it who know the places. */
     /** The script that has the scene of a strip, as far as somebody may open it. */
     'script-of-scene': (entityId: Id) => { draftId: Id; sceneId: Id } | undefined

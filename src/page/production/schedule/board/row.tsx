@@ -65,13 +65,42 @@ export const rowClass = ({ subscribe }: ViewContext, id: Id) => [
   isDragged(id) && 'dragged',
 ]
 
+const frame = () => new Promise(requestAnimationFrame)
+
+/** The row above or below the one that has the keyboard. Of a long list only what is in sight exists: it is scrolled on. */
+async function nextRow(list: Element, from: HTMLElement, by: 1 | -1): Promise<HTMLElement | undefined> {
+  const scroller = list.querySelector('.strip-scroller')
+  for (let tries = 0; tries < 10; tries++) {
+    const rows = [...list.querySelectorAll<HTMLElement>('[data-row]')]
+    const at = rows.findIndex((row) => row.dataset['row'] === from.dataset['row'])
+    if (at >= 0 && rows[at + by]) return rows[at + by]
+    const top = scroller?.scrollTop
+    scroller?.scrollBy(0, by * 48)
+    if (scroller?.scrollTop === top) return undefined
+    await frame()
+    await frame()
+  }
+}
+
+const rowAround = (element: Element | null) => element?.closest<HTMLElement>('[data-row]')
+
 /** Arrows go from row to row; with Shift they choose them. */
 export const rowKeys = ({ dispatch }: ViewContext) => ({
   ...oneTabStop,
   onKeyDown: (keyEvent: KeyboardEvent<HTMLElement>) => {
-    oneTabStop.onKeyDown(keyEvent)
-    if (!keyEvent.shiftKey || !keyEvent.key.startsWith('Arrow')) return
-    const entityId = document.activeElement?.closest<HTMLElement>('[data-row]')?.dataset['row']
-    if (entityId !== undefined) dispatch(event('select-schedule-rows', { entityId, shift: true }))
+    const { key, shiftKey, currentTarget: list, target } = keyEvent
+    const by = key === 'ArrowDown' ? 1 : key === 'ArrowUp' ? -1 : undefined
+    const from = target instanceof Element && target.matches('[data-grip]') ? rowAround(target) : undefined
+    if (!by || !from) return oneTabStop.onKeyDown(keyEvent)
+    keyEvent.preventDefault()
+    void nextRow(list, from, by).then((row) => {
+      // Somebody went somewhere else meanwhile.
+      if (rowAround(document.activeElement) !== from) return
+      // Behind the last row is what adds one.
+      const stops = [...list.querySelectorAll('button')]
+      const next = row?.querySelector<HTMLElement>('[data-grip]') ?? stops[stops.indexOf(target as never) + by]
+      next?.focus()
+      if (row && shiftKey) dispatch(event('select-schedule-rows', { entityId: row.dataset['row']!, shift: true }))
+    })
   },
 })

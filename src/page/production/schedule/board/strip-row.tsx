@@ -119,7 +119,7 @@ const groupColors = ['violet', 'teal', 'orange', 'pink', 'blue', 'lime', 'red', 
 export const groupColor = (groupId: Id): string => colorValue(groupColors[Number.parseInt(groupId.slice(0, 6), 16) % 8])
 
 export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id }, context) => {
-  const { subscribe, translate } = context
+  const { subscribe, dispatch, translate } = context
   const texts = subscribe('strip-texts', id)
   const entry = subscribe('strip-entry', id)
   const groupId = subscribe('strip-group', id)
@@ -136,7 +136,12 @@ export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id },
           rowClass(context, id),
           texts.omitted && 'omitted',
           groupId !== undefined && 'grouped',
+          groupId !== undefined && subscribe('group-shown?', groupId) && 'shown',
         )}
+        {...(groupId !== undefined && {
+          onPointerEnter: () => dispatch(event('hover-strip-group', { groupId })),
+          onPointerLeave: () => dispatch(event('hover-strip-group', {})),
+        })}
         style={
           {
             ...(!hideColors && { '--strip': subscribe('strip-color', id) }),
