@@ -22,8 +22,12 @@ const toggled = (ids: Readonly<Record<Id, true>>, id: Id): Record<Id, true> => {
 
 const shotKinds: readonly PaperKind[] = ['shot-list', 'storyboard']
 
-const fileName = ({ read, now }: EventContext, ...parts: (string | undefined)[]) =>
-  exportFileName(read('current-script')?.title ?? '', [...parts, formatDateYmdTime(now)].filter(Boolean).join(' '))
+/** Schedules seldom have a title; whose they are tells them apart on a disk. */
+function fileName({ read, now }: EventContext, ...parts: (string | undefined)[]): string {
+  const { title, projectId = '', projectName } = read('current-script') ?? {}
+  const name = title || projectName || read('project-by-id', projectId)?.name
+  return exportFileName(name ?? '', [...parts, formatDateYmdTime(now)].filter(Boolean).join(' '))
+}
 
 function refusal({ translate }: EventContext): EffectsMap {
   const text = translate('export.restricted', 'Export is disabled for this project.')
