@@ -23,7 +23,12 @@ const rowsByKind: Readonly<Record<string, typeof StripRow>> = {
 const Row = view<RowProps>('production/row', (props, { subscribe }) => {
   const Kind = rowsByKind[subscribe('paragraph-kind', props.id) ?? '']
   // Who holds a row sees the others where they were, also those that are gone meanwhile.
-  return <div data-row={props.id}>{Kind && <Kind {...props} />}</div>
+  // Its height is all that it takes, with the gap below: the list counts on that.
+  return (
+    <div data-row={props.id} className="tw:flow-root">
+      {Kind && <Kind {...props} />}
+    </div>
+  )
 })
 
 interface HeadProps {
