@@ -1,13 +1,16 @@
 import type { Id } from '#domain/ids'
 import {
   type BoardIndex,
+  dayAfter,
   entitiesOf,
   entityById,
   filterOf,
+  isAvailable,
   isOrderOfNeed,
   type ResourceUse,
   resourcesInOrder,
   resourceUse,
+  settingsOf,
   shownName,
 } from '#domain/schedule'
 import { defineSubscriptions, type Subscribe, stable } from '#page/core'
@@ -98,6 +101,15 @@ export const subscriptions = defineSubscriptions({
         return own.map(({ id }) => id)
       })
     }),
+  'covered-dates': (boardId, resourceId) => (subscribe) => {
+    const { availability } = subscribe('resource', resourceId) ?? {}
+    const document = subscribe('document')
+    if (!availability || !document) return ''
+    const span = subscribe('board-index', boardId)?.dayIds.length ?? 0
+    const { startDate } = settingsOf(document)
+    const dates = startDate === undefined ? none : Array.from({ length: span }, (_, days) => dayAfter(startDate, days))
+    return `${dates.filter((date) => isAvailable(availability, date)).length}/${span}`
+  },
   'chosen-resources': () =>
     stable((subscribe) => {
       const chosen = Object.keys(subscribe('selected-rows') ?? nothing)

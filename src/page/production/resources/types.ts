@@ -76,6 +76,8 @@ declare module '#page/core' {
     /** What the list can be narrowed to: days with their strips, then sets, then cast. */
     'resource-filter-choices': (boardId: Id) => readonly Id[]
     'resource-use': (boardId: Id) => ReadonlyMap<Id, ResourceUse>
+    /** Of the days from the first date on, as many as are scheduled, those on which it can come: 12/20. Nothing: always. */
+    'covered-dates': (boardId: Id, resourceId: Id) => string
     /** In their order on the screen. */
     'shown-resources': (boardId: Id) => readonly Id[]
     /** The rows that are chosen there, or the one that is looked at. */

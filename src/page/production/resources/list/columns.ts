@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { availabilityStatus, dayAfter, type Entity, isAvailable, settingsOf } from '#domain/schedule'
+import { availabilityStatus, type Entity } from '#domain/schedule'
 import type { Subscribe, Translate } from '#page/core'
 import type { ViewColumn } from '../../schedule'
 import { useOf } from '../use'
@@ -11,17 +11,6 @@ interface ResourceColumn extends ViewColumn {
   /** As people read it, where that is something else. */
   shown?: (translate: Translate, text: string) => string
   text: (subscribe: Subscribe, boardId: Id, resource: Resource) => string
-}
-
-/** Of the days from the first date on, as many as are scheduled, those on which it can come: 12/20. */
-function covered(subscribe: Subscribe, boardId: Id, { availability }: Resource): string {
-  const document = subscribe('document')
-  const span = subscribe('board-index', boardId)?.dayIds.length ?? 0
-  const start = document && settingsOf(document).startDate
-  if (!availability) return ''
-  if (start === undefined) return `0/${span}`
-  const dates = Array.from({ length: span }, (_, index) => dayAfter(start, index))
-  return `${dates.filter((date) => isAvailable(availability, date)).length}/${span}`
 }
 
 export const statusNames = (translate: Translate) => ({
@@ -52,7 +41,7 @@ export const resourceColumns: Readonly<Record<string, ResourceColumn>> = {
   availability: {
     label: (translate) => translate('resources.column-availability', 'Availability'),
     width: '92px',
-    text: covered,
+    text: (subscribe, boardId, { id }) => subscribe('covered-dates', boardId, id),
     shown: (translate, text) => text || translate('resources.always', 'Always'),
   },
   linkedCount: {

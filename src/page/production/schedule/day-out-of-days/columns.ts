@@ -1,11 +1,18 @@
 import type { ResourceDays } from '#domain/schedule'
+import type { Translate } from '#page/core'
 import type { ViewColumn } from '../views/types'
+
+interface Needed {
+  days: ResourceDays
+  strips: string
+  coveredDates: string
+}
 
 interface Column extends ViewColumn {
   width: number
   /** Stands under "Total Days". */
   isTotal?: true
-  text: (needed: { days: ResourceDays; strips: string }) => string
+  text: (needed: Needed, translate: Translate) => string
 }
 
 /** What stands before the dates, behind number and name. */
@@ -14,6 +21,12 @@ export const columns: Readonly<Record<string, Column>> = {
     label: (translate) => translate('dood.column-strips', 'Strips'),
     width: 256,
     text: ({ strips }) => strips,
+  },
+  availability: {
+    label: (translate) => translate('resources.column-availability', 'Availability'),
+    width: 92,
+    text: ({ coveredDates }, translate) => coveredDates || translate('resources.always', 'Always'),
+    optional: true,
   },
   work: {
     label: (translate) => translate('dood.column-work', 'Work'),

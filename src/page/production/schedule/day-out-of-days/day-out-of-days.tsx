@@ -40,7 +40,8 @@ const Row = view<Place & { id: Id }>('production/dood-row', ({ boardId, id }, co
   const resource = subscribe('resource', id)
   if (!days || !resource) return null
   const name = shownName(resource) || translate('schedule.unnamed', 'Unnamed resource')
-  const needed = { days, strips: subscribe('scheduled-strips-of', boardId, id) }
+  const strips = subscribe('scheduled-strips-of', boardId, id)
+  const needed = { days, strips, coveredDates: subscribe('covered-dates', boardId, id) }
   return (
     <div
       data-row={id}
@@ -53,8 +54,8 @@ const Row = view<Place & { id: Id }>('production/dood-row', ({ boardId, id }, co
         </button>
         <span className="tw:written">{name}</span>
         {shownColumns(context).map(({ key, text, isTotal }) => (
-          <span key={key} className={cn(isTotal && 'total')} title={text(needed)}>
-            {text(needed)}
+          <span key={key} className={cn(isTotal && 'total')} title={text(needed, translate)}>
+            {text(needed, translate)}
           </span>
         ))}
       </div>
