@@ -50,21 +50,29 @@ interface SteadyRows {
   handlers: HTMLAttributes<HTMLElement>
 }
 
+interface ListedRows {
+  listId: string
+  ids: readonly Id[]
+  /** By which filters and in which order they are chosen: whoever changes that sees the list from its beginning. */
+  chosenBy: string
+}
+
 /** Rows that others move, too, without taking anything away from under somebody's pointer. */
-export function useSteadyRows({ system, subscribe }: ViewContext, listId: string, ids: readonly Id[]): SteadyRows {
+export function useSteadyRows({ system, subscribe }: ViewContext, { listId, ids, chosenBy }: ListedRows): SteadyRows {
   const list = useRef<HTMLDivElement>(null)
   const shown = useRef(ids)
   const anchor = useRef<Anchor>(undefined)
   const pointer = useRef<number>(undefined)
   const isHeld = useRef(false)
   const drawnAt = useRef(0)
+  const chosen = useRef(chosenBy)
   const [, drawAgain] = useReducer((count: number) => count + 1, 0)
   const scroller = () => list.current?.querySelector('.strip-scroller')
 
   if (!isHeld.current && shown.current !== ids) {
     const box = scroller()
     // At the very top somebody sees what comes there.
-    const isFree = !box || (box.scrollTop === 0 && pointer.current === undefined)
+    const isFree = !box || chosen.current !== chosenBy || (box.scrollTop === 0 && pointer.current === undefined)
     anchor.current = isFree ? undefined : anchorFor(box, shown.current, ids, drawnAt.current, pointer.current)
     shown.current = ids
     drawnAt.current = performance.now()
@@ -101,6 +109,8 @@ export function useSteadyRows({ system, subscribe }: ViewContext, listId: string
 
   const focusId = subscribe('schedule-focus')?.id
   useEffect(() => {
+    if (chosen.current !== chosenBy) scroller()?.scrollTo({ top: 0 })
+    chosen.current = chosenBy
     const index = focusId === undefined ? -1 : shown.current.indexOf(focusId)
     if (index < 0) return undefined
     let next = 0
@@ -113,7 +123,7 @@ export function useSteadyRows({ system, subscribe }: ViewContext, listId: string
     }
     look()
     return () => cancelAnimationFrame(next)
-  }, [focusId])
+  }, [focusId, chosenBy])
 
   const fixHeights = (isFixed: boolean) => {
     for (const row of list.current ? rowsIn(list.current) : [])

@@ -106,7 +106,12 @@ export const StripList = view<StripListProps>('production/strip-list', (props, c
     pinned: subscribe('view-settings', kind).pinnedColumns,
     widths: subscribe('schedule-sizes'),
   })
-  const { rows, list, handlers } = useSteadyRows(context, listId, ids)
+  const chosenBy = JSON.stringify([
+    subscribe('view-filters', kind),
+    head.sorts && subscribe('inbox-sort'),
+    kind === 'sheet' && subscribe('shown-sheets-of'),
+  ])
+  const { rows, list, handlers } = useSteadyRows(context, { listId, ids, chosenBy })
   return (
     <div
       ref={list}
