@@ -20,6 +20,7 @@ import { find } from './find'
 import { footnotes } from './footnotes'
 import { formatCheck } from './format-check'
 import { goals } from './goals'
+import { help } from './help'
 import { history } from './history'
 import { images } from './images'
 import { lockedPages } from './locked-pages'
@@ -75,6 +76,7 @@ export const features: readonly Feature[] = [
   tableRead,
   drunkMode,
   goals,
+  help,
   sectionFocus,
   escapeKey,
   find,

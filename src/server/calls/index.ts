@@ -9,6 +9,7 @@ import { deskQueries } from './desk'
 import { draftCalls, draftQueries } from './drafts'
 import { folderCalls } from './folders'
 import { goalQueries } from './goals'
+import { helpQueries } from './help'
 import { historyCalls, historyQueries } from './history'
 import { importCalls } from './imports'
 import { mailCalls } from './mail-confirmations'
@@ -89,6 +90,7 @@ export const queries = [
   ...scriptQueries,
   ...sharingQueries,
   ...goalQueries,
+  ...helpQueries,
   ...historyQueries,
   ...snapshotQueries,
   ...syncQueries,

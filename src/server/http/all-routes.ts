@@ -2,6 +2,7 @@ import type { CallTable } from '../call'
 import type { Settings } from '../settings'
 import { siteRoutes } from '../sites/routes'
 import { exportRoutes } from './export-routes'
+import { helpRoutes } from './help-routes'
 import { informationRoutes } from './information-pages'
 import { passwordResetRoutes } from './password-reset'
 import { pictureRoutes } from './picture-routes'
@@ -37,4 +38,5 @@ export const allRoutes = (
   ...projectApiRoutes,
   ...(takesReports ? reportRoutes(dataFolder, reportRoom) : []),
   ...informationRoutes,
+  ...helpRoutes,
 ]

@@ -1,5 +1,5 @@
 import type { AnimationEvent } from 'react'
-import { type AppEvent, event, type Toast, view } from '#page/core'
+import { event, type Toast, view } from '#page/core'
 import { dispatchAll } from '../action'
 import { UiKitButton } from '../button/kit-button'
 import { cn } from '../class-names'
@@ -24,7 +24,7 @@ export const UiToast = view<ToastProps>('kit/ui-toast', (props, { dispatch, tran
   const { id, kind = 'info', heading, text, duration, action, otherAnswer, contactSupport, run, held } = toast
   const dismiss = () => dispatch(event('dismiss-toast', { id }))
   const hold = (wanted: boolean) => dispatch(event('toast-hovered', { id, held: wanted }))
-  const support = 'open-support-request' in system.registry('events')
+  const support = 'help/toggle' in system.registry('events')
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/noStaticElementInteractions: its buttons do the same
     <div
@@ -63,7 +63,7 @@ export const UiToast = view<ToastProps>('kit/ui-toast', (props, { dispatch, tran
             variant="quiet"
             size="sm"
             label={translate('toast.support', 'Contact support')}
-            event={['open-support-request'] as unknown as AppEvent}
+            event={event('help/toggle', { view: 'support-form' })}
             onClick={dismiss}
             stopPropagation
           />

@@ -1,0 +1,253 @@
+import { useEffect, useState } from 'react'
+import { event, view } from '#page/core'
+import {
+  FieldError,
+  fuzzySearch,
+  type IconId,
+  LoadingDots,
+  modalTitleId,
+  UiCheckbox,
+  UiDialogContent,
+  UiIcon,
+  UiKitButton,
+  UiRetry,
+  UiSelect,
+  UiTextarea,
+  UiTextField,
+} from '#page/kit'
+import { remoteQuery } from '#protocol'
+import type { HelpInfo } from './types'
+
+const mostHits = 10
+const problems = ['account', 'script', 'billing', 'other'] as const
+type Problem = (typeof problems)[number]
+
+/** The letters that were found stand out. */
+const Marked = ({ text, letters }: { text: string; letters: readonly number[] }) =>
+  [...text].map((letter, place) => (letters.includes(place) ? <b key={place}>{letter}</b> : letter))
+
+const Guides = view<{ query: string }>('help/guides', ({ query }, { subscribe, dispatch, translate }) => {
+  const articles = subscribe('help-articles')?.articles
+  if (!articles)
+    return subscribe('fetch-state', 'help-articles')?.failed ? (
+      <UiRetry
+        text={translate('help.no-guides', 'The guides could not be loaded.')}
+        onRetry={() => dispatch(event('remote-query-fetch', { ...remoteQuery('help-articles'), force: true }))}
+      />
+    ) : (
+      <LoadingDots />
+    )
+  const titles = fuzzySearch(query, ['title'], articles, { limit: mostHits })
+  const texts = fuzzySearch(query, ['searchText'], articles, { limit: mostHits })
+  const others = texts
+    .filter(({ item }) => !titles.some((hit) => hit.item === item))
+    .map(({ item }) => ({ item, indexes: [] }))
+  const hits = query ? [...titles, ...others].slice(0, mostHits) : articles.map((item) => ({ item, indexes: [] }))
+  if (hits.length === 0)
+    return <p className="tw:px-6 tw:text-muted-foreground">{translate('help.nothing', 'No results found.')}</p>
+  return (
+    <ul className="tw:px-4 tw:pb-4">
+      {hits.map(({ item: { title, url, icon }, indexes }) => (
+        <li key={url}>
+          <a
+            href={url}
+            target="_blank"
+            rel="noreferrer"
+            className="tw:group tw:flex tw:h-9 tw:items-center tw:gap-3 tw:rounded-md tw:px-2 tw:text-foreground tw:hover:tint"
+          >
+            <span aria-hidden className="tw:w-5 tw:text-center">
+              {icon}
+            </span>
+            <span className="tw:flex-1 tw:truncate">
+              <Marked text={title} letters={indexes} />
+            </span>
+            <UiIcon icon="phosphor/arrow-square-out" className="tw:text-icon tw:opacity-0 tw:group-hover:opacity-100" />
+          </a>
+        </li>
+      ))}
+    </ul>
+  )
+})
+
+interface CardProps {
+  icon: IconId
+  title: string
+  text: string
+  onClick: () => void
+}
+
+const Card = ({ icon, title, text, onClick }: CardProps) => (
+  <button type="button" className="tw:flex tw:gap-3 tw:px-6 tw:py-4 tw:text-left tw:hover:tint" onClick={onClick}>
+    <UiIcon icon={icon} className="tw:mt-0.5 tw:shrink-0 tw:text-icon" />
+    <span>
+      <span className="tw:block tw:font-medium">{title}</span>
+      <span className="tw:block tw:text-xs tw:text-muted-foreground">{text}</span>
+    </span>
+  </button>
+)
+
+const ProblemReport = view<HelpInfo & { back: () => void }>('help/problem-report', (props, context) => {
+  const { subscribe, dispatch, translate, env } = context
+  const [problem, setProblem] = useState<Problem>()
+  const [details, setDetails] = useState(props.details ?? '')
+  const [grants, setGrants] = useState(false)
+  const state = subscribe('support-message-state')
+  const isSent = state === 'sent'
+  useEffect(() => {
+    if (!isSent) return
+    dispatch(event('close-modal'))
+    dispatch(
+      event('add-toast', { kind: 'success', text: translate('help.sent', 'Your message has arrived. Thank you.') }),
+    )
+  }, [isSent])
+  const labels: Record<Problem, string> = {
+    account: translate('help.account', 'account'),
+    script: translate('help.script', 'script'),
+    billing: translate('help.billing', 'Billing'),
+    other: translate('help.other', 'Other'),
+  }
+  const subjects: Record<Problem, string> = {
+    account: 'Problem with my account',
+    script: 'Problem with my script',
+    billing: 'Billing Issue',
+    other: 'Other problem',
+  }
+  const grant = translate(
+    'help.grant',
+    'I hereby grant the %1 development team access to my script for debugging purposes. Access is granted temporarily (for the duration necessary to resolve my issue) and confidentially (all developers who are granted access must be under an NDA).',
+    [env.appName],
+  )
+  const [kind, draftId] = subscribe('topic')
+  const mayLook = grants && problem === 'script'
+  const send = () =>
+    dispatch(
+      event('send-support-message', {
+        subject: problem ? subjects[problem] : (props.subject ?? ''),
+        text: [details.trim(), mayLook && grant, mayLook && kind === 'drafts' && `Branch ID: ${draftId}`]
+          .filter(Boolean)
+          .join('\n\n'),
+      }),
+    )
+  return (
+    <UiDialogContent
+      titleId={modalTitleId}
+      title={translate('help.title', 'We are here to help')}
+      width="form"
+      buttons={[
+        { label: translate('help.back', 'Go back to search'), variant: 'outline', onClick: props.back },
+        {
+          label: translate('help.send', 'Send'),
+          loading: state === 'sending',
+          disabled: !details.trim(),
+          onClick: send,
+        },
+      ]}
+    >
+      <div className="tw:flex tw:flex-col tw:gap-4">
+        <label className="tw:flex tw:flex-col tw:gap-2 tw:font-medium" htmlFor="support-category">
+          {translate('help.trouble', 'What are you having trouble with?')}
+          <UiSelect
+            id="support-category"
+            value={problem}
+            options={problems.map((value) => ({ value, label: labels[value] }))}
+            onChange={(value) => setProblem(value as Problem)}
+          />
+        </label>
+        {problem === 'script' && (
+          <div className="tw:rounded-md tw:bg-light-ui-off tw:p-3">
+            <UiCheckbox label={grant} checked={grants} onChange={setGrants} />
+          </div>
+        )}
+        {state === 'failed' && (
+          <FieldError id="support-error">{translate('help.failed', 'Error sending request')}</FieldError>
+        )}
+        <UiTextarea
+          rows={4}
+          autoFocus
+          label={translate('help.details', 'More details')}
+          placeholder={`${translate('help.details', 'More details')}...`}
+          value={details}
+          aria-invalid={state === 'failed' || undefined}
+          aria-describedby={state === 'failed' ? 'support-error' : undefined}
+          onChange={setDetails}
+        />
+      </div>
+    </UiDialogContent>
+  )
+})
+
+const Search = view<{ subject: string; report: () => void }>(
+  'help/search',
+  (props, { dispatch, translate, subscribe }) => {
+    const [query, setQuery] = useState(props.subject)
+    const takesReports = subscribe('env').clientConfig?.crashReport.enabled === true
+    const open = (url: string) => dispatch(event('open-url', { url }))
+    return (
+      <UiDialogContent
+        titleId={modalTitleId}
+        title={translate('help.title', 'We are here to help')}
+        width="wide"
+        className="tw:h-[80vh] tw:max-w-150"
+        bodyClassName="tw:px-0"
+        footer={
+          <div className="tw:-mx-6 tw:-my-4 tw:grid tw:w-[calc(100%+48px)] tw:shrink-0 tw:auto-cols-fr tw:grid-flow-col tw:divide-x tw:divide-border">
+            {takesReports && (
+              <Card
+                icon="phosphor/warning-circle"
+                title={translate('help.report', 'Report a problem')}
+                text={translate('help.report-hint', 'Contact support to resolve an issue')}
+                onClick={props.report}
+              />
+            )}
+            <Card
+              icon="phosphor/lightbulb"
+              title={translate('help.feature', 'Feature request')}
+              text={translate('help.feature-hint', 'Have an idea how we might make your work easier? Tell us!')}
+              onClick={() => {
+                open('/feature_requests')
+                dispatch(event('close-modal'))
+              }}
+            />
+          </div>
+        }
+      >
+        <div className="tw:px-6 tw:pb-2">
+          <UiTextField
+            id="support-search"
+            autoFocus
+            icon="phosphor/magnifying-glass"
+            aria-label={translate('help.search', 'Search our help center...')}
+            placeholder={translate('help.search', 'Search our help center...')}
+            value={query}
+            onChange={(text) => setQuery(String(text ?? ''))}
+          />
+          <div className="tw:flex tw:justify-between tw:pt-1">
+            <UiKitButton
+              variant="link"
+              label={translate('help.browse', 'Browse all guides')}
+              onClick={() => open('/help')}
+            />
+            {query && (
+              <UiKitButton
+                variant="link"
+                label={translate('help.clear', 'Clear search')}
+                onClick={() => setQuery('')}
+              />
+            )}
+          </div>
+        </div>
+        <Guides query={query.trim()} />
+      </UiDialogContent>
+    )
+  },
+)
+
+/** What others have asked already, and the way to ask oneself. */
+export const HelpDialog = view<{ info?: HelpInfo }>('help/dialog', ({ info = {} }) => {
+  const [isReport, setReport] = useState(info.view === 'support-form')
+  return isReport ? (
+    <ProblemReport {...info} back={() => setReport(false)} />
+  ) : (
+    <Search subject={info.subject ?? ''} report={() => setReport(true)} />
+  )
+})

@@ -1,0 +1,39 @@
+import { dissoc } from '#domain/operations'
+import { defineEvents, defineFeature, defineSubscriptions, event } from '#page/core'
+import { lazyPart } from '#page/kit'
+import { remoteQuery } from '#protocol'
+import { everywhere } from '../commands'
+import { HelpButton } from './button'
+import type { HelpView } from './types'
+import './types'
+
+const HelpDialog = lazyPart<{ info?: { view?: HelpView; subject?: string; details?: string } }>(
+  async () => (await import('./dialog')).HelpDialog,
+)
+
+/** Answers where the question comes up, and the way to somebody who has more of them. */
+export const help = defineFeature({
+  name: 'help',
+  events: defineEvents({
+    'help/toggle': ({ read }, info) => {
+      const isOpen = read('modal-open?') && read('modal-entry')?.modalKey === 'help'
+      return {
+        dbUpdates: [dissoc(['ui'], 'supportMessage')],
+        dispatch: [isOpen ? event('close-modal') : event('open-modal', { modalKey: 'help', info })],
+      }
+    },
+  }),
+  subscriptions: defineSubscriptions({ 'help-articles': () => remoteQuery('help-articles') }),
+  modals: { help: HelpDialog },
+  workspaceParts: { help: { place: 'page-indicator', order: 90, view: HelpButton } },
+  commands: {
+    help: everywhere([
+      {
+        labels: ['Support', 'Help', 'Contact support', 'Question', 'Feedback', 'Problem', 'Bug report'],
+        icon: 'phosphor/question',
+        shortcut: { mod: true, key: '/' },
+        events: [event('help/toggle', {})],
+      },
+    ]),
+  },
+})

@@ -1,0 +1,40 @@
+/** What the application brings along for whoever asks how something is done. Each file answers one question. */
+const files = import.meta.glob<string>('./articles/*.md', { query: '?raw', import: 'default', eager: true })
+
+export interface Article {
+  /** The last part of its address. */
+  name: string
+  title: string
+  icon?: string | undefined
+  /** Other words that people may look for. */
+  words: string
+  text: string
+}
+
+const field = (head: string, name: string) => new RegExp(`^${name}: (.*)$`, 'm').exec(head)?.[1]
+
+function article(path: string, file: string): Article {
+  const [head = '', ...paragraphs] = file.trim().split('\n\n')
+  return {
+    name: path.replace(/^.*\/|\.md$/g, ''),
+    title: field(head.replace(/^# /, 'title: '), 'title') ?? '',
+    icon: field(head, 'icon'),
+    words: field(head, 'words') ?? '',
+    text: paragraphs.join('\n\n'),
+  }
+}
+
+export const articles: readonly Article[] = Object.entries(files)
+  .map(([path, file]) => article(path, file))
+  .sort((a, b) => a.title.localeCompare(b.title))
+
+const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
+
+/** Paragraphs, with **what stands on the screen** and *what one types*. */
+export const articleHtml = (text: string): string =>
+  escaped(text)
+    .replace(/\*\*(.+?)\*\*/g, '<b>$1</b>')
+    .replace(/\*(.+?)\*/g, '<i>$1</i>')
+    .split('\n\n')
+    .map((paragraph) => `<p>${paragraph}</p>`)
+    .join('')
