@@ -66,8 +66,9 @@ const CategoryBar = view<{ id: Id; count: number }>('production/resource-categor
   const category = subscribe('breakdown-tags').find((each) => each.id === id)
   return (
     <div className="board-row day">
-      <span className="name length">
-        <b>{category?.label ?? translate('schedule.resources', 'Resources')}</b> {count}
+      <span className="name">
+        {category?.label ?? translate('schedule.resources', 'Resources')}{' '}
+        <span className="tw:font-normal tw:text-(--bar-muted)">{count}</span>
       </span>
     </div>
   )
