@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { emptySheet, type PlacedBox, type Sheet } from '#domain/layout'
-import type { Box, BoxLook, ColumnsBox, ColumnWidth, StackBox, TableBox, TableRow, TextBox } from './boxes'
-import { type TextLine, textLines } from './text-lines'
+import type { Box, BoxLook, ColumnsBox, StackBox, TableBox, TableRow, TextBox } from './boxes'
+import { cellWidths, Measures, paddings, rowGroups, tableColumns, widthsBeside } from './measures'
 
 /** Pages of one size that belong together. What follows in another section begins on a new page. */
 export interface Section {
@@ -55,59 +55,13 @@ interface Lane {
 const ruleWidth = 0.75
 const edgeWidth = 6
 
-const paddings = ({ padding = 0 }: BoxLook): readonly [vertical: number, horizontal: number] =>
-  typeof padding === 'number' ? [padding, padding] : padding
-
-const sum = (numbers: readonly number[]): number => numbers.reduce((total, number) => total + number, 0)
-
-const leastWidth = (width: ColumnWidth): number => (typeof width === 'number' ? width : (width.least ?? 0))
-
-function columnWidths(widths: readonly ColumnWidth[], room: number): number[] {
-  const shares = sum(widths.map((width) => (typeof width === 'number' ? 0 : width.share)))
-  const free = room - sum(widths.map(leastWidth))
-  return widths.map((width) =>
-    typeof width === 'number' ? width : leastWidth(width) + (Math.max(0, free) * width.share) / shares,
-  )
-}
-
-const equalWidths = ({ boxes, widths }: ColumnsBox): readonly ColumnWidth[] => widths ?? boxes.map(() => ({ share: 1 }))
-
-/** The widths of a row's cells: one that spans columns has all of theirs. */
-function cellWidths({ cells }: TableRow, columns: readonly number[]): number[] {
-  let next = 0
-  return cells.map(({ span = 1 }) => sum(columns.slice(next, (next += span))))
-}
-
-/** Rows of which none may be parted from the next. */
-function rowGroups(rows: readonly TableRow[]): TableRow[][] {
-  const groups: TableRow[][] = []
-  let isOpen = false
-  for (const row of rows) {
-    if (isOpen) groups.at(-1)!.push(row)
-    else groups.push([row])
-    isOpen = !!row.staysWithNext
-  }
-  return groups
-}
-
-/** A shorter text is not parted. */
-const fewLines = 3
-
-/** Of what is longer than a page and has to be parted anyway. */
-const leastBeginning = 48
-
-const wholeOrBegun = (height: number, room: number): number =>
-  height > room ? Math.min(height, leastBeginning) : height
-
 /** How much stands on the page there, in the measure of what is laid out. */
 const roomOf = ({ bottom, top, scale }: Lane, { sheet }: Spot): number => (bottom - top(sheet)) / scale + 0.01
 
 class PageMaker {
   readonly sheets: Sheet[] = []
   readonly places: BoxPlace[] = []
-  /** What was measured last: a box is asked for its height before it is placed. */
-  private readonly lines = new WeakMap<Box, { width: number; lines: TextLine[] }>()
-  private readonly heights = new WeakMap<Box, { width: number; height: number }>()
+  private readonly measures = new Measures()
 
   addSection(section: Section): void {
     const { margins, width, height, head, content } = section
@@ -144,81 +98,6 @@ class PageMaker {
     }
   }
 
-  private linesOf(box: TextBox, width: number): TextLine[] {
-    const known = this.lines.get(box)
-    if (known?.width === width) return known.lines
-    const lines = textLines(box, width)
-    this.lines.set(box, { width, lines })
-    return lines
-  }
-
-  /** In the box's own measure, before it is drawn smaller. */
-  private heightOf(box: Box, width: number): number {
-    const known = this.heights.get(box)
-    if (known?.width === width) return known.height
-    const [vertical, horizontal] = paddings(box)
-    const height = 2 * vertical + this.innerHeight(box, width - 2 * horizontal)
-    this.heights.set(box, { width, height })
-    return height
-  }
-
-  private innerHeight(box: Box, width: number): number {
-    if (box.kind === 'text') return this.linesOf(box, width).length * box.leading
-    if (box.kind === 'picture') return box.height
-    if (box.kind === 'stack')
-      return sum(box.boxes.map((own) => this.heightOf(own, width))) + (box.gap ?? 0) * Math.max(0, box.boxes.length - 1)
-    if (box.kind === 'columns') {
-      const widths = columnWidths(equalWidths(box), width - (box.gap ?? 0) * (box.boxes.length - 1))
-      return Math.max(0, ...box.boxes.map((own, index) => this.heightOf(own, widths[index]!)))
-    }
-    const { columns, scale } = tableColumns(box, width)
-    return scale * this.rowsHeight([...box.head, ...box.rows], columns)
-  }
-
-  private rowHeight(row: TableRow, columns: readonly number[]): number {
-    const widths = cellWidths(row, columns)
-    return Math.max(0, ...row.cells.map((cell, index) => this.heightOf(cell, widths[index]!)))
-  }
-
-  private readonly rowsHeight = (rows: readonly TableRow[], columns: readonly number[]): number =>
-    sum(rows.map((row) => this.rowHeight(row, columns)))
-
-  /** How much of a box has to stand on the page on which it begins, where a page has so much `room`. */
-  private leadOf(box: Box, width: number, room: number): number {
-    const height = this.heightOf(box, width)
-    if (box.isWhole || box.kind === 'picture') return wholeOrBegun(height, room)
-    const [vertical, horizontal] = paddings(box)
-    const inner = width - 2 * horizontal
-    if (box.kind === 'text') return Math.min(height, vertical + fewLines * box.leading)
-    if (box.kind === 'stack') return vertical + this.leadOfStack(box, 0, inner, room)
-    if (box.kind === 'columns') {
-      const widths = columnWidths(equalWidths(box), inner - (box.gap ?? 0) * (box.boxes.length - 1))
-      return vertical + Math.max(0, ...box.boxes.map((own, index) => this.leadOf(own, widths[index]!, room)))
-    }
-    const { columns, scale } = tableColumns(box, inner)
-    const head = this.rowsHeight(box.head, columns)
-    const [first = []] = rowGroups(box.rows)
-    return vertical + scale * (head + this.leadOfRows(first, columns, room / scale - head))
-  }
-
-  /** Of rows that stay together. */
-  private leadOfRows(rows: readonly TableRow[], columns: readonly number[], room: number): number {
-    const last = rows.at(-1)
-    if (!last) return 0
-    return this.rowsHeight(rows.slice(0, -1), columns) + wholeOrBegun(this.rowHeight(last, columns), room)
-  }
-
-  /** From one of its boxes on: a heading needs the beginning of what it heads. */
-  private leadOfStack({ boxes, gap = 0 }: StackBox, from: number, width: number, room: number): number {
-    let lead = 0
-    for (let index = from; index < boxes.length; index++) {
-      const box = boxes[index]!
-      if (!box.staysWithNext || index === boxes.length - 1) return lead + this.leadOf(box, width, room)
-      lead += this.heightOf(box, width) + gap
-    }
-    return lead
-  }
-
   /** Here, or where the next page begins, when there isn't so much room left. */
   private roomFor(height: number, lane: Lane, spot: Spot): Spot {
     const isLow = spot.y + height > lane.bottom + 0.01 && spot.y > lane.top(spot.sheet) + 0.01
@@ -228,7 +107,7 @@ class PageMaker {
   /** Puts a box there, on as many pages as it takes, and says where it ends. */
   private place(box: Box, lane: Lane, from: Spot): Spot {
     const { scale } = lane
-    const start = this.roomFor(scale * this.leadOf(box, lane.width / scale, roomOf(lane, from)), lane, from)
+    const start = this.roomFor(scale * this.measures.leadOf(box, lane.width / scale, roomOf(lane, from)), lane, from)
     const behind = this.sheets[start.sheet]!.boxes.length
     const [vertical] = paddings(box)
     const end = this.placeInner(box, lane, { ...start, y: start.y + scale * vertical })
@@ -245,10 +124,7 @@ class PageMaker {
     if (box.kind === 'stack') return this.placeStack(box, lane, from)
     if (box.kind === 'table') return this.placeTable(box, lane, from)
     if (box.kind === 'columns') {
-      const { scale, width } = lane
-      const gap = box.gap ?? 0
-      const widths = columnWidths(equalWidths(box), width / scale - gap * (box.boxes.length - 1))
-      return this.placeBeside(box.boxes, widths, gap, lane, from)
+      return this.placeBeside(box, lane, from)
     }
     const height = lane.scale * box.height
     const { picture } = box
@@ -264,7 +140,7 @@ class PageMaker {
     const size = scale * box.size
     const leading = scale * box.leading
     let spot = { ...from }
-    for (const line of this.linesOf(box, width / scale)) {
+    for (const line of this.measures.linesOf(box, width / scale)) {
       spot = { ...this.roomFor(leading, lane, spot) }
       const free = width - scale * line.width
       const indent = box.align === 'right' ? free : box.align === 'center' ? free / 2 : 0
@@ -285,14 +161,16 @@ class PageMaker {
     let spot = { ...from }
     box.boxes.forEach((own, index) => {
       if (index > 0 && spot.y > lane.top(spot.sheet) + 0.01) spot.y += lane.scale * (box.gap ?? 0)
-      const lead = lane.scale * this.leadOfStack(box, index, lane.width / lane.scale, roomOf(lane, spot))
+      const lead = lane.scale * this.measures.leadOfStack(box, index, lane.width / lane.scale, roomOf(lane, spot))
       spot = this.place(own, lane, this.roomFor(lead, lane, spot))
     })
     return spot
   }
 
   /** Each from the same height on; the last to end says where they all do. */
-  private placeBeside(boxes: readonly Box[], widths: readonly number[], gap: number, lane: Lane, from: Spot): Spot {
+  private placeBeside(box: ColumnsBox, lane: Lane, from: Spot): Spot {
+    const { boxes, gap = 0 } = box
+    const widths = widthsBeside(box, lane.width / lane.scale)
     let { x } = lane
     let last = from
     boxes.forEach((own, index) => {
@@ -314,7 +192,7 @@ class PageMaker {
     tops[from.sheet] = placeHead(from.sheet, from.y)
     let spot: Spot = { sheet: from.sheet, y: tops[from.sheet]! }
     for (const group of rowGroups(box.rows)) {
-      spot = this.roomFor(scale * this.leadOfRows(group, columns, roomOf(lane, spot)), lane, spot)
+      spot = this.roomFor(scale * this.measures.leadOfRows(group, columns, roomOf(lane, spot)), lane, spot)
       for (const row of group) spot = this.placeRow(row, columns, lane, spot)
     }
     return { ...spot }
@@ -323,9 +201,9 @@ class PageMaker {
   /** All cells are as high as the row; one that is longer than a page goes on by itself, and the row with it. */
   private placeRow(row: TableRow, columns: readonly number[], lane: Lane, from: Spot): Spot {
     const { scale } = lane
-    const start = this.roomFor(scale * this.leadOfRows([row], columns, roomOf(lane, from)), lane, from)
+    const start = this.roomFor(scale * this.measures.leadOfRows([row], columns, roomOf(lane, from)), lane, from)
     const behind = this.sheets[start.sheet]!.boxes.length
-    const height = scale * this.rowHeight(row, columns)
+    const height = scale * this.measures.rowHeight(row, columns)
     const isWhole = start.y + height <= lane.bottom + 0.01
     let { x } = lane
     let end = isWhole ? { ...start, y: start.y + height } : start
@@ -361,11 +239,6 @@ class PageMaker {
         draw({ x, y: y + height - ruleWidth, width, height: ruleWidth, fill: ruleBelow })
     }
   }
-}
-
-function tableColumns({ widths }: TableBox, room: number): { columns: number[]; scale: number } {
-  const scale = Math.min(1, room / sum(widths.map(leastWidth)))
-  return { columns: columnWidths(widths, room / scale), scale }
 }
 
 /** Boxes become pages: on screen, on paper and in letters these are the same. */
