@@ -22,6 +22,8 @@ export async function measureCallSheet(context: BrowserContext, url: string, cli
   await page.mouse.click(x + 2, y + 2)
   await page.getByLabel('Text on the page').waitFor()
   await page.waitForTimeout(1000)
+  // Graphics cards blur what lies behind a dialog. Here the processor would, with each frame.
+  await page.addStyleTag({ content: '* { backdrop-filter: none !important }' })
   const presses = await keyPresses(page, 100)
   await page.close()
   return [

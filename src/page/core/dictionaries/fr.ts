@@ -1330,7 +1330,7 @@ export const fr: Dictionary = {
     'Time of day': 'Moment de la journée',
     'Any time': 'Tout moment',
     'Delete color': 'Supprimer la couleur',
-    'Reset to defaults': 'Rétablir les couleurs',
+    'Reset to defaults': 'Rétablir les valeurs par défaut',
     'Reset color settings?': 'Rétablir les couleurs ?',
     'This replaces all custom color settings with the defaults.':
       'Toutes vos couleurs seront remplacées par celles d’origine.',

@@ -6,13 +6,15 @@ import { Eighths } from '../schedule'
 import { Pages } from './pages'
 import { Toolbox } from './toolbox'
 
-const dayDate = (date: Day): string =>
-  new Intl.DateTimeFormat(document.documentElement.lang === 'fr' ? 'fr' : 'en-GB', {
-    weekday: 'short',
-    day: 'numeric',
-    month: 'short',
-    timeZone: 'UTC',
-  }).format(Date.parse(date))
+const dayFormats = new Map<string, Intl.DateTimeFormat>()
+
+function dayDate(date: Day): string {
+  const language = document.documentElement.lang === 'fr' ? 'fr' : 'en-GB'
+  const look = { weekday: 'short', day: 'numeric', month: 'short', timeZone: 'UTC' } as const
+  const format = dayFormats.get(language) ?? new Intl.DateTimeFormat(language, look)
+  dayFormats.set(language, format)
+  return format.format(Date.parse(date))
+}
 
 const Templates = view('production/call-sheet-templates', (_props, { subscribe, dispatch, translate }) => {
   const { tab, dayId } = subscribe('call-sheet-state') ?? {}

@@ -71,7 +71,7 @@ export const Toolbox = view('production/call-sheet-toolbox', (_props, { subscrib
           event={event('redo-call-sheet')}
         />
       </div>
-      <ul className="tw:grid tw:grid-cols-[repeat(3,auto)] tw:phone:grid-cols-2 tw:px-2 tw:pt-2 tw:pb-3">
+      <ul className="tw:grid tw:grid-cols-[repeat(3,minmax(0,auto))] tw:phone:grid-cols-2 tw:px-2 tw:pt-2 tw:pb-3">
         {tileKeys
           .filter((tile) => tab === 'all' || tiles[tile].tab === tab)
           .map((tile) => (

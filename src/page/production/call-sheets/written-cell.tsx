@@ -2,7 +2,7 @@ import { type CSSProperties, type KeyboardEvent, useEffect, useRef } from 'react
 import type { Writable } from '#domain/reports/call-sheet'
 import type { BoxPlace } from '#domain/reports/pages'
 import { event, view } from '#page/core'
-import { cn, untilLeft, useTyping } from '#page/kit'
+import { cn, shortPause, untilLeft, useTyping } from '#page/kit'
 
 interface WrittenCellProps {
   writable: Writable
@@ -26,7 +26,7 @@ export const WrittenCell = view<WrittenCellProps>('production/written-cell', (pr
     text,
     (typed) => dispatch(event('type-on-call-sheet', { place: writable.place, text: typed })),
     // Half a time is another one.
-    isClock ? untilLeft : 0,
+    isClock ? untilLeft : shortPause,
   )
   const field = useRef<HTMLTextAreaElement>(null)
   useEffect(() => {
@@ -52,7 +52,12 @@ export const WrittenCell = view<WrittenCellProps>('production/written-cell', (pr
     } else if (key === 'Enter' && isTime(writable)) {
       stop()
       onStep('below')
-    } else if ((ctrlKey || metaKey) && /^[zy]$/i.test(key)) forget()
+    } else if ((ctrlKey || metaKey) && /^[zy]$/i.test(key)) {
+      // Half a time is just dropped. Words count as written first, so that they can be had again.
+      if (isClock && value !== text) stop()
+      else onBlur()
+      forget()
+    }
   }
   return (
     <textarea
