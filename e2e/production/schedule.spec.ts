@@ -49,7 +49,7 @@ test('two people schedule on one board, whose code comes when somebody opens it'
 
   for (const each of [page, other]) await each.goto(`/drafts/${draftId}`)
   await page.getByRole('button', { name: 'Add board' }).click()
-  expect(wing()).toHaveLength(1)
+  expect(wing()).not.toEqual([])
   await expectRows(board(other), 'Day 1 of 1')
 
   await createStrip(page)

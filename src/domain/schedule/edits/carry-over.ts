@@ -9,7 +9,7 @@ import { boardList, inSteps, insertAfter, positionOf, type RowList, setFields } 
 type Successors = Map<Id, Id>
 
 /** The boards whose place one took, the last one first. */
-function formerBoards(document: Document, { previousBoardId }: Entity<'schedule/board'>): Id[] {
+export function formerBoards(document: Document, { previousBoardId }: Entity<'schedule/board'>): Id[] {
   const found: Id[] = []
   for (let next = previousBoardId; next !== undefined && !found.includes(next); ) {
     found.push(next)
@@ -40,6 +40,10 @@ function successorsIn(document: Document, replaced: readonly Id[]): Successors {
   }
   return successors
 }
+
+/** What took the place of a row, when its board was replaced. */
+export const successorOf = (document: Document, rowId: Id, replaced: readonly Id[]): Id | undefined =>
+  successorsIn(document, replaced).get(rowId)
 
 /** What only says which of the boards is the old one. */
 const ofArchive: ReadonlySet<string> = new Set(['title', 'archived', 'main'])

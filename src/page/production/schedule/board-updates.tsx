@@ -7,8 +7,11 @@ import {
   entitiesOf,
   entityById,
   inSteps,
+  liveBoards,
+  mainBoard,
   newBoardVersion,
   setFields,
+  successorOf,
 } from '#domain/schedule'
 import { type AppDb, defineEvents, defineSubscriptions, event, type System, stable, view } from '#page/core'
 import { formatLongDateTime, UiDropdown } from '#page/kit'
@@ -69,7 +72,7 @@ export const events = defineEvents({
     const replaced = [...(db.ui.production?.replacedBoards ?? []), ...boardIds, ...doubles]
     return (
       document && {
-        ...changeState(db, { replacedBoards: replaced }),
+        ...(boardIds.length > 0 && changeState(db, { replacedBoards: replaced })),
         docOps: withoutUndo(
           inSteps(
             document,
@@ -136,14 +139,19 @@ function keepDecisions(system: System, ops: readonly ParagraphOp[], waiting: rea
 }
 
 /** Whoever has a board open goes on with the one that takes its place: nobody plans a day in the archive. */
-export function followBoard(system: System, ops: readonly ParagraphOp[], { syncSession }: AppDb): void {
+export function followBoard(system: System, ops: readonly ParagraphOp[], before: AppDb): void {
+  const { syncSession, document } = before
   if (system.db.document?.kind !== 'schedule') return
   const waiting = [...(syncSession?.inFlight?.ops ?? []), ...(syncSession?.pending ?? [])].flat()
   keepDecisions(system, ops, waiting)
-  const open = system.db.ui.production?.boardId
+  const open = system.db.ui.production?.boardId ?? (document && mainBoard(liveBoards(document))?.id)
   const place = replacementsIn(waiting).find(({ id }) => id === open)?.previousBoardId ?? open
   const next = replacementsIn(ops).find(({ previousBoardId }) => previousBoardId === place)
-  if (next) system.dispatch(event('open-schedule-board', { boardId: next.id }))
+  if (!next) return
+  const { focus } = system.db.ui.production ?? {}
+  const row = focus && successorOf(system.db.document, focus.id, [next.previousBoardId])
+  system.dispatch(event('open-schedule-board', { boardId: next.id }))
+  if (row) system.dispatch(event('focus-schedule-entity', { entityId: row, column: focus.column }))
 }
 
 /** Other versions of the scripts that a board shows. */

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { withGroups } from '#domain/schedule'
+import { successorOf, withGroups } from '#domain/schedule'
 import { defineEvents, type EventContext, event } from '#page/core'
 import { changeState, goTo } from './address'
 
@@ -66,6 +66,14 @@ export const events = defineEvents({
     ...changeState(db, { unread }),
     dispatch: [event('add-toast', { kind: 'warn', text: problem, duration: 5000 })],
   }),
+  'keep-typed-cell': ({ db }, { id, ...cell }) => {
+    const { replacedBoards = [], focus } = db.ui.production ?? {}
+    const successor = db.document && successorOf(db.document, id, replacedBoards)
+    return changeState(db, {
+      unread: { ...cell, id: successor ?? id, goesOn: true },
+      focus: successor ? { id: successor, column: cell.column } : focus,
+    })
+  },
   'select-schedule-rows': (context, { entityId, shift, toggle }) => {
     const { db, read } = context
     const { focus, anchorId = focus?.id, selection = {} } = db.ui.production ?? {}

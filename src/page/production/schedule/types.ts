@@ -30,6 +30,8 @@ export interface UnreadCell {
   id: Id
   column: string
   text: string
+  /** It went from the screen while somebody wrote in it: they go on as soon as it is back. */
+  goesOn?: true
 }
 
 export interface ColumnOrder {
@@ -95,6 +97,7 @@ declare module '#page/core' {
     'hover-strip-group': { groupId?: Id | undefined }
     'leave-schedule-cell': { id: Id; column: string }
     'keep-unread-cell': UnreadCell & { problem: string }
+    'keep-typed-cell': UnreadCell
     'select-schedule-rows': { entityId: Id; shift?: boolean; toggle?: boolean }
 
     'move-schedule-rows': { ids: readonly Id[]; boardId: Id; list: RowList; after?: Id | undefined }

@@ -1,4 +1,4 @@
-import { type CSSProperties, type KeyboardEvent, type ReactNode, useRef, useState } from 'react'
+import { type CSSProperties, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import type { Reader } from '../readers'
@@ -20,8 +20,19 @@ const CellInput = view<CellProps>('production/cell-input', (props, { dispatch, s
   const { id, column, text, typed: stored = text, label, read, save } = props
   const kept = subscribe('unread-cell')
   const isKept = kept?.id === id && kept.column === column
+  const goesOn = isKept && kept.goesOn === true
   const [typed, setTyped] = useState(isKept ? kept.text : stored)
   const isDone = useRef(false)
+  const unsaved = useRef<string>(undefined)
+  unsaved.current = isDone.current || typed === stored || (isKept && !goesOn) ? undefined : typed
+  // Its row can go while somebody writes: others take it away, or another board its place.
+  useEffect(
+    () => () => {
+      const text = isDone.current ? undefined : unsaved.current
+      if (text !== undefined) dispatch(event('keep-typed-cell', { id, column, text }))
+    },
+    [],
+  )
   /** Whether the cell can be left: nothing that was typed is thrown away. */
   const finish = (): boolean => {
     if (isDone.current) return true
@@ -45,13 +56,13 @@ const CellInput = view<CellProps>('production/cell-input', (props, { dispatch, s
   return (
     <input
       ref={(input) => {
-        if (!input || isKept || input.dataset['entered']) return
+        if (!input || (isKept && !goesOn) || input.dataset['entered']) return
         input.dataset['entered'] = 'yes'
         input.focus()
-        input.select()
+        if (!goesOn) input.select()
       }}
       aria-label={label}
-      aria-invalid={isKept || undefined}
+      aria-invalid={(isKept && !goesOn) || undefined}
       value={typed}
       onChange={({ target }) => setTyped(target.value)}
       onKeyDown={press}
@@ -66,11 +77,15 @@ export const Cell = view<CellProps & { className?: string; style?: CSSProperties
   'production/cell',
   ({ className, style, shown, ...cell }, { subscribe }) => {
     const kept = subscribe('unread-cell')
-    const isOpen =
-      subscribe('focused-column', cell.id) === cell.column || (kept?.id === cell.id && kept.column === cell.column)
+    const isKept = kept?.id === cell.id && kept.column === cell.column
+    const isOpen = isKept || subscribe('focused-column', cell.id) === cell.column
     return (
       <span data-cell={cell.column} className={className} style={style} title={cell.text || undefined}>
-        {isOpen && subscribe('can-edit-topic?') ? <CellInput {...cell} /> : (shown ?? cell.text)}
+        {isOpen && subscribe('can-edit-topic?') ? (
+          <CellInput key={String(isKept && kept.goesOn)} {...cell} />
+        ) : (
+          (shown ?? cell.text)
+        )}
       </span>
     )
   },

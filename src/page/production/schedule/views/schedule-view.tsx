@@ -1,3 +1,4 @@
+import { entityById, formerBoards } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { Inbox } from '../board/strip-board'
@@ -20,12 +21,16 @@ export const ScheduleMain = view('production/schedule-main', (_props, { subscrib
         )}
       </div>
     )
+  const document = subscribe('document')
+  const board = document && entityById(document, 'schedule/board', boardId)
+  // What takes a board's place is looked at from where one was.
+  const firstId = (board && formerBoards(document, board).at(-1)) ?? boardId
   const views = system.registry('scheduleViews')
   const { view: View, withInbox } = (views[subscribe('schedule-view')] ?? views.board)!
   return (
     <div className="tw:flex tw:h-full tw:flex-col">
       <div className="tw:min-h-0 tw:flex-1">
-        <View key={boardId} boardId={boardId} />
+        <View key={firstId} boardId={boardId} />
       </div>
       {withInbox && <Inbox boardId={boardId} />}
     </div>
