@@ -119,6 +119,16 @@ export async function renderPdf(request: PdfRequest): Promise<Uint8Array | undef
   return drawFile(request, format, sheets.length ? [...sheets, ...commentSheets(request, format)] : [])
 }
 
+/** Parts of several scripts as one PDF file; nothing where none of them has a page. */
+export async function renderSides(requests: readonly PdfRequest[]): Promise<Uint8Array | undefined> {
+  const parts = requests.map((request) => {
+    const format: LayoutFormat = buildDocumentFormat(request.edition, request.document)
+    return { request, format, sheets: pagesToPrint(request, format).map(({ sheet }) => sheet) }
+  })
+  const sheets = parts.flatMap((part) => part.sheets)
+  return parts[0] && drawFile(parts[0].request, parts[0].format, sheets)
+}
+
 async function drawFile(
   { edition, script, options, readImage }: PdfRequest,
   format: LayoutFormat,

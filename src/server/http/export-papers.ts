@@ -6,6 +6,7 @@ import { invalid } from '../refusal'
 import type { ScriptRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
 import { contactView } from '../views'
+import { sidesFile } from './export-sides'
 
 const ids = upTo(20_000, list(id))
 
@@ -29,15 +30,18 @@ export const paperChoice = record({
 /** What the schedule's project knows beside it. */
 function surroundingsOf(
   { store, account, viewer, from }: Context,
-  { id: scheduleId, projectId }: ScriptRow,
+  { id: scheduleId, title, projectId }: ScriptRow,
 ): PaperSurroundings {
   const project = projectId === undefined ? undefined : store.find('projects', projectId)
-  if (!project) throw invalid('There is nothing to print.')
+  const usual = { scheduleId, filesUrl: from.url, generatedAt: momentText(Date.now(), account.settings.timeZone) }
+  if (!project) {
+    const production = { tags: {}, tagOrder: [], sluglineColorRules: {}, sluglineColorOrder: [] }
+    return { ...usual, projectName: title || 'Untitled', production, scripts: {}, contacts: {} }
+  }
   const scripts = store.list('scripts', 'projectId = ?', project.id)
   return {
+    ...usual,
     projectName: project.name,
-    scheduleId,
-    filesUrl: from.url,
     production: project.info.settings.production,
     scripts: Object.fromEntries(
       scripts.map(({ id: scriptId, title, info }) => [scriptId, { title, episode: info.settings.episode }]),
@@ -48,17 +52,18 @@ function surroundingsOf(
         return contact ? [[contactId, contact]] : []
       }),
     ),
-    generatedAt: momentText(Date.now(), account.settings.timeZone),
   }
 }
 
 export async function paperFile(
   context: Context,
   { script, document }: { script: ScriptRow; document: StoredVersion },
-  { report, name, watermark }: ExportRequest,
+  request: ExportRequest,
 ): Promise<{ content: Uint8Array; extension: string }> {
   const { services, accountId } = context
+  const { report, name, watermark } = request
   if (!report) throw invalid('There is nothing to print.')
+  if (report.kind === 'sides') return sidesFile(context, { document }, request)
   const content = await services.threads.run(accountId, 'print-paper', {
     version: document,
     surroundings: surroundingsOf(context, script),

@@ -20,12 +20,10 @@ import { exported, logAction } from '../audit'
 import type { Context } from '../context'
 import { exportRule } from '../export-rule'
 import { checked, invalid, notFound, Refusal } from '../refusal'
-import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
-import type { StoredVersion } from '../sync/stored-version'
-import type { PrintJob } from '../threads/export'
-import { commentsToPrint } from './export-comments'
+import type { SnapshotRow } from '../store/rows'
 import { paperChoice, paperFile } from './export-papers'
-import { justFiled, versionsToPrint } from './export-versions'
+import { justFiled } from './export-versions'
+import { printJob, type Source } from './print-job'
 import { data } from './replies'
 import type { Route } from './routes'
 
@@ -63,14 +61,6 @@ const exportRequest = record({
   report: optional(paperChoice),
 }) as Shape<ExportRequest>
 
-interface Source {
-  document: StoredVersion
-  draft: DraftRow
-  script: ScriptRow
-  /** The version that is written, where it isn't the latest. */
-  snapshot?: SnapshotRow
-}
-
 type Writer = (
   context: Context,
   source: Source,
@@ -81,26 +71,6 @@ const nothingToPrint: Partial<Record<NonNullable<ExportRequest['area']>, string>
   revisions: 'No page has changed.',
   sides: 'This character has no scene to print.',
   pages: 'The script has no such page.',
-}
-
-async function printJob(context: Context, source: Source, request: ExportRequest): Promise<PrintJob> {
-  const { services, account } = context
-  const { draft, script } = source
-  const { id, title, info } = script
-  return {
-    ...(await versionsToPrint(context, source, request)),
-    edition: request.edition,
-    script: { id, title, subtitle: info.subtitle, writtenBy: info.writtenBy },
-    settings: draft.settings,
-    highlightedNames: [...(account.settings.scripts?.[script.id]?.highlightedCharacters ?? [])],
-    draft: { description: draft.name, editedAt: draft.lastEditedAt },
-    now: Date.now(),
-    timeZone: account.settings.timeZone,
-    dataFolder: services.pictures.dataFolder,
-    ...((request.withComments || request.exportKind === 'comments') && {
-      comments: await commentsToPrint(context, draft.id, request.tags),
-    }),
-  }
 }
 
 const bookWriter =
@@ -172,26 +142,32 @@ function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id | undefined)
   return snapshot
 }
 
-/** `otherId`: the snapshot that the shown one is compared with. The newer of the two is written. */
-async function exportDraft(context: Context, draftId: Id, params: unknown, snapshotId?: Id, otherId?: Id) {
-  const { store, services, accountId, from } = context
+/** A file for somebody who may take the script out of its house. Of two snapshots the newer is written, against the other. */
+export async function writtenFile(
+  context: Context,
+  draftId: Id,
+  asked: ExportRequest,
+  snapshotIds: readonly Id[] = [],
+) {
+  const { store, services, accountId } = context
   const { draft, script } = draftFor(store, accountId, draftId, 'readonly')
-  const compared = [snapshotId, otherId].flatMap((id) => snapshotOf(context, draftId, id) ?? [])
+  const compared = snapshotIds.flatMap((id) => snapshotOf(context, draftId, id) ?? [])
   const [snapshot, base] = compared.sort((a, b) => b.changeId - a.changeId)
-  const request: ExportRequest = {
-    ...checked(exportRequest, params),
-    ...(base && { compareBase: base.id }),
-    ...exportRule(context, script),
-  }
+  const request: ExportRequest = { ...asked, ...(base && { compareBase: base.id }), ...exportRule(context, script) }
   const write = writerOf(request)
   if (!write) throw new Refusal('not-available', 'This server can not write this kind of file yet.')
   const document = services.drafts.stored(draftId, snapshot?.changeId)
+  return write(context, { document, draft, script, snapshot }, request)
+}
+
+async function exportDraft(context: Context, draftId: Id, params: unknown, snapshotIds: readonly Id[]) {
+  const request = checked(exportRequest, params)
   const { name } = request
-  const { content, extension } = await write(context, { document, draft, script, snapshot }, request)
-  const token = services.exports.add(content)
+  const { content, extension } = await writtenFile(context, draftId, request, snapshotIds)
+  const token = context.services.exports.add(content)
   // An empty one only asks whether there may be another.
   if (request.paragraphIds?.length !== 0) logAction(context, draftId, exported(`${name}.${extension}`))
-  const url = `${from.url}/exports/${token}/${encodeURIComponent(`${name}.${extension}`.toWellFormed())}`
+  const url = `${context.from.url}/exports/${token}/${encodeURIComponent(`${name}.${extension}`.toWellFormed())}`
   return data({ name, extension, url } satisfies ExportAnswer)
 }
 
@@ -204,5 +180,5 @@ export const exportRoutes: Route[] = [
   method: 'POST',
   path,
   handle: ({ context, parts: [draftId = '', ...snapshotIds], params }) =>
-    exportDraft(context, draftId, params, ...snapshotIds),
+    exportDraft(context, draftId, params, snapshotIds),
 }))

@@ -7,7 +7,7 @@ import { defaultRevisionOrder } from '#domain/history'
 import { lookUp } from '#domain/look-up'
 import { withReferences } from '#domain/notes'
 import type { Batches } from '#domain/operations'
-import { type PdfRequest, printedDocument, renderComments, renderOutline, renderPdf } from '#print'
+import { type PdfRequest, printedDocument, renderComments, renderOutline, renderPdf, renderSides } from '#print'
 import { decode, type ExportRequest, type Id, type RevisionOrder } from '#protocol'
 import type { Book } from '../files/book'
 import { writeEpub } from '../files/epub-writer'
@@ -84,6 +84,10 @@ export async function printed(job: PrintJob): Promise<Uint8Array | undefined> {
     ? renderOutline(request, job.options.outline)
     : renderPdf(withSources(request))
 }
+
+/** The scenes that each of these scripts was asked for, in one file. */
+export const printedSides = (jobs: readonly PrintJob[]): Promise<Uint8Array | undefined> =>
+  renderSides(jobs.map(pdfRequest))
 
 /** A document, or some of its paragraphs, as text. */
 export function writtenText(job: {

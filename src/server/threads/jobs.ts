@@ -2,9 +2,11 @@ import type { NamedCategories } from '#domain/breakdown'
 import { resetOps } from '#domain/compare'
 import { scopeIn } from '#domain/copies'
 import { buildDocumentFormat, documentWithout, type Edition } from '#domain/document'
+import type { Id } from '#domain/ids'
 import { type MergeDecision, type MergeResolution, type MergeVersions, threeWayMergeOps } from '#domain/merge'
 import { type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
 import { type ScriptReport, scriptReport } from '#domain/reports'
+import { type ScriptSides, sidesOfDay } from '#domain/reports/papers'
 import { type PublishedScript, readScript } from '#domain/schedule/publishing'
 import { type BranchScope, decode } from '#protocol'
 import { spokenHere } from '../adapters/built-in-speech'
@@ -12,7 +14,7 @@ import { type Imported, type ImportedScript, readImport, readScriptFile } from '
 import { type FiledVersion, filed, filedBetween, fileVersion } from '../snapshots'
 import { documentIn, type StoredVersion, storeToRead } from '../sync/stored-version'
 import { isDecodable } from './decode-picture'
-import { finalDraftFile, printed, writtenBook, writtenText } from './export'
+import { finalDraftFile, printed, printedSides, writtenBook, writtenText } from './export'
 import { findTowns } from './find-towns'
 import { joined } from './join'
 import { printedPaper } from './papers'
@@ -83,6 +85,9 @@ export const jobs = {
   join: joined,
   print: printed,
   'print-paper': printedPaper,
+  'sides-of-day': ({ version, dayId }: { version: StoredVersion; dayId: Id }): ScriptSides[] =>
+    sidesOfDay(documentIn(version), dayId),
+  'print-sides': printedSides,
   report: ({ version, edition }: CopyJob): ScriptReport => {
     const document = documentIn(version)
     return scriptReport(document, buildDocumentFormat(edition, document))

@@ -1,4 +1,11 @@
-import { type PaperChoice, type PaperSurroundings, paperPages, paperSource } from '#domain/reports/papers'
+import { layOutPages } from '#domain/reports/pages'
+import {
+  type PaperChoice,
+  type PaperSurroundings,
+  paperPages,
+  paperSource,
+  scriptShotPaper,
+} from '#domain/reports/papers'
 import { drawSheets } from '#print'
 import { Pictures } from '../pictures'
 import { documentIn, type StoredVersion } from '../sync/stored-version'
@@ -12,11 +19,15 @@ interface PaperJob {
   dataFolder: string
 }
 
-/** A paper of a schedule as a PDF; nothing when it would have no page. */
+const ofScripts: ReadonlySet<PaperChoice['kind']> = new Set(['shot-list', 'storyboard'])
+
+/** A paper of a schedule, or of a script's shots, as a PDF; nothing when it would have no page. */
 export async function printedPaper({ version, surroundings, choice, dataFolder, ...options }: PaperJob) {
   const document = documentIn(version)
-  if (document.kind !== 'schedule') return undefined
-  const { sheets } = paperPages(paperSource(document, surroundings), choice)
+  const { sheets } =
+    document.kind === 'schedule'
+      ? paperPages(paperSource(document, surroundings), choice)
+      : layOutPages(ofScripts.has(choice.kind) ? scriptShotPaper(document, surroundings, choice) : [])
   const pictures = new Pictures(dataFolder)
   return sheets.length > 0
     ? drawSheets(sheets, {

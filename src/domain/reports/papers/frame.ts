@@ -15,7 +15,11 @@ export interface FrameTexts {
 const space = (height: number): Box => ({ kind: 'stack', boxes: [], padding: [height / 2, 0] })
 
 /** The page that all reports share: whose it is and what, when it was made, and which page of how many. */
-export function reportPage({ projectName, generatedAt }: PaperSource, texts: FrameTexts, content: Box): Section {
+export function reportPage(
+  { projectName, generatedAt }: Pick<PaperSource, 'projectName' | 'generatedAt'>,
+  texts: FrameTexts,
+  content: Box,
+): Section {
   const { title, footer, color, isLandscape } = texts
   const { width, height } = papers.letter
   const muted = { size: 9.75, leading: 15, color: ink.muted }

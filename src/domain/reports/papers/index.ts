@@ -4,6 +4,7 @@ import { dayOutOfDaysPaper } from './day-out-of-days'
 import { dayReport } from './day-report'
 import { oneLinePaper } from './one-line'
 import { resourceReport } from './resource-report'
+import { shotPaper } from './shots'
 import type { PaperChoice, PaperKind, PaperSource } from './source'
 import { stripBoardPaper } from './strip-board'
 import { stripReport } from './strip-report'
@@ -11,6 +12,8 @@ import { stripReport } from './strip-report'
 export { momentText } from './figures'
 export { resourceTable } from './resource-table'
 export * from './scope'
+export { scriptShotPaper } from './shots'
+export * from './sides'
 export * from './source'
 
 /** Every paper of a schedule is an entry: from all that it could say to the pages that it has. */
@@ -22,6 +25,8 @@ export const papers: Readonly<Partial<Record<PaperKind, (source: PaperSource, ch
   board: stripBoardPaper,
   'call-sheet': callSheetPaper,
   oneliner: oneLinePaper,
+  'shot-list': shotPaper,
+  storyboard: shotPaper,
 }
 
 /** The pages of a paper; none where nothing goes in. */

@@ -83,10 +83,11 @@ export interface PaperView extends Pick<ViewSettings, 'hidePauses' | 'hideColors
 /** Which paper, and what goes in. */
 export interface PaperChoice {
   kind: PaperKind
+  /** A script has no boards: its own id stands for all of it. */
   boardId: Id
   dayId?: Id | undefined
   categoryId?: Id | undefined
-  /** Days and strips, or resources; without a list, all. */
+  /** Days and strips, resources, or the scenes and days of shots; without a list, all. */
   ids?: readonly Id[] | undefined
   /** How the board or the Day Out of Days is looked at. */
   view?: PaperView | undefined

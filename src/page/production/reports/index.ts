@@ -15,3 +15,4 @@ export const reports = defineFeature({
 export { PagedPreview } from './preview/paged-preview'
 export { PaperSheet } from './preview/paper-sheet'
 export { type ScheduleExport, type SchedulePaper, scheduleExport } from './schedule-export'
+export { paperFileName, printPaper } from './schedule-export/events'

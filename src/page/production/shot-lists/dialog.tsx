@@ -75,7 +75,7 @@ const AddShot = view('production/add-shot', (_props, { subscribe, translate }) =
 })
 
 const Head = view('production/shots-head', (_props, { subscribe, dispatch, translate }) => {
-  const { groups, group, open } = shownOf(subscribe)
+  const { groups, group, shots, open } = shownOf(subscribe)
   const isSchedule = subscribe('document-kind') === 'schedule'
   const at = group ? groups.indexOf(group) : -1
   const show = (groupId: string | undefined) => dispatch(event('show-shots', { groupId }))
@@ -133,6 +133,14 @@ const Head = view('production/shots-head', (_props, { subscribe, dispatch, trans
         }}
       />
       <span className="tw:flex-1" />
+      <UiKitButton
+        variant="outline"
+        size="sm"
+        label={translate('shots.export', 'Export current view')}
+        disabled={shots.length === 0 || !subscribe('online?')}
+        loading={subscribe('exporting?')}
+        event={event('export-shot-list')}
+      />
       <AddShot />
       <UiKitButton
         variant="quiet"

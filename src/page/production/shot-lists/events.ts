@@ -17,6 +17,8 @@ import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventCon
 import { selectedParts } from '#page/editor'
 import { acceptedImageTypes } from '#page/kit'
 import { accepts } from '#page/kit/small/file-drop-area'
+import { paperFileName, printPaper } from '../reports'
+import { nameOfGroup } from './names'
 import { shotListMode } from './state'
 
 const shownPath = ['ui', 'shotList', 'shown']
@@ -115,6 +117,17 @@ export const events = defineEvents({
   'update-shot-scene': ({ read }, { shotId }) => {
     const sceneId = read('shot-scene-now', shotId)
     return sceneId === undefined ? undefined : { docOps: setShotField(shotId, 'sceneId', sceneId) }
+  },
+  'export-shot-list': (context) => {
+    const { db, read, translate } = context
+    const isSchedule = db.document?.kind === 'schedule'
+    const boardId = isSchedule ? read('current-board-id') : read('current-script-id')
+    if (boardId === undefined) return undefined
+    const group = read('shot-groups').find(({ id }) => id === read('shown-shots')?.groupId)
+    const kind = read('shot-view') === 'storyboard' ? 'storyboard' : 'shot-list'
+    const title = kind === 'storyboard' ? 'Storyboard' : 'Shot List'
+    const label = group ? nameOfGroup(group, translate) : isSchedule ? 'All Days' : 'All Scenes'
+    return printPaper(context, { kind, boardId, ids: group && [group.id] }, paperFileName(context, title, label))
   },
   'upload-shot-image': ({ db, translate }, { shotId, file }) => {
     if (!db.document || !shotById(db.document, shotId)) {

@@ -1,6 +1,7 @@
 import { defineFeature, event } from '#page/core'
 import { ShotListDialog } from './dialog'
 import { events } from './events'
+import { schedulePapers } from './papers'
 import { ShotSidebar } from './sidebar'
 import { ShotSigns } from './signs'
 import { shotListMode, subscriptions } from './state'
@@ -12,6 +13,7 @@ export const shotLists = defineFeature({
   events,
   subscriptions,
   modals: { 'shot-list': ShotListDialog },
+  schedulePapers,
   sidebarModes: {
     [shotListMode]: { panel: ShotSidebar, exit: (options) => event('toggle-shot-list-mode', options) },
   },

@@ -1,6 +1,7 @@
 import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { NumberedShot, ShotGroup } from '#domain/shots'
+import type { NoParams } from '#page/core'
 
 export type ShotView = 'table' | 'storyboard'
 
@@ -58,6 +59,8 @@ declare module '#page/core' {
     'set-in-shot': { shotId: Id; castId: Id; isIn: boolean }
     /** It belongs to the scene in which its lines stand now. */
     'update-shot-scene': { shotId: Id }
+    /** What the dialog shows, as a PDF. */
+    'export-shot-list': NoParams
     'upload-shot-image': { shotId: Id; file: File }
   }
   interface Subscriptions {

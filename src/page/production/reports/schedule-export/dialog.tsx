@@ -116,6 +116,7 @@ const Content = view<Chosen>('production/paper-content', ({ chosen, paper }, con
     : isOffline
       ? translate('export.offline', 'You are offline. Such files can be made again once you are connected.')
       : undefined
+  const hasPages = paper.isMadeLater ? choice !== undefined : pages.sheets.length > 0
   const { head: Head } = paper
   return (
     <UiDialogContent
@@ -141,7 +142,7 @@ const Content = view<Chosen>('production/paper-content', ({ chosen, paper }, con
             data-autofocus
             icon="phosphor/download-simple"
             label={translate('export.export', 'Export')}
-            disabled={why !== undefined || pages.sheets.length === 0}
+            disabled={why !== undefined || !hasPages}
             loading={subscribe('exporting?')}
             event={event('schedule-export-run')}
           />

@@ -23,7 +23,7 @@ const toggled = (ids: Readonly<Record<Id, true>>, id: Id): Record<Id, true> => {
 const shotKinds: readonly PaperKind[] = ['shot-list', 'storyboard']
 
 /** Schedules seldom have a title; whose they are tells them apart on a disk. */
-function fileName({ read, now }: EventContext, ...parts: (string | undefined)[]): string {
+export function paperFileName({ read, now }: EventContext, ...parts: (string | undefined)[]): string {
   const { title, projectId = '', projectName } = read('current-script') ?? {}
   const name = title || projectName || read('project-by-id', projectId)?.name
   return exportFileName(name ?? '', [...parts, formatDateYmdTime(now)].filter(Boolean).join(' '))
@@ -35,7 +35,7 @@ function refusal({ translate }: EventContext): EffectsMap {
 }
 
 /** The server writes it, from what is in the schedule by then. */
-function printed(context: EventContext, report: PaperChoice, name: string): EffectsMap {
+export function printPaper(context: EventContext, report: PaperChoice, name: string): EffectsMap {
   if (context.read('export-restricted?')) return refusal(context)
   const params = { exportKind: 'schedule-report', format: 'pdf', name, edition: context.db.appId, report } as const
   return { dispatch: [event('request-export', { params, done: event('schedule-export-close') })] }
@@ -144,8 +144,8 @@ export const events = defineEvents({
     const paper = chosen && registry('schedulePapers')[chosen.kind]
     const choice = paper?.choice(read, chosen!)
     if (!chosen || !paper || !choice || boardId === undefined) return undefined
-    const name = fileName(context, paper.title, paper.label?.(read, chosen))
-    const write = chosen.kind === 'resources' && chosen.format === 'csv' ? tableFile : printed
+    const name = paperFileName(context, paper.title, paper.label?.(read, chosen))
+    const write = chosen.kind === 'resources' && chosen.format === 'csv' ? tableFile : printPaper
     return write(context, { kind: chosen.kind, boardId, ...choice }, name)
   },
   'schedule-export-edit': ({ read, registry }) => {
@@ -159,7 +159,7 @@ export const events = defineEvents({
     if (boardId === undefined) return undefined
     const kind = reportKinds[reportKind]
     const shown = ids ?? (reportKind === 'resource' ? resourcesMeant(read, boardId) : undefined)
-    const name = fileName(context, registry('schedulePapers')[kind]?.title, nameOfOnly(read, shown))
-    return printed(context, { kind, boardId, ids: shown }, name)
+    const name = paperFileName(context, registry('schedulePapers')[kind]?.title, nameOfOnly(read, shown))
+    return printPaper(context, { kind, boardId, ids: shown }, name)
   },
 })

@@ -1,0 +1,172 @@
+import { buildDocumentFormat, type Document, formatSceneNumber, paragraphPlainText } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { paginate } from '#domain/layout'
+import { castOfShot, type NumberedShot, type ShotGroup, shotsByScene, shotsOfBoard } from '#domain/shots'
+import type { Box, Cell, Section, TableRow } from '../pages'
+import { dateText } from './figures'
+import { pageTitle, reportPage } from './frame'
+import { ink, words, written } from './ink'
+import type { PaperChoice, PaperSource, PaperSurroundings } from './source'
+
+/** What shots are printed with, those of a schedule and those of a script. */
+type ShotSource = Pick<PaperSource, 'document' | 'projectName' | 'generatedAt' | 'scheduleId'>
+
+interface PrintedGroup extends ShotGroup {
+  title: string
+}
+
+const nameOf = ({ shot }: NumberedShot) => shot.title.text.trim() || 'Untitled shot'
+
+const columns = [
+  { label: '#', width: 36 },
+  { label: 'Name', width: { share: 2 } },
+  { label: 'Type', width: { share: 1.4 } },
+  { label: 'Angle', width: { share: 1.2 } },
+  { label: 'Movement', width: { share: 1.4 } },
+  { label: 'Equipment', width: { share: 1.3 } },
+  { label: 'Cast', width: { share: 1.8 } },
+] as const
+
+const padding = [3, 3.75] as const
+const framed = (cells: readonly Box[]): TableRow => ({
+  cells: cells.map((cell): Cell => ({ ...cell, frame: ink.line, padding })),
+})
+
+function shotRow(document: Document, numbered: NumberedShot): TableRow {
+  const { shotType = '', angle = '', movement, equipment } = numbered.shot
+  return framed([
+    words(numbered.number, { align: 'right' }),
+    written(nameOf(numbered), { bold: true }),
+    words(shotType),
+    words(angle),
+    written(movement.text),
+    written(equipment.text),
+    written(castOfShot(document, numbered.shot).join(', ')),
+  ])
+}
+
+const bar = (title: string): TableRow => ({
+  cells: [{ ...words(title, { bold: true, color: ink.barText }), span: columns.length, fill: ink.bar, padding }],
+  staysWithNext: true,
+})
+
+const tableOf = ({ document }: ShotSource, groups: readonly PrintedGroup[]): Box => ({
+  kind: 'table',
+  widths: columns.map(({ width }) => width),
+  head: [framed(columns.map(({ label }) => words(label)))],
+  rows: groups.flatMap(({ title, shots }) => [
+    ...(groups.length > 1 ? [bar(title)] : []),
+    ...shots.map((shot) => shotRow(document, shot)),
+  ]),
+})
+
+const cardsInRow = 3
+const pictureHeight = 99
+
+function shotCard({ scheduleId: scriptId }: ShotSource, numbered: NumberedShot): Box {
+  const { imageKey, content, angle, equipment, shotType, movement } = numbered.shot
+  const facts = [angle, equipment.text, shotType, movement.text].filter(Boolean).join(' · ')
+  const picture: Box = imageKey
+    ? { kind: 'picture', height: pictureHeight, picture: { scriptId, imageKey } }
+    : words('No image', {
+        align: 'center',
+        color: ink.faint,
+        fill: ink.quiet,
+        frame: ink.line,
+        padding: [(pictureHeight - 11.25) / 2, 0],
+      })
+  return {
+    kind: 'stack',
+    frame: ink.line,
+    isWhole: true,
+    boxes: [
+      { kind: 'stack', padding: 4.5, boxes: [written(`${numbered.number} - ${nameOf(numbered)}`, { bold: true })] },
+      picture,
+      {
+        kind: 'stack',
+        padding: 4.5,
+        gap: 3,
+        boxes: [
+          ...(content.text.trim() ? [written(content.text)] : []),
+          ...(facts ? [words(facts, { color: ink.muted })] : []),
+        ],
+      },
+    ],
+  }
+}
+
+const boardOfPictures = (source: ShotSource, groups: readonly PrintedGroup[]): Box => ({
+  kind: 'stack',
+  gap: 9,
+  boxes: groups.flatMap(({ title, shots }) => [
+    ...(groups.length > 1 ? [words(title, { bold: true, size: 11.25, leading: 15, staysWithNext: true })] : []),
+    ...Array.from({ length: Math.ceil(shots.length / cardsInRow) }, (_, row): Box => {
+      const cards = shots.slice(row * cardsInRow, (row + 1) * cardsInRow).map((shot) => shotCard(source, shot))
+      const free = Array.from({ length: cardsInRow - cards.length }, () => words(''))
+      return { kind: 'columns', gap: 9, isWhole: true, boxes: [...cards, ...free] }
+    }),
+  ]),
+})
+
+function pagesOf(
+  source: ShotSource,
+  kind: PaperChoice['kind'],
+  groups: readonly PrintedGroup[],
+  all: string,
+): Section[] {
+  const shown = groups.filter(({ shots }) => shots.length > 0)
+  if (shown.length === 0) return []
+  const name = groups.length === 1 ? groups[0]!.title : all
+  const isStoryboard = kind === 'storyboard'
+  const content = isStoryboard ? boardOfPictures(source, shown) : tableOf(source, shown)
+  return [
+    reportPage(
+      source,
+      { title: isStoryboard ? 'Storyboard' : 'Shot List', footer: name },
+      { kind: 'stack', boxes: [pageTitle(name), content] },
+    ),
+  ]
+}
+
+const sceneTitle = ({ number, name }: ShotGroup) => [number, name || 'Untitled'].filter(Boolean).join(' - ')
+
+/** The shots of a schedule, by its days; `ids`: of some of its days or scenes alone. */
+export function shotPaper(source: PaperSource, { kind, boardId, ids }: PaperChoice): Section[] {
+  const { document, index } = source
+  const { days, sheets } = shotsOfBoard(document, index, boardId)
+  const titled = [
+    ...days.map((day): PrintedGroup => {
+      const { number, count, date } = index.boards[boardId]!.days[day.id]!
+      const title = day.name || `Day ${number} of ${count}`
+      return { ...day, title: date === undefined ? title : `${title}  ${dateText(date)}` }
+    }),
+    ...sheets.map((sheet): PrintedGroup => ({ ...sheet, title: sceneTitle(sheet) })),
+  ]
+  const groups = titled.filter(({ id, kind: own }) => (ids ? ids.includes(id) : own === 'day'))
+  return pagesOf(source, kind, groups, 'All Days')
+}
+
+/** The same of a script, by its scenes. */
+export function scriptShotPaper(
+  document: Document,
+  surroundings: PaperSurroundings,
+  { kind, ids }: Pick<PaperChoice, 'kind' | 'ids'>,
+): Section[] {
+  const format = buildDocumentFormat('velmorapro', document)
+  const { idsByKind, sceneNumbers, paragraphs } = paginate(document, format)
+  const scenes = (idsByKind['scene'] ?? []).map((id) => {
+    const heading = document.paragraphs[id]
+    const number = heading?.sceneNumber ?? sceneNumbers[id]
+    return {
+      id,
+      number: number ? formatSceneNumber(number, format.elements.scene) : '',
+      text: heading ? paragraphPlainText(heading).trim() : '',
+    }
+  })
+  const sceneOf = (id: Id) => paragraphs.get(id)?.sceneId
+  const groups = shotsByScene(document, scenes, sceneOf).map(
+    (group): PrintedGroup => ({ ...group, title: group.kind === 'lost' ? 'Scene removed' : sceneTitle(group) }),
+  )
+  const chosen = ids ? groups.filter(({ id }) => ids.includes(id)) : groups
+  return pagesOf({ ...surroundings, document }, kind, chosen, 'All Scenes')
+}
