@@ -25,6 +25,8 @@ export interface FetchState {
   /** When the last question ended, by an answer or without one. */
   fetchedAt?: Time
   failed?: boolean
+  /** The server said no: asking in the next second gets no other answer. */
+  refused?: boolean
   /** A view's question that the server could not answer then; whoever else asks is told. */
   missed?: RemoteFetch | undefined
   /** When the value came last, also unasked. */
@@ -66,6 +68,7 @@ const usualTimeout = 60_000
 const longestRest = 1250
 /** Views that failed together don't ask again in the same instant. */
 const failureRest = () => longestRest - Math.floor(Math.random() * 500)
+const refusalRest = 60_000
 
 /** The same question, for nobody but those who look at the answer. */
 const againOf = ({ onSuccess: _done, onFailure: _failed, ...asked }: RemoteFetch): RemoteFetch => asked
@@ -134,7 +137,8 @@ export const events = defineEvents({
           },
         ],
       }
-    if (state.failed && age(state, now) < failureRest()) return onFailure && { dispatch: [onFailure] }
+    if (state.failed && age(state, now) < (state.refused ? refusalRest : failureRest()))
+      return onFailure && { dispatch: [onFailure] }
     if (state.failed || age(state, now) > maxAge) return fetchNow(db, asked)
     return onSuccess && { dispatch: [onSuccess] }
   },
@@ -190,7 +194,15 @@ export const events = defineEvents({
     const again = whenAgain(error)
     const missed = isTold || again === 'never' ? undefined : asked
     return {
-      dbUpdates: [set(['fetchStates', keyText(asked.cachePath)], { failed: true, fetchedAt: now, receivedAt, missed })],
+      dbUpdates: [
+        set(['fetchStates', keyText(asked.cachePath)], {
+          failed: true,
+          refused: again === 'never',
+          fetchedAt: now,
+          receivedAt,
+          missed,
+        }),
+      ],
       dispatch: [
         ...unserved.map((event) => withParams(event, { response, error })),
         // What is on show would stay empty until it is drawn anew.
