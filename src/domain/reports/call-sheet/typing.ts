@@ -2,12 +2,19 @@ import { type Document, emptyRichText, type RichText, richText } from '#domain/d
 import { contentDiffOps, type ParagraphOp } from '#domain/operations'
 import { keyText, valueAt } from '#domain/paths'
 import { readClock, setFields } from '#domain/schedule'
+import { clockText } from '../papers/figures'
 import type { Layout } from './layout'
 import { customOf } from './layout'
 import { setCustom } from './layout-edits'
 import type { TypedPlace } from './tables'
 
 type PlaceIn<K extends TypedPlace['in']> = Extract<TypedPlace, { in: K }>
+
+/** When somebody has to be there: 6 and 6 pm stand as 06:00 and 18:00, and "per AD" as it is. */
+function callTimeText(text: string): string {
+  const read = readClock(text)
+  return read === 'unreadable' || read.value === undefined ? text.trim() : clockText(read.value)
+}
 
 /** What somebody types into a cell that the schedule keeps: it stands there for everybody, on each sheet that shows it. */
 export function typeIntoSchedule(
@@ -20,7 +27,7 @@ export function typeIntoSchedule(
   const field = keyText([...path])
   const known = valueAt(entity, [...path])
   if (holds !== 'rich-text') {
-    const read = holds === 'time' ? readClock(text) : { value: text }
+    const read = holds === 'time' ? readClock(text) : { value: path[0] === 'callTimes' ? callTimeText(text) : text }
     // What can't be read is never taken for a time.
     return read === 'unreadable' || read.value === known ? [] : [setFields(id, { [field]: read.value })]
   }

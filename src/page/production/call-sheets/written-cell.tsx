@@ -21,7 +21,7 @@ const isTime = ({ place }: Writable) => place.in === 'schedule' && place.path[0]
 export const WrittenCell = view<WrittenCellProps>('production/written-cell', (props, { dispatch, translate }) => {
   const { writable, place, width, style, onStep, onLeave } = props
   const { box, text } = writable
-  const isClock = writable.place.in === 'schedule' && writable.place.holds === 'time'
+  const isClock = isTime(writable) || (writable.place.in === 'schedule' && writable.place.holds === 'time')
   const { value, onChange, onBlur, forget } = useTyping(
     text,
     (typed) => dispatch(event('type-on-call-sheet', { place: writable.place, text: typed })),

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { newSchedule } from '#domain/document'
+import { newEntity } from '#domain/schedule'
+import { typeIntoSchedule } from './typing'
+
+const monday = newEntity('schedule/day', { callTimes: { ines: { call: '06:35' } } }, 'monday')
+const schedule = { ...newSchedule(), paragraphs: { monday } }
+
+test.each([
+  ['6', '06:00'],
+  ['6 pm', '18:00'],
+  ['0545', '05:45'],
+  [' per AD ', 'per AD'],
+  ['', ''],
+])('a call time typed as “%s” stands as “%s”', (typed, text) => {
+  const ops = typeIntoSchedule(schedule, { in: 'schedule', id: 'monday', path: ['callTimes', 'ines', 'call'] }, typed)
+  expect(JSON.stringify(ops)).toContain(`:${JSON.stringify(text)}}`)
+})
+
+test('the same time again changes nothing', () => {
+  const place = { in: 'schedule', id: 'monday', path: ['callTimes', 'ines', 'call'] } as const
+  expect(typeIntoSchedule(schedule, place, '6:35')).toEqual([])
+})
