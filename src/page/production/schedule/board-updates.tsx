@@ -13,7 +13,16 @@ import {
   setFields,
   successorOf,
 } from '#domain/schedule'
-import { type AppDb, defineEvents, defineSubscriptions, event, type System, stable, view } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  defineSubscriptions,
+  event,
+  type System,
+  stable,
+  view,
+} from '#page/core'
 import { formatLongDateTime, UiDropdown } from '#page/kit'
 
 import { changeState } from './address'
@@ -117,13 +126,26 @@ const replacementsIn = (ops: readonly ParagraphOp[]): Replacement[] =>
       : [],
   )
 
+const following = new WeakMap<System, readonly AppEvent[]>()
+
+const follow = (system: System, next: AppEvent) => following.set(system, [...(following.get(system) ?? []), next])
+
+/** At once: what was pressed in the same moment waits already, and is meant for the newer board. */
+export function goOn(system: System): void {
+  for (let events = following.get(system); events; events = following.get(system)) {
+    following.delete(system)
+    for (const next of events) system.process(next)
+  }
+}
+
 /**
  * When a board is replaced, others may decide something on it in the same moment. Whoever learns of both, because one of
  * them waits for the server, sees to it that the newer board has all of it. So does whoever looks at the newer one and
  * still changes the older one: in a menu that was open already, or by taking back what they did there.
  */
 function keepDecisions(system: System, ops: readonly ParagraphOp[], waiting: readonly ParagraphOp[]): void {
-  const { db, dispatch, read } = system
+  const { db, read } = system
+  const dispatch = (next: AppEvent) => follow(system, next)
   const isRemote = ops.every(([, { remote }]) => remote)
   const boardIds = replacementsIn(ops).map(({ previousBoardId }) => previousBoardId)
   if (boardIds.length > 0) {
@@ -146,12 +168,18 @@ export function followBoard(system: System, ops: readonly ParagraphOp[], before:
   keepDecisions(system, ops, waiting)
   const open = system.db.ui.production?.boardId ?? (document && mainBoard(liveBoards(document))?.id)
   const place = replacementsIn(waiting).find(({ id }) => id === open)?.previousBoardId ?? open
-  const next = replacementsIn(ops).find(({ previousBoardId }) => previousBoardId === place)
-  if (!next) return
+  const replacements = replacementsIn(ops)
+  const successorTo = (boardId: Id | undefined): Id | undefined => {
+    const next = replacements.find(({ previousBoardId }) => previousBoardId === boardId)
+    return next && (successorTo(next.id) ?? next.id)
+  }
+  const boardId = successorTo(place)
+  if (boardId === undefined) return
   const { focus } = system.db.ui.production ?? {}
-  const row = focus && successorOf(system.db.document, focus.id, [next.previousBoardId])
-  system.dispatch(event('open-schedule-board', { boardId: next.id }))
-  if (row) system.dispatch(event('focus-schedule-entity', { entityId: row, column: focus.column }))
+  const replaced = replacements.map(({ previousBoardId }) => previousBoardId)
+  const row = focus && successorOf(system.db.document, focus.id, replaced)
+  follow(system, event('open-schedule-board', { boardId }))
+  if (row) follow(system, event('focus-schedule-entity', { entityId: row, column: focus.column }))
 }
 
 /** Other versions of the scripts that a board shows. */

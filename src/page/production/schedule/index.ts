@@ -49,6 +49,7 @@ export const schedule = defineFeature({
   pathWatchers: {
     'commented-entity': { paths: [['ui', 'commentsUi', 'openThread']], event: event('show-commented-entity') },
   },
+  afterEvent: updates.goOn,
   onDocOps: (system, ops, before) => {
     rememberMoves(ops)
     updates.followBoard(system, ops, before)

@@ -67,12 +67,14 @@ export const events = defineEvents({
     dispatch: [event('add-toast', { kind: 'warn', text: problem, duration: 5000 })],
   }),
   'keep-typed-cell': ({ db }, { id, ...cell }) => {
-    const { replacedBoards = [], focus } = db.ui.production ?? {}
+    const { replacedBoards = [] } = db.ui.production ?? {}
     const successor = db.document && successorOf(db.document, id, replacedBoards)
-    return changeState(db, {
-      unread: { ...cell, id: successor ?? id, goesOn: true },
-      focus: successor ? { id: successor, column: cell.column } : focus,
-    })
+    return successor === undefined
+      ? undefined
+      : changeState(db, {
+          unread: { ...cell, id: successor, goesOn: true },
+          focus: { id: successor, column: cell.column },
+        })
   },
   'select-schedule-rows': (context, { entityId, shift, toggle }) => {
     const { db, read } = context

@@ -16,23 +16,14 @@ export interface CellProps {
 
 const gripOf = (element: Element) => element.closest('[data-row]')?.querySelector<HTMLElement>('[data-grip]')
 
-const CellInput = view<CellProps>('production/cell-input', (props, { dispatch, subscribe, translate }) => {
+const CellInput = view<CellProps>('production/cell-input', (props, context) => {
+  const { dispatch, subscribe, system, translate } = context
   const { id, column, text, typed: stored = text, label, read, save } = props
   const kept = subscribe('unread-cell')
   const isKept = kept?.id === id && kept.column === column
   const goesOn = isKept && kept.goesOn === true
   const [typed, setTyped] = useState(isKept ? kept.text : stored)
   const isDone = useRef(false)
-  const unsaved = useRef<string>(undefined)
-  unsaved.current = isDone.current || typed === stored || (isKept && !goesOn) ? undefined : typed
-  // Its row can go while somebody writes: others take it away, or another board its place.
-  useEffect(
-    () => () => {
-      const text = isDone.current ? undefined : unsaved.current
-      if (text !== undefined) dispatch(event('keep-typed-cell', { id, column, text }))
-    },
-    [],
-  )
   /** Whether the cell can be left: nothing that was typed is thrown away. */
   const finish = (): boolean => {
     if (isDone.current) return true
@@ -46,6 +37,16 @@ const CellInput = view<CellProps>('production/cell-input', (props, { dispatch, s
     dispatch(event('leave-schedule-cell', { id, column }))
     return true
   }
+  const gone = useRef(() => {})
+  gone.current = () => {
+    if (isDone.current || typed === stored || (isKept && !goesOn)) return
+    const boardId = system.read('current-board-id') ?? ''
+    const isHere = [...system.read('board-rows', boardId), ...system.read('unscheduled-ids', boardId)].includes(id)
+    if (isHere || system.read('paragraph-kind', id) === 'schedule/sheet') finish()
+    else dispatch(event('keep-typed-cell', { id, column, text: typed }))
+  }
+  // Its row can go while somebody writes: they scroll on, or another board takes the place of this one.
+  useEffect(() => () => gone.current(), [])
   const press = (keyEvent: KeyboardEvent<HTMLInputElement>) => {
     keyEvent.stopPropagation()
     if (keyEvent.nativeEvent.isComposing || (keyEvent.key !== 'Enter' && keyEvent.key !== 'Escape')) return
@@ -82,7 +83,7 @@ export const Cell = view<CellProps & { className?: string; style?: CSSProperties
     return (
       <span data-cell={cell.column} className={className} style={style} title={cell.text || undefined}>
         {isOpen && subscribe('can-edit-topic?') ? (
-          <CellInput key={String(isKept && kept.goesOn)} {...cell} />
+          <CellInput key={isKept && kept.goesOn ? 'goes on' : 'begins'} {...cell} />
         ) : (
           (shown ?? cell.text)
         )}
