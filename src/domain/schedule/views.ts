@@ -46,6 +46,15 @@ export const viewList = (kind: SavedViewKind, boardId: Id): OrderPath => {
 export const savedViewIds = (document: Document, kind: SavedViewKind, boardId: Id): readonly Id[] =>
   (valueAt({ document }, viewList(kind, boardId)) as readonly Id[] | undefined) ?? []
 
+/** Which view of a board is the same as one on the board whose place it took. */
+export function viewOnSuccessor(document: Document, boardId: Id, viewId: Id): Id {
+  const before = document.paragraphs[boardId]?.['previousBoardId'] as Id | undefined
+  const { viewKind } = (document.paragraphs[viewId] ?? {}) as Partial<SavedView>
+  if (before === undefined || viewKind === undefined || !isOfBoard(viewKind)) return viewId
+  const place = savedViewIds(document, viewKind, before).indexOf(viewId)
+  return savedViewIds(document, viewKind, boardId)[place] ?? viewId
+}
+
 /** Of all columns, in their usual order, those that a view shows. One that is new among them stands where it usually does. */
 export function columnsInOrder(usual: readonly string[], { columnOrder = [] }: ViewSettings): string[] {
   const ordered = columnOrder.filter((column) => usual.includes(column))

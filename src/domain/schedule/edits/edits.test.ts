@@ -5,6 +5,7 @@ import { applyOps, completeOps, invertOps, type ParagraphOp } from '#domain/oper
 import { entityById, newEntity } from '../entities'
 import { scheduleIndex } from '../schedule-index'
 import { boardOf, rowsOf } from '../small-board'
+import { viewOnSuccessor } from '../views'
 import {
   addBannerAbove,
   addView,
@@ -365,4 +366,17 @@ test('a forecast is written down in the degrees of the schedule, beside what was
     low: 23,
     updated: 7,
   })
+})
+
+test('a view goes on on the board that takes the place of its own', () => {
+  const named = ['days', 'nights'].reduce(
+    (board, id) => after(board, addView(board, 'board', { id, name: id, viewKind: 'board' })),
+    boardOf('D1 a | b'),
+  )
+  const made = { id: 'next', now: 2, scriptVersions: {}, archivedName: 'Old' }
+  const document = after(named, newBoardVersion(named, 'board', made))
+  const id = viewOnSuccessor(document, 'next', 'nights')
+  expect(id).not.toBe('nights')
+  expect(document.paragraphs[id]!.content?.text).toBe('nights')
+  expect(viewOnSuccessor(document, 'board', 'nights')).toBe('nights')
 })

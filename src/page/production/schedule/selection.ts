@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { successorOf, withGroups } from '#domain/schedule'
+import { successorOf, viewOnSuccessor, withGroups } from '#domain/schedule'
 import { defineEvents, type EventContext, event } from '#page/core'
 import { changeState, goTo } from './address'
 
@@ -30,8 +30,18 @@ const longestHistory = 50
 
 export const events = defineEvents({
   'hover-strip-group': ({ db }, { groupId }) => changeState(db, { hoveredGroupId: groupId }),
-  'open-schedule-board': ({ db }, { boardId }) =>
-    goTo(db, { boardId, focus: undefined, selection: {}, anchorId: undefined }),
+  'open-schedule-board': ({ db }, { boardId }) => {
+    const { viewIds = {}, viewChanges = {} } = db.ui.production ?? {}
+    const viewHere = (id: Id) => (db.document ? viewOnSuccessor(db.document, boardId, id) : id)
+    return goTo(db, {
+      boardId,
+      viewIds: Object.fromEntries(Object.entries(viewIds).map(([kind, id]) => [kind, id && viewHere(id)])),
+      viewChanges: Object.fromEntries(Object.entries(viewChanges).map(([view, changes]) => [viewHere(view), changes])),
+      focus: undefined,
+      selection: {},
+      anchorId: undefined,
+    })
+  },
   'sort-inbox-by-column': ({ db }, { column }) => {
     const { inboxSort = [] } = db.ui.production ?? {}
     const own = inboxSort.find((each) => each.column === column)
