@@ -1,3 +1,4 @@
+import { alternatesIn } from '#domain/assistant'
 import { markRevisions } from '#domain/compare'
 import {
   type Attributes,
@@ -82,7 +83,7 @@ function withChanges({ document, baseDocument, revision, revisions = [], changeO
 
 /** Every paragraph with its other wordings right behind it. */
 const withAlternates = (ids: readonly Id[], { paragraphs }: Document): Id[] =>
-  ids.flatMap((id) => [id, ...(paragraphs[id]?.alts ?? [])])
+  ids.flatMap((id) => [id, ...(paragraphs[id] ? alternatesIn({ paragraphs }, paragraphs[id]) : [])])
 
 /** What of the document is printed: another order than the script's, or only what was selected. */
 export function printedDocument(request: PdfRequest): Document {

@@ -1,3 +1,4 @@
+import { alternatesIn } from '#domain/assistant'
 import {
   cueParts,
   type Document,
@@ -111,7 +112,8 @@ class ScriptWriter {
 
   constructor(private readonly options: ScriptPagesOptions) {
     const { order, paragraphs } = options.document
-    this.alternates = new Map(order.flatMap((id) => (paragraphs[id]?.alts ?? []).map((own, index) => [own, index])))
+    const alternatesOf = (id: Id) => (paragraphs[id] ? alternatesIn({ paragraphs }, paragraphs[id]) : [])
+    this.alternates = new Map(order.flatMap((id) => alternatesOf(id).map((own, index) => [own, index])))
     this.beginPage(0, startPageNumber(options.document))
   }
 

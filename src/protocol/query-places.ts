@@ -84,6 +84,7 @@ const queries: Record<QueryName, QueryInfo> = {
   'distribution-links': { age: 0 },
   'script-call-sheet-templates': { age: minute },
   'call-sheet-templates': { age: minute },
+  'ai-model': { age: hour },
   'writing-month': { age: minute },
   'help-articles': { age: hour },
 }

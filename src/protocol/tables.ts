@@ -34,6 +34,7 @@ export interface Queries
     calls.ContactQueries,
     calls.DistributionQueries,
     calls.CallSheetQueries,
+    calls.AssistantQueries,
     calls.HelpQueries {}
 
 /** Sent over the socket, each answered exactly once. */

@@ -3,6 +3,7 @@ import type { Addresses } from './adapters/addresses'
 import type { Captcha } from './adapters/captcha'
 import type { Forecasts } from './adapters/forecasts'
 import type { Mail } from './adapters/mail'
+import type { Models } from './assistant/models'
 import type { Clips } from './clips'
 import type { Exports } from './exports'
 import { networkOf } from './http/exchange'
@@ -48,6 +49,7 @@ export interface Services {
   clips: Clips
   recordings: Recordings
   voices: Voices
+  models: Models
   uploadRoom: UploadRoom
   addresses: Addresses
   forecasts: Forecasts

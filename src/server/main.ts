@@ -8,6 +8,7 @@ import { captcha } from './adapters/captcha'
 import { forecasts } from './adapters/forecasts'
 import { outbox } from './adapters/mail'
 import { mailServer } from './adapters/mail-server'
+import { Models } from './assistant/models'
 import { CallTable } from './call'
 import { calls, queries } from './calls'
 import { Clips } from './clips'
@@ -74,6 +75,7 @@ function startServices(
     invitationsPerDay = 50,
     uploadRoom = 2_000_000_000,
     speech = {},
+    model,
   }: Pick<
     Settings,
     | 'addresses'
@@ -85,6 +87,7 @@ function startServices(
     | 'invitationsPerDay'
     | 'uploadRoom'
     | 'speech'
+    | 'model'
   >,
 ): Services {
   const store = openStore(dataFolder)
@@ -117,6 +120,7 @@ function startServices(
     clips,
     recordings,
     voices: new Voices(clips, shared.threads, speech),
+    models: new Models(model),
     uploadRoom: new UploadRoom(store, pictures, recordings, uploadRoom),
     invitationsPerDay,
     tries: new Tries(10, 5 * 60_000),
@@ -175,6 +179,7 @@ export async function startServer({
     async close() {
       endHousekeeping()
       endReminders()
+      services.models.stopAll()
       const late = after(longestEnd, undefined, { ref: false })
       void late.then(() => server.closeAllConnections())
       const closed = new Promise((resolve) => server.close(resolve))

@@ -6,6 +6,7 @@ import { addressesFromEnvironment } from './adapters/addresses'
 import { type CaptchaSettings, captchaFromEnvironment } from './adapters/captcha'
 import { forecastsFromEnvironment } from './adapters/forecasts'
 import { type MailSettings, mailFromEnvironment } from './adapters/mail-server'
+import { type ModelService, modelFromEnvironment } from './adapters/models'
 import { type SpeechSettings, speechFromEnvironment } from './adapters/speech-settings'
 import { type ProviderSettings, providersFromEnvironment } from './providers/settings'
 import { StartError } from './refusal'
@@ -33,6 +34,8 @@ export interface Settings {
   providers?: ProviderSettings
   /** Whose voices are heard in table reads, beside those that need no network. */
   speech?: SpeechSettings
+  /** The AI model that the assistant asks; without it there is none. */
+  model?: ModelService | undefined
   /** Websites that may ask people here who they are. */
   sites?: readonly OutsideSite[]
   /** People that one account can invite by letter in a day. */
@@ -114,5 +117,6 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     providers: providersFromEnvironment(environment),
     sites: sitesFromEnvironment(environment),
     speech: speechFromEnvironment(environment),
+    model: modelFromEnvironment(environment),
   }
 }

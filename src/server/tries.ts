@@ -17,6 +17,7 @@ export class Tries {
   constructor(
     private readonly limit: number,
     private readonly period: number,
+    private readonly sentence = 'Too many attempts. Please wait five minutes and try again.',
   ) {}
 
   private entry(key: string) {
@@ -34,7 +35,7 @@ export class Tries {
   /** Throws while one of the keys has used up its tries. */
   ask(...keys: string[]): void {
     if (keys.some((key) => this.isUsedUp(key))) {
-      throw new Refusal('too-many-tries', 'Too many attempts. Please wait five minutes and try again.')
+      throw new Refusal('too-many-tries', this.sentence)
     }
   }
 

@@ -5,6 +5,7 @@ import { sync } from '#page/sync'
 import { account } from './account'
 import { alternates } from './alternates'
 import { analysis } from './analysis'
+import { assistant } from './assistant'
 import { changes } from './changes'
 import { characterColors } from './character-colors'
 import { commands } from './commands'
@@ -74,6 +75,7 @@ export const features: readonly Feature[] = [
   paragraphMargins,
   spelling,
   tableRead,
+  assistant,
   drunkMode,
   goals,
   help,

@@ -127,3 +127,4 @@ export { type ToggleGroupItem, UiToggleGroup, type UiToggleGroupProps } from './
 export { UiHoverTip } from './tooltip/hover-tip'
 export { type Tooltip, type TooltipOptions, useTooltip } from './tooltip/tip'
 export { UiTooltip } from './tooltip/tooltip'
+export { wingView } from './wing-view'

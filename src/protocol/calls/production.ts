@@ -1,5 +1,6 @@
 // Breakdown, schedule, call sheets, table reads and AI. Both sides agree on these words; the server answers none yet.
 
+import type { CheckId, QuickEditId } from '#domain/assistant'
 import type { Paragraph, RichText } from '#domain/document'
 import type { ScriptReport } from '#domain/reports'
 import type { Call, Read, Upload } from '../call'
@@ -135,15 +136,23 @@ export interface TableReadPushes {
 
 export interface AssistantCommands {
   'ai-task-command': Call<{ topic: Topic; sessionId?: Id; command?: RichText }, { sessionId: Id }>
-  'generate-ai-alternate': Call<{
-    topic: Topic
-    paragraphId: Id
-    sessionKey: string
-    baseAlternateId?: Id
-    improve?: boolean
-    presetId?: Id
-    instruction?: string
-  }>
+  /** Ends when the wording stands beside the paragraph. Without an `alternateId` there was nothing to improve. */
+  'generate-ai-alternate': Call<
+    {
+      topic: Topic
+      paragraphId: Id
+      sessionKey: Id
+      /** A wording of the same sitting that is to become another one, or a better one. */
+      baseAlternateId?: Id
+      improve?: boolean
+      presetId?: QuickEditId
+      instruction?: string
+      checks?: CheckId[]
+    },
+    { alternateId?: Id }
+  >
+  /** Ends what the asker's assistant is doing under this key: a sitting with a paragraph, or a task. */
+  'stop-assistant': Call<{ key: Id }>
   'start-ai-edits': Call<
     { topic: Topic; checks: unknown; mode: AiEditMode; beatId?: Id; prompt?: string },
     { draftId?: Id }
@@ -153,6 +162,11 @@ export interface AssistantCommands {
   'accept-outline-suggestions': Call<{ topic: Topic; itemId: Id }>
   'discard-outline-suggestions': Call<{ topic: Topic; itemId: Id }>
   'video-request': Call<{ topic: Topic; paragraphId: Id; noteId: Id }>
+}
+
+export interface AssistantQueries {
+  /** Which AI model this server asks, and the name of the machine that it runs on, if that is another one. */
+  'ai-model': Read<[], { model?: string; host?: string }>
 }
 
 export interface AssistantPushes {

@@ -1,5 +1,6 @@
 import { accountCalls, accountQueries } from './accounts'
 import { apiKeyCalls, apiKeyQueries } from './api-keys'
+import { assistantCalls, assistantQueries } from './assistant'
 import { callSheetCalls, callSheetQueries } from './call-sheets'
 import { commentCalls, commentQueries } from './comments'
 import { contactCalls, contactQueries } from './contacts'
@@ -39,6 +40,7 @@ import { twoFactorCalls } from './two-factor'
 export const calls = [
   ...accountCalls,
   ...apiKeyCalls,
+  ...assistantCalls,
   ...callSheetCalls,
   ...commentCalls,
   ...contactCalls,
@@ -75,6 +77,7 @@ export const calls = [
 export const queries = [
   ...accountQueries,
   ...apiKeyQueries,
+  ...assistantQueries,
   ...callSheetQueries,
   ...commentQueries,
   ...contactQueries,

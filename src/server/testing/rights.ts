@@ -264,6 +264,12 @@ export const callRows: Record<string, Row> = {
     ask: (world) => ({ ...topic(world), provider: 'eleven-labs', paragraphIds: [] }),
   },
   'voice-library-request': { right: 'account', ask: none },
+  'generate-ai-alternate': {
+    right: 'author',
+    ask: (world) => ({ ...topic(world), paragraphId: newId(), sessionKey: newId(), presetId: 'formal' }),
+    answer: 'invalid',
+  },
+  'stop-assistant': { right: 'account', ask: () => ({ key: newId() }) },
   'fetch-recording': { right: 'account', ask: () => ({ exportId: newId() }), answer: 'not-found' },
   'read-through-request': {
     right: 'author',
@@ -364,6 +370,7 @@ export const queryRows: Record<string, Row> = {
   'help-articles': { right: 'anyone' },
   desk: { right: 'account' },
   'known-tags': { right: 'account' },
+  'ai-model': { right: 'account' },
   templates: { right: 'account' },
   'templates-by-token': { right: 'token', ask: () => [newId()], answer: 'not-found' },
   'invitations-by-token': { right: 'token', ask: ({ openToken }) => [openToken] },

@@ -1,3 +1,4 @@
+import { alternatesIn } from '#domain/assistant'
 import {
   childOrder,
   documentOrders,
@@ -109,11 +110,24 @@ export const events = defineEvents({
   },
   'next-alternate': ({ db }) => {
     const paragraphId = db.ui.focusState?.paragraphId
-    const alternates = paragraphById(db, paragraphId)?.alts ?? []
+    const paragraph = paragraphById(db, paragraphId)
+    const alternates = db.document && paragraph ? alternatesIn(db.document, paragraph) : []
     if (!paragraphId || alternates.length === 0) return undefined
     const counter = db.ui.alternateCycles?.[paragraphId] ?? 0
     const alternateId = alternates[counter % alternates.length]!
     return { dispatch: [event('alternate-switch', { paragraphId, alternateId, counter })] }
+  },
+  'show-alternate-set': (_context, { paragraphId, sessionKey }) => ({
+    dbUpdates: [set(['ui', 'alternateSets', paragraphId], sessionKey ?? 'kept')],
+  }),
+  'keep-alternate': ({ db, translate }, { paragraphId, alternateId }) => {
+    const { aiSession } = paragraphById(db, alternateId) ?? {}
+    if (!aiSession) return undefined
+    const parentOrder = alternatesOrder(paragraphId)
+    return {
+      docOps: [['set-fields', { id: alternateId, parentOrder, old: { aiSession }, new: { aiSession: undefined } }]],
+      dispatch: [created(translate)],
+    }
   },
   'remove-alternate': ({ db }, { paragraphId, alternateId }) => {
     const alternate = paragraphById(db, alternateId)

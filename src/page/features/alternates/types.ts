@@ -1,3 +1,4 @@
+import type { AiSession } from '#domain/assistant'
 import type { RichText } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
 import type { NoParams } from '#page/core'
@@ -18,10 +19,16 @@ declare module '#page/core' {
     paragraphPanel?: Readonly<Record<Id, { entries: readonly HistoryEntry[] }>>
     /** How often each paragraph has gone on to its next wording. */
     alternateCycles?: Readonly<Record<Id, number>>
+    /** Whose wordings the panel shows of each paragraph: those of a sitting with the assistant, or "kept". */
+    alternateSets?: Readonly<Record<Id, Id | 'kept'>>
   }
   interface Subscriptions {
     'history-panel-state': () => HistoryPanelState | undefined
     'paragraph-alternates': (paragraphId: Id) => readonly Id[] | undefined
+    /** The wordings that the panel shows, and the sitting that they are of. */
+    'shown-alternates': (paragraphId: Id) => { ids: readonly Id[]; session?: Id | undefined }
+    'alternate-sessions': (paragraphId: Id) => readonly AiSession[]
+    'alternate-sets': () => UiState['alternateSets']
     'paragraph-history': (draftId: Id, paragraphId: Id) => { entries: readonly HistoryEntry[] } | undefined
   }
   interface Events {
@@ -35,6 +42,10 @@ declare module '#page/core' {
     'alternate-switch': { paragraphId: Id; alternateId: Id; counter?: number }
     /** Puts the next wording of the paragraph with the caret into the script. */
     'next-alternate': NoParams
+    /** Without a session those that people keep. */
+    'show-alternate-set': { paragraphId: Id; sessionKey?: Id | undefined }
+    /** A wording of the assistant's becomes one like all others. */
+    'keep-alternate': { paragraphId: Id; alternateId: Id }
     'remove-alternate': { paragraphId: Id; alternateId: Id }
   }
 }

@@ -1,5 +1,5 @@
 import { defineFeature, event, type Subscribe } from '#page/core'
-import { lazyPart, wingPart } from '#page/kit'
+import { lazyPart } from '#page/kit'
 import './types'
 
 declare module '../commands/types' {
@@ -12,7 +12,6 @@ const TableReadTool = lazyPart(
   async () => (await import('./tool')).TableReadTool,
   () => false,
 )
-const AiPreferences = wingPart(async () => (await import('./preferences')).AiPreferences)
 
 /** Whoever doesn't want to hear scripts sees nothing of it. */
 const isOn = (subscribe: Subscribe): boolean => subscribe('user-setting', ['tableReads']) !== false
@@ -46,15 +45,6 @@ export const tableRead = defineFeature({
         subscribe('topic')[0] === 'drafts' &&
         subscribe('workspace-view') === 'script' &&
         isOn(subscribe),
-    },
-  },
-  settingsPages: {
-    'account/ai-preferences': {
-      section: 'account',
-      label: 'AI',
-      order: 70,
-      view: AiPreferences,
-      when: (subscribe) => !subscribe('prose-edition?'),
     },
   },
   commandContexts: { 'table-read-enabled': isOn },

@@ -1,0 +1,35 @@
+import type { Document, Paragraph } from '#domain/document'
+import type { Id, Time } from '#domain/ids'
+
+declare module '#domain/document/types' {
+  interface Paragraph {
+    /** Of another wording that the assistant wrote: it waits with others of one sitting until somebody keeps it. */
+    aiSession?: Id | undefined
+    /** What was asked for: names of edits and checks, or the writer's own words. */
+    aiEdits?: readonly string[]
+    aiRequest?: string
+  }
+}
+
+/** Wordings that the assistant wrote in one sitting. */
+export interface AiSession {
+  key: Id
+  since: Time
+}
+
+const wordings = ({ paragraphs }: Pick<Document, 'paragraphs'>, { alts = [] }: Paragraph): Paragraph[] =>
+  alts.flatMap((id) => paragraphs[id] ?? [])
+
+/** The wordings of a paragraph that people keep, or those of a sitting with the assistant. */
+export const alternatesIn = (document: Pick<Document, 'paragraphs'>, paragraph: Paragraph, session?: Id): Id[] =>
+  wordings(document, paragraph)
+    .filter(({ aiSession }) => aiSession === session)
+    .map(({ id }) => id)
+
+/** The sittings that a paragraph has wordings of, the oldest first. */
+export function aiSessions(document: Pick<Document, 'paragraphs'>, paragraph: Paragraph): AiSession[] {
+  const found = new Map<Id, Time>()
+  for (const { aiSession: key, createdAt = 0 } of wordings(document, paragraph))
+    if (key) found.set(key, Math.min(createdAt, found.get(key) ?? createdAt))
+  return [...found].map(([key, since]) => ({ key, since })).sort((a, b) => a.since - b.since)
+}

@@ -1,0 +1,64 @@
+import { quickEdits } from '#domain/assistant'
+import { type ContextMenuItem, defineFeature, defineSubscriptions, event } from '#page/core'
+import { wingPart, wingView } from '#page/kit'
+import { remoteQuery } from '#protocol'
+import './types'
+
+const door = event('enter-assistant')
+
+const AiPreferences = wingPart(async () => (await import('./preferences')).AiPreferences)
+export const AiEditRow = wingView(door, async () => (await import('./paragraph/edit-row')).AiEditRow)
+
+/** The way to a machine that reads and writes along. Whoever doesn't want it sees nothing of it. */
+export const assistant = defineFeature({
+  name: 'assistant',
+  subscriptions: defineSubscriptions({
+    'ai-available?': () => (subscribe) => subscribe('user-setting', ['aiTools']) !== false,
+    'ai-model': () => remoteQuery('ai-model'),
+    'ai-edit': () => ['ui', 'aiEdit'],
+  }),
+  settingsPages: {
+    'account/ai-preferences': { section: 'account', label: 'AI', order: 70, view: AiPreferences },
+  },
+  paragraphMenu: {
+    'ai-edit': {
+      place: 21,
+      item: ({ read, translate }, { id: paragraphId, kind }): ContextMenuItem | undefined =>
+        read('ai-available?') && kind !== 'dual'
+          ? {
+              label: translate('assistant.edit', 'Edit with AI'),
+              icon: 'phosphor/magic-wand',
+              items: [
+                ...quickEdits
+                  .filter((edit) => !('unlisted' in edit))
+                  .map(({ id, label }) => ({
+                    label: translate(`assistant.edit-${id}`, label),
+                    event: event('new-ai-edit-session', { paragraphId, presetId: id }),
+                  })),
+                {
+                  label: translate('assistant.custom', 'Custom'),
+                  event: event('new-ai-edit-session', { paragraphId }),
+                },
+              ],
+            }
+          : undefined,
+    },
+  },
+  commandContexts: { 'ai-enabled': (read) => read('ai-available?') },
+  commands: {
+    assistant: [
+      {
+        labels: ['Revise paragraph with AI', 'Edit paragraph with AI'],
+        icon: 'phosphor/magic-wand',
+        events: [event('new-ai-edit-session', {})],
+        whenAll: ['ai-enabled', 'editable-document', 'paragraph-focused'],
+        skipRefocus: true,
+      },
+    ],
+  },
+  wing: {
+    doors: ['enter-assistant', 'new-ai-edit-session', 'generate-ai-alternate'],
+    load: async () => [(await import('./wing')).paragraphEdits],
+    french: async () => (await import('./fr')).fr,
+  },
+})

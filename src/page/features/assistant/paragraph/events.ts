@@ -1,0 +1,85 @@
+import { styleGuideTitle } from '#domain/assistant'
+import { paragraphById } from '#domain/document'
+import { set } from '#domain/operations'
+import { type AppDb, defineEvents, event, uiValue } from '#page/core'
+import { syncSettled } from '#page/sync'
+import type { AiEditState } from '../types'
+
+export const instructionId = 'alts-ai-edit-input'
+
+/** Until the server has what was typed last. */
+const untilSent = 100
+/** The model has two minutes for each step; the server says when they are over. */
+const patience = 130_000
+
+const isCurrent = ({ ui }: AppDb, { sessionKey }: AiEditState): boolean => ui.aiEdit?.sessionKey === sessionKey
+const ended = set(['ui', 'aiEdit'], undefined)
+
+export const events = defineEvents({
+  'enter-assistant': () => undefined,
+  'new-ai-edit-session': ({ db, newId }, { paragraphId = db.ui.focusState?.paragraphId, presetId }) => {
+    if (!paragraphById(db, paragraphId) || !paragraphId) return undefined
+    const sessionKey = newId()
+    return {
+      dispatch: [
+        event('show-alternate-set', { paragraphId, sessionKey }),
+        event('show-paragraph-history', { paragraphId, tab: 'alts', keepOpen: true }),
+        ...(presetId ? [event('generate-ai-alternate', { paragraphId, sessionKey, presetId })] : []),
+      ],
+    }
+  },
+  'generate-ai-alternate': (context, wish) => {
+    const { db, read } = context
+    if (db.ui.aiEdit) return undefined
+    if (!syncSettled(db) && read('online?'))
+      return { dispatch: [{ event: event('generate-ai-alternate', wish), delayMs: untilSent }] }
+    const { paragraphId, sessionKey, presetId, baseAlternateId, checks } = wish
+    const edit = { paragraphId, sessionKey }
+    const instruction = presetId || baseAlternateId || checks ? undefined : uiValue(db, 'ai-edit-instruction')
+    return {
+      dbUpdates: [set(['ui', 'aiEdit'], edit)],
+      channelMessages: [
+        {
+          command: ['generate-ai-alternate', { ...wish, topic: db.topic, ...(instruction && { instruction }) }],
+          timeout: patience * (checks?.length ?? 1),
+          onSuccess: event('ai-alternate-made', { edit }),
+          onFailure: event('ai-alternate-refused', { edit }),
+        },
+      ],
+    }
+  },
+  'ai-alternate-made': ({ db, translate }, { edit, response }) => {
+    if (!isCurrent(db, edit)) return undefined
+    const text = translate('assistant.nothing-to-improve', 'Nothing to improve here.')
+    return {
+      dbUpdates: [ended],
+      dispatch: response?.alternateId
+        ? [event('set-ui-value', { key: 'ai-edit-instruction' })]
+        : [event('add-toast', { text, icon: 'phosphor/check', bubble: true, duration: 3000 })],
+    }
+  },
+  'ai-alternate-refused': ({ db, translate }, { edit, error }) => {
+    // Who stopped it knows.
+    if (!isCurrent(db, edit)) return undefined
+    const text = error?.message ?? translate('assistant.failed', 'The assistant could not be asked. Please try again.')
+    return { dbUpdates: [ended], dispatch: [event('add-toast', { kind: 'error', text, duration: 8000 })] }
+  },
+  'stop-ai-edit': ({ db }) => {
+    const { aiEdit } = db.ui
+    return (
+      aiEdit && {
+        dbUpdates: [ended],
+        channelMessages: [
+          { command: ['stop-assistant', { key: aiEdit.sessionKey }], onFailure: event('enter-assistant') },
+        ],
+      }
+    )
+  },
+  'choose-ai-checks': (_context, info) => ({ dispatch: [event('open-modal', { modalKey: 'choose-editor', info })] }),
+  'create-style-guide': () => ({
+    dispatch: [event('close-modal'), event('add-note', { title: styleGuideTitle })],
+  }),
+  'run-ai-checks': (_context, wish) => ({
+    dispatch: [event('close-modal'), event('generate-ai-alternate', wish)],
+  }),
+})

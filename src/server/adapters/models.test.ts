@@ -1,0 +1,86 @@
+import { setTimeout as after } from 'node:timers/promises'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { finish, modelServer, speak } from '../testing/model-server'
+import { complete, isOnThisMachine, modelFromEnvironment } from './models'
+
+const key = 'a-key-that-nobody-sees'
+let server: Awaited<ReturnType<typeof modelServer>>
+beforeEach(async () => {
+  server = await modelServer()
+})
+afterEach(() => server.close())
+
+const service = () =>
+  modelFromEnvironment({ VELMORA_MODEL_URL: `${server.url}/v1/`, VELMORA_MODEL: 'ferry', VELMORA_MODEL_KEY: key })!
+const ask = (more: object = {}) =>
+  complete(service(), { system: 'Be brief.', messages: [{ role: 'user', content: 'My secret line.' }], ...more })
+
+test('an answer comes word by word, whatever letters the line cuts in two', async () => {
+  const told: string[] = []
+  server.answer = () => async (response) => {
+    await speak(response, 'Die Flut käme später – 海 für alle.', 2)
+    finish(response)
+  }
+  expect(await ask({ onText: (text: string) => told.push(text) })).toBe('Die Flut käme später – 海 für alle.')
+  expect(told.length).toBeGreaterThan(3)
+  expect(server.asked).toMatchObject([
+    { model: 'ferry', key: `Bearer ${key}`, messages: [{ role: 'system', content: 'Be brief.' }, { role: 'user' }] },
+  ])
+})
+
+type Answer = Exclude<ReturnType<typeof server.answer>, string>
+
+const refusing =
+  (status: number, code = ''): Answer =>
+  (response) =>
+    void response.writeHead(status).end(JSON.stringify({ error: { code, message: `${key} My secret line.` } }))
+
+const ending =
+  (data: string): Answer =>
+  async (response) => {
+    await speak(response, 'My secret')
+    response.end(data)
+  }
+
+test.each<[string, Answer, RegExp]>([
+  ['its key is wrong', refusing(401), /key of this server/],
+  ['nobody knows the model', refusing(404), /isn’t there/],
+  ['its quota is used up', refusing(429), /quota/],
+  ['the text is too long', refusing(400, 'context_length_exceeded'), /too long/],
+  ['it is out of order', refusing(500), /as it should/],
+  ['it says something else', ending('data: <html>\n\n'), /as it should/],
+  ['it fails on the way', ending('data: {"error":{"code":"content_filter"}}\n\n'), /refuses/],
+  ['it breaks off', ending(''), /broke off/],
+  ['it is cut off', ending('data: {"choices":[{"delta":{},"finish_reason":"length"}]}\n\n'), /cut off/],
+  ['the line is cut', async (response) => void response.destroy(), /reached/],
+  ['it never answers', async () => undefined, /in time/],
+])(
+  'whoever asked reads why there is no answer, and nobody the key or the question: %s',
+  async (_what, answer, told) => {
+    const logged = vi.spyOn(console, 'warn').mockReturnValue()
+    server.answer = () => answer
+    const fault = await ask({ timeout: 400 }).catch((error: unknown) => error)
+    expect(fault).toMatchObject({ code: 'not-available', message: expect.stringMatching(told) })
+    expect(`${fault} ${JSON.stringify(logged.mock.calls)}`).not.toMatch(/a-key-that|secret/)
+    logged.mockRestore()
+  },
+)
+
+test('who asked can stop it, and the model hears of that', async () => {
+  const stopping = new AbortController()
+  const gone = new Promise<void>((resolve) => {
+    server.answer = () => (response) => void response.once('close', resolve)
+  })
+  const asked = ask({ signal: stopping.signal })
+  await after(30)
+  stopping.abort()
+  await expect(asked).rejects.toMatchObject({ name: 'AbortError' })
+  await gone
+})
+
+test('the settings name a whole service, and say whether it is far away', () => {
+  expect(modelFromEnvironment({})).toBeUndefined()
+  expect(() => modelFromEnvironment({ VELMORA_MODEL: 'ferry' })).toThrow(/belong together/)
+  expect(isOnThisMachine(service())).toBe(true)
+  expect(isOnThisMachine({ url: 'https://127.example.org', model: '' })).toBe(false)
+})

@@ -1,0 +1,136 @@
+import { isIP } from 'node:net'
+import { logger } from '../log'
+import { Refusal, StartError } from '../refusal'
+import { serviceUrl } from './speech-service'
+
+const log = logger('models')
+
+/** A server that speaks the protocol of "/v1/chat/completions", and which of its models is asked. */
+export interface ModelService {
+  url: string
+  model: string
+  key?: string | undefined
+}
+
+export interface Message {
+  role: 'user' | 'assistant'
+  content: string
+}
+
+export interface ModelRequest {
+  system: string
+  messages: readonly Message[]
+  /** Milliseconds for the whole answer. */
+  timeout?: number | undefined
+  /** Whoever asked doesn't want to know any more. */
+  signal?: AbortSignal | undefined
+  /** Hears each piece of the answer as it comes. */
+  onText?: ((text: string) => void) | undefined
+}
+
+const patience = 120_000
+/** In letters. Nobody wants to read more, and a model may never come to an end. */
+const longestAnswer = 200_000
+
+export function modelFromEnvironment({
+  VELMORA_MODEL_URL: url,
+  VELMORA_MODEL_KEY: key,
+  VELMORA_MODEL: model,
+}: NodeJS.ProcessEnv): ModelService | undefined {
+  if (!url && !model) return undefined
+  if (!url || !model) throw new StartError('VELMORA_MODEL_URL and VELMORA_MODEL belong together.')
+  // Some write the address as far as the version.
+  return { url: serviceUrl('VELMORA_MODEL_URL', url).replace(/\/v1$/, ''), model, key }
+}
+
+/** Whether what is sent there stays on the machine of this server. */
+export function isOnThisMachine({ url }: ModelService): boolean {
+  const { hostname } = new URL(url)
+  const address = hostname.replace(/^\[|\]$/g, '')
+  return hostname === 'localhost' || address === '::1' || (isIP(address) === 4 && address.startsWith('127.'))
+}
+
+const fault = (sentence: string) => new Refusal('not-available', sentence)
+const wrong = () => fault('The AI model doesn’t answer as it should. Please try again later.')
+
+/** What the service calls its reason, if that is a single word: its sentences may hold what people wrote. */
+const reasonIn = (said: string): string => /"(?:code|type)"\s*:\s*"([\w-]{1,60})"/.exec(said)?.[1] ?? ''
+
+function refused(status: number, reason: string): Refusal {
+  if (status === 413 || /context_length|too_large/.test(reason)) return fault('This is too long for the AI model.')
+  if (/content_filter|policy/.test(reason)) return fault('The AI model refuses to answer this.')
+  if (status === 401 || status === 403)
+    return fault('The AI model doesn’t accept the key of this server. Tell whoever runs it.')
+  if (status === 404) return fault('The AI model that this server asks for isn’t there. Tell whoever runs it.')
+  if (status === 402 || status === 429)
+    return fault('The AI model has too much to do, or its quota is used up. Please try again later.')
+  return wrong()
+}
+
+interface Piece {
+  choices?: { delta?: { content?: string | null }; finish_reason?: string | null }[]
+  error?: unknown
+}
+
+/** The lines of a stream of events that carry data. */
+async function* dataOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string> {
+  let rest = ''
+  for await (const text of body.pipeThrough(new TextDecoderStream() as TransformStream<Uint8Array, string>)) {
+    const lines = (rest + text).split(/\r?\n/)
+    rest = lines.pop()!
+    for (const line of lines) if (line.startsWith('data:')) yield line.slice(5).trim()
+  }
+  if (rest.startsWith('data:')) yield rest.slice(5).trim()
+}
+
+async function readAnswer(body: ReadableStream<Uint8Array>, onText: ModelRequest['onText']): Promise<string> {
+  let answer = ''
+  let ending: string | undefined
+  for await (const data of dataOf(body)) {
+    if (data === '[DONE]') {
+      ending ??= 'stop'
+      break
+    }
+    const { choices, error } = JSON.parse(data) as Piece
+    if (error) throw refused(500, reasonIn(JSON.stringify(error)))
+    const text = choices?.[0]?.delta?.content
+    ending = choices?.[0]?.finish_reason ?? ending
+    if (!text) continue
+    answer += text
+    if (answer.length > longestAnswer) ending = 'length'
+    if (ending === 'length') break
+    onText?.(text)
+  }
+  if (ending === 'content_filter') throw fault('The AI model refuses to answer this.')
+  if (ending === 'length') throw fault('The answer of the AI model is too long, and was cut off.')
+  if (ending === undefined) throw fault('The AI model broke off in the middle. Please try again.')
+  if (answer.trim() === '') throw wrong()
+  return answer
+}
+
+/** Asks a model. Nobody but its server ever sees the key, so the answer may not lead elsewhere. */
+export async function complete({ url, model, key }: ModelService, request: ModelRequest): Promise<string> {
+  const { system, messages, timeout = patience, signal, onText } = request
+  const tooLate = AbortSignal.timeout(timeout)
+  try {
+    const response = await fetch(`${url}/v1/chat/completions`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json', ...(key && { authorization: `Bearer ${key}` }) },
+      body: JSON.stringify({ model, stream: true, messages: [{ role: 'system', content: system }, ...messages] }),
+      redirect: 'error',
+      signal: signal ? AbortSignal.any([tooLate, signal]) : tooLate,
+    })
+    if (response.ok && response.body) return await readAnswer(response.body, onText)
+    const reason = reasonIn(await response.text())
+    log.warn(`the model's server answered with status ${response.status} ${reason}`)
+    throw refused(response.status, reason)
+  } catch (error) {
+    signal?.throwIfAborted()
+    if (error instanceof Refusal) throw error
+    if (tooLate.aborted) throw fault('The AI model didn’t answer in time. Please try again.')
+    log.warn(`the model could not be asked: ${error instanceof Error ? error.name : 'unknown reason'}`)
+    throw error instanceof SyntaxError
+      ? wrong()
+      : fault('The AI model can’t be reached at the moment. Please try again later.')
+  }
+}

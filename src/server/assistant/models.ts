@@ -1,0 +1,70 @@
+import type { Id } from '#protocol'
+import { complete, isOnThisMachine, type ModelRequest, type ModelService } from '../adapters/models'
+import { Refusal } from '../refusal'
+import { Tries } from '../tries'
+import { Turns } from '../turns'
+
+/** What one account may ask in an hour, and how many answers are written for it at once. */
+const questionsPerHour = 200
+const atOnce = 2
+
+export type Ask = (request: Omit<ModelRequest, 'signal'>) => Promise<string>
+
+const stopped = () => new Refusal('not-available', 'This was stopped.')
+
+/** The AI model of this server, shared fairly, and what it is doing for whom. */
+export class Models {
+  private readonly questions = new Tries(
+    questionsPerHour,
+    3_600_000,
+    'You have asked the AI model very often. Please wait a while.',
+  )
+  private readonly turns = new Map<Id, Turns>()
+  private readonly underWay = new Map<string, AbortController>()
+
+  constructor(private readonly service?: ModelService) {}
+
+  /** What people may know of it. */
+  get about(): { model?: string; host?: string } {
+    const { service } = this
+    if (!service) return {}
+    return { model: service.model, ...(!isOnThisMachine(service) && { host: new URL(service.url).host }) }
+  }
+
+  /** Refuses who can't ask now. */
+  demand(accountId: Id): ModelService {
+    if (!this.service) throw new Refusal('not-available', 'No AI model is set up on this server.')
+    this.questions.ask(accountId)
+    return this.service
+  }
+
+  /** One wish of an account, for which `work` asks as often as it has to. By its key it can be stopped. */
+  async carryOut<T>(accountId: Id, key: string, work: (ask: Ask) => Promise<T>): Promise<T> {
+    const service = this.demand(accountId)
+    const name = `${accountId} ${key}`
+    if (this.underWay.has(name)) throw new Refusal('invalid', 'The assistant is still busy with this.')
+    this.questions.count(accountId)
+    const stopping = new AbortController()
+    const { signal } = stopping
+    const turns = this.turns.get(accountId) ?? new Turns(atOnce)
+    this.turns.set(accountId, turns)
+    this.underWay.set(name, stopping)
+    try {
+      const done = await work((request) => turns.take(() => complete(service, { ...request, signal })))
+      if (signal.aborted) throw stopped()
+      return done
+    } catch (error) {
+      throw signal.aborted ? stopped() : error
+    } finally {
+      this.underWay.delete(name)
+    }
+  }
+
+  stop(accountId: Id, key: string): void {
+    this.underWay.get(`${accountId} ${key}`)?.abort()
+  }
+
+  stopAll(): void {
+    for (const stopping of this.underWay.values()) stopping.abort()
+  }
+}

@@ -1,0 +1,68 @@
+import { type CheckId, type QuickEditId, quickEdits, type ReworkingId } from '#domain/assistant'
+import { emptyRichText, type Paragraph, type RichText, richTextRuns } from '#domain/document'
+import { mergeText } from '#domain/exchange/final-draft/merge-text'
+import type { ModelRequest } from '../adapters/models'
+import { Refusal } from '../refusal'
+import type { Ask } from './models'
+import { answeredBy, asData, askedBy, prompt, system } from './prompts'
+
+/** What is to become of a paragraph. Checks work one after the other, each on what the one before it has made. */
+export interface ParagraphWish {
+  edit?: QuickEditId | ReworkingId | undefined
+  instruction?: string | undefined
+  checks?: readonly CheckId[] | undefined
+}
+
+const nothingToDo = '__OK__'
+const footnote = '[footnote]'
+
+/** As a model reads it: a footnote's star would mean nothing to it. */
+const readable = (content: RichText): string =>
+  richTextRuns(content)
+    .map(({ text, attrs }) => (attrs.footnote ? footnote : text))
+    .join('')
+
+const editRequest = ({ edit, instruction }: ParagraphWish, text: string, guide?: string): ModelRequest => {
+  const wish = instruction ?? prompt(edit!).system
+  const followsGuide = quickEdits.some((each) => each.id === edit && 'followsGuide' in each)
+  const parts = [wish, ...(followsGuide && guide ? [asData('styleguide', guide)] : []), asData('paragraph', text)]
+  return { system: system(prompt('edit-paragraph').system), messages: [askedBy(parts.join('\n\n'))] }
+}
+
+function checkRequest(check: CheckId, text: string, guide?: string): ModelRequest {
+  const { system: task, examples } = prompt(check)
+  const guided = check === 'custom-style-guide' && guide ? `${asData('styleguide', guide)}\n` : ''
+  return {
+    system: system(task),
+    messages: [
+      ...examples.flatMap(([before, after]) => [askedBy(asData('paragraph', before)), answeredBy(after)]),
+      askedBy(guided + asData('paragraph', text)),
+    ],
+  }
+}
+
+/** The edited text; nothing when the model leaves it as it is. */
+function textIn(answer: string, text: string): string | undefined {
+  const said = answer.trim().replace(/^<paragraph>\s*|\s*<\/paragraph>$/g, '')
+  if (said.includes(nothingToDo) || said === text) return undefined
+  if (said === '' || (/\n\s*\n/.test(said) && !/\n\s*\n/.test(text)))
+    throw new Refusal('not-available', 'The AI model answered something else than this paragraph. Please try again.')
+  return said
+}
+
+/** Asks for a paragraph in other words. Nothing: it is good as it is. */
+export async function editParagraph(
+  ask: Ask,
+  { kind, content = emptyRichText }: Paragraph,
+  wish: ParagraphWish,
+  guide?: string,
+): Promise<RichText | undefined> {
+  const before = readable(content)
+  let text = before
+  const requests = wish.checks?.map((check) => () => checkRequest(check, text, guide))
+  for (const request of requests ?? [() => editRequest(wish, text, guide)])
+    text = textIn(await ask(request()), text) ?? text
+  if (text === before) return undefined
+  const revised = { text: text.replaceAll(footnote, '*') }
+  return mergeText({ current: content, written: { text: content.text }, revised }, kind)
+}

@@ -1,0 +1,32 @@
+import type { Message } from '../../adapters/models'
+
+/** One text for each thing that a model is asked for. */
+const texts = import.meta.glob<string>('./*.txt', { query: '?raw', import: 'default', eager: true })
+
+const [example, answer] = [/^=====\n/m, /^-----\n/m]
+
+export interface Prompt {
+  system: string
+  /** Pairs of a question and the answer that it should get. */
+  examples: readonly (readonly [question: string, answer: string])[]
+}
+
+export function prompt(name: string): Prompt {
+  const text = texts[`./${name}.txt`]
+  if (text === undefined) throw new Error(`There is no prompt "${name}"`)
+  const [system = '', ...pairs] = text.split(example).map((part) => part.trim())
+  const examples = pairs.map((pair) => pair.split(answer).map((part) => part.trim()) as [string, string])
+  return { system, examples }
+}
+
+const markers = /<(?=\/?(?:paragraph|document|styleguide|context|note|request)\b)/gi
+
+/** Puts what people wrote between markers that nothing in it can end. */
+export const asData = (marker: string, text: string): string =>
+  `<${marker}>\n${text.replace(markers, '‹')}\n</${marker}>`
+
+export const askedBy = (content: string): Message => ({ role: 'user', content })
+export const answeredBy = (content: string): Message => ({ role: 'assistant', content })
+
+/** A system prompt of several texts; how to take what stands between markers always belongs to it. */
+export const system = (...parts: string[]): string => [...parts, prompt('material').system].join('\n\n')

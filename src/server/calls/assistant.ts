@@ -1,0 +1,94 @@
+import { type CheckId, paragraphChecks, quickEdits, type ReworkingId, styleGuide } from '#domain/assistant'
+import { childOrder, makeAlternate, paragraphById, paragraphPlainText } from '#domain/document'
+import { newId } from '#domain/ids'
+import { flag, id, list, oneOf, optional, record, textUpTo, tuple, upTo } from '#protocol/shape'
+import { topic } from '#protocol/shapes/topics'
+import { editParagraph } from '../assistant/paragraph-edits'
+import { call, query } from '../call'
+import { invalid } from '../refusal'
+import { signedIn, writable } from '../rights'
+import { publishChange } from './sync'
+
+const longestRequest = 10_000
+
+const quickEdit = oneOf(...quickEdits.map((edit) => edit.id))
+const check = oneOf(...paragraphChecks.map((each) => each.id))
+
+interface Wished {
+  baseAlternateId?: string
+  improve?: boolean
+  presetId?: (typeof quickEdits)[number]['id']
+  instruction?: string
+  checks?: CheckId[]
+}
+
+/** What is to be done, and what stands above the wording that comes of it. */
+function wishIn({ baseAlternateId, improve, presetId, instruction, checks }: Wished) {
+  if (checks?.length) return { wish: { checks }, fields: { aiEdits: checks } }
+  if (instruction?.trim()) return { wish: { instruction }, fields: { aiRequest: instruction.trim() } }
+  const reworking: ReworkingId | undefined = baseAlternateId ? (improve ? 'improve' : 'vary') : undefined
+  const edit = presetId ?? reworking
+  if (!edit) throw invalid('Please say what is to change.')
+  return { wish: { edit }, fields: { aiEdits: [edit] } }
+}
+
+export const assistantCalls = [
+  call('generate-ai-alternate', {
+    params: record({
+      topic,
+      paragraphId: id,
+      sessionKey: id,
+      baseAlternateId: optional(id),
+      improve: optional(flag),
+      presetId: optional(quickEdit),
+      instruction: optional(textUpTo(longestRequest)),
+      checks: optional(upTo(paragraphChecks.length, list(check))),
+    }),
+    right: writable(),
+    prepare({ services, accountId }, params, { draft }) {
+      const document = services.drafts.document(draft.id)
+      const text = paragraphById({ document }, params.baseAlternateId ?? params.paragraphId)
+      const { wish } = wishIn(params)
+      if (!text || !paragraphPlainText(text).trim()) throw invalid('There is no text here yet.')
+      return services.models.carryOut(accountId, params.sessionKey, (ask) =>
+        editParagraph(ask, text, wish, styleGuide(document)),
+      )
+    },
+    run(context, params, { draft }, content) {
+      const { accountId, services } = context
+      const document = services.drafts.document(draft.id)
+      const paragraph = paragraphById({ document }, params.paragraphId)
+      // Somebody may have deleted it meanwhile.
+      if (!content || !paragraph) return {}
+      const { fields } = wishIn(params)
+      const alternate = makeAlternate(paragraph, content, {
+        ...fields,
+        withId: newId(),
+        createdAt: Date.now(),
+        aiSession: params.sessionKey,
+      })
+      const after = paragraph.alts?.at(-1)
+      const orderPath = childOrder(paragraph.id, 'alts')
+      const baseId = services.drafts.version(draft.id)
+      publishChange(context, draft, {
+        messageId: newId(),
+        accountId,
+        baseId,
+        ops: [[['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: [alternate] }]]],
+      })
+      return { alternateId: alternate.id }
+    },
+  }),
+  call('stop-assistant', {
+    params: record({ key: id }),
+    right: signedIn,
+    run: ({ services, accountId }, { key }) => services.models.stop(accountId, key),
+  }),
+]
+
+export const assistantQueries = [
+  query('ai-model', tuple(), (context) => {
+    signedIn(context)
+    return context.services.models.about
+  }),
+]
