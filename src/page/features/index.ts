@@ -26,6 +26,7 @@ import { history } from './history'
 import { images } from './images'
 import { lockedPages } from './locked-pages'
 import { merge } from './merge'
+import { news } from './news'
 import { notes } from './notes'
 import { notifications } from './notifications'
 import { onboarding } from './onboarding'
@@ -79,6 +80,7 @@ export const features: readonly Feature[] = [
   drunkMode,
   goals,
   help,
+  news,
   sectionFocus,
   escapeKey,
   find,

@@ -47,6 +47,7 @@ export { UiDropdown, UiDropdownContent, type UiDropdownProps } from './menu/drop
 export { popupFrame } from './menu/look'
 export { chooseItem, type MenuItem, type MenuItems } from './menu/menu-item'
 export { DropdownMenuItem } from './menu/menu-parts'
+export { UiClosableTitle } from './modal/closable-title'
 export { UiDetailsDialog } from './modal/details-dialog'
 export {
   DialogDescription,

@@ -198,6 +198,7 @@ export interface UserSettings {
   scriptsArchivedNotice?: boolean
   scriptsArchivedBanner?: boolean
   releaseNotesLastSeen?: Time
+  releaseNotesHidden?: boolean
   reviewTermsSeen?: boolean
   ageConfirmed?: boolean
   dismissed?: Set<string>

@@ -40,6 +40,7 @@ const settingsFields = fieldsOf<UserSettings>({
   scriptsArchivedNotice: true,
   scriptsArchivedBanner: true,
   releaseNotesLastSeen: true,
+  releaseNotesHidden: true,
   reviewTermsSeen: true,
   ageConfirmed: true,
   dismissed: true,

@@ -564,6 +564,18 @@ export const fr: Dictionary = {
     'Clear search': 'Effacer la recherche',
     Support: 'Assistance',
 
+    // news
+    'Learn more': 'En savoir plus',
+    'Try it': 'Essayer',
+    Unpublished: 'Non publié',
+    'Update to version %1 or later': 'Mettre à jour vers la version %1 ou plus récente',
+    'Update %1 to version %2 or later to use these features. You are using version %3.':
+      'Mettez %1 à jour vers la version %2 ou plus récente pour profiter de ces nouveautés. Vous utilisez la version %3.',
+    "What's new?": 'Quoi de neuf\u00a0?',
+    'Show after updates': 'Afficher après les mises à jour',
+    'Request new Feature': 'Proposer une idée',
+    'Minor improvements': 'Améliorations mineures',
+
     // words of many places
     Done: 'Terminé',
     Cancel: 'Annuler',

@@ -5,8 +5,8 @@ import {
   fuzzySearch,
   type IconId,
   LoadingDots,
-  modalTitleId,
   UiCheckbox,
+  UiClosableTitle,
   UiDialogContent,
   UiIcon,
   UiKitButton,
@@ -130,8 +130,7 @@ const ProblemReport = view<HelpInfo & { back: () => void }>('help/problem-report
     )
   return (
     <UiDialogContent
-      titleId={modalTitleId}
-      title={translate('help.title', 'We are here to help')}
+      header={<UiClosableTitle title={translate('help.title', 'We are here to help')} />}
       width="form"
       buttons={[
         { label: translate('help.back', 'Go back to search'), variant: 'outline', onClick: props.back },
@@ -184,8 +183,7 @@ const Search = view<{ subject: string; report: () => void }>(
     const open = (url: string) => dispatch(event('open-url', { url }))
     return (
       <UiDialogContent
-        titleId={modalTitleId}
-        title={translate('help.title', 'We are here to help')}
+        header={<UiClosableTitle title={translate('help.title', 'We are here to help')} />}
         width="wide"
         className="tw:h-[80vh] tw:max-w-150"
         bodyClassName="tw:px-0"

@@ -1,9 +1,15 @@
+import { Suspense } from 'react'
 import { event, view } from '#page/core'
-import { UiKitButton } from '#page/kit'
+import { UiIcon, UiKitButton, UiPressable } from '#page/kit'
+import { NewsEntry } from '../../news'
 import { AccountMenu } from './account-menu'
 import { NavItem } from './nav-item'
 import { PinnedProjects } from './pinned-projects'
 import { Quicklinks } from './quicklinks'
+
+/** What isn't a page of the desk. */
+const secondary =
+  'tw:flex tw:h-8 tw:w-full tw:items-center tw:gap-2.5 tw:rounded-md tw:px-3 tw:font-medium tw:text-muted-foreground tw:hover:bg-light-ui-off tw:hover:text-foreground'
 
 export const Sidebar = view('desk/sidebar', (_props, { subscribe, translate }) => {
   const pinned = subscribe('desk-script-list', 'starred', true).total
@@ -50,6 +56,15 @@ export const Sidebar = view('desk/sidebar', (_props, { subscribe, translate }) =
           />
         )}
       </nav>
+      <div>
+        <UiPressable className={secondary} event={event('help/toggle', {})}>
+          <UiIcon icon="phosphor/question" className="tw:text-icon" />
+          {translate('desk.support', 'Support')}
+        </UiPressable>
+        <Suspense>
+          <NewsEntry />
+        </Suspense>
+      </div>
       <Quicklinks />
     </aside>
   )

@@ -1,0 +1,32 @@
+import { defineEvents, defineFeature, event, type NoParams } from '#page/core'
+import { lazyPart } from '#page/kit'
+
+declare module '#page/core' {
+  interface Events {
+    'open-release-notes': NoParams
+  }
+  interface Modals {
+    'release-notes': undefined
+  }
+}
+
+const ReleaseNotes = lazyPart(async () => (await import('./dialog')).ReleaseNotes)
+
+export const NewsEntry = lazyPart(
+  async () => (await import('./entry')).NewsEntry,
+  () => false,
+)
+
+/** What has become possible since one was here last. */
+export const news = defineFeature({
+  name: 'news',
+  events: defineEvents({
+    'open-release-notes': ({ now }) => ({
+      dispatch: [
+        event('open-modal', { modalKey: 'release-notes' }),
+        event('set-user-setting', { path: ['releaseNotesLastSeen'], value: now }),
+      ],
+    }),
+  }),
+  modals: { 'release-notes': ReleaseNotes },
+})

@@ -1,0 +1,75 @@
+import type { AppEvent } from '#page/core'
+import { event } from '#page/core'
+import type { FeedEntry } from '#page/kit'
+import type { Edition } from '#protocol'
+
+export interface ReleaseItem {
+  title?: string
+  description: string
+  /** An address to read on, or what tries it at once. */
+  action?: string | AppEvent
+  editions: readonly Edition[]
+}
+
+export interface ReleaseNote extends FeedEntry {
+  /** The desktop program has to be as new as that. */
+  requiredVersion?: string
+  /** A line without items. */
+  isShort?: true
+  items?: readonly ReleaseItem[]
+}
+
+const both = ['velmorapro', 'quorvel'] as const
+const screenplays = ['velmorapro'] as const
+const noon = (day: string) => Date.parse(`${day}T12:00:00Z`)
+
+/** What has become possible, the newest first. */
+export const releaseNotes: readonly ReleaseNote[] = [
+  {
+    date: noon('2026-12-31'),
+    title: 'From the script to the shooting day',
+    items: [
+      {
+        title: 'Schedules',
+        description:
+          'Publish a script, and each scene is a strip on a board. Drag them into days, or have an order proposed.',
+        action: '/help/schedule',
+        editions: screenplays,
+      },
+      {
+        title: 'Call sheets',
+        description: 'They come filled from the schedule, and fit on their pages.',
+        action: '/help/call-sheets',
+        editions: screenplays,
+      },
+      {
+        title: 'Breakdown',
+        description: 'Mark a word, press a letter, tagged.',
+        action: '/help/breakdown',
+        editions: screenplays,
+      },
+      {
+        title: 'Table reads',
+        description: 'Hear your script, each character in a voice of their own.',
+        action: '/help/hear-it',
+        editions: screenplays,
+      },
+      {
+        title: 'Focus and sprints',
+        description: 'A page with nothing around it, a clock, and the days on which you wrote.',
+        action: '/help/sprints',
+        editions: both,
+      },
+      {
+        title: 'Help',
+        description: 'Press Ctrl+/ wherever you have a question.',
+        action: event('help/toggle', {}),
+        editions: both,
+      },
+    ],
+  },
+]
+
+/** Shown to whoever reads in this edition. */
+export const itemsOf = ({ items = [] }: ReleaseNote, edition: Edition): ReleaseItem[] =>
+  items.filter(({ editions }) => editions.includes(edition))
