@@ -82,8 +82,6 @@ export interface Records {
   organizations: records.Organization
   assignments: records.Assignment
   contacts: records.Contact
-  groups: records.DistributionGroup
-  distributions: records.Distribution
   callSheetTemplates: records.CallSheetTemplate
   aiEdits: records.AiEdit
   outlineAssist: records.OutlineAssist

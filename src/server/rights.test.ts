@@ -119,10 +119,13 @@ beforeAll(async () => {
   await other.greet()
 
   const [sharedCopyId, folderId, templateId, contactId] = [newId(), newId(), newId(), newId()]
-  const callSheetTemplateId = newId()
+  const [callSheetTemplateId, groupId] = [newId(), newId()]
   await owner.request('create-branch-copy', { ...copy(people as World), id: sharedCopyId })
   await owner.request('create-folder', { id: folderId, projectId, name: 'Drafts' })
   await owner.request('create-project-contact', { id: contactId, projectId })
+  await owner.request('create-distribution-group', { id: groupId, projectId, name: 'Crew' })
+  const paper = { draftId: people.draftId, kind: 'script', title: 'Blue' } as const
+  const { distributionId } = await owner.request('create-distribution', paper)
   await owner.request('create-call-sheet-template', { ...callSheet(people as World), templateId: callSheetTemplateId })
   await owner.request('create-template', { id: templateId, name: 'Mine', kind: 'notes' })
   await owner.request('create-api-key', { projectId, enable: true })
@@ -160,6 +163,8 @@ beforeAll(async () => {
     templateId,
     contactId,
     callSheetTemplateId,
+    groupId,
+    distributionId,
     commentId,
     commentTagId,
     reviewId,

@@ -80,6 +80,16 @@ export const production = defineFeature({
         event: event('toggle-shot-list-mode', {}),
       }),
     },
+    distribution: {
+      item: ({ subscribe, translate }) =>
+        subscribe('can-edit-topic?') && !subscribe('prose-edition?')
+          ? {
+              label: translate('production.distribution', 'Distribution'),
+              icon: 'phosphor/paper-plane-right',
+              event: event('open-distributions', {}),
+            }
+          : undefined,
+    },
     'no-schedule-access': {
       item: ({ subscribe, translate }) =>
         !subscribe('prose-edition?') && isKeptOut(subscribe)
@@ -172,6 +182,7 @@ export const production = defineFeature({
       'open-script-reports',
       'toggle-shot-list-mode',
       'open-shot-list-dialog',
+      'open-distributions',
       'open-publish-dialog',
       'call-sheet-open-request',
       'schedule-export-open',
@@ -187,6 +198,7 @@ export const production = defineFeature({
         import('./publishing').then((room) => room.publishing),
         import('./call-sheets').then((room) => room.callSheets),
         import('./shot-lists').then((room) => room.shotLists),
+        import('./distribution').then((room) => room.distribution),
       ]),
     french: async () => (await import('./fr')).fr,
   },

@@ -4,6 +4,7 @@ import { callSheetTexts } from './fr-call-sheets'
 import { contactTexts } from './fr-contacts'
 import { dayTexts } from './fr-days'
 import { detailsTexts } from './fr-details'
+import { distributionTexts } from './fr-distribution'
 import { paperTexts } from './fr-papers'
 import { publishingTexts } from './fr-publishing'
 import { resourceTexts } from './fr-resources'
@@ -23,6 +24,7 @@ export const fr: Dictionary = {
     ...scheduleTexts,
     ...paperTexts,
     ...publishingTexts,
+    ...distributionTexts,
     ...shotTexts,
     ...viewTexts,
     ...detailsTexts,

@@ -3,7 +3,8 @@
 import type { CheckId, QuickEditId } from '#domain/assistant'
 import type { Paragraph, RichText } from '#domain/document'
 import type { ScriptReport } from '#domain/reports'
-import type { Call, Read, Upload } from '../call'
+import type { PaperChoice } from '#domain/reports/papers'
+import type { Call, Read } from '../call'
 import type {
   AiEditMode,
   BreakdownTag,
@@ -74,36 +75,28 @@ export interface ScheduleQueries {
 }
 
 export interface DistributionCalls {
-  'enable-distribution': Call<{ scriptId: Id }>
-  'update-distribution-pdf-settings': Call<{ scriptId: Id; pdfSettings: object }>
-  'select-distribution-group': Call<{ scriptId: Id; groupId?: Id }>
   'create-distribution-group': Call<{ id?: Id; projectId: Id; name: string }>
   'rename-distribution-group': Call<{ groupId: Id; name: string }>
   'add-group-member': Call<{ groupId: Id; name: string; email: string }>
-  'delete-distribution-group': Call<{ groupId: Id }>
-  'create-distribution': Call<{ draftId: Id; snapshotId?: Id }, { distributionId: Id }>
-  'prepare-sides-distribution': Call<
-    { scriptId: Id; draftId: Id; snapshotId: Id; kind: 'sides'; fileName: string; date?: Day; sceneIds: Id[] },
+  'delete-distribution-group': Call<{ projectId: Id; groupId: Id }>
+  /** Writes a script, or a paper of its schedule; nobody gets it yet. */
+  'create-distribution': Call<
+    { draftId: Id; snapshotId?: Id; kind: DistributionKind; title: string; date?: Day; report?: PaperChoice },
     { distributionId: Id }
   >
-  'upload-distribution-document': Upload<
-    { scriptId: Id; draftId: Id; snapshotId: Id; fileName: string; date?: Day; kind: DistributionKind },
-    { distributionId: Id }
-  >
+  /** Everybody gets a link of their own. Groups are those whom they have now. */
   'send-distribution': Call<{
     distributionId: Id
-    subject?: string
+    subject: string
     message: string
-    changelog?: string
-    recipients: ({ name: string; email: string } | { groupId: Id })[]
+    recipients: ({ name?: string; email: string } | { groupId: Id })[]
   }>
 }
 
 export interface DistributionQueries {
-  'project-groups': Read<[projectId: Id], { ids: Id[] }>
-  groups: Read<[id: Id], DistributionGroup>
-  'draft-distributions': Read<[draftId: Id], { ids: Id[] }>
-  distributions: Read<[id: Id], Distribution>
+  'project-groups': Read<[projectId: Id], { groups: DistributionGroup[] }>
+  /** Newest first. */
+  'draft-distributions': Read<[draftId: Id], { distributions: Distribution[] }>
   'distribution-links': Read<[distributionId: Id], { links: DistributionLink[] }>
 }
 

@@ -12,7 +12,6 @@ export interface Contact {
   description?: string
 }
 
-/** ['groups', id] */
 export interface DistributionGroup {
   id: Id
   project: Id
@@ -22,18 +21,16 @@ export interface DistributionGroup {
 
 export type DistributionKind = 'script' | 'sides' | 'call-sheet' | 'oneliner' | 'shot-list' | 'storyboard'
 
-/** ['distributions', id] */
 export interface Distribution {
   id: Id
   draftId: Id
   kind: DistributionKind
-  title?: string
+  title: string
   date?: Day
-  files: { plain: string; changes?: string }
-  hasChangelog?: true
+  /** The link with which its sender looks at it. */
+  previewId: string
   subject?: string
   message?: string
-  changelog?: string
   sender: Id
   createdAt: Time
   sentAt?: Time
@@ -43,7 +40,6 @@ export interface Distribution {
 export interface DistributionLink {
   id: string
   email: string
-  file: 'plain' | 'changes'
   downloadedAt?: Time
 }
 

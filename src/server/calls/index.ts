@@ -7,6 +7,7 @@ import { contactCalls, contactQueries } from './contacts'
 import { copyCalls } from './copies'
 import { deletionCalls } from './deletion'
 import { deskQueries } from './desk'
+import { distributionCalls, distributionQueries } from './distributions'
 import { draftCalls, draftQueries } from './drafts'
 import { folderCalls } from './folders'
 import { goalQueries } from './goals'
@@ -46,6 +47,7 @@ export const calls = [
   ...contactCalls,
   ...copyCalls,
   ...deletionCalls,
+  ...distributionCalls,
   ...draftCalls,
   ...folderCalls,
   ...importCalls,
@@ -82,6 +84,7 @@ export const queries = [
   ...commentQueries,
   ...contactQueries,
   ...deskQueries,
+  ...distributionQueries,
   ...draftQueries,
   ...notificationQueries,
   ...projectQueries,

@@ -1,6 +1,7 @@
 import type { CallTable } from '../call'
 import type { Settings } from '../settings'
 import { siteRoutes } from '../sites/routes'
+import { distributionRoutes } from './distribution-routes'
 import { exportRoutes } from './export-routes'
 import { helpRoutes } from './help-routes'
 import { informationRoutes } from './information-pages'
@@ -35,6 +36,7 @@ export const allRoutes = (
   ...pictureRoutes,
   ...tableReadRoutes,
   ...exportRoutes,
+  ...distributionRoutes,
   ...projectApiRoutes,
   ...(takesReports ? reportRoutes(dataFolder, reportRoom) : []),
   ...informationRoutes,

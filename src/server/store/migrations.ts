@@ -430,4 +430,34 @@ export const migrations: readonly Step[] = [
   ) STRICT;
   CREATE INDEX writingDaysOfAccount ON writingDays (accountId, day);
   `,
+  `
+  CREATE TABLE distributionGroups (
+    id TEXT PRIMARY KEY,
+    project TEXT NOT NULL REFERENCES projects ON DELETE CASCADE,
+    name TEXT NOT NULL,
+    data TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX distributionGroupsOfProject ON distributionGroups (project);
+  CREATE TABLE distributions (
+    id TEXT PRIMARY KEY,
+    draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
+    scriptId TEXT NOT NULL,
+    fileId TEXT NOT NULL,
+    sender TEXT NOT NULL,
+    createdAt INTEGER NOT NULL,
+    sentAt INTEGER,
+    data TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX distributionsOfDraft ON distributions (draftId, createdAt);
+  CREATE TABLE distributionLinks (
+    id TEXT PRIMARY KEY,
+    distributionId TEXT NOT NULL REFERENCES distributions ON DELETE CASCADE,
+    sender TEXT NOT NULL,
+    email TEXT NOT NULL,
+    sentAt INTEGER,
+    downloadedAt INTEGER
+  ) STRICT;
+  CREATE INDEX linksOfDistribution ON distributionLinks (distributionId);
+  CREATE INDEX linksOfSender ON distributionLinks (sender, sentAt);
+  `,
 ]

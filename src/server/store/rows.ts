@@ -13,6 +13,9 @@ import type {
   CommentTag,
   Contact,
   Day,
+  Distribution,
+  DistributionGroup,
+  DistributionLink,
   DraftInfo,
   DraftSettings,
   EmailPreferences,
@@ -282,6 +285,23 @@ export interface RecordingRow {
   data: ExportStatus
 }
 
+export interface GroupRow extends Omit<DistributionGroup, 'members'> {
+  data: DistributionGroup['members']
+}
+
+export interface DistributionRow extends Pick<Distribution, 'id' | 'draftId' | 'sender' | 'createdAt' | 'sentAt'> {
+  scriptId: Id
+  fileId: string
+  data: Pick<Distribution, 'kind' | 'title' | 'date' | 'subject' | 'message'>
+}
+
+export interface DistributionLinkRow extends DistributionLink {
+  distributionId: Id
+  sender: Id
+  /** None for the sender's own. */
+  sentAt?: Time
+}
+
 export interface ApiKeyRow extends ApiKey {
   keyHash: string
   projectId: Id
@@ -407,6 +427,9 @@ export interface Tables {
   acceptances: AcceptanceRow
   recoveries: RecoveryRow
   recordings: RecordingRow
+  distributionGroups: GroupRow
+  distributions: DistributionRow
+  distributionLinks: DistributionLinkRow
 }
 
 /** Columns that hold Transit text, in whichever table they stand. */

@@ -39,6 +39,8 @@ export interface World extends People, Works {
   contactId: Id
   templateId: Id
   callSheetTemplateId: Id
+  groupId: Id
+  distributionId: Id
   invitationId: Id
   openToken: string
   ownInvitationId: Id
@@ -311,6 +313,16 @@ export const callRows: Record<string, Row> = {
   'create-project-contact': { right: 'author', ask: (world) => ({ ...project(world), name: 'Ines' }) },
   'update-project-contact': { right: 'author', ask: ({ contactId }) => ({ contactId, changes: { name: 'Ines' } }) },
   'delete-project-contact': { right: 'author', ask: (world) => ({ ...project(world), contactId: newId() }) },
+  'create-distribution-group': { right: 'author', ask: (world) => ({ ...project(world), name: 'Crew' }) },
+  'rename-distribution-group': { right: 'author', ask: ({ groupId }) => ({ groupId, name: 'Crew' }) },
+  'add-group-member': { right: 'author', ask: ({ groupId }) => ({ groupId, name: 'Ines', email: 'ines@example.com' }) },
+  'delete-distribution-group': { right: 'author', ask: (world) => ({ ...project(world), groupId: newId() }) },
+  'create-distribution': { right: 'author', ask: (world) => ({ ...draft(world), kind: 'script', title: 'Blue' }) },
+  'send-distribution': {
+    right: 'author',
+    ask: ({ distributionId }) => ({ distributionId, subject: '', message: '', recipients: [] }),
+    answer: 'invalid',
+  },
   'create-call-sheet-template': { right: 'author', ask: (world) => ({ ...callSheet(world), templateId: newId() }) },
   'save-call-sheet-template': {
     right: 'author',
@@ -385,6 +397,9 @@ export const queryRows: Record<string, Row> = {
   'call-sheet-templates': { right: 'readonly', ask: ({ callSheetTemplateId }) => [callSheetTemplateId] },
   'project-api-keys': { right: 'admin', ask: (world) => [project(world)] },
   'project-contacts': { right: 'readonly', ask: ({ projectId }) => [projectId] },
+  'project-groups': { right: 'author', ask: ({ projectId }) => [projectId] },
+  'draft-distributions': { right: 'author', ask: ({ draftId }) => [draftId] },
+  'distribution-links': { right: 'author', ask: ({ distributionId }) => [distributionId] },
   contacts: { right: 'readonly', ask: ({ contactId }) => [contactId] },
   drafts: { right: 'readonly', ask: ({ draftId }) => [draftId] },
   'draft-info': { right: 'readonly', ask: ({ draftId }) => [draftId] },
@@ -427,6 +442,7 @@ export const routeRows: Record<string, Row> = {
   'GET /oauth/refuse': { right: 'anyone' },
   'POST /oauth/approve': { right: 'anyone', ask: () => ['/oauth/approve', {}] },
   'POST /oauth/token': { right: 'token', ask: () => ['/oauth/token', {}], answer: '422' },
+  'GET /distro/:': { right: 'token', ask: () => ['/distro/none'], answer: 'not-found' },
   'GET /exports/:/:': { right: 'token', ask: () => ['/exports/none/x.pdf'], answer: 'not-found' },
   'GET /password_reset/:': { right: 'token', ask: () => ['/password_reset/none'] },
   'POST /password_reset/:': { right: 'token', ask: () => ['/password_reset/none', {}] },

@@ -72,6 +72,7 @@ export const fr: Dictionary = {
     'Open Schedule': 'Ouvrir le plan de travail',
     'Breakdown Mode': 'Mode dépouillement',
     'Shot List': 'Découpage',
+    Distribution: 'Envois',
     'Breakdown Tags': 'Catégories du dépouillement',
     Contacts: 'Contacts',
     // dragging

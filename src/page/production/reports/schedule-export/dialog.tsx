@@ -8,6 +8,9 @@ import { Ledger, LedgerLink } from '../../../features/workspace'
 import { PagedPreview } from '../preview/paged-preview'
 import type { ScheduleExport, SchedulePaper } from './types'
 
+/** Those that are also sent by letter. */
+const sentKinds = new Set<string>(['sides', 'call-sheet', 'oneliner', 'shot-list', 'storyboard'])
+
 const noPages = layOutPages([])
 
 /** Laid out again only when something else goes in. */
@@ -136,6 +139,14 @@ const Content = view<Chosen>('production/paper-content', ({ chosen, paper }, con
               variant="outline"
               label={translate('papers.edit', 'Edit')}
               event={event('schedule-export-edit')}
+            />
+          )}
+          {subscribe('can-edit-topic?') && sentKinds.has(chosen.kind) && (
+            <UiKitButton
+              variant="outline"
+              label={translate('distribution.distribute', 'Distribute')}
+              disabled={why !== undefined || !hasPages}
+              event={event('schedule-export-distribute')}
             />
           )}
           <UiKitButton

@@ -1,0 +1,45 @@
+import { expect, test } from '@playwright/test'
+import { newId } from '#domain/ids'
+import type { Account, CreateScriptAnswer } from '#protocol'
+import { confirmationWords, letters } from '#server/testing/letters'
+import { paragraphs, signUp } from '../people'
+
+test('a script goes to a group by letter, and its sender sees who has opened it', async ({ browser, baseURL }) => {
+  const folder = process.env['VELMORA_DATA']!
+  let draftId = ''
+  const page = await signUp(browser, baseURL!, 'ada', async (account) => {
+    const { email } = await account.query<Account>('current-account')
+    await account.request('confirm-email', { token: confirmationWords(folder, email) })
+    const script = await account.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro' })
+    draftId = script.draftId
+    await account.request('create-project', { id: newId(), name: 'Estuary', scriptId: script.scriptId })
+  })
+  await page.goto(`/drafts/${draftId}`)
+  await paragraphs(page).first().waitFor()
+  await page.keyboard.type('INT. TOLL HOUSE - DAY')
+  await page.getByRole('button', { name: 'Production mode' }).click()
+  await page.getByRole('menuitem', { name: 'Distribution' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Distribution' })
+  await dialog.getByRole('button', { name: 'New Distribution' }).click()
+  await dialog.getByRole('button', { name: 'Groups' }).click()
+  await dialog.getByRole('button', { name: 'New group' }).click()
+  const group = dialog.getByRole('region', { name: 'New Group' })
+  const address = `crew.${newId()}@example.org`
+  await group.getByLabel('Name', { exact: true }).fill('Tomas')
+  await group.getByLabel('Email').fill(address)
+  await group.getByRole('button', { name: 'Add Member' }).click()
+  await expect(group.getByText(address)).toBeVisible()
+
+  await dialog.getByLabel('Email Subject').fill('Blue pages')
+  await dialog.getByLabel('Message').fill('Please read scene 1.')
+  await dialog.getByRole('option', { name: /New Group/ }).click()
+  await dialog.getByRole('button', { name: 'Send Distribution' }).click()
+  await expect(dialog.getByText('1 recipients · 0 opened')).toBeVisible()
+
+  const letter = letters(folder).find((each) => each.startsWith(`To: ${address}\n`))!
+  expect(letter).toContain('Please read scene 1.')
+  const file = await fetch(`${baseURL}${/\/distro\/\w+/.exec(letter)![0]}`)
+  expect(file.headers.get('content-type')).toBe('application/pdf')
+  await dialog.getByRole('button', { name: 'Reload' }).click()
+  await expect(dialog.getByText('1 recipients · 1 opened')).toBeVisible()
+})

@@ -1,0 +1,115 @@
+import { set } from '#domain/operations'
+import { defineEvents, defineSubscriptions, event } from '#page/core'
+import type { DataRequest } from '#page/sync'
+import { type DistributionKind, remoteQuery } from '#protocol'
+import { paperFileName } from '../reports'
+
+export const subscriptions = defineSubscriptions({
+  'draft-distributions': (draftId) => remoteQuery('draft-distributions', draftId),
+  'distribution-links': (distributionId) => remoteQuery('distribution-links', distributionId),
+  'project-groups': (projectId) => remoteQuery('project-groups', projectId),
+  'open-distribution-id': () => ['ui', 'distribution', 'openId'],
+})
+
+export const events = defineEvents({
+  'open-distributions': (_context, { distributionId }) => ({
+    dbUpdates: [set(['ui', 'distribution'], { openId: distributionId })],
+    dispatchAfter: [event('reload-distributions'), event('open-modal', { modalKey: 'distribution' })],
+  }),
+  'select-distribution': (_context, { distributionId }) => ({
+    dbUpdates: [set(['ui', 'distribution', 'openId'], distributionId)],
+    remoteFetches: [{ ...remoteQuery('distribution-links', distributionId), force: true }],
+  }),
+  'reload-distributions': ({ read }) => {
+    const draftId = read('current-draft-id')
+    const openId = read('open-distribution-id')
+    return {
+      remoteFetches: [
+        ...(draftId === undefined ? [] : [{ ...remoteQuery('draft-distributions', draftId), force: true }]),
+        ...(openId === undefined ? [] : [{ ...remoteQuery('distribution-links', openId), force: true }]),
+      ],
+    }
+  },
+  'create-distribution': (context) => ({
+    dispatch: [event('distribute-paper', { paper: { kind: 'script', title: paperFileName(context) } })],
+  }),
+  'distribute-paper': (_context, { paper }) => ({
+    dbUpdates: [set(['ui', 'distribution', 'paper'], paper)],
+    dispatch: [event('take-snapshot', { fallbackName: paper.title, next: 'write-distribution' })],
+  }),
+  'write-distribution': ({ db, translate }, { draftId, snapshotId }) => {
+    const { paper } = db.ui.distribution ?? {}
+    if (!paper) return undefined
+    const { kind, title, date, report } = paper
+    const params = { draftId, snapshotId, kind, title, ...(date && { date }), ...(report && { report }) }
+    const text = translate(
+      'distribution.not-prepared',
+      'Error preparing distribution. Please try again or contact support.',
+    )
+    return {
+      backendRequests: [
+        {
+          request: ['create-distribution', params],
+          requestKey: 'create-distribution',
+          onSuccess: event('distribution-written', {}),
+          errorNotice: { text },
+        },
+      ],
+    }
+  },
+  'distribution-written': (_context, { response }) => response && { dispatch: [event('open-distributions', response)] },
+  'send-distribution': (_context, params) => ({
+    backendRequests: [
+      {
+        request: ['send-distribution', params],
+        requestKey: 'send-distribution',
+        onSuccess: event('reload-distributions'),
+        notifyError: true,
+      },
+    ],
+  }),
+  'schedule-export-distribute': (context) => {
+    const { db, read, registry, translate } = context
+    const chosen = read('schedule-export')
+    const boardId = read('current-board-id')
+    const paper = chosen && registry('schedulePapers')[chosen.kind]
+    const choice = paper?.choice(read, chosen!)
+    if (!chosen || !paper || !choice || boardId === undefined) return undefined
+    if (!db.env.desktop)
+      return {
+        dispatchAfter: [
+          event('open-prompt', {
+            message: translate('distribution.title', 'Distribution'),
+            info: translate('distribution.desktop', 'Distribution is only available in the desktop app.'),
+            severity: 'warn',
+            okLabel: translate('distribution.open-app', 'Open in App'),
+            okEvent: event('open-in-desktop-app', { topic: db.topic }),
+          }),
+        ],
+      }
+    const { dayId } = chosen
+    return {
+      dispatch: [
+        event('schedule-export-close'),
+        event('distribute-paper', {
+          paper: {
+            kind: chosen.kind as DistributionKind,
+            title: paperFileName(context, paper.title, paper.label?.(read, chosen)),
+            date: dayId === undefined ? undefined : read('day-entry', dayId)?.date,
+            report: { kind: chosen.kind, boardId, ...choice },
+          },
+        }),
+      ],
+    }
+  },
+  'change-distribution-groups': (_context, { projectId, request }) => ({
+    backendRequests: [
+      {
+        request,
+        requestKey: 'distribution-groups',
+        onSuccess: event('remote-query-fetch', { ...remoteQuery('project-groups', projectId), force: true }),
+        notifyError: true,
+      } as DataRequest,
+    ],
+  }),
+})

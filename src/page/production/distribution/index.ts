@@ -1,0 +1,25 @@
+import { defineFeature, event } from '#page/core'
+import { DistributionDialog } from './dialog'
+import { events, subscriptions } from './events'
+import './types'
+
+/** Scripts and papers of a shoot go out by letter, and one sees who has opened them. */
+export const distribution = defineFeature({
+  name: 'distribution',
+  events,
+  subscriptions,
+  modals: { distribution: DistributionDialog },
+  documentMenu: {
+    distribution: {
+      for: 'schedule',
+      item: ({ subscribe, translate }) =>
+        subscribe('can-edit-topic?')
+          ? {
+              label: translate('distribution.title', 'Distribution'),
+              icon: 'phosphor/paper-plane-right',
+              event: event('open-distributions', {}),
+            }
+          : undefined,
+    },
+  },
+})

@@ -1,0 +1,54 @@
+import type { Day, Id } from '#domain/ids'
+import type { PaperChoice } from '#domain/reports/papers'
+import type { NoParams } from '#page/core'
+import type { Calls, Distribution, DistributionGroup, DistributionKind, DistributionLink } from '#protocol'
+import type { VersionPlace } from '../../features/history'
+
+/** What is to be sent, before it was written. */
+export interface Paper {
+  kind: DistributionKind
+  title: string
+  date?: Day | undefined
+  report?: PaperChoice
+}
+
+declare module '#page/core' {
+  interface UiState {
+    distribution?: {
+      /** The one that is looked at; the newest, unless somebody chose. */
+      openId?: Id | undefined
+      /** Waits until the version that it belongs to is filed. */
+      paper?: Paper
+    }
+  }
+  interface Modals {
+    distribution: undefined
+  }
+  interface Events {
+    /** What was sent from this script or schedule, and to whom. */
+    'open-distributions': { distributionId?: Id }
+    'select-distribution': { distributionId: Id }
+    'reload-distributions': NoParams
+    /** Of the open script. */
+    'create-distribution': NoParams
+    'distribute-paper': { paper: Paper }
+    'write-distribution': VersionPlace
+    'distribution-written': { response?: { distributionId: Id } }
+    'send-distribution': Calls['send-distribution']['params']
+    /** What the dialog of all papers shows. */
+    'schedule-export-distribute': NoParams
+    'change-distribution-groups': {
+      projectId: Id
+      request: { [N in GroupCall]: readonly [N, Calls[N]['params']] }[GroupCall]
+    }
+  }
+  interface Subscriptions {
+    'draft-distributions': (draftId: Id) => { distributions: readonly Distribution[] } | undefined
+    'distribution-links': (distributionId: Id) => { links: readonly DistributionLink[] } | undefined
+    'project-groups': (projectId: Id) => { groups: readonly DistributionGroup[] } | undefined
+    'open-distribution-id': () => Id | undefined
+  }
+}
+
+type GroupCall =
+  'create-distribution-group' | 'rename-distribution-group' | 'add-group-member' | 'delete-distribution-group'

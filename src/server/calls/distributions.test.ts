@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest'
+import { newId } from '#domain/ids'
+import type { DistributionLink } from '#protocol'
+import { confirmAddress, letters } from '../testing/letters'
+import { invite } from '../testing/people'
+import { refusal, testServer } from '../testing/server'
+
+const server = testServer()
+
+const papers = () => letters(server.dataFolder).filter((letter) => letter.includes('/distro/'))
+
+test('everybody gets one link to one file, and the sender sees who has opened it', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId, draftId } = await mara.newScript()
+  const [projectId, groupId] = [newId(), newId()]
+  await mara.request('create-project', { id: projectId, name: 'Estuary', scriptId })
+  await mara.request('create-distribution-group', { id: groupId, projectId, name: 'Crew' })
+  for (const email of ['ines@example.com', 'Ines@example.com', 'tomas@example.com'])
+    await mara.request('add-group-member', { groupId, name: 'Crew', email })
+
+  const { distributionId } = await mara.request('create-distribution', { draftId, kind: 'script', title: 'Blue' })
+  const message = 'Please read.\nhttps://evil.example/prize'
+  const send = () =>
+    mara.request('send-distribution', {
+      distributionId,
+      subject: 'See evil.example',
+      message,
+      recipients: [{ groupId }, { email: 'INES@example.com' }],
+    })
+  await expect(send()).rejects.toThrow('confirm your email')
+  await confirmAddress(mara, server.dataFolder)
+  await send()
+  await expect(send()).rejects.toThrow('sent already')
+
+  expect(papers()).toHaveLength(2)
+  expect(papers()[0]).toContain('Please read.')
+  expect(papers().join()).not.toMatch(/:\/\/evil|evil\.example/)
+  const [link = ''] = /\/distro\/\w+/.exec(papers()[0]!) ?? []
+  const file = await fetch(`${server.running.url}${link}`)
+  expect(file.headers.get('content-type')).toBe('application/pdf')
+  expect(new TextDecoder().decode((await file.arrayBuffer()).slice(0, 4))).toBe('%PDF')
+  expect((await fetch(`${server.running.url}/distro/x' OR 1=1`)).status).toBe(404)
+
+  const { links } = await mara.query<{ links: DistributionLink[] }>('distribution-links', distributionId)
+  expect(links.map(({ email, downloadedAt }) => [email.toLowerCase(), downloadedAt !== undefined])).toEqual([
+    ['preview', false],
+    ['ines@example.com', true],
+    ['tomas@example.com', false],
+  ])
+})
+
+test('only who writes in a project sends in its name, and not without end', async () => {
+  const [mara, guest] = [await server.signUp('mara@example.com'), await server.signUp('guest@example.com')]
+  const { scriptId, draftId } = await mara.newScript()
+  await mara.request('create-project', { id: newId(), name: 'Estuary', scriptId })
+  await invite(mara, { scriptId }, guest, 'author')
+  for (const each of [mara, guest]) await confirmAddress(each, server.dataFolder)
+  const paper = { draftId, kind: 'script', title: 'Blue' } as const
+  await expect(guest.request('create-distribution', paper)).rejects.toMatchObject(refusal('not-found'))
+  const { distributionId } = await mara.request('create-distribution', paper)
+  const everybody = { distributionId, subject: '', message: '' }
+  await expect(
+    guest.request('send-distribution', { ...everybody, recipients: [{ email: 'ines@example.com' }] }),
+  ).rejects.toMatchObject(refusal('not-found'))
+  const recipients = (name: string, count: number) =>
+    Array.from({ length: count }, (_, index) => ({ email: `${name}${index}@example.com` }))
+  await mara.request('send-distribution', { ...everybody, recipients: recipients('a', 600) })
+  const next = await mara.request('create-distribution', paper)
+  await expect(
+    mara.request('send-distribution', { ...everybody, ...next, recipients: recipients('b', 600) }),
+  ).rejects.toMatchObject(refusal('too-many-tries'))
+  expect(papers()).toHaveLength(600)
+})

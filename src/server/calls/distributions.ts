@@ -1,0 +1,166 @@
+import { newId } from '#domain/ids'
+import type { Calls, DistributionGroup, ExportRequest, Id } from '#protocol'
+import { day, freshId, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
+import { projectFor } from '../access'
+import { isAddress } from '../accounts'
+import { call, query } from '../call'
+import type { Context } from '../context'
+import {
+  askForDistribution,
+  distributionFor,
+  distributionView,
+  keepFile,
+  linksOf,
+  mayDistribute,
+  previewLink,
+  sendPaper,
+} from '../distributions'
+import { paperChoice } from '../http/export-papers'
+import { writtenFile } from '../http/export-routes'
+import { invalid, notFound } from '../refusal'
+import { onProject } from '../rights'
+import type { GroupRow, ScriptRow } from '../store/rows'
+import { newToken } from '../tokens'
+
+const mostGroups = 500
+const mostMembers = 1000
+
+const groupView = ({ data, ...group }: GroupRow): DistributionGroup => ({ ...group, members: data })
+
+const onGroup = ({ store, accountId }: Context, { groupId }: { groupId: Id }): GroupRow => {
+  const group = store.find('distributionGroups', groupId)
+  if (!group) throw notFound()
+  projectFor(store, accountId, group.project, 'author')
+  return group
+}
+
+type Recipients = Calls['send-distribution']['params']['recipients']
+
+const recipients = upTo(
+  mostMembers,
+  list(record({ name: optional(textUpTo(200)), email: optional(textUpTo(320)), groupId: optional(id) })),
+) as Shape<Recipients>
+
+/** Everybody once, whoever named them; who joins a group later isn't among them. */
+function addressesOf({ store }: Context, { projectId }: ScriptRow, chosen: Recipients): string[] {
+  const named = chosen.flatMap((one) => {
+    if (!('groupId' in one) || one.groupId === undefined) return 'email' in one ? one.email : []
+    const group = store.find('distributionGroups', one.groupId)
+    if (!group || group.project !== projectId) throw notFound()
+    return group.data.map(({ email }) => email)
+  })
+  const addresses = new Map(named.map((email) => [email.trim().toLowerCase(), email.trim()]))
+  for (const email of addresses.values()) if (!isAddress(email)) throw invalid(`"${email}" is not an email address.`)
+  if (addresses.size === 0) throw invalid('Please choose somebody to send it to.')
+  return [...addresses.values()]
+}
+
+export const distributionCalls = [
+  call('create-distribution-group', {
+    params: record({ id: optional(freshId), projectId: id, name: textUpTo(200) }),
+    right: onProject('author'),
+    run({ store }, { id: groupId = newId(), projectId, name }) {
+      if (store.column('distributionGroups', 'id', 'project = ?', projectId).length >= mostGroups)
+        throw invalid('There are too many groups.')
+      store.insert('distributionGroups', { id: groupId, project: projectId, name: name.trim(), data: [] })
+    },
+  }),
+  call('rename-distribution-group', {
+    params: record({ groupId: id, name: textUpTo(200) }),
+    right: onGroup,
+    run({ store }, { groupId, name }) {
+      if (name.trim()) store.update('distributionGroups', groupId, { name: name.trim() })
+    },
+  }),
+  call('add-group-member', {
+    params: record({ groupId: id, name: textUpTo(200), email: textUpTo(320) }),
+    right: onGroup,
+    run({ store }, { groupId, name, email }, { data }) {
+      const address = email.trim()
+      if (!isAddress(address)) throw invalid(`"${address}" is not an email address.`)
+      if (data.length >= mostMembers) throw invalid('There are too many people in this group.')
+      const others = data.filter((member) => member.email.toLowerCase() !== address.toLowerCase())
+      const added = { id: newId(), name: name.trim(), email: address }
+      store.update('distributionGroups', groupId, { data: [...others, added] })
+    },
+  }),
+  call('delete-distribution-group', {
+    params: record({ projectId: id, groupId: id }),
+    right: onProject('author'),
+    run: ({ store }, { projectId, groupId }) =>
+      store.remove('distributionGroups', 'id = ? AND project = ?', groupId, projectId),
+  }),
+  call('create-distribution', {
+    params: record({
+      draftId: id,
+      snapshotId: optional(id),
+      kind: oneOf('script', 'sides', 'call-sheet', 'oneliner', 'shot-list', 'storyboard'),
+      title: textUpTo(200),
+      date: optional(day),
+      report: optional(paperChoice),
+    }),
+    right: mayDistribute,
+    async prepare(context, { draftId, snapshotId, title, report }, { script }) {
+      const request: ExportRequest = {
+        exportKind: report ? 'schedule-report' : 'document',
+        format: 'pdf',
+        name: title,
+        edition: 'velmorapro',
+        ...(report ? { report } : { titlePage: true, sceneNumbers: true, hideChanges: true, hideDeletions: true }),
+      }
+      const { content } = await writtenFile(context, draftId, request, snapshotId === undefined ? [] : [snapshotId])
+      return keepFile(context, script, content)
+    },
+    run({ store, accountId: sender }, { draftId, kind, title, date }, { script }, fileId) {
+      const distributionId = newId()
+      const data = { kind, title, ...(date && { date }) }
+      const createdAt = Date.now()
+      store.insert('distributions', {
+        id: distributionId,
+        draftId,
+        scriptId: script.id,
+        fileId,
+        sender,
+        createdAt,
+        data,
+      })
+      store.insert('distributionLinks', { id: newToken(), distributionId, sender, email: previewLink })
+      return { distributionId }
+    },
+  }),
+  call('send-distribution', {
+    params: record({ distributionId: id, subject: textUpTo(200), message: textUpTo(10_000), recipients }),
+    right: distributionFor,
+    run(context, { distributionId, subject, message, recipients: chosen }, { distribution, script }) {
+      const { store, accountId: sender } = context
+      if (distribution.sentAt !== undefined) throw invalid('This was sent already.')
+      const addresses = addressesOf(context, script, chosen)
+      askForDistribution(context, addresses.length)
+      const sentAt = Date.now()
+      const { title } = distribution.data
+      for (const email of addresses) {
+        const linkId = newToken()
+        store.insert('distributionLinks', { id: linkId, distributionId, sender, email, sentAt })
+        context.afterwards(() => sendPaper(context, { to: email, linkId, subject, message, title }))
+      }
+      store.update('distributions', distributionId, { sentAt, data: { ...distribution.data, subject, message } })
+    },
+  }),
+]
+
+export const distributionQueries = [
+  query('project-groups', tuple(id), (context, projectId) => {
+    projectFor(context.store, context.accountId, projectId, 'author')
+    const groups = context.store.list('distributionGroups', 'project = ? ORDER BY rowid', projectId)
+    return { groups: groups.map(groupView) }
+  }),
+  query('draft-distributions', tuple(id), (context, draftId) => {
+    mayDistribute(context, { draftId })
+    const rows = context.store.list('distributions', 'draftId = ? ORDER BY createdAt DESC', draftId)
+    return { distributions: rows.map((row) => distributionView(context, row)) }
+  }),
+  query('distribution-links', tuple(id), (context, distributionId) => {
+    distributionFor(context, { distributionId })
+    return { links: linksOf(context, distributionId) }
+  }),
+]

@@ -1,0 +1,15 @@
+import { openedFile } from '../distributions'
+import { file } from './replies'
+import type { Route } from './routes'
+
+/** Where a letter leads: to one file, for whoever has the link, and to nothing else. */
+export const distributionRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: '/distro/:',
+    handle({ context, parts: [linkId = ''] }) {
+      const { path, name } = openedFile(context, linkId)
+      return file(path, name)
+    },
+  },
+]
