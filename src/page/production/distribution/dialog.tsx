@@ -1,9 +1,10 @@
 import { useState } from 'react'
-import { event, view } from '#page/core'
+import { event, type ViewContext, view } from '#page/core'
 import {
   type ContactChoice,
   cn,
   contactKey,
+  formatDateMedium,
   formatShortDateTime,
   modalTitleId,
   Table,
@@ -22,11 +23,29 @@ import {
   UiTextarea,
   UiTextField,
 } from '#page/kit'
-import type { Distribution } from '#protocol'
+import type { Distribution, DistributionKind } from '#protocol'
 import { Groups } from './groups'
 
 interface Props {
   distribution: Distribution
+}
+
+const kindLabels: Readonly<Record<DistributionKind, string>> = {
+  script: 'Script',
+  sides: 'Scene Sides',
+  'call-sheet': 'Call Sheet',
+  oneliner: 'One Line Schedule',
+  'shot-list': 'Shot List',
+  storyboard: 'Storyboard',
+}
+
+/** Whose it is, what, and of which day. */
+function usualSubject({ subscribe, translate }: ViewContext, { kind, date, createdAt }: Distribution): string {
+  const script = subscribe('current-script')
+  const project = script?.projectId === undefined ? undefined : subscribe('project-by-id', script.projectId)
+  const label = translate(`distribution.kind.${kind}`, kindLabels[kind])
+  const day = formatDateMedium(date === undefined ? createdAt : new Date(`${date}T12:00`))
+  return [project?.name || script?.title, label, day].filter(Boolean).join(' - ')
 }
 
 const FileButton = view<Props>('production/distribution-file', ({ distribution }, { dispatch }) => (
@@ -69,8 +88,8 @@ const List = view<{ all: readonly Distribution[]; openId: string | undefined }>(
 
 const Form = view<Props>('production/distribution-form', ({ distribution }, context) => {
   const { subscribe, dispatch, translate } = context
-  const { id: distributionId, title } = distribution
-  const [subject, setSubject] = useState(title)
+  const { id: distributionId } = distribution
+  const [subject, setSubject] = useState(usualSubject(context, distribution))
   const [message, setMessage] = useState('')
   const [chosen, setChosen] = useState<readonly ContactChoice[]>([])
   const projectId = subscribe('current-project-id')

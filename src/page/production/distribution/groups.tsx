@@ -32,7 +32,7 @@ const Group = view<{ group: DistributionGroup }>('production/distribution-group'
           </li>
         ))}
       </ul>
-      <div className="tw:flex tw:flex-wrap tw:items-end tw:gap-2">
+      <div className="tw:grid tw:grid-cols-[1fr_1fr_auto_auto] tw:items-end tw:gap-2 tw:phone:grid-cols-1">
         <UiTextField
           label={translate('contacts.name', 'Name')}
           value={name}
@@ -56,7 +56,6 @@ const Group = view<{ group: DistributionGroup }>('production/distribution-group'
           }}
         />
         <UiKitButton
-          className="tw:ml-auto"
           variant={isSure ? 'destructive' : 'quiet'}
           label={
             isSure
