@@ -50,12 +50,12 @@ test('two people plan the shots of a scene beside the script', async ({ browser,
 
   await test.step('what both add at once both keep', async () => {
     await Promise.all([page, guest].map((each) => sidebarOf(each).getByRole('button', { name: 'Add shot' }).click()))
-    await page.keyboard.type('Hers')
-    await guest.keyboard.type('His')
+    await page.keyboard.type('From the quay')
+    await guest.keyboard.type('Up the ladder')
     for (const each of [page, guest]) {
       await expect(shotsOf(each)).toHaveCount(4)
-      await expect(shotsOf(each).filter({ hasText: 'Hers' })).toHaveCount(1)
-      await expect(shotsOf(each).filter({ hasText: 'His' })).toHaveCount(1)
+      await expect(shotsOf(each).filter({ hasText: 'From the quay' })).toHaveCount(1)
+      await expect(shotsOf(each).filter({ hasText: 'Up the ladder' })).toHaveCount(1)
     }
   })
 
