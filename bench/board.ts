@@ -4,6 +4,7 @@ import { sampleScript } from '#domain/document/sample-script'
 import { idMadeOf } from '#domain/ids'
 import { newBeat } from '#domain/outline'
 import { type Figure, percentile } from './figures'
+import { framesWhileDragging } from './frames'
 
 const synopsis = 'Ines carries forty years of ledgers out to the toll house and lays them beside his. They agree. '
 
@@ -32,7 +33,7 @@ export async function measureBoard(page: Page, beats: number): Promise<Figure[]>
   await page.getByRole('tab', { name: 'Beats', exact: true }).click()
   await page.locator('.beat-card').first().waitFor()
   await page.waitForTimeout(500)
-  const { scrolling, dragging } = await page.evaluate(async () => {
+  const scrolling = await page.evaluate(async () => {
     const board = document.getElementById('beat-board')!
     // From the frame's beginning on: what changes nothing would have to wait for the screen.
     const frame = (change: () => void) =>
@@ -44,30 +45,13 @@ export async function measureBoard(page: Page, beats: number): Promise<Figure[]>
           scheduler.postTask(painted, { priority: 'user-blocking' })
         }),
       )
-    const scrolling: number[] = []
+    const frames: number[] = []
     for (let step = 0; step < 100; step++)
-      scrolling.push(await frame(() => board.scrollBy(step % 10 ? 0 : 90, step < 50 ? 120 : -120)))
+      frames.push(await frame(() => board.scrollBy(step % 10 ? 0 : 90, step < 50 ? 120 : -120)))
     board.scrollTo(0, 0)
-    const dataTransfer = new DataTransfer()
-    const [card] = document.querySelectorAll('.beat-card')
-    card!.dispatchEvent(new DragEvent('dragstart', { dataTransfer, bubbles: true }))
-    const cards = [...document.querySelectorAll('.beat-card')].slice(1, 8)
-    const dragging: number[] = []
-    for (let step = 0; step < 100; step++) {
-      const over = cards[step % cards.length]!
-      const { top, bottom, left } = over.getBoundingClientRect()
-      const clientY = step % 2 ? top + 3 : bottom - 3
-      dragging.push(
-        await frame(() =>
-          over.dispatchEvent(
-            new DragEvent('dragover', { dataTransfer, bubbles: true, cancelable: true, clientX: left + 9, clientY }),
-          ),
-        ),
-      )
-    }
-    card!.dispatchEvent(new DragEvent('dragend', { dataTransfer, bubbles: true }))
-    return { scrolling, dragging }
+    return frames
   })
+  const dragging = await framesWhileDragging(page, '.beat-card', '.beat-card')
   return [
     {
       what: `a frame while ${beats} beats are scrolled: 95th of 100`,

@@ -3,6 +3,7 @@ import { newId } from '#domain/ids'
 import type { CreateScriptAnswer, Project } from '#protocol'
 import type { TestClient } from '#server/testing/client'
 import { taggedScript } from './breakdown'
+import { timeToChange } from './change'
 import { type Figure, median } from './figures'
 import { keyPresses } from './keys'
 
@@ -27,50 +28,14 @@ const freeWords = (page: Page): Promise<{ x: number; y: number }[]> =>
     }),
   )
 
+const colours = { after: 'keydown', shown: '#page-text-area [class*="highlight-"]', by: 'className' } as const
+
 /** From the letter until the frame in which the chosen word has its colour. */
 async function timeToColour(page: Page, word: { x: number; y: number }, letter: string): Promise<number> {
   await page.mouse.dblclick(word.x, word.y)
   await page.waitForTimeout(100)
-  // Listened to before the key is pressed, however busy the page is.
-  await page.evaluate(() => {
-    const colours = () =>
-      Array.from(
-        document.querySelectorAll('#page-text-area [class*="highlight-"]'),
-        ({ className }) => className,
-      ).join()
-    const before = colours()
-    const coloured = new Promise<number>((resolve) => {
-      const pressed = () => {
-        const pressedAt = performance.now()
-        const look = () => {
-          if (colours() === before) requestAnimationFrame(look)
-          else scheduler.postTask(() => resolve(performance.now() - pressedAt), { priority: 'user-blocking' })
-        }
-        requestAnimationFrame(look)
-      }
-      document.addEventListener('keydown', pressed, { capture: true, once: true })
-    })
-    Object.assign(window, { coloured })
-  })
-  await page.keyboard.press(letter)
-  return page.evaluate(() => (window as unknown as { coloured: Promise<number> }).coloured)
+  return timeToChange(page, colours, () => page.keyboard.press(letter))
 }
-
-const timeToElements = (page: Page): Promise<number> =>
-  page.evaluate(
-    () =>
-      new Promise((resolve) => {
-        const clicked = () => {
-          const clickedAt = performance.now()
-          const look = () => {
-            if (document.querySelector('[data-element]')) resolve(performance.now() - clickedAt)
-            else requestAnimationFrame(look)
-          }
-          look()
-        }
-        document.addEventListener('click', clicked, { capture: true, once: true })
-      }),
-  )
 
 /** What somebody feels who breaks a feature down. */
 export async function measureBreakdownMode(
@@ -99,18 +64,18 @@ export async function measureBreakdownMode(
   await page.getByRole('toolbar', { name: 'Breakdown categories' }).waitFor()
   await page.waitForTimeout(1000)
   const letters = Object.values(tags).flatMap(({ shortcut }) => shortcut ?? [])
-  const colours: number[] = []
+  const times: number[] = []
   const words = await freeWords(page)
   for (const [index, letter] of letters.slice(0, 8).entries())
-    colours.push(await timeToColour(page, words[index]!, letter))
-  const opened = timeToElements(page)
-  await page.getByRole('button', { name: 'View breakdown elements' }).click()
-  const opening = await opened
+    times.push(await timeToColour(page, words[index]!, letter))
+  const opening = await timeToChange(page, { after: 'click', shown: '[data-element]' }, () =>
+    page.getByRole('button', { name: 'View breakdown elements' }).click(),
+  )
   await page.close()
 
   return [
     { what: `key press beside ${size.marks} tagged words: median`, value: median(presses), limit: 8, unit: 'ms' },
-    { what: "from a category's letter to its colour: median", value: median(colours), limit: 16, unit: 'ms' },
+    { what: "from a category's letter to its colour: median", value: median(times), limit: 16, unit: 'ms' },
     { what: `opening the manager of ${size.taggings} elements`, value: opening, limit: 100, unit: 'ms' },
   ]
 }

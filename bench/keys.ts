@@ -4,7 +4,7 @@ import type { Page } from '@playwright/test'
  * From the key press until the frame that shows its letter has been painted. What the page does after that doesn't count:
  * the mark is a task that goes before all others.
  */
-export async function keyPresses(page: Page, count: number): Promise<number[]> {
+export async function keyPresses(page: Page, count: number, typed = 'eeeee '): Promise<number[]> {
   await page.evaluate(() => {
     const times: number[] = []
     Object.assign(window, { paintTimes: times })
@@ -19,7 +19,7 @@ export async function keyPresses(page: Page, count: number): Promise<number[]> {
     )
   })
   for (let index = 0; index < count; index++) {
-    await page.keyboard.press(index % 6 === 5 ? 'Space' : 'e')
+    await page.keyboard.press(typed[index % typed.length]!)
     await page.waitForTimeout(30)
   }
   return page.evaluate(() => (window as unknown as { paintTimes: number[] }).paintTimes)

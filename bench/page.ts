@@ -1,20 +1,14 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
-import { type Browser, type BrowserContext, chromium, type Page } from '@playwright/test'
+import type { BrowserContext, Page } from '@playwright/test'
 import type { Document } from '#domain/document'
 import { type Id, newId } from '#domain/ids'
 import type { CreateScriptAnswer } from '#protocol'
-import { TestClient } from '#server/testing/client'
+import type { TestClient } from '#server/testing/client'
 import { measureBoard, plannedScript } from './board'
-import { measureBreakdownMode } from './breakdown-mode'
-import { startBuiltServer } from './built-server'
-import { measureCallSheet } from './call-sheet'
+import { inBrowser } from './browser'
 import { type Figure, median, percentile } from './figures'
 import { keyPresses } from './keys'
-import { measureScheduling } from './scheduling'
-import { measureStripBoard } from './strip-board'
 
 const beats = 300
 
@@ -178,24 +172,14 @@ async function measureVersions(page: Page): Promise<Figure[]> {
   ]
 }
 
-async function measureScripts(browser: Browser, url: string): Promise<Figure[]> {
-  const client = new TestClient(url)
-  await client.signUp('bench@example.org')
+async function measureScripts(context: BrowserContext, url: string, client: TestClient): Promise<Figure[]> {
   const titles = { 120: 'Hundred and twenty pages', 400: 'Four hundred pages' }
-  await client.connect()
   for (const [pages, title] of Object.entries(titles)) {
     const document = plannedScript({ pages: Number(pages), beats })
     const script = { edition: 'velmorapro', meta: { title }, document }
     const { draftId } = await client.post<CreateScriptAnswer>('/scripts', script)
     await talkAbout(client, draftId, document)
   }
-  const context = await browser.newContext({ viewport: { width: 1440, height: 900 } })
-  const signIn = await context.newPage()
-  await signIn.goto(`${url}/login`)
-  await signIn.getByLabel('Email address').fill('bench@example.org')
-  await signIn.getByLabel('Password').first().fill('correct horse')
-  await signIn.keyboard.press('Enter')
-  await signIn.waitForURL('**/desk**')
 
   const figures: Figure[] = []
   const elements: number[] = []
@@ -237,10 +221,6 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
     if (pages === '400') figures.push(...(await measureBoard(page, beats)))
     await page.close()
   }
-  figures.push(...(await measureBreakdownMode(context, url, client)))
-  figures.push(...(await measureCallSheet(context, url, client)))
-  figures.push(...(await measureScheduling(context, url, client)))
-  figures.push(...(await measureStripBoard(context, url, client)))
   figures.push({
     what: 'more elements in 400 pages than in 120, while scrolling',
     value: Math.max(0, elements[1]! - elements[0]!),
@@ -250,23 +230,8 @@ async function measureScripts(browser: Browser, url: string): Promise<Figure[]> 
   return figures
 }
 
-/** What a writer feels, in a real browser against a real server. */
-export async function measurePage(): Promise<Figure[]> {
-  const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-bench-'))
-  const server = await startBuiltServer(dataFolder)
-  const browser = await chromium.launch({
-    executablePath: process.env['VELMORA_CHROMIUM'],
-    // A frame is drawn as soon as it can be, so that no figure holds the wait for the screen.
-    args: ['--disable-frame-rate-limit', '--disable-gpu-vsync'],
-  })
-  try {
-    return [
-      ...(await measureScripts(browser, server.url)),
-      { what: 'first load of the page, compressed', value: firstLoad(), limit: 500, unit: 'kB' },
-    ]
-  } finally {
-    await browser.close()
-    await server.close()
-    rmSync(dataFolder, { recursive: true })
-  }
-}
+/** What a writer feels. */
+export const measurePage = async (): Promise<Figure[]> => [
+  ...(await inBrowser(measureScripts)),
+  { what: 'first load of the page, compressed', value: firstLoad(), limit: 500, unit: 'kB' },
+]

@@ -1,4 +1,4 @@
-import type { BrowserContext, Page } from '@playwright/test'
+import type { BrowserContext } from '@playwright/test'
 import { newId } from '#domain/ids'
 import { applyOps } from '#domain/operations'
 import { scheduleIndex } from '#domain/schedule'
@@ -6,35 +6,13 @@ import { cheapestStripOrder, layStrips } from '#domain/schedule/scheduler'
 import { generatedFilm } from '#domain/schedule/scheduler/generated-film'
 import type { Project } from '#protocol'
 import type { TestClient } from '#server/testing/client'
+import { timeToChange } from './change'
 import { type Figure, median } from './figures'
 import { storeSchedule } from './film'
 
 const strips = 170
 
-/** From the key that takes a drop back, or does it again, until the frame in which the dates of the people have changed. */
-async function timeToDates(page: Page, keys: string): Promise<number> {
-  const changed = page.evaluate(
-    () =>
-      new Promise<number>((resolve) => {
-        const dates = () =>
-          Array.from(document.querySelectorAll<HTMLElement>('.dood-row .work'), ({ title }) => title).join()
-        const before = dates()
-        const pressed = ({ key }: KeyboardEvent) => {
-          if (key.toLowerCase() !== 'z') return
-          document.removeEventListener('keydown', pressed, { capture: true })
-          const pressedAt = performance.now()
-          const look = () => {
-            if (dates() === before) requestAnimationFrame(look)
-            else scheduler.postTask(() => resolve(performance.now() - pressedAt), { priority: 'user-blocking' })
-          }
-          requestAnimationFrame(look)
-        }
-        document.addEventListener('keydown', pressed, { capture: true })
-      }),
-  )
-  await page.keyboard.press(keys)
-  return changed
-}
+const dates = { after: 'keydown', shown: '.dood-row .work', by: 'title' } as const
 
 /** How long a proposal takes, and how soon the Day Out of Days shows what happens on the board. */
 export async function measureScheduling(context: BrowserContext, url: string, client: TestClient): Promise<Figure[]> {
@@ -65,7 +43,8 @@ export async function measureScheduling(context: BrowserContext, url: string, cl
   await page.waitForTimeout(1000)
   const times: number[] = []
   for (let round = 0; round < 10; round++)
-    for (const keys of ['Control+z', 'Control+Shift+z']) times.push(await timeToDates(page, keys))
+    for (const keys of ['Control+z', 'Control+Shift+z'])
+      times.push(await timeToChange(page, dates, () => page.keyboard.press(keys)))
   await page.close()
   return [
     { what: `a proposal for a film of ${strips} strips`, value: proposal, limit: 1000, unit: 'ms' },
