@@ -138,6 +138,7 @@ test('a spreadsheet reads what was written, and runs none of it', () => {
       ['Name', 'Lines'],
       ['THE "KEEPER", OLD', 4],
       ['=HYPERLINK("x")', undefined],
+      ['+49 30 123', '+1+1'],
     ]),
-  ).toBe('\uFEFFName,Lines\r\n"THE ""KEEPER"", OLD",4\r\n"\'=HYPERLINK(""x"")",\r\n')
+  ).toBe('\uFEFFName,Lines\r\n"THE ""KEEPER"", OLD",4\r\n"\'=HYPERLINK(""x"")",\r\n+49 30 123,\'+1+1\r\n')
 })

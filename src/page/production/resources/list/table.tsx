@@ -21,7 +21,7 @@ const ResourceRow = view<{ boardId: Id; id: Id }>('production/resource-list-row'
   const name = shownName(resource) || translate('schedule.unnamed', 'Unnamed resource')
   const contact = resource.contact === undefined ? undefined : subscribe('contact', resource.contact)
   return (
-    <div data-row={id}>
+    <div data-row={id} className="tw:flow-root">
       <div
         {...rowProps(context, { boardId, id, name, menu: () => resourceMenu(context, id), isFixed: true })}
         className={cn('board-row strip', rowClass(context, id))}
