@@ -37,6 +37,8 @@ export const scheduleTexts: Dictionary['texts'] = {
   'Omit Strip': 'Omettre la bande',
   'One resource is unavailable.': "Une ressource n'est pas disponible.",
   Pages: 'Pages',
+  'Please use hours, or hours and minutes: 10 or 10:30.':
+    'Écrivez des heures, ou des heures et des minutes : 10 ou 10:30.',
   'Please use minutes, or hours and minutes: 90 or 1:30.':
     'Écrivez des minutes, ou des heures et des minutes : 90 ou 1:30.',
   'Remove banner strip': 'Retirer la bannière',

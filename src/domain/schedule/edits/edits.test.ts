@@ -26,6 +26,7 @@ import {
   newBoardVersion,
   omitSheet,
   readClock,
+  readHours,
   readMinutes,
   readPages,
   removeDay,
@@ -213,6 +214,14 @@ test.each([
   ['1:75', 'unreadable'],
   ['soon', 'unreadable'],
 ] as const)('reads a duration: %s', (typed, read) => expect(readMinutes(typed)).toEqual(read))
+
+test.each([
+  ['10', 600],
+  ['10:30', 630],
+  ['90', 90],
+] as const)('a lone number is hours where a day is meant: %s', (typed, value) =>
+  expect(readHours(typed)).toEqual({ value }),
+)
 
 test.each([
   ['', { value: undefined }],

@@ -65,6 +65,10 @@ export function readMinutes(typed: string): Typed {
   return { value: Number(hours ?? 0) * 60 + Number(minutes) }
 }
 
+/** How long a day is, or what a page takes: a lone 10 is hours there. */
+export const readHours = (typed: string): Typed =>
+  readMinutes(/^(1?\d|2[0-4])$/.test(typed.trim()) ? `${typed.trim()}:00` : typed)
+
 /** How long something is on screen: minutes, or minutes and seconds as 2:10. In seconds. */
 export function readScreenTime(typed: string): Typed {
   const read = readMinutes(typed)

@@ -7,7 +7,6 @@ import type { ScheduleIndex } from '../schedule-index'
 import { settingsOf } from '../settings'
 import { type Engagement, type Film, notEngaged, type Piece, type Room } from './filling'
 import { type LaidStrip, laidStrip } from './laid-strip'
-import { timeRank } from './sort-key'
 
 type Strips = readonly LaidStrip[]
 
@@ -34,7 +33,11 @@ class Numbers {
   }
 }
 
-const lights = [1, 0, 2] as const
+/** Day is 1, night 2; what may be shot with either, as dusk, is 0. */
+function lightOf(timeOfDay: string): number {
+  if (/\b(day|morning|noon|afternoon)\b/i.test(timeOfDay)) return 1
+  return /\b(night|midnight|evening)\b/i.test(timeOfDay) ? 2 : 0
+}
 
 /** How long it takes from one set to another. */
 type WayTime = (from: Id | undefined, to: Id | undefined) => number
@@ -54,7 +57,7 @@ class FilmReader {
     for (const [index, strip] of strips.entries()) {
       const before = strips[index - 1]
       minutes += strip.minutes + this.wayTime(before?.setId, strip.setId)
-      light |= lights[timeRank(strip.timeOfDay)]
+      light |= lightOf(strip.timeOfDay)
       if (before && before.place !== strip.place) changes++
     }
     return {

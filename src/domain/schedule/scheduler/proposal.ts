@@ -59,14 +59,16 @@ export function layStrips(document: Document, index: ScheduleIndex, boardId: Id,
     ...followers,
   ].map(({ after, strips }) => ({ after, ids: strips.map(({ id }) => id) }))
   const [fromPath, toPath] = [boardList(boardId, 'inbox'), boardList(boardId, 'days')]
-  const filled = moves.flatMap(({ after, ids }) => [...ids, ...(days[strips[after]?.dayId ?? after]?.itemIds ?? [])])
+  const moved = moves.flatMap(({ ids }) => ids)
+  // A day that was full already was found so by the estimates, too.
+  const reckoned = moved.length > 0 ? [...moved, ...dayIds.flatMap((id) => days[id]!.itemIds)] : []
   const ops: ParagraphOp[] = [
     ...(newDays.length > 0
       ? [insertAfter(toPath, entityById(document, 'schedule/board', boardId)?.days.at(-1), newDays)]
       : []),
     ...moves.map(({ after, ids }): ParagraphOp => ['paragraphs/move', { ids, fromPath, toPath, toAfter: after }]),
     // Their days would say that nobody works.
-    ...[...new Set(filled)].flatMap((id) => {
+    ...reckoned.flatMap((id) => {
       const { shoot = 0, estimate = 0 } = strips[id]?.times ?? {}
       return shoot === 0 && estimate > 0 ? editField(document, id, 'shootDuration', estimate) : []
     }),

@@ -84,6 +84,12 @@ test.each<[what: string, rows: string, fields: Readonly<Record<Id, object>>, res
   ],
   ['day and night are apart', 'D1 | a b', { a: { timeOfDay: 'NIGHT' } }, 'D1 b DAY a |'],
   [
+    'a morning is day, an evening is night, and dusk goes with both',
+    'D1 | a b c',
+    { a: { timeOfDay: 'EVENING' }, b: { timeOfDay: 'THE NEXT MORNING' }, c: { timeOfDay: 'DUSK' } },
+    'D1 a DAY b c |',
+  ],
+  [
     'the way counts, also where it is only long in one direction',
     'D1 | a b',
     {
@@ -119,9 +125,11 @@ test('where no day is left for somebody, nothing changes', () => {
   expect(layStrips(document, scheduleIndex(document), 'board', order)).toEqual({ ops: [], remaining: ['a'] })
 })
 
-test('the days say how long is worked: estimates became durations', () => {
-  const document = boardOf('D1 a | b c')
-  expect(scheduleIndex(proposed(document)).boards['board']?.days['D1']?.minutes).toBe(360)
+test.each([
+  ['D1 a | b c', 360],
+  ['D1 a b c d e | f', 600],
+])('the days say how long is worked, also those that were full: %s', (rows, minutes) => {
+  expect(scheduleIndex(proposed(boardOf(rows))).boards['board']?.days['D1']?.minutes).toBe(minutes)
 })
 
 test('what a colleague moves while the order is searched stands', () => {

@@ -11,13 +11,18 @@ const rank = (text: string, first: string, last: string): 0 | 1 | 2 => {
   return word === first ? 0 : word === last ? 2 : 1
 }
 
-export const timeRank = (timeOfDay: string) => rank(timeOfDay, 'day', 'night')
-
 /** Strips are sorted by the first of these that tells two apart: indoors first, by day, short ones, those with many people. */
 export const stripSortKey = (
   { prefix, timeOfDay, minutes, cast }: SortedStrip,
   [group, order]: readonly [group: number, order: number] = [0, 0],
-): readonly number[] => [group, order, rank(prefix, 'int.', 'ext.'), timeRank(timeOfDay), minutes, -cast.length]
+): readonly number[] => [
+  group,
+  order,
+  rank(prefix, 'int.', 'ext.'),
+  rank(timeOfDay, 'day', 'night'),
+  minutes,
+  -cast.length,
+]
 
 export function compareKeys(a: readonly number[], b: readonly number[]): number {
   const place = a.findIndex((value, index) => value !== b[index])

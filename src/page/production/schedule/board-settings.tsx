@@ -2,7 +2,7 @@ import { durationText, type ScheduleSettings, type settingsOf } from '#domain/sc
 import { view } from '#page/core'
 import { timeText, UiDateField, UiWeekdayPicker, weekdays } from '#page/kit'
 import { ReadField } from './read-field'
-import { readDuration, readTime } from './readers'
+import { readTime, readWorkingHours } from './readers'
 
 interface BoardSettingsProps {
   settings: ReturnType<typeof settingsOf>
@@ -22,7 +22,7 @@ export const BoardSettings = view<BoardSettingsProps>('production/board-settings
       <ReadField
         label={translate('schedule.day-length', 'Day Length')}
         text={durationText(dayLength)}
-        read={readDuration}
+        read={readWorkingHours}
         disabled={disabled}
         save={save('dayLength')}
       />
@@ -38,7 +38,7 @@ export const BoardSettings = view<BoardSettingsProps>('production/board-settings
         <ReadField
           label={translate('schedule.hours-per-page', 'Hours per Page')}
           text={durationText(minutesPerPage)}
-          read={readDuration}
+          read={readWorkingHours}
           disabled={disabled}
           save={save('minutesPerPage')}
         />

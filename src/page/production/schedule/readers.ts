@@ -1,4 +1,11 @@
-import { readClock, readMinutes, readPages, readScreenTime as readSeconds, type Typed } from '#domain/schedule'
+import {
+  readClock,
+  readHours,
+  readMinutes,
+  readPages,
+  readScreenTime as readSeconds,
+  type Typed,
+} from '#domain/schedule'
 import type { Translate } from '#page/core'
 
 /** What a field makes of what was typed, or why it can't. */
@@ -18,6 +25,10 @@ const reader =
 
 export const readDuration = reader(readMinutes, (translate) =>
   translate('schedule.duration-format', 'Please use minutes, or hours and minutes: 90 or 1:30.'),
+)
+
+export const readWorkingHours = reader(readHours, (translate) =>
+  translate('schedule.hours-format', 'Please use hours, or hours and minutes: 10 or 10:30.'),
 )
 
 export const readScreenTime = reader(readSeconds, (translate) =>

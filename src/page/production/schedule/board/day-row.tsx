@@ -1,7 +1,7 @@
 import { durationText } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { cn, contextMenuHandler, UiIcon, UiTooltip } from '#page/kit'
-import { readDuration } from '../readers'
+import { readWorkingHours } from '../readers'
 import { Cell } from './cell'
 import { rowClass, rowProps } from './row'
 import { dateMenu, dayMenu } from './row-menu'
@@ -70,7 +70,7 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
             column="dayLength"
             text={durationText(dayLength)}
             label={translate('schedule.day-length', 'Day Length')}
-            read={readDuration}
+            read={readWorkingHours}
             save={(value) => dispatch(event('edit-schedule-field', { entityId: id, field: 'dayLength', value }))}
           />
         </span>

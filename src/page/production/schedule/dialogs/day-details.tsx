@@ -13,7 +13,7 @@ import { event, type Translate, view } from '#page/core'
 import { formatShortDateTime, timeText, UiDetailsDialog, UiDropdown } from '#page/kit'
 import { dateText } from '../board/texts'
 import { ReadField } from '../read-field'
-import { type Reader, readCount, readDegrees, readDuration, readText, readTime } from '../readers'
+import { type Reader, readCount, readDegrees, readText, readTime, readWorkingHours } from '../readers'
 import { FetchWeather, WeatherPlace } from '../weather'
 
 const numberText = (value: number | undefined) => String(value ?? '')
@@ -87,7 +87,7 @@ export const DayDetails = view<{ id: Id }>('production/day-details', ({ id }, { 
           'dayLength',
           translate('schedule.day-length-field', 'Day length'),
           durationText(day.dayLength ?? dayLength),
-          readDuration,
+          readWorkingHours,
         )}
         {line('shots', translate('schedule.shots', 'Shots'), numberText(shots), readCount, '1')}
         <header className="tw:col-span-2 tw:flex tw:items-center tw:justify-between tw:pt-2">

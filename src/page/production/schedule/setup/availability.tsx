@@ -47,6 +47,7 @@ export const Availability = view<{ resourceId: Id }>('production/availability', 
       {canEdit && (
         <>
           <UiDayPicker
+            className="tw:-mx-3"
             aria-label={translate('schedule.available-dates', 'Available dates')}
             {...(month !== undefined && { defaultMonth: month })}
             selected={first}
