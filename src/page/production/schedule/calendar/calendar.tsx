@@ -53,6 +53,9 @@ const Item = view<Place & { id: Id }>('production/calendar-item', ({ boardId, id
   )
 })
 
+/** "Day 6" where a narrow column has no room for "of 59". */
+const whatFits = (label: string) => label.replace(/(\S+) (\S+)/g, '$1\u00a0$2')
+
 const DateCell = view<Place & CalendarDate>('production/calendar-date', (props, context) => {
   const { boardId, date, dayId, isOff, isOutside } = props
   const { subscribe, dispatch, translate } = context
@@ -75,7 +78,7 @@ const DateCell = view<Place & CalendarDate>('production/calendar-date', (props, 
           aria-current={subscribe('focused-column', dayId!) === undefined ? undefined : true}
           onClick={() => dispatch(event('focus-schedule-entity', { entityId: dayId }))}
         >
-          <span>{translate('schedule.day-of', 'Day %1 of %2', [day.number, day.count])}</span>
+          <span>{whatFits(translate('schedule.day-of', 'Day %1 of %2', [day.number, day.count]))}</span>
           {number}
         </button>
       ) : (
