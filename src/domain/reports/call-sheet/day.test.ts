@@ -50,6 +50,7 @@ const resources = [
   resource('crowd', 'tag/extra', 'Townspeople', { quantity: 60 }),
   resource('first', 'tag/crew', 'First Assistant Director', { department: 'Direction', contact: 'samuel' }),
   resource('gaffer', 'tag/crew', 'Gaffer', { department: 'Lighting', contact: 'marga' }),
+  resource('third', 'tag/crew', 'Third Assistant Director', { department: 'Direction' }),
 ]
 
 const items: Paragraph[] = [
@@ -57,7 +58,7 @@ const items: Paragraph[] = [
     callTime: 340,
     crewCall: 270,
     callTimes: { ines: { call: '06:35', pu: '' } },
-    resourceIds: { first: true, gaffer: true },
+    resourceIds: { first: true, gaffer: true, third: true },
     departmentNotes: { Sound: 'Gulls from five.' },
   }),
   strip('m1', 11),
@@ -164,6 +165,7 @@ test('crew, extras and whom to call come from the resources of the day', () => {
   const { crew, background, keyContacts, departments } = read('monday')!
   expect(crew.map(({ role, name, call }) => [role, name, call])).toEqual([
     ['First Assistant Director', 'Samuel Okoro', ''],
+    ['Third Assistant Director', '', ''],
     ['Gaffer', 'Marga Oller', ''],
   ])
   expect(background).toEqual([{ id: 'crowd', category: 'Townspeople', quantity: 60 }])

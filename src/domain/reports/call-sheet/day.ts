@@ -1,4 +1,5 @@
 import type { Document, RichText } from '#domain/document'
+import { grouped } from '#domain/grouped'
 import type { Day, Id } from '#domain/ids'
 import {
   type BoardIndex,
@@ -230,7 +231,8 @@ class DayReader {
 
   read(): CallSheetDay {
     const { day, entry, board } = this
-    const crew = this.needed('tag/crew')
+    const departmentOf = ({ department }: Resource) => department?.trim().toLowerCase()
+    const crew = [...grouped(this.needed('tag/crew'), departmentOf).values()].flat()
     const nextId = board.dayIds.slice(entry.number).find((id) => !entityById(this.document, 'schedule/day', id)?.dayOff)
     const next = board.days[nextId ?? '']
     const lines = this.lines(day.id)
