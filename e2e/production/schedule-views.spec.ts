@@ -95,6 +95,7 @@ test('what others do takes nothing away from under the pointer', async ({ browse
     await strip(other, last).click({ button: 'right' })
     await other.getByRole('menuitem', { name: 'Unschedule strip' }).click()
     await expect(strip(other, first)).toBeHidden()
+    await expect(days(other).first()).toContainText('of 30')
     await settled(other)
   }
   const top = async (number: number) => Math.round((await strip(page, number).boundingBox())!.y)

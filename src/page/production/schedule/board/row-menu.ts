@@ -77,7 +77,8 @@ export function rowMenu(context: ViewContext, boardId: Id, id: Id): MenuItems {
   const entry = strip && system.read('strip-entry', id)
   const isOnDay = strip ? entry?.dayId !== undefined : true
   const canTravel = entry?.previousSetId !== undefined && entry.mainSetId !== undefined
-  const chosen = chosenWith(context, id)
+  // The days between chosen strips stay: without one, all that follows would be shot earlier.
+  const chosen = chosenWith(context, id).filter((each) => document && entityById(document, 'schedule/strip', each))
   return [
     inspect(context, id),
     separator,
