@@ -50,7 +50,7 @@ const plain = (cells: Readonly<Record<string, string | number | undefined>>): Re
   Object.fromEntries(Object.entries(cells).map(([key, value]) => [key, { text: String(value ?? '') }]))
 
 const sceneColumns = [
-  column('scene', '#', 25, 'code'),
+  column('scene', '#', 34, 'code'),
   column('time', 'Time', 52, 'time'),
   column('location', 'Location', [218], 'written'),
   column('cast', 'Cast', [74], 'names'),
