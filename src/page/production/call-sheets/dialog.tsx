@@ -122,7 +122,7 @@ const DaySelector = view('production/call-sheet-day-selector', (_props, { subscr
         }))}
         onChange={(id) => open(id)}
       />
-      <span className="tw:flex">
+      <span className="tw:flex tw:phone:hidden">
         {beside(-1, translate('call-sheet.previous', 'Previous'))}
         {beside(1, translate('call-sheet.next', 'Next'))}
       </span>
