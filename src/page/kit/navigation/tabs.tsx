@@ -1,4 +1,4 @@
-import type { FunctionComponent, ReactNode } from 'react'
+import { type FunctionComponent, type ReactNode, useEffect, useRef } from 'react'
 import { view } from '#page/core'
 import { type Action, run } from '../action'
 import { cn } from '../class-names'
@@ -53,12 +53,30 @@ const Tab = view<{ item: TabItem; current: boolean; first: boolean; choose: () =
   ),
 )
 
+/** Where there isn't room for all, the one that is shown is among those that one sees. */
+function scrollToCurrent(list: HTMLElement): void {
+  const current = list.scrollWidth > list.clientWidth && list.querySelector('[aria-selected=true]')
+  if (!current) return
+  const { left, right } = list.getBoundingClientRect()
+  const tab = current.getBoundingClientRect()
+  list.scrollLeft += Math.min(0, tab.left - left) + Math.max(0, tab.right - right)
+}
+
 const TabsView = view<UiTabsProps>('kit/tabs-view', (props, { dispatch }) => {
   const { value, onChange, items, className, 'aria-label': label } = props
+  const list = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    const element = list.current!
+    // A dialog has no size before it opens.
+    const observer = new ResizeObserver(() => scrollToCurrent(element))
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [value])
   const tabs = items.filter((item): item is TabItem => Boolean(item))
   const hasCurrent = tabs.some((item) => item.value === value)
   return (
     <div
+      ref={list}
       role="tablist"
       aria-label={label}
       className={cn('tw:no-scrollbar tw:flex tw:h-10 tw:overflow-x-auto tw:phone:h-11', className)}

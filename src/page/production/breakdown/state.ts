@@ -70,8 +70,8 @@ function changesText([kind, params]: ParagraphOp): boolean {
 }
 
 /** What somebody does to the text is refused while they mark it: a letter there is a category. */
-export const keepText: Interceptor = ({ db, event: [name] }, effects) =>
-  isOn(db) && name !== 'undo' && name !== 'redo' && localOps(effects).some(changesText) ? {} : effects
+export const keepText: Interceptor = ({ read, event: [name] }, effects) =>
+  read('breakdown-mode?') && name !== 'undo' && name !== 'redo' && localOps(effects).some(changesText) ? {} : effects
 
 export const subscriptions = defineSubscriptions({
   'chosen-breakdown-tag': () => ['ui', 'breakdown', 'categoryId'],
@@ -81,7 +81,9 @@ export const subscriptions = defineSubscriptions({
     const document = subscribe('document')
     return document ? taggingsOf(document) : []
   },
-  'breakdown-mode?': () => (subscribe) => subscribe('right-sidebar')?.mode === breakdownMode,
+  // A phone has no room for it: whoever comes there by a link writes as usual.
+  'breakdown-mode?': () => (subscribe) =>
+    subscribe('right-sidebar')?.mode === breakdownMode && !subscribe('narrow-screen?'),
   'breakdown-tags': categoriesReader,
   'offered-breakdown-tags': () => (subscribe) =>
     subscribe('breakdown-tags').filter(({ disabled, hidden }) => !disabled && !hidden),

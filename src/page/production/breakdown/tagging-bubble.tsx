@@ -1,7 +1,7 @@
 import type { Occurrence } from '#domain/breakdown'
 import { event, view } from '#page/core'
 import { textElement, textRange } from '#page/editor'
-import { RichTextBox, UiAnchoredPopover, UiKitButton, UiSelect, UiShortcutKeys } from '#page/kit'
+import { RichTextBox, UiAnchoredPopover, UiKitButton, UiSelect } from '#page/kit'
 import { TaggingName } from './tagging-text'
 
 /** Others may write before the words, and the text is drawn anew when the caret leaves it. */
@@ -76,12 +76,8 @@ export const TaggingBubble = view('production/tagging-bubble', (_props, { subscr
         />
         <UiKitButton
           variant="outline"
-          label={
-            <>
-              {translate('breakdown.done', 'Done')}
-              <UiShortcutKeys shortcut={{ key: 'Escape' }} />
-            </>
-          }
+          label={translate('breakdown.done', 'Done')}
+          shortcut={{ key: 'Escape' }}
           event={event('close-tagging-bubble')}
         />
       </div>

@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react'
 import { genderShares, speakingShares } from '#domain/reports'
 import { event, type Subscribe, type Translate, view } from '#page/core'
 import { cn, colorValue, UiCheckbox, UiColorDot, UiSelect } from '#page/kit'
@@ -21,8 +22,8 @@ const count = 'tw:text-right tw:tabular-nums'
 const Bar = ({ lines, most, total, color }: { lines: number; most: number; total: number; color: string }) => (
   <>
     <span
-      className="tw:h-3 tw:phone:order-1 tw:phone:col-start-2 tw:phone:col-end-6 tw:phone:-mt-2 tw:phone:ml-3 tw:phone:h-2 tw:phone:max-w-[calc(100%-12px)]"
-      style={{ width: `${most > 0 ? (100 * lines) / most : 0}%`, background: color }}
+      className="tw:h-3 tw:w-[calc(var(--part)*100%)] tw:phone:order-1 tw:phone:col-start-2 tw:phone:col-end-6 tw:phone:-mt-2 tw:phone:ml-3 tw:phone:h-2 tw:phone:w-[calc(var(--part)*(100%-12px))]"
+      style={{ '--part': most > 0 ? lines / most : 0, background: color } as CSSProperties}
     />
     <span className={count}>{lines.toLocaleString()}</span>
     <span className={cn(count, 'tw:text-faint-foreground')}>{percent(lines, total)}</span>
