@@ -13,7 +13,10 @@ function rowsOf({ read, registry }: EventContext): readonly Id[] {
   return rows?.(read, boardId) ?? [...read('shown-rows', boardId), ...read('inbox-rows', boardId)]
 }
 
-/** From one row to another, both included; a day has its rows with it. */
+/**
+ * From one row to another, both included; a day has its rows with it. From strip to strip the days between aren't meant:
+ * dragged along, they would change the date of all that follows.
+ */
 function rangeTo(context: EventContext, from: Id | undefined, to: Id): Id[] {
   const { read } = context
   const day = read('day-entry', to)
@@ -22,7 +25,8 @@ function rangeTo(context: EventContext, from: Id | undefined, to: Id): Id[] {
   // Between a day and what has no day lies nothing that anybody could mean.
   const rows = inbox.has(start) === inbox.has(to) ? rowsOf(context) : [to]
   const ends = [start, to].map((id) => rows.indexOf(id)).sort((a, b) => a - b)
-  const range = ends[0]! < 0 ? [to] : rows.slice(ends[0], ends[1]! + 1)
+  const between = ends[0]! < 0 ? [to] : rows.slice(ends[0], ends[1]! + 1)
+  const range = day || read('day-entry', start) ? between : between.filter((id) => !read('day-entry', id))
   return [...new Set([...range, ...(day?.itemIds ?? [])])]
 }
 
