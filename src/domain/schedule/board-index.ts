@@ -1,11 +1,11 @@
 import type { Document } from '#domain/document'
 import type { Day, Id } from '#domain/ids'
-import { keepOldValues } from '#domain/layout/keep-old'
+import { keepOld, keepOldValues } from '#domain/layout/keep-old'
 import { pageEighths } from '#domain/layout/page-length'
 import { calendarOf, isAvailable, weekdayOf } from './dates'
 import { type Entity, entityById, type Weekday } from './entities'
 import { estimateOf } from './estimate'
-import { isSameList, type Needed, neededBy, type Scenes, sceneField } from './scenes'
+import { isSameList, type Made, madeOf, type Needed, neededBy, type Scenes, sceneField } from './scenes'
 import { settingsOf } from './settings'
 
 /** Minutes; times of day count from midnight. */
@@ -58,9 +58,24 @@ export interface DayEntry {
   setId?: Id | undefined
 }
 
+interface StripPlace extends Pick<StripEntry, 'dayId' | 'previousId' | 'previousSetId'> {
+  /** When the strip before it has ended. */
+  start?: number
+}
+
+/** A day with its strips, or those that have none. */
+interface BoardPart {
+  day?: DayEntry | undefined
+  strips: Readonly<Record<Id, StripEntry>>
+}
+
 export interface BoardIndex {
   /** While that is the same, so is the board. */
   madeOf: readonly unknown[]
+  /** What each part of it was made of beside its own. */
+  ofAll: readonly unknown[]
+  /** By day, and under '' what has none. */
+  parts: Readonly<Record<Id, Made<BoardPart>>>
   dayIds: readonly Id[]
   days: Readonly<Record<Id, DayEntry>>
   strips: Readonly<Record<Id, StripEntry>>
@@ -110,9 +125,9 @@ function splitLetters(strips: readonly Strip[]): ReadonlyMap<Id, string> {
 
 class BoardReader {
   private readonly settings: ReturnType<typeof settingsOf>
-  private readonly strips: Record<Id, StripEntry> = {}
-  private readonly days: Record<Id, DayEntry> = {}
   private readonly letters: ReadonlyMap<Id, string>
+  private readonly days: ReturnType<typeof itemsByDay>
+  private readonly longestDayLength: number
 
   constructor(
     private readonly document: Document,
@@ -121,6 +136,9 @@ class BoardReader {
   ) {
     this.settings = settingsOf(document, board)
     this.letters = splitLetters([...board.days, ...board.inbox].flatMap((id) => this.strip(id) ?? []))
+    this.days = itemsByDay(document, board.days)
+    const { dayLength } = this.settings
+    this.longestDayLength = Math.max(dayLength, ...this.days.days.map(([day]) => day.dayLength ?? dayLength))
   }
 
   private strip = (id: Id) => entityById(this.document, 'schedule/strip', id)
@@ -141,12 +159,10 @@ class BoardReader {
     return this.scenes.resources.byId.get(to)?.movingTimes?.[from] ?? 0
   }
 
-  /** `start`: when the strip before it has ended. */
-  private read(strip: Strip, { dayId, previousId, start }: { dayId?: Id; previousId?: Id; start?: number } = {}) {
+  private read(strip: Strip, { dayId, previousId, previousSetId, start }: StripPlace = {}): StripEntry {
     const { id, sheetId, omitted } = strip
     const sheet = entityById(this.document, 'schedule/sheet', sheetId)
     const needed = this.needs(strip)
-    const previousSetId = previousId === undefined ? undefined : this.strips[previousId]?.mainSetId
     const lines = sceneField(sheet, strip, 'pageLines') ?? 0
     const eighths = pageEighths(lines)
     const setup = sceneField(sheet, strip, 'setupTime') ?? 0
@@ -156,7 +172,7 @@ class BoardReader {
     const estimate = estimateOf(eighths / 8, this.settings.minutesPerPage, sheet?.complexity).minutes
     const { resourceIds, cast, setIds, mainSetId } = needed
     // Written out: an object that begins as a copy of another one takes a thousand times as long, and there are many.
-    const entry: StripEntry = {
+    return {
       resourceIds,
       cast,
       setIds,
@@ -167,26 +183,26 @@ class BoardReader {
       previousSetId,
       number: (strip.number ?? this.scenes.facts[sheetId]?.number ?? '1') + (this.letters.get(id) ?? ''),
       eighths,
-      exceedsDayLength: false,
+      exceedsDayLength: !omitted && (total || estimate) > this.longestDayLength,
       overflowsDay: false,
       times: omitted
         ? undefined
         : { setup, travel, shoot, total, estimate, start, end: start && start + (total || estimate) },
     }
-    this.strips[id] = entry
-    return entry
   }
 
   private day(
     day: Entity<'schedule/day'>,
     itemIds: readonly Id[],
     place: Pick<DayEntry, 'number' | 'count' | 'date' | 'daysOffBefore'>,
-  ): void {
+  ): BoardPart {
     const dayLength = day.dayLength ?? this.settings.dayLength
+    const strips: Record<Id, StripEntry> = {}
     const entries: StripEntry[] = []
     let minutes = 0
     let shots = 0
     let previousId: Id | undefined
+    let previousSetId: Id | undefined
     let start = day.callTime ?? this.settings.dayStart
     for (const id of itemIds) {
       const strip = this.strip(id)
@@ -194,7 +210,8 @@ class BoardReader {
         minutes += entityById(this.document, 'schedule/banner', id)?.shootDuration ?? 0
         continue
       }
-      const entry = this.read(strip, { dayId: day.id, start, ...(previousId !== undefined && { previousId }) })
+      const entry = this.read(strip, { dayId: day.id, previousId, previousSetId, start })
+      strips[id] = entry
       const { times } = entry
       if (!times) continue
       entry.overflowsDay = minutes + (times.shoot || times.estimate) > dayLength
@@ -202,6 +219,7 @@ class BoardReader {
       shots += sceneField(entityById(this.document, 'schedule/sheet', strip.sheetId), strip, 'shots') ?? 0
       start = times.end ?? start
       previousId = id
+      previousSetId = entry.mainSetId
       entries.push(entry)
     }
     const wanted = new Set([
@@ -210,7 +228,7 @@ class BoardReader {
     ])
     const { resourceIds, cast } = neededBy(this.scenes.resources, wanted, {})
     const { number, count, date, daysOffBefore } = place
-    this.days[day.id] = {
+    const entry: DayEntry = {
       number,
       count,
       date,
@@ -230,30 +248,62 @@ class BoardReader {
       cast,
       setId: entries.find(({ mainSetId }) => mainSetId !== undefined)?.mainSetId,
     }
+    return { day: entry, strips }
+  }
+
+  /** A part as it was, unless something that is read for it has changed. */
+  private part(
+    previous: Made<BoardPart> | undefined,
+    itemIds: readonly Id[],
+    of: unknown[],
+    read: () => BoardPart,
+  ): Made<BoardPart> {
+    for (const id of itemIds) {
+      of.push(this.document.paragraphs[id] ?? id)
+      const strip = this.strip(id)
+      if (strip)
+        of.push(this.document.paragraphs[strip.sheetId], this.scenes.facts[strip.sheetId], this.letters.get(id))
+    }
+    return madeOf(previous, of, (old) => {
+      const { day, strips } = read()
+      return { day: keepOld(old?.day, day), strips: keepOldValues(old?.strips, strips) }
+    })
   }
 
   index(previous: BoardIndex | undefined): Omit<BoardIndex, 'madeOf'> {
-    const { beforeDays, days } = itemsByDay(this.document, this.board.days)
+    const { beforeDays, days } = this.days
+    const { dayLength, dayStart, minutesPerPage } = this.settings
+    const forAll = [this.scenes.resources, this.longestDayLength, dayLength, dayStart, minutesPerPage]
+    const ofAll = previous && isSameList(previous.ofAll, forAll) ? previous.ofAll : forAll
+    const parts: Record<Id, Made<BoardPart>> = {}
     const calendar = calendarOf(this.settings)
     for (const [place, [day, itemIds]] of days.entries()) {
       const daysOffBefore: Day[] = []
       let next = calendar.next().value
       for (; next?.isOff; next = calendar.next().value) daysOffBefore.push(next.date)
-      this.day(day, itemIds, { number: place + 1, count: days.length, date: next?.date, daysOffBefore })
+      const { date } = next ?? {}
+      const of = [ofAll, day, place, days.length, date, daysOffBefore.join()]
+      parts[day.id] = this.part(previous?.parts[day.id], itemIds, of, () =>
+        this.day(day, itemIds, { number: place + 1, count: days.length, date, daysOffBefore }),
+      )
     }
     const unscheduled = [...beforeDays, ...this.board.inbox].flatMap((id) => this.strip(id) ?? [])
-    for (const strip of unscheduled) this.read(strip)
-    const longestDayLength = Math.max(this.settings.dayLength, ...Object.values(this.days).map((day) => day.dayLength))
-    for (const entry of Object.values(this.strips)) {
-      const { total = 0, estimate = 0 } = entry.times ?? {}
-      entry.exceedsDayLength = (total || estimate) > longestDayLength
-    }
+    const unscheduledIds = unscheduled.map(({ id }) => id)
+    parts[''] = this.part(previous?.parts[''], unscheduledIds, [ofAll], () => ({
+      strips: Object.fromEntries(unscheduled.map((strip) => [strip.id, this.read(strip)])),
+    }))
+    const dayIds = days.map(([{ id }]) => id)
     return {
-      dayIds: days.map(([{ id }]) => id),
-      days: keepOldValues(previous?.days, this.days),
-      strips: keepOldValues(previous?.strips, this.strips),
-      unscheduledIds: unscheduled.map(({ id }) => id),
-      longestDayLength,
+      ofAll,
+      parts,
+      dayIds,
+      days: keepOldValues(previous?.days, Object.fromEntries(dayIds.map((id) => [id, parts[id]!.value.day!]))),
+      strips: keepOldValues(
+        previous?.strips,
+        Object.assign({}, ...Object.values(parts).map(({ value }) => value.strips)),
+      ),
+      unscheduledIds,
+      longestDayLength: this.longestDayLength,
     }
   }
 }

@@ -1,8 +1,14 @@
-import { type Document, formatSceneNumber, type SceneHeadingParts, sceneHeadingParts } from '#domain/document'
+import {
+  type Document,
+  formatSceneNumber,
+  type Links,
+  type SceneHeadingParts,
+  sceneHeadingParts,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
-import { keepOldValues } from '#domain/layout/keep-old'
+import { keepOld, keepOldValues } from '#domain/layout/keep-old'
 import { commonDates } from './dates'
-import { type DateRange, type Entity, entitiesOf, type SceneFields, type Strip } from './entities'
+import { type DateRange, type Entity, entitiesOf, entityById, type SceneFields, type Strip } from './entities'
 
 /** What one scene, or one strip of it, needs. */
 export interface Needed {
@@ -21,16 +27,31 @@ export interface SceneFacts extends Needed {
   heading: SceneHeadingParts
 }
 
+/** Something with all that it was made of: while that is the same, so is it. */
+export interface Made<T> {
+  of: readonly unknown[]
+  value: T
+}
+
+export const isSameList = (a: readonly unknown[], b: readonly unknown[]): boolean =>
+  a.length === b.length && a.every((item, place) => item === b[place])
+
+/** `make` gets what was there before, so that what says the same in it can stay. */
+export const madeOf = <T>(
+  previous: Made<T> | undefined,
+  of: readonly unknown[],
+  make: (old: T | undefined) => T,
+): Made<T> => (previous && isSameList(previous.of, of) ? previous : { of, value: make(previous?.value) })
+
 /** In their order. Those of the cast and the sets are asked for at each scene. */
 export interface Resources {
   byId: ReadonlyMap<Id, Entity<'production/resource'>>
   places: ReadonlyMap<Id, number>
   /** Resources that are no more → those that they were merged into. */
   successors: ReadonlyMap<Id, Id>
+  /** Tagging → the resource that stands for it. */
+  byTagging: ReadonlyMap<Id, Id>
 }
-
-export const isSameList = (a: readonly unknown[], b: readonly unknown[]): boolean =>
-  a.length === b.length && a.every((item, place) => item === b[place])
 
 type Sheet = Entity<'schedule/sheet'>
 type Version = Entity<'schedule/script-version'>
@@ -39,6 +60,7 @@ type Version = Entity<'schedule/script-version'>
 export interface Scenes {
   madeOf: readonly unknown[]
   resources: Resources
+  made: { resources: Made<Resources>; facts: Readonly<Record<Id, Made<SceneFacts>>> }
   /** Versions in the order in which they were published, then what was made in the schedule. */
   order: readonly Id[]
   facts: Readonly<Record<Id, SceneFacts>>
@@ -58,27 +80,34 @@ export function neededBy(
     withLinked.add(id)
     for (const linked in resources.byId.get(id)?.linkedResources) withLinked.add(idNow(linked))
   }
-  const found = [...withLinked]
-    .flatMap((id) => resources.byId.get(id!) ?? [])
-    .filter(({ id, deleted }) => !deleted && !excludedResourceIds?.[id])
-    .sort((a, b) => resources.places.get(a.id)! - resources.places.get(b.id)!)
-  const ofType = (type: string) => found.filter(({ tagType }) => tagType === type)
-  const setIds = ofType('tag/set').map(({ id }) => id)
+  const found: Entity<'production/resource'>[] = []
+  for (const id of withLinked) {
+    const resource = resources.byId.get(id!)
+    if (resource && !resource.deleted && !excludedResourceIds?.[resource.id]) found.push(resource)
+  }
+  found.sort((a, b) => resources.places.get(a.id)! - resources.places.get(b.id)!)
+  const setIds: Id[] = []
+  const cast: number[] = []
+  for (const { id, tagType, categoryNumber } of found) {
+    if (tagType === 'tag/set') setIds.push(id)
+    else if (tagType === 'tag/cast' && categoryNumber !== undefined) cast.push(categoryNumber)
+  }
   return {
     resourceIds: found.map(({ id }) => id),
-    cast: ofType('tag/cast')
-      .flatMap(({ categoryNumber }) => categoryNumber ?? [])
-      .toSorted((a, b) => a - b),
+    cast: cast.sort((a, b) => a - b),
     setIds,
     mainSetId: [mainSet, usualSet].map(idNow).find((id) => id !== undefined && setIds.includes(id)) ?? setIds[0],
   }
 }
 
-/** Tagging → the resource that stands for it. */
-function resourcesByTagging({ byId }: Resources): ReadonlyMap<Id, Id> {
-  const found = new Map<Id, Id>()
-  for (const { id, taggingIds } of byId.values()) for (const taggingId in taggingIds) found.set(taggingId, id)
-  return found
+function resourcesOf(document: Document, ids: readonly Id[]): Resources {
+  const all = entitiesOf(document, 'production/resource', ids)
+  return {
+    byId: new Map(all.map((found) => [found.id, found])),
+    places: new Map(ids.map((id, place) => [id, place])),
+    successors: new Map(all.flatMap(({ id, mergedIds = {} }) => Object.keys(mergedIds).map((former) => [former, id]))),
+    byTagging: new Map(all.flatMap(({ id, taggingIds = {} }) => Object.keys(taggingIds).map((each) => [each, id]))),
+  }
 }
 
 /** The dates on which all of these can come; nothing: any. */
@@ -112,21 +141,16 @@ export function scenesOf(document: Document, previous?: Scenes): Scenes {
     [undefined, ownSheets],
   ]
   const order = lists.flatMap(([, sheetIds]) => sheetIds)
-  const madeOf = [resourceIds, ...versions, ownSheets, ...[...resourceIds, ...order].map((id) => paragraphs[id])]
-  if (previous && isSameList(previous.madeOf, madeOf)) return previous
+  const resourceParts = [resourceIds, ...resourceIds.map((id) => paragraphs[id])]
+  const parts = [...resourceParts, ...versions, ownSheets, ...order.map((id) => paragraphs[id])]
+  if (previous && isSameList(previous.madeOf, parts)) return previous
 
-  const all = entitiesOf(document, 'production/resource', resourceIds)
-  const resources: Resources = {
-    byId: new Map(all.map((found) => [found.id, found])),
-    places: new Map(resourceIds.map((id, place) => [id, place])),
-    successors: new Map(all.flatMap(({ id, mergedIds = {} }) => Object.keys(mergedIds).map((former) => [former, id]))),
-  }
-  const byTagging = resourcesByTagging(resources)
-  const factsOf = (sheet: Sheet, position: number, version: Version | undefined): SceneFacts => {
-    const taggings = sheet.sceneId === undefined ? undefined : version?.sceneTaggings?.[sheet.sceneId]
+  const madeResources = madeOf(previous?.made.resources, resourceParts, () => resourcesOf(document, resourceIds))
+  const resources = madeResources.value
+  const factsOf = (sheet: Sheet, position: number, taggings: Links | undefined): SceneFacts => {
     const wanted = new Set(Object.keys(sheet.resourceIds ?? {}))
     for (const taggingId in taggings) {
-      const resourceId = byTagging.get(taggingId)
+      const resourceId = resources.byTagging.get(taggingId)
       if (resourceId) wanted.add(resourceId)
     }
     const { resourceIds, cast, setIds, mainSetId } = neededBy(resources, wanted, sheet)
@@ -140,13 +164,26 @@ export function scenesOf(document: Document, previous?: Scenes): Scenes {
       heading: sceneHeadingParts(sheet.heading),
     }
   }
-  const facts = lists.flatMap(([version, sheetIds]) =>
-    sheetIds.flatMap((id, place): [Id, SceneFacts][] => {
-      const [sheet] = entitiesOf(document, 'schedule/sheet', [id])
-      return sheet ? [[id, factsOf(sheet, place + 1, version)]] : []
-    }),
-  )
-  return { madeOf, resources, order, facts: keepOldValues(previous?.facts, Object.fromEntries(facts)) }
+  const madeFacts: Record<Id, Made<SceneFacts>> = {}
+  const facts: Record<Id, SceneFacts> = {}
+  for (const [version, sheetIds] of lists)
+    for (const [place, id] of sheetIds.entries()) {
+      const sheet = entityById(document, 'schedule/sheet', id)
+      if (!sheet) continue
+      const taggings = sheet.sceneId === undefined ? undefined : version?.sceneTaggings?.[sheet.sceneId]
+      const made = madeOf(previous?.made.facts[id], [resources, sheet, place, taggings], (old) =>
+        keepOld(old, factsOf(sheet, place + 1, taggings)),
+      )
+      madeFacts[id] = made
+      facts[id] = made.value
+    }
+  return {
+    madeOf: parts,
+    made: { resources: madeResources, facts: madeFacts },
+    resources,
+    order,
+    facts: keepOldValues(previous?.facts, facts),
+  }
 }
 
 /** There is no date on which all of these could come. */

@@ -11,7 +11,7 @@ import { type ScheduleIndex, scheduleIndex } from './schedule-index'
 /** What the index says, without what it remembers. */
 const said = ({ scenes, boards }: ScheduleIndex) => ({
   scenes: scenes.facts,
-  boards: Object.values(boards).map(({ madeOf: _kept, ...board }) => board),
+  boards: Object.values(boards).map(({ madeOf: _kept, ofAll: _ofAll, parts: _parts, ...board }) => board),
 })
 
 const inside = (id: Id, field: string) => ['document', 'paragraphs', id, field]
@@ -32,7 +32,7 @@ function someEdit(
   ]
   const strip = pick(ofKind('schedule/strip'), second!)
   const resource = pick(ofKind('production/resource'), second!)
-  switch (what! % 9) {
+  switch (what! % 12) {
     case 0:
     case 1: {
       const from = board.days.length === 0 || third! % 3 === 0 ? 'inbox' : 'days'
@@ -58,7 +58,21 @@ function someEdit(
         daysOff: { '2026-05-06': true },
         dayLength: 300 + third!,
       })
-    case 7:
+    case 7: {
+      const sheet = pick(ofKind('schedule/sheet'), second!)
+      return set(
+        sheet.id,
+        pick(['shootDuration', 'pageLines', 'setupTime'], third!),
+        third! % 3 ? third! % 300 : undefined,
+      )
+    }
+    case 8:
+      return set(resource.id, pick(['mergedIds', 'linkedResources'], third!), {
+        [pick(ofKind('production/resource'), third!).id]: true,
+      })
+    case 9:
+      return set(pick(ofKind('schedule/day'), second!)?.id ?? strip.id, 'dayLength', third!)
+    case 10:
       return [
         [
           'insert-paragraphs-after',

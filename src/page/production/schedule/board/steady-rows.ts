@@ -126,8 +126,10 @@ export function useSteadyRows({ system, subscribe }: ViewContext, { listId, ids,
   }, [focusId, chosenBy])
 
   const fixHeights = (isFixed: boolean) => {
-    for (const row of list.current ? rowsIn(list.current) : [])
-      row.style.height = isFixed ? `${row.offsetHeight}px` : ''
+    const rows = list.current ? rowsIn(list.current) : []
+    // All are measured before the first one is changed: the page is laid out once, not for each of them.
+    const heights = rows.map((row) => (isFixed ? `${row.offsetHeight}px` : ''))
+    for (const [index, row] of rows.entries()) row.style.height = heights[index]!
   }
   const letGo = () => {
     if (!isHeld.current) return
