@@ -10,7 +10,7 @@ import { boardName, boardOf, type PaperBoard, type PaperChoice, type PaperSource
 const padding = [1.875, 3.75] as const
 
 const columns = [
-  { label: 'No.', width: 30 },
+  { label: 'No.', width: 36 },
   { label: 'I/E', width: 33 },
   { label: 'Set', width: { share: 1, least: 180 } },
   { label: 'D/N', width: 63 },
