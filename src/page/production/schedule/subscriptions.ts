@@ -41,6 +41,7 @@ export const subscriptions = defineSubscriptions({
       return previous
     }
   },
+  'schedule-resources': () => (subscribe) => subscribe('schedule-index')?.scenes.resources,
   'board-ids': () => (subscribe) => subscribe('order-ids', ['document', 'production', 'boards']) ?? none,
   'current-board-id': () => (subscribe) => {
     const ids = subscribe('board-ids')

@@ -138,6 +138,8 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'schedule-index': () => ScheduleIndex | undefined
+    /** The same object until one of them is changed, whatever else is edited. */
+    'schedule-resources': () => ScheduleIndex['scenes']['resources'] | undefined
     'board-ids': () => readonly Id[]
     'current-board-id': () => Id | undefined
     'board-index': (boardId: Id) => BoardIndex | undefined

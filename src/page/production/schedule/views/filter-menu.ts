@@ -1,14 +1,12 @@
 import type { Id } from '#domain/ids'
-import { entitiesOf, type SavedViewKind, shownName } from '#domain/schedule'
+import { type SavedViewKind, shownName } from '#domain/schedule'
 import { event, type ViewContext } from '#page/core'
 import type { MenuItem, MenuItems } from '#page/kit'
 import { columnsHere } from './columns-here'
 
 /** The schedule's resources of a category, by their names; places and roles as people write them. */
 export function resourcesOf({ subscribe, translate }: ViewContext, categoryId: Id): { id: Id; name: string }[] {
-  const document = subscribe('document')
-  const all = document ? entitiesOf(document, 'production/resource', document.production?.['resources']) : []
-  return all
+  return [...(subscribe('schedule-resources')?.byId.values() ?? [])]
     .filter(({ category, deleted }) => category === categoryId && !deleted)
     .map((resource) => ({
       id: resource.id,
