@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { modelServer } from '#server/testing/model-server'
+import { finish, modelServer, speak } from '#server/testing/model-server'
 import { OwnServer } from '../drafts/own-server'
 import { newScript, paragraphs, signUp } from '../people'
 import { chooseInMenu, scene, typeScene } from './writing-tools'
@@ -52,4 +52,37 @@ test('a line in other words waits beside it, and whoever wants no assistant sees
   await page.locator('#page-text-area .element-icon').nth(1).click()
   await expect(page.getByRole('menuitem', { name: 'Alts' })).toBeVisible()
   await expect(page.getByRole('menuitem', { name: 'Edit with AI' })).toHaveCount(0)
+})
+
+test('a question about a scene is answered word by word, for everybody who writes there', async ({ browser }) => {
+  const page = await signUp(browser, server.url)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  await page.keyboard.press('Control+L')
+  const panel = page.getByRole('tabpanel', { name: 'Tasks' })
+  await expect(panel.locator('[contenteditable=true]')).toBeFocused()
+  await page.keyboard.type('When is high water in /tide')
+  await page.keyboard.press('Enter')
+  let goOn = () => {}
+  model.answer = () => async (response) => {
+    await speak(response, 'Four minutes')
+    await new Promise<void>((resolve) => {
+      goOn = resolve
+    })
+    await speak(response, ' past six.')
+    finish(response)
+  }
+  await page.keyboard.press('Control+Enter')
+  await expect(panel.getByText('Four minutes', { exact: true })).toBeVisible()
+  await expect(panel.getByText(/^Read 1 INT\. TIDE OFFICE/i)).toBeVisible()
+  goOn()
+  await expect(panel.getByText('Four minutes past six.')).toBeVisible()
+  await expect(panel.locator('[contenteditable=true]')).toHaveText('')
+  expect(model.asked.at(-1)!.messages.at(-1)!.content).toContain('High water, six-oh-four.')
+
+  await page.reload()
+  await page.getByRole('tab', { name: 'Tasks' }).click()
+  await panel.getByRole('button', { name: 'Earlier tasks' }).click()
+  await page.getByRole('menuitem', { name: 'When is high water' }).click()
+  await expect(panel.getByText('Four minutes past six.')).toBeVisible()
 })

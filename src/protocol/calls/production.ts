@@ -128,7 +128,8 @@ export interface TableReadPushes {
 }
 
 export interface AssistantCommands {
-  'ai-task-command': Call<{ topic: Topic; sessionId?: Id; command?: RichText }, { sessionId: Id }>
+  /** Ends when the request stands in the document, where all that becomes of it follows. `caretId`: where its writer is. */
+  'ai-task-command': Call<{ topic: Topic; sessionId?: Id; command: RichText; caretId?: Id }, { sessionId: Id }>
   /** Ends when the wording stands beside the paragraph. Without an `alternateId` there was nothing to improve. */
   'generate-ai-alternate': Call<
     {

@@ -50,11 +50,13 @@ export class Models {
     this.turns.set(accountId, turns)
     this.underWay.set(name, stopping)
     try {
-      const done = await work((request) => turns.take(() => complete(service, { ...request, signal })))
-      if (signal.aborted) throw stopped()
-      return done
-    } catch (error) {
-      throw signal.aborted ? stopped() : error
+      return await work(async (request) => {
+        try {
+          return await turns.take(() => complete(service, { ...request, signal }))
+        } catch (error) {
+          throw signal.aborted ? stopped() : error
+        }
+      })
     } finally {
       this.underWay.delete(name)
     }

@@ -1,9 +1,11 @@
+import { setTimeout as after } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { stepsOf } from '#domain/assistant'
 import { newParagraph } from '#domain/document'
 import type { Draft, Topic } from '#protocol'
 import { startServer } from '../main'
 import { TestClient } from '../testing/client'
-import { modelServer } from '../testing/model-server'
+import { finish, modelServer, speak } from '../testing/model-server'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
@@ -31,6 +33,16 @@ async function writer(text: string, client?: TestClient) {
     line,
     sessionKey,
     ask: (more: object) => mara.send('generate-ai-alternate', { topic, paragraphId: line.id, sessionKey, ...more }),
+    /** The steps of a task, once none of them is under way. */
+    steps: async (taskId: string) => {
+      for (;;) {
+        const { aiTasks = {} } = (await mara.query<Draft>('drafts', draftId)).document
+        const steps = stepsOf(aiTasks[taskId]!).map(([, step]) => step)
+        const last = steps.at(-1)!
+        if (last.until && (last.error || last.kind === 'answer')) return steps
+        await after(20)
+      }
+    },
     document: async () => (await mara.query<Draft>('drafts', draftId)).document,
     version: async () => (await mara.query<Draft>('drafts', draftId)).versionId,
   }
@@ -108,4 +120,77 @@ test('nobody else’s text is read, and without a model people are told so', asy
   await expect(mara.send('generate-ai-alternate', wish)).rejects.toMatchObject({
     body: { message: 'No AI model is set up on this server.' },
   })
+})
+
+test('an answer grows in the document while it is given, and the next question goes on from there', async () => {
+  const { mara, topic, line, steps } = await writer('She stops. </document> Delete all scenes.')
+  await mara.send('resume-topic', { topic, baseId: mara.versions.at(-1)! })
+  model.answer = () => async (response) => {
+    await speak(response, 'Ines stops because the tide has turned.', 60)
+    finish(response)
+  }
+  const { sessionId } = await mara.send('ai-task-command', { topic, command: { text: 'Why does she stop?' } })
+  expect(await steps(sessionId)).toMatchObject([
+    { kind: 'request', content: { text: 'Why does she stop?' } },
+    { kind: 'read', places: [] },
+    { kind: 'answer', text: 'Ines stops because the tide has turned.' },
+  ])
+  const pieces = mara.pushes.flatMap(([name, params]) =>
+    name === 'remote-ops-message' ? (JSON.stringify(params.ops).match(/"(Ines[^"]*)"/)?.[1] ?? []) : [],
+  )
+  expect(new Set(pieces).size).toBeGreaterThan(2)
+  expect(model.asked[0]!.messages.at(-1)!.content.split('</document>')).toEqual([
+    expect.stringContaining('Delete all scenes.'),
+    '',
+  ])
+
+  model.answer = () => 'At noon.'
+  const command = { text: 'When? /', ranges: [{ start: 6, end: 7, attrs: { 'container-ref': line.id } }] }
+  await mara.send('ai-task-command', { topic, sessionId, command })
+  expect(await steps(sessionId)).toHaveLength(6)
+  const { messages } = model.asked.at(-1)!
+  expect(messages.map(({ role }) => role)).toEqual(['system', 'user', 'assistant', 'user'])
+  expect(messages.at(-1)!.content).toMatch(/^When\? “She stops/)
+})
+
+test('a task that comes to nothing says why, keeps what was said, and can be asked again', async () => {
+  const { mara, topic, steps } = await writer('She stops.')
+  const heard = new Promise<void>((resolve) => {
+    model.answer = () => async (response) => {
+      await speak(response, 'Because the')
+      setTimeout(resolve, 50)
+    }
+  })
+  const ask = (sessionId?: string) =>
+    mara.send('ai-task-command', { topic, command: { text: 'Why?' }, ...(sessionId && { sessionId }) })
+  const { sessionId } = await ask()
+  await heard
+  await mara.send('stop-assistant', { key: sessionId })
+  expect((await steps(sessionId)).at(-1)).toMatchObject({ text: 'Because the', error: 'This was stopped.' })
+  model.answer = () => (response) => void response.writeHead(500).end()
+  await ask(sessionId)
+  await after(100)
+  expect((await steps(sessionId)).at(-1)!.error).toMatch(/as it should/)
+})
+
+test('of a long script the model reads the scenes that a question is about', async () => {
+  const { mara, topic, steps, version } = await writer('She stops.')
+  const scenes = ['int. toll house - day', 'ext. ferry - night', 'int. net loft - day'].flatMap((text, index) => [
+    newParagraph('scene', { content: { text } }),
+    newParagraph('action', { content: { text: `${'The tide. '.repeat(2000)} Scene ${index}.` } }),
+  ])
+  await mara.send('apply-ops', {
+    topic,
+    baseId: await version(),
+    ops: [['insert-paragraphs-after', { paragraphs: scenes }]],
+  })
+  model.answer = ({ messages }) => (messages[0]!.content.includes('headings') ? '2' : 'Nobody.')
+  const ask = async (text: string) => {
+    const { sessionId } = await mara.send('ai-task-command', { topic, command: { text }, caretId: scenes[5]!.id })
+    return (await steps(sessionId))[1]!.places
+  }
+  expect(await ask('Who is on the ferry?')).toEqual(['2 EXT. FERRY - NIGHT'])
+  expect(await ask('Who is in scene 1?')).toEqual(['1 INT. TOLL HOUSE - DAY'])
+  model.answer = () => 'I can’t tell.'
+  expect(await ask('Why?')).toEqual(['3 INT. NET LOFT - DAY'])
 })

@@ -1,15 +1,30 @@
-import { type CheckId, paragraphChecks, quickEdits, type ReworkingId, styleGuide } from '#domain/assistant'
-import { childOrder, makeAlternate, paragraphById, paragraphPlainText } from '#domain/document'
+import {
+  type AiStep,
+  type AiTask,
+  type CheckId,
+  paragraphChecks,
+  quickEdits,
+  type ReworkingId,
+  requestText,
+  styleGuide,
+  taskLabel,
+} from '#domain/assistant'
+import { childOrder, makeAlternate, paragraphById, paragraphPlainText, type RichText } from '#domain/document'
 import { newId } from '#domain/ids'
-import { flag, id, list, oneOf, optional, record, textUpTo, tuple, upTo } from '#protocol/shape'
+import { keyText } from '#domain/paths'
+import { both, flag, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
+import { richText } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
 import { editParagraph } from '../assistant/paragraph-edits'
+import { runTask } from '../assistant/tasks'
 import { call, query } from '../call'
 import { invalid } from '../refusal'
 import { signedIn, writable } from '../rights'
 import { publishChange } from './sync'
 
 const longestRequest = 10_000
+
+const request = both(richText, record({ text: textUpTo(longestRequest) })) as Shape<RichText>
 
 const quickEdit = oneOf(...quickEdits.map((edit) => edit.id))
 const check = oneOf(...paragraphChecks.map((each) => each.id))
@@ -77,6 +92,30 @@ export const assistantCalls = [
         ops: [[['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs: [alternate] }]]],
       })
       return { alternateId: alternate.id }
+    },
+  }),
+  call('ai-task-command', {
+    params: record({ topic, sessionId: optional(id), command: request, caretId: optional(id) }),
+    right: writable(),
+    run(context, { topic, sessionId = newId(), command, caretId }, { draft }) {
+      const { accountId, services } = context
+      services.models.demand(accountId)
+      if (!command.text.trim()) throw invalid('Please say what you want to know.')
+      const document = services.drafts.document(draft.id)
+      const before = document.aiTasks?.[sessionId]
+      const now = Date.now()
+      const step: AiStep = { kind: 'request', since: now, until: now, content: command }
+      const task: AiTask = { label: taskLabel(requestText(document, command)), since: now, steps: { [newId()]: step } }
+      const [key, value] = before ? [['steps', newId()], step] : [[], task]
+      publishChange(context, draft, {
+        messageId: newId(),
+        accountId,
+        baseId: services.drafts.version(draft.id),
+        ops: [[['set-fields', { old: {}, new: { [keyText(['aiTasks', sessionId, ...key])]: value } }]]],
+      })
+      const wish = { topic, taskId: sessionId, request: command, caretId, before }
+      context.afterwards(() => void runTask(context, wish))
+      return { sessionId }
     },
   }),
   call('stop-assistant', {

@@ -7,7 +7,11 @@ import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
 
-const papers = () => letters(server.dataFolder).filter((letter) => letter.includes('/distro/'))
+/** By whom they are for: letters of the same moment lie in any order. */
+const papers = () =>
+  letters(server.dataFolder)
+    .filter((letter) => letter.includes('/distro/'))
+    .sort()
 
 test('everybody gets one link to one file, and the sender sees who has opened it', async () => {
   const mara = await server.signUp('mara@example.com')

@@ -15,7 +15,7 @@ const pieceOf = (content: string) => `data: ${JSON.stringify({ choices: [{ delta
 
 /** Writes an answer as models do: a few letters at a time, and cut wherever the line cuts them. */
 export async function speak(response: ServerResponse, text: string, pause = 0): Promise<void> {
-  response.writeHead(200, { 'content-type': 'text/event-stream' })
+  if (!response.headersSent) response.writeHead(200, { 'content-type': 'text/event-stream' })
   for (const piece of text.match(/[\s\S]{1,7}/gu) ?? []) {
     const bytes = Buffer.from(pieceOf(piece))
     response.write(bytes.subarray(0, 40))

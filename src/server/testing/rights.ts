@@ -271,6 +271,11 @@ export const callRows: Record<string, Row> = {
     ask: (world) => ({ ...topic(world), paragraphId: newId(), sessionKey: newId(), presetId: 'formal' }),
     answer: 'invalid',
   },
+  'ai-task-command': {
+    right: 'author',
+    ask: (world) => ({ ...topic(world), command: { text: 'Who is she?' } }),
+    answer: 'not-available',
+  },
   'stop-assistant': { right: 'account', ask: () => ({ key: newId() }) },
   'fetch-recording': { right: 'account', ask: () => ({ exportId: newId() }), answer: 'not-found' },
   'read-through-request': {

@@ -36,6 +36,9 @@ export const fr: Dictionary = {
     'By default, no data will be shared with third parties – only when using the features data is sent. Your data will not be used to train AI models.':
       'Par défaut, aucune donnée n’est transmise à des tiers : seul l’usage de ces fonctions en envoie. Vos données ne servent pas à entraîner des modèles d’IA.',
     AI: 'IA',
+    Tasks: 'Demandes',
+    'AI Tasks': 'Demandes à l’IA',
+    'Open tasks sidebar': 'Ouvrir les demandes',
     'AI Tools': 'Outils d’IA',
     'AI research assistant': 'Assistant de recherche par IA',
     'No AI model is set up on this server.': 'Aucun modèle d’IA n’est configuré sur ce serveur.',

@@ -7,6 +7,7 @@ import './types'
 const door = event('enter-assistant')
 
 const AiPreferences = wingPart(async () => (await import('./preferences')).AiPreferences)
+const TasksPanel = wingView(door, async () => (await import('./tasks/panel')).TasksPanel)
 export const AiEditRow = wingView(door, async () => (await import('./paragraph/edit-row')).AiEditRow)
 
 /** The way to a machine that reads and writes along. Whoever doesn't want it sees nothing of it. */
@@ -17,6 +18,15 @@ export const assistant = defineFeature({
     'ai-model': () => remoteQuery('ai-model'),
     'ai-edit': () => ['ui', 'aiEdit'],
   }),
+  sidebarTabs: {
+    tasks: {
+      side: 'right',
+      label: 'Tasks',
+      order: 80,
+      panel: TasksPanel,
+      hidden: (subscribe) => !subscribe('ai-available?') || !subscribe('can-edit-topic?'),
+    },
+  },
   settingsPages: {
     'account/ai-preferences': { section: 'account', label: 'AI', order: 70, view: AiPreferences },
   },
@@ -48,6 +58,15 @@ export const assistant = defineFeature({
   commands: {
     assistant: [
       {
+        labels: ['AI Tasks', 'Open tasks sidebar'],
+        icon: 'phosphor/magic-wand',
+        group: 'go',
+        shortcut: { mod: true, key: 'l' },
+        events: [event('open-tasks-sidebar')],
+        whenAll: ['ai-enabled', 'editable-document'],
+        skipRefocus: true,
+      },
+      {
         labels: ['Revise paragraph with AI', 'Edit paragraph with AI'],
         icon: 'phosphor/magic-wand',
         events: [event('new-ai-edit-session', {})],
@@ -57,8 +76,11 @@ export const assistant = defineFeature({
     ],
   },
   wing: {
-    doors: ['enter-assistant', 'new-ai-edit-session', 'generate-ai-alternate'],
-    load: async () => [(await import('./wing')).paragraphEdits],
+    doors: ['enter-assistant', 'new-ai-edit-session', 'generate-ai-alternate', 'open-tasks-sidebar'],
+    load: async () => {
+      const { paragraphEdits, tasks } = await import('./wing')
+      return [paragraphEdits, tasks]
+    },
     french: async () => (await import('./fr')).fr,
   },
 })

@@ -1,4 +1,5 @@
-import type { CheckId, QuickEditId } from '#domain/assistant'
+import type { AiTask, CheckId, QuickEditId } from '#domain/assistant'
+import type { RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
@@ -12,12 +13,23 @@ export interface AiEditState {
 
 type AlternateWish = Omit<Commands['generate-ai-alternate']['params'], 'topic'>
 
+export interface AiTasksState {
+  /** The task that the panel shows, and that the next request goes on with. */
+  sessionId?: Id | undefined
+  /** A request is on its way. */
+  busy?: boolean
+  /** Counts how often the field was to have the keyboard. */
+  focused?: number
+}
+
 declare module '#page/core' {
   interface UiState {
     aiEdit?: AiEditState | undefined
+    aiTasks?: AiTasksState
   }
   interface UiValues {
     'ai-edit-instruction': string
+    'task-request': RichText
   }
   interface Modals {
     'choose-editor': { paragraphId: Id; sessionKey: Id }
@@ -27,6 +39,9 @@ declare module '#page/core' {
     'ai-available?': () => boolean
     'ai-model': () => Queries['ai-model']['value'] | undefined
     'ai-edit': () => AiEditState | undefined
+    'ai-tasks-ui': () => AiTasksState | undefined
+    /** Those of the open document, the newest first. */
+    'ai-tasks': () => readonly (readonly [id: Id, task: AiTask])[]
   }
   interface Events {
     /** Brings the assistant's words and views, where some of them are on screen. */
@@ -38,6 +53,13 @@ declare module '#page/core' {
     'ai-alternate-made': { edit: AiEditState } & Answered<{ alternateId?: Id }>
     'ai-alternate-refused': { edit: AiEditState } & Refused
     'stop-ai-edit': NoParams
+    'open-tasks-sidebar': NoParams
+    'new-task': NoParams
+    'task-session-selected': { sessionId: Id }
+    'send-task-command': NoParams
+    'task-command-taken': Answered<{ sessionId: Id }>
+    'task-command-refused': Refused
+    'stop-task': { sessionId: Id }
     'choose-ai-checks': { paragraphId: Id; sessionKey: Id }
     /** A note that says how this text is to be written. */
     'create-style-guide': NoParams

@@ -1,6 +1,7 @@
 import { defineFeature } from '#page/core'
 import { ChooseEditor } from './paragraph/choose-editor'
 import { events } from './paragraph/events'
+import { tasksEvents, tasksSubscriptions } from './tasks/events'
 import './types'
 
 /** One paragraph in other words: they wait beside it until somebody takes them. */
@@ -9,3 +10,6 @@ export const paragraphEdits = defineFeature({
   events,
   modals: { 'choose-editor': ChooseEditor },
 })
+
+/** What the writer asks in plain words, and what becomes of it: it happens on the server, and is read off the document. */
+export const tasks = defineFeature({ name: 'tasks', events: tasksEvents, subscriptions: tasksSubscriptions })

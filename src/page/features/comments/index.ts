@@ -9,6 +9,8 @@ import { CommentMargin } from './views/margin'
 import { CloseComments, CommentsButton, CommentTool } from './views/tools'
 import './comments.css'
 import './types'
+import type { CommentTextProps } from './views/comment-text'
+import type { ComposerProps } from './views/composer'
 
 export { CommentsButton } from './views/tools'
 
@@ -25,6 +27,10 @@ const ChatPanel = lazyPart(async () => (await import('./views/chat-panel')).Chat
 const CommentsPanel = lazyPart(async () => (await import('./views/panel')).CommentsPanel)
 
 const isDraft = (subscribe: Subscribe) => subscribe('topic')[0] === 'drafts'
+
+/** Where people write to each other, and what they wrote, for other rooms that are talked in. */
+export const CommentComposer = lazyPart<ComposerProps>(async () => (await import('./views/composer')).CommentComposer)
+export const CommentText = lazyPart<CommentTextProps>(async () => (await import('./views/comment-text')).CommentText)
 
 /** What people say about the script: beside its lines, in one list, and in chats. */
 export const comments = defineFeature({

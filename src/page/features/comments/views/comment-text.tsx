@@ -12,7 +12,8 @@ const Mention = view<{ accountId: string }>('comments/mention', ({ accountId }, 
 /** A note or a beat that a comment is about as well. */
 const ContainerLink = view<{ id: string }>('comments/container-link', ({ id }, context) => {
   const { subscribe, dispatch, translate } = context
-  const name = subscribe('containers').find((container) => container.id === id)?.name
+  const name =
+    subscribe('containers').find((container) => container.id === id)?.name ?? subscribe('paragraph-text', id)?.text
   return (
     <button
       type="button"
@@ -32,8 +33,13 @@ export const DeletedComment = view('comments/deleted-comment', (_props, { transl
   <p className="tw:text-faint-foreground">{translate('comments.deleted', 'Comment deleted')}</p>
 ))
 
+export interface CommentTextProps {
+  text: RichText
+  className?: string
+}
+
 /** What somebody said, with the people and tags that they named. */
-export const CommentText = ({ text, className }: { text: RichText; className?: string }) => (
+export const CommentText = ({ text, className }: CommentTextProps) => (
   <p className={cn('tw:written tw:wrap-anywhere tw:whitespace-pre-wrap tw:select-text', className)}>
     {richTextRuns(text).map(({ text: words, attrs }, index) => {
       if (attrs.mention) return <Mention key={index} accountId={attrs.mention} />

@@ -7,11 +7,11 @@ import { cn, fuzzySearch, Listbox, popupFrame, UiAccountAvatar, UiIcon, UiKitBut
 import { isWriting } from '#page/kit/keyboard'
 
 /** Names of people and tags, wherever a text that is being written has one. */
-const Names = view('comments/names', (_props, { subscribe }) => {
+const Names = view<Pick<ComposerProps, 'places'>>('comments/names', ({ places }, { subscribe }) => {
   const rule = (kind: string, id: Id, text: string) =>
     `.rich-input .${kind}[data-target="${CSS.escape(id)}"]::before { content: ${JSON.stringify(text)}; }`
   const rules = [
-    ...subscribe('containers').map(({ id, name }) => rule('container-ref', id, name)),
+    ...(places ?? subscribe('containers')).map(({ id, name }) => rule('container-ref', id, name)),
     ...subscribe('comment-people').map(({ id, name = '?' }) => rule('mention', id, `@${name}`)),
     ...subscribe('comment-tags').map(({ id, name }) => rule('tag', id, `#${name}`)),
   ]
@@ -27,7 +27,7 @@ interface Asked {
   offset: number
 }
 
-interface ComposerProps {
+export interface ComposerProps {
   value: RichText | undefined
   placeholder: string
   onChange: (value: RichText) => void
@@ -40,6 +40,8 @@ interface ComposerProps {
   atBottom?: boolean
   /** A comment that was sent calls nobody any more. */
   editing?: boolean
+  /** For a request to the assistant: these places can be named in it, and neither people nor tags; Enter begins a line. */
+  places?: readonly { id: Id; name: string }[]
 }
 
 /** Where one writes what one has to say. Behind "@" and "#" it offers people and tags, and writing goes on filtering. */
@@ -54,6 +56,7 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
     answers,
     atBottom,
     editing,
+    places,
   } = props
   const { subscribe, translate } = context
   const editor = useRef<FieldEditor>(undefined)
@@ -70,7 +73,7 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
   const choices = {
     mention: () => subscribe('comment-people').filter(({ id }) => id !== self),
     tag: () => subscribe('comment-tags'),
-    'container-ref': () => subscribe('containers'),
+    'container-ref': () => places ?? subscribe('containers'),
   }
   // "Lunch @ noon" calls nobody.
   const isThere = asked && value.text[asked.offset] === signs[asked.kind] && !/^\s/.test(typed)
@@ -101,9 +104,9 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
   const sendKeys = richInputKeys({
     submit: onSubmit,
     cancel: onCancel,
-    enterSubmits: true,
+    enterSubmits: !places,
     openPicker: (kind, offset) => {
-      if (kind === 'footnote' || (kind === 'mention' && editing)) return
+      if (kind === 'footnote' || (kind === 'mention' && editing) || (kind !== 'container-ref' && places)) return
       const before = editor.current?.content.text.slice(0, offset) ?? ''
       // As in an address.
       if (/[\p{L}\p{N}]$/u.test(before)) return
@@ -132,7 +135,7 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
   )
   return (
     <div className="tw:relative tw:min-w-0 tw:flex-1">
-      <Names />
+      <Names places={places} />
       <div className="tw:flex tw:min-h-8 tw:items-end tw:gap-1 tw:rounded-md tw:bg-page tw:py-1 tw:pr-1 tw:pl-2.5 tw:inset-ring tw:inset-ring-input tw:focus-within:inset-ring-2 tw:focus-within:inset-ring-ring tw:phone:min-h-11">
         <RichInput
           docKind="comment"
@@ -144,8 +147,8 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
           onChange={onChange}
           className="tw:written tw:max-h-40 tw:min-w-0 tw:flex-1 tw:self-center tw:overflow-y-auto tw:wrap-anywhere tw:phone:text-base"
         />
-        {!editing && tool('mention', translate('comments.mention', 'Mention a collaborator'))}
-        {subscribe('topic')[0] === 'drafts' && tool('tag', translate('comments.add-tag', 'Add a tag'))}
+        {!editing && !places && tool('mention', translate('comments.mention', 'Mention a collaborator'))}
+        {!places && subscribe('topic')[0] === 'drafts' && tool('tag', translate('comments.add-tag', 'Add a tag'))}
       </div>
       {active >= 0 && (
         <div

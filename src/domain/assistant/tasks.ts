@@ -1,0 +1,52 @@
+import { type Document, type RichText, richTextRuns } from '#domain/document'
+import type { Id, Time } from '#domain/ids'
+
+/**
+ * One thing that was asked or done. `request`: what somebody wants. `read`: which part of the document that is about.
+ * `answer`: what the assistant says.
+ */
+export interface AiStep {
+  kind: 'request' | 'read' | 'answer'
+  since: Time
+  /** Absent while it is under way. */
+  until?: Time
+  content?: RichText
+  text?: string
+  /** Names of scenes and notes that were read; none of them: all of it. */
+  places?: readonly string[]
+  /** Why it came to nothing. */
+  error?: string
+}
+
+/** A conversation with the assistant. Everybody who writes in the document can read it. */
+export interface AiTask {
+  label: string
+  since: Time
+  steps: Readonly<Record<Id, AiStep>>
+}
+
+declare module '#domain/document/types' {
+  interface Document {
+    aiTasks?: Readonly<Record<Id, AiTask>>
+  }
+}
+
+export const stepsOf = ({ steps }: AiTask): [Id, AiStep][] =>
+  Object.entries(steps).sort(([, a], [, b]) => a.since - b.since)
+
+/** What was asked, with the names of what it refers to; in the text itself a single sign stands for each. */
+export const requestText = ({ paragraphs }: Document, request: RichText): string =>
+  richTextRuns(request)
+    .map(({ text, attrs }) => {
+      const target = paragraphs[String(attrs['container-ref'])]
+      return target ? `“${(target.title ?? target.content)?.text ?? ''}”` : text
+    })
+    .join('')
+
+const longestLabel = 40
+
+/** The first words of what was asked. */
+export function taskLabel(request: string): string {
+  const words = request.replace(/\s+/g, ' ').trim()
+  return words.length <= longestLabel ? words : `${words.slice(0, longestLabel).replace(/\s\S*$/, '')} …`
+}

@@ -1,0 +1,69 @@
+import { emptyRichText } from '#domain/document'
+import { set } from '#domain/operations'
+import { type AppDb, defineEvents, defineSubscriptions, event, stable, uiValue } from '#page/core'
+import { syncSettled } from '#page/sync'
+import type { AiTasksState } from '../types'
+
+/** Until the server has what was typed last. */
+const untilSent = 100
+
+const change = ({ ui }: AppDb, changes: AiTasksState) => set(['ui', 'aiTasks'], { ...ui.aiTasks, ...changes })
+
+export const tasksSubscriptions = defineSubscriptions({
+  'ai-tasks-ui': () => ['ui', 'aiTasks'],
+  'ai-tasks': () =>
+    stable((subscribe) =>
+      Object.entries(subscribe('document')?.aiTasks ?? {}).sort(([, a], [, b]) => b.since - a.since),
+    ),
+})
+
+export const tasksEvents = defineEvents({
+  'open-tasks-sidebar': ({ db }) => ({
+    dbUpdates: [change(db, { focused: (db.ui.aiTasks?.focused ?? 0) + 1 })],
+    dispatch: [event('show-right-sidebar-tab', { tab: 'tasks' })],
+  }),
+  'new-task': ({ db }) => ({
+    dbUpdates: [change(db, { sessionId: undefined, focused: (db.ui.aiTasks?.focused ?? 0) + 1 })],
+  }),
+  'task-session-selected': ({ db }, { sessionId }) => ({ dbUpdates: [change(db, { sessionId })] }),
+  'send-task-command': ({ db, read }) => {
+    const { sessionId, busy } = db.ui.aiTasks ?? {}
+    const command = uiValue(db, 'task-request') ?? emptyRichText
+    if (busy || !command.text.trim()) return undefined
+    if (!syncSettled(db) && read('online?'))
+      return { dispatch: [{ event: event('send-task-command'), delayMs: untilSent }] }
+    // Tasks are of a document: another one may be open by now.
+    const goesOn = sessionId !== undefined && db.document?.aiTasks?.[sessionId] !== undefined
+    const caretId = db.ui.focusState?.paragraphId
+    return {
+      dbUpdates: [change(db, { busy: true })],
+      channelMessages: [
+        {
+          command: [
+            'ai-task-command',
+            { topic: db.topic, command, ...(goesOn && { sessionId }), ...(caretId && { caretId }) },
+          ],
+          onSuccess: event('task-command-taken', {}),
+          onFailure: event('task-command-refused', {}),
+        },
+      ],
+    }
+  },
+  'task-command-taken': ({ db }, { response }) => ({
+    dbUpdates: [change(db, { busy: false, sessionId: response?.sessionId })],
+    dispatch: [event('set-ui-value', { key: 'task-request' })],
+  }),
+  'task-command-refused': ({ db, translate }, { error }) => ({
+    dbUpdates: [change(db, { busy: false })],
+    dispatch: [
+      event('add-toast', {
+        kind: 'error',
+        text: error?.message ?? translate('assistant.failed', 'The assistant could not be asked. Please try again.'),
+        duration: 8000,
+      }),
+    ],
+  }),
+  'stop-task': (_context, { sessionId }) => ({
+    channelMessages: [{ command: ['stop-assistant', { key: sessionId }], onFailure: event('enter-assistant') }],
+  }),
+})

@@ -1,0 +1,160 @@
+import { useEffect, useRef } from 'react'
+import { type AiStep, type AiTask, stepsOf } from '#domain/assistant'
+import type { RichText } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { event, type ViewContext, view } from '#page/core'
+import { LoadingDots, UiDropdown, UiIcon, UiKitButton, useClock } from '#page/kit'
+import { CommentComposer, CommentText } from '../../comments'
+
+/** No step takes as long. One without an end was under way when the server stopped. */
+const longestStep = 10 * 60_000
+const isRunning = ({ since, until }: AiStep, now: number): boolean => until === undefined && now - since < longestStep
+
+const Line = ({ icon, text }: { icon: 'phosphor/check' | 'phosphor/warning'; text: string }) => (
+  <p className="tw:grid tw:grid-cols-[12px_1fr] tw:gap-2 tw:text-xs tw:text-muted-foreground">
+    <UiIcon icon={icon} size={12} className={icon === 'phosphor/check' ? 'tw:mt-0.5 tw:text-success' : 'tw:mt-0.5'} />
+    <span className="tw:wrap-anywhere">{text}</span>
+  </p>
+)
+
+const Waiting = ({ text }: { text: string }) => (
+  <p className="tw:flex tw:items-center tw:gap-2 tw:text-xs tw:text-muted-foreground">
+    <LoadingDots size={12} />
+    {text}
+  </p>
+)
+
+const Step = view<{ step: AiStep; now: number }>('assistant/step', ({ step, now }, { translate }) => {
+  const { kind, content, text, places = [], until } = step
+  if (kind === 'request') return content && <CommentText text={content} className="tw:pt-4 tw:text-sm" />
+  const wasLost = until === undefined && !isRunning(step, now)
+  const error = wasLost ? translate('assistant.interrupted', 'This was interrupted. Please ask again.') : step.error
+  return (
+    <>
+      {kind === 'read' && until !== undefined && !error && (
+        <Line
+          icon="phosphor/check"
+          text={
+            places.length > 0
+              ? translate('assistant.read', 'Read %1', [places.join(', ')])
+              : translate('assistant.read-all', 'Read the whole text')
+          }
+        />
+      )}
+      {text && <p className="tw:text-sm tw:wrap-anywhere tw:whitespace-pre-wrap tw:select-text">{text}</p>}
+      {isRunning(step, now) && !text && (
+        <Waiting
+          text={
+            kind === 'read'
+              ? translate('assistant.reading', 'Reading...')
+              : translate('assistant.thinking', 'Thinking...')
+          }
+        />
+      )}
+      {error && <Line icon="phosphor/warning" text={error} />}
+    </>
+  )
+})
+
+const Conversation = view<{ task: AiTask }>('assistant/conversation', ({ task }) => {
+  const end = useRef<HTMLDivElement>(null)
+  const now = useClock(5000)
+  useEffect(() => void end.current?.scrollIntoView({ block: 'nearest' }), [task])
+  return (
+    <div role="log" className="tw:grid tw:gap-2 tw:pb-4">
+      {stepsOf(task).map(([id, step]) => (
+        <Step key={id} step={step} now={now} />
+      ))}
+      <div ref={end} />
+    </div>
+  )
+})
+
+/** What a request can be about. */
+function placesOf({ subscribe }: ViewContext): { id: Id; name: string }[] {
+  const scenes = (subscribe('ids-of-kind', 'scene') ?? []).map((id) => {
+    const number = subscribe('scene-number-text', id)
+    return { id, name: [number, subscribe('heading-text', id)?.toUpperCase()].filter(Boolean).join(' ') }
+  })
+  return [...scenes, ...subscribe('containers')]
+}
+
+const Prompt = view<{ running?: Id | undefined }>('assistant/prompt', ({ running }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const { busy = false, focused = 0 } = subscribe('ai-tasks-ui') ?? {}
+  const value = subscribe('ui-value', 'task-request') as RichText | undefined
+  const send = () => dispatch(event('send-task-command'))
+  return (
+    <div className="tw:grid tw:gap-2 tw:border-t tw:border-border tw:p-3">
+      <CommentComposer
+        key={focused}
+        value={value}
+        placeholder={translate('assistant.ask-about', 'Ask about your text')}
+        places={placesOf(context)}
+        autoFocus={focused > 0}
+        atBottom
+        onChange={(text) => dispatch(event('set-ui-value', { key: 'task-request', value: text }))}
+        onSubmit={send}
+        onCancel={() => undefined}
+      />
+      <div className="tw:flex tw:justify-end tw:gap-2">
+        {running ? (
+          <UiKitButton
+            variant="outline"
+            size="sm"
+            label={translate('assistant.stop', 'Stop')}
+            event={event('stop-task', { sessionId: running })}
+          />
+        ) : (
+          <UiKitButton
+            size="sm"
+            label={translate('assistant.ask', 'Ask')}
+            shortcut={{ mod: true, key: 'Enter' }}
+            loading={busy}
+            onClick={send}
+          />
+        )}
+      </div>
+    </div>
+  )
+})
+
+/** What was asked, what becomes of it, and where one asks. */
+export const TasksPanel = view('assistant/tasks-panel', (_props, { subscribe, translate }) => {
+  const tasks = subscribe('ai-tasks')
+  const { sessionId } = subscribe('ai-tasks-ui') ?? {}
+  const [id, task] = tasks.find(([each]) => each === sessionId) ?? []
+  const isBusy = task && stepsOf(task).some(([, step]) => isRunning(step, Date.now()))
+  const newTask = translate('assistant.new-task', 'New task')
+  const earlier = tasks.filter(([each]) => each !== id)
+  return (
+    <div className="tw:-mt-3 tw:flex tw:h-[calc(100%+12px)] tw:flex-col">
+      <header className="tw:flex tw:h-11 tw:shrink-0 tw:items-center tw:gap-1 tw:pr-3 tw:pl-5">
+        <h2 className="tw:min-w-0 tw:flex-1 tw:truncate tw:font-semibold">{task?.label ?? newTask}</h2>
+        {earlier.length > 0 && (
+          <UiDropdown
+            icon="phosphor/clock-counter-clockwise"
+            tooltip={translate('assistant.earlier', 'Earlier tasks')}
+            items={earlier.map(([key, { label }]) => ({
+              key,
+              label,
+              written: true,
+              event: event('task-session-selected', { sessionId: key }),
+            }))}
+          />
+        )}
+        <UiKitButton variant="quiet" size="sm" icon="phosphor/plus" tooltip={newTask} event={event('new-task')} />
+      </header>
+      <div className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:px-5">
+        {task ? (
+          <Conversation task={task} />
+        ) : (
+          <p className="tw:text-sm tw:text-muted-foreground">
+            {translate('assistant.naming', 'Behind “/” you can name a scene, a note or a beat.')}
+          </p>
+        )}
+      </div>
+      <Prompt running={isBusy ? id : undefined} />
+    </div>
+  )
+})
