@@ -47,6 +47,8 @@ async function typeDurations(page: Page): Promise<{ keys: number[]; ends: number
   for (let round = 0; round < 10; round++) {
     await cell.dblclick()
     await cell.getByRole('textbox').waitFor()
+    // The hand goes from the mouse to the keys.
+    await page.waitForTimeout(300)
     keys.push(...(await keyPresses(page, 3, String(100 + round))))
     ends.push(await timeToChange(page, { after: 'keydown', shown: totals }, () => page.keyboard.press('Enter')))
   }
