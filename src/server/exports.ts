@@ -8,6 +8,7 @@ const lifetime = 15 * 60_000
 /** Files that were made to be fetched once; whoever has the token gets the file for a quarter of an hour. */
 export class Exports {
   private readonly folder: string
+  private readonly copies = new Map<string, { token: Promise<string>; since: number }>()
 
   constructor(dataFolder: string) {
     this.folder = join(dataFolder, 'exports')
@@ -21,9 +22,21 @@ export class Exports {
     return token
   }
 
-  /** The same of a file that stays where it is. It may be long, so nobody waits for it but who asked. */
-  async addCopy(path: string): Promise<string> {
+  /**
+   * The same of a file that stays where it is. It may be long, so nobody waits for it but who asked, and who asks again
+   * and again gets the same copy.
+   */
+  addCopy(path: string): Promise<string> {
+    const known = this.copies.get(path)
+    if (known && Date.now() - known.since < lifetime / 2) return known.token
     this.tidy()
+    const token = this.copied(path)
+    this.copies.set(path, { token, since: Date.now() })
+    token.catch(() => this.copies.delete(path))
+    return token
+  }
+
+  private async copied(path: string): Promise<string> {
     const token = newToken()
     await copyFile(path, join(this.folder, token), constants.COPYFILE_FICLONE)
     return token

@@ -43,7 +43,14 @@ async function studio() {
   await client.send('resume-topic', { topic, baseId })
   const paragraphIds = paragraphs.map(({ id }) => id)
   const record = (token: string) =>
-    client.send('read-through-request', { topic, token, provider: 'eleven-labs', pause: 500, paragraphIds })
+    client.send('read-through-request', {
+      topic,
+      token,
+      provider: 'eleven-labs',
+      pause: 500,
+      // Named twice, a line is still heard once.
+      paragraphIds: [...paragraphIds, ...paragraphIds],
+    })
   const until = async (...states: ExportStatus['state'][]): Promise<ExportStatus> => {
     const status = await client.nextPush('export-status')
     return states.includes(status.state) ? status : until(...states)
@@ -64,6 +71,8 @@ test('a whole script becomes one MP3 that stays, and the next one takes up the l
 
   const { url } = await client.request('fetch-recording', { exportId: first.exportId! })
   expect(await fetch(url).then(({ status }) => status)).toBe(200)
+  // Whoever asks again and again fills no disk with copies.
+  expect((await client.request('fetch-recording', { exportId: first.exportId! })).url).toBe(url)
 
   await record('second')
   const second = await until('ready', 'failed')

@@ -2,6 +2,7 @@ import { dayAfter, weekdayOf } from '#domain/schedule/dates'
 import type { Day, Id, letterKinds, Time, WritingMonth } from '#protocol'
 import type { Context, Services } from './context'
 import { logger } from './log'
+import { eachInTurn } from './pace'
 import type { AccountRow } from './store/rows'
 import type { Store } from './store/store'
 
@@ -70,25 +71,22 @@ export function wantsReminder(store: Store, account: AccountRow, now: Time): Day
   return isWanted && isDue && confirmedAt !== undefined && preferences?.[kind] !== false ? day : undefined
 }
 
-function remind({ store, mail, linkUrl }: Services): void {
-  for (const id of store.column('accounts', 'id', "settings LIKE '%writingSchedule%'")) {
-    const account = store.find('accounts', id)
+async function remind({ store, mail, linkUrl }: Services): Promise<void> {
+  await eachInTurn(store.column('accounts', 'id', "settings LIKE '%writingSchedule%'"), (id) => {
+    const account = store.isClosed ? undefined : store.find('accounts', id)
     const day = account && wantsReminder(store, account, Date.now())
-    if (!account || !day) continue
+    if (!account || !day) return
     store.update('accounts', id, { info: { ...account.info, remindedOn: day } })
     const text = `You wanted to write today. Your scripts are here:\n\n${linkUrl}/desk\n\nOn which days we remind you is up to you: the clock beside your page has them.`
     mail.send({ to: account.email, subject: 'A day to write', text })
-  }
+  })
 }
 
 /** Looks every quarter of an hour; ends when the returned function is called. */
 export function sendReminders(services: Services): () => void {
-  const timer = setInterval(() => {
-    try {
-      remind(services)
-    } catch (error) {
-      log.error('no reminders could be sent', error)
-    }
-  }, 15 * minute)
+  const timer = setInterval(
+    () => remind(services).catch((error: unknown) => log.error('no reminders could be sent', error)),
+    15 * minute,
+  )
   return () => clearInterval(timer)
 }

@@ -102,10 +102,12 @@ export function neededBy(
 
 function resourcesOf(document: Document, ids: readonly Id[]): Resources {
   const all = entitiesOf(document, 'production/resource', ids)
+  const byId = new Map(all.map((found) => [found.id, found]))
+  const gone = (mergedIds: object) => Object.keys(mergedIds).filter((former) => !byId.has(former))
   return {
-    byId: new Map(all.map((found) => [found.id, found])),
+    byId,
     places: new Map(ids.map((id, place) => [id, place])),
-    successors: new Map(all.flatMap(({ id, mergedIds = {} }) => Object.keys(mergedIds).map((former) => [former, id]))),
+    successors: new Map(all.flatMap(({ id, mergedIds = {} }) => gone(mergedIds).map((former) => [former, id]))),
     byTagging: new Map(all.flatMap(({ id, taggingIds = {} }) => Object.keys(taggingIds).map((each) => [each, id]))),
   }
 }

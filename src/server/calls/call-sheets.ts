@@ -14,11 +14,15 @@ import { callSheetTemplateView, peopleOfScript } from '../views'
 
 const mostTemplates = 1000
 const layoutText = textUpTo(500_000)
+/** Of all templates of a schedule, which are read together. */
+const mostLetters = 20_000_000
 
 /** A page that somebody else opens later: what can't be drawn is never stored. */
-function sound(text: string): string {
+function sound({ store }: Context, { id }: ScriptRow, text: string): string {
   const fault = layoutFault(text)
   if (fault !== undefined) throw invalid(`This layout can't be used: ${fault}.`)
+  const letters = store.lettersOfLong('callSheetTemplates', 'layoutText', 0, 'scriptId = ?', id)
+  if (letters + text.length > mostLetters) throw invalid('There is no more room for templates. Delete some first.')
   return text
 }
 
@@ -64,7 +68,12 @@ export const callSheetCalls = [
     run(context, { templateId, title, layoutText, dayId, main }, script) {
       // One that was asked for twice is there already.
       if (!templateOf(context, script, templateId))
-        addTemplate(context, script, { id: templateId, title: named(title), layoutText: sound(layoutText), dayId })
+        addTemplate(context, script, {
+          id: templateId,
+          title: named(title),
+          layoutText: sound(context, script, layoutText),
+          dayId,
+        })
       if (main) makeMain(context, script, templateId)
       changed(context, script, templateId)
     },
@@ -75,7 +84,7 @@ export const callSheetCalls = [
     run(context, { templateId, ownId, title, layoutText, baseText }, script) {
       const { store } = context
       const template = templateOf(context, script, templateId)
-      const text = sound(layoutText)
+      const text = sound(context, script, layoutText)
       const isFree = template && (template.ownId === ownId || template.layoutText === baseText)
       const savedId = isFree ? templateId : ownId
       if (isFree || templateOf(context, script, ownId))

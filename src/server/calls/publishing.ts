@@ -36,6 +36,9 @@ function episodeOf(schedule: Document | undefined, { id: scriptId, info }: Scrip
   return info.settings.episode ?? (version && entitiesOf(schedule, 'schedule/sheet', version.sheetIds)[0]?.episode)
 }
 
+/** A series of ten years has fewer. What becomes of them is worked out while everybody waits. */
+const mostScenes = 5000
+
 export const publishingCalls = [
   call('publish-script-version', {
     params: record({
@@ -66,6 +69,8 @@ export const publishingCalls = [
         edition,
         categories: namedCategories(project.info.settings.production),
       })
+      if (Math.max(scenes.scenes.length, scenes.elements.length) > mostScenes)
+        throw invalid(`A schedule takes up to ${mostScenes.toLocaleString('en')} scenes and elements of a script.`)
       await scheduleDocument(context, project)
       return scenes
     },

@@ -87,8 +87,10 @@ export const tableReadCalls = [
       demandExport(store, accountId, script)
       // Somebody else was faster: both follow the same one.
       if (!services.recordings.isUnderWay(draft.id)) {
-        const recording = { id: newId(), accountId, draft, script, provider, token, paragraphIds }
-        const lines = { progress: 0, totalLines: paragraphIds.length, readyLines: 0, reusedLines: 0 }
+        // Each line is heard once: one that is named again and again would fill the disk.
+        const lineIds = [...new Set(paragraphIds)]
+        const recording = { id: newId(), accountId, draft, script, provider, token, paragraphIds: lineIds }
+        const lines = { progress: 0, totalLines: lineIds.length, readyLines: 0, reusedLines: 0 }
         services.recordings.begin(recording.id, {
           draft: draft.id,
           script: script.id,

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { newParagraph } from '#domain/document'
 import { readFinalDraft } from '#domain/exchange/final-draft'
-import { newId } from '#domain/ids'
+import { type Id, newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
+import { defaultLayout, insertPiece, layoutText, rootId, widget } from '#domain/reports/call-sheet'
 import { readPdf } from '#print/testing/read-pdf'
 import type { CreateScriptAnswer, Draft, ExportAnswer, ExportRequest, Invitation, Topic } from '#protocol'
 import type { TestClient } from '../testing/client'
@@ -22,14 +23,26 @@ const document = {
   order: paragraphs.map(({ id }) => id),
 }
 
-const exportedPages = async (client: TestClient, draftId: string, options: Partial<ExportRequest>) => {
+const exportedFile = async (client: TestClient, draftId: string, options: Partial<ExportRequest>) => {
   const request = { exportKind: 'document', format: 'pdf', name: 'Slack Water', edition: 'velmorapro', ...options }
   const { url } = await client.post<ExportAnswer>(`/drafts/${draftId}/export`, request)
-  return readPdf(new Uint8Array(await (await fetch(url)).arrayBuffer()))
+  return new Uint8Array(await (await fetch(url)).arrayBuffer())
 }
+
+const exportedPages = async (...asked: Parameters<typeof exportedFile>) => readPdf(await exportedFile(...asked))
 
 const exported = async (client: TestClient, draftId: string, options: Partial<ExportRequest>) =>
   (await exportedPages(client, draftId, options)).map(({ text }) => text).join('\n')
+
+const dot = new File(
+  [
+    Buffer.from(
+      'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+      'base64',
+    ),
+  ],
+  'dot.png',
+)
 
 const newScript = (client: TestClient) =>
   client.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', meta: { title: 'Slack Water' }, document })
@@ -162,7 +175,7 @@ test('a paper of a schedule comes with the name of its project, and only from a 
   const mara = await server.signUp('mara@example.com')
   const projectId = newId()
   await mara.request('create-project', { id: projectId, name: 'Estuary Plays' })
-  const { draftId } = await mara.request('create-schedule', { projectId })
+  const { draftId, scheduleId } = await mara.request('create-schedule', { projectId })
   await mara.connect()
   const topic: Topic = ['drafts', draftId]
   const [board, day] = [newId(), newId()]
@@ -186,7 +199,22 @@ test('a paper of a schedule comes with the name of its project, and only from a 
     expect.arrayContaining(['Estuary Plays Generated', 'Winter', 'Day 1 of 1 0:00']),
   )
 
-  const scriptId = await newDraft(mara)
-  const refused = exportedPages(mara, scriptId, { exportKind: 'schedule-report', report })
+  const ownDraftId = await newDraft(mara)
+  const refused = exportedPages(mara, ownDraftId, { exportKind: 'schedule-report', report })
   await expect(refused).rejects.toThrow('There is nothing to print.')
+
+  // A page that somebody composes can name any picture. It shows only those that lie beside the schedule.
+  const ben = await server.signUp('ben@example.com')
+  const { scriptId: foreign } = await ben.newScript()
+  const pictured = async (client: TestClient, owner: Id) => {
+    const { imageKey } = await client.request('upload-image', { scriptId: owner, purpose: 'paragraph' }, dot)
+    const image = widget('Image', { 'image-key': imageKey, 'script-id': owner, 'image-size': [1, 1] })
+    const page = { parent: defaultLayout[rootId]!.nodes[0]!, index: 0 }
+    const layout = layoutText(insertPiece(defaultLayout, image, page))
+    const paper = { kind: 'call-sheet', boardId: board, dayId: day, layout } as const
+    const file = await exportedFile(mara, draftId, { exportKind: 'schedule-report', report: paper })
+    return Buffer.from(file).toString('latin1').includes('/Subtype /Image')
+  }
+  expect(await pictured(mara, scheduleId)).toBe(true)
+  expect(await pictured(ben, foreign)).toBe(false)
 })

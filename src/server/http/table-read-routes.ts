@@ -24,7 +24,7 @@ export const tableReadRoutes: Route[] = [
     path: '/table-reads/voices/:/:',
     async handle({ context, parts: [provider = '', voiceId = ''] }) {
       signedIn(context)
-      if (!(provider in voiceFields)) throw notFound()
+      if (!Object.hasOwn(voiceFields, provider)) throw notFound()
       const sample = context.services.voices.sample(context.accountId, provider as VoiceProvider, voiceId)
       return sound(
         await sample.catch((error: unknown) => {

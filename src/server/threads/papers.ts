@@ -33,7 +33,9 @@ export async function printedPaper({ version, surroundings, choice, dataFolder, 
     ? drawSheets(sheets, {
         ...options,
         creator: 'Velmora',
-        readImage: (scriptId, imageKey) => pictures.read(scriptId, imageKey),
+        // A page that people compose can name any picture; whoever prints it may have no right to others than these.
+        readImage: (scriptId, imageKey) =>
+          scriptId === surroundings.scheduleId ? pictures.read(scriptId, imageKey) : undefined,
       })
     : undefined
 }

@@ -113,6 +113,8 @@ const fieldKeys = [
   'format',
   keyText(['format', 'newPage']),
   keyText(['format', 'spaceBefore']),
+  // What takes others in stays where somebody removes it.
+  keyText(['mergedIds', 'a']),
 ]
 
 function fieldValue(key: string, hand: Hand): unknown {

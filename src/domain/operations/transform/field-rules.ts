@@ -12,6 +12,7 @@ import { removes, withCarried, withChanges } from './carried'
 import { changeContent, isContent, joinAt, mergeAt, textOf } from './joints'
 import type { Rewritten, Rule } from './rule'
 import { shiftOf } from './shift-of'
+import { mayStay, staying } from './staying'
 
 type SetParams = ParagraphOps['set-fields']
 
@@ -136,5 +137,14 @@ export const setAndMerge: Rule<'set-fields', 'merge'> = (x, y) => {
   ]
 }
 
-export const setAndRemove: Rule<'set-fields', 'remove-paragraphs-after'> = (x, y) =>
-  removes(y, x[1].id) ? [[], [withChanges(y, x)]] : setAndShift(x, y)
+/** Whoever merges others into a paragraph puts all that was theirs there, and nowhere else is it any more. */
+const takesOthersIn = ({ new: fields }: SetParams) =>
+  Object.entries(fields).some(([key, value]) => keyList(key)[0] === 'mergedIds' && value !== undefined)
+
+export const setAndRemove: Rule<'set-fields', 'remove-paragraphs-after'> = (x, y) => {
+  const [, set] = x
+  if (!removes(y, set.id)) return setAndShift(x, y)
+  if (!takesOthersIn(set) || !mayStay(y, set.id)) return [[], [withChanges(y, x)]]
+  const { back, rest } = staying(y, set.id!)
+  return [[back, x], rest]
+}

@@ -57,11 +57,12 @@ export function publishResources(
     return taken
   }
   for (const { category, categoryNumber } of resources) if (categoryNumber) numbersOf(category).add(categoryNumber)
+  const given = new Map<Id, number>()
   const nextNumber = (category: Id) => {
     const taken = numbersOf(category)
-    let number = 1
+    let number = (given.get(category) ?? 0) + 1
     while (taken.has(number)) number += 1
-    taken.add(number)
+    given.set(category, number)
     return number
   }
 
