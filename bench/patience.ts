@@ -8,6 +8,7 @@ import { newParagraph } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
+import { defaultLayout, layoutText } from '#domain/reports/call-sheet'
 import { type CreateScriptAnswer, type Draft, type Invitation, type Topic, transitType } from '#protocol'
 import { TestClient } from '#server/testing/client'
 import { invite } from '#server/testing/people'
@@ -503,6 +504,36 @@ const worst: [what: string, prepare: Prepare][] = [
         await new Promise((resolve) => setTimeout(resolve, 10_000))
         await client.send('stop-export', { draftId })
       }
+    },
+  ],
+  [
+    'a script of three thousand scenes, published',
+    async () => {
+      const client = await signUp('publisher')
+      const scenes = many(3000, (index) => newParagraph('scene', { content: { text: `INT. ROOM ${index} - DAY` } }))
+      const document = {
+        order: scenes.map(({ id }) => id),
+        paragraphs: Object.fromEntries(scenes.map((one) => [one.id, one])),
+      }
+      const create = { edition: 'velmorapro', meta: {}, document }
+      const { draftId, scriptId } = await client.post<CreateScriptAnswer>('/scripts', create)
+      await client.request('create-project', { id: newId(), name: 'Rooms', scriptId })
+      const { snapshotId } = await client.request('save-snapshot', { draftId })
+      const when = { today: '2026-05-04', archivedSuffix: ' - old', description: '' }
+      return () => client.request('publish-script-version', { draftId, snapshotId, ...when, board: { kind: 'update' } })
+    },
+  ],
+  [
+    'a schedule full of the largest call sheets, opened',
+    async () => {
+      const client = await signUp('designer')
+      const { scriptId } = await client.newScript()
+      const layout = JSON.parse(layoutText(defaultLayout))
+      layout.ROOT.props = { custom: { note: 'x'.repeat(480_000) } }
+      const template = { scriptId, title: 'Call sheet', layoutText: JSON.stringify(layout) }
+      for (const templateId of many(40, () => newId()))
+        await client.request('create-call-sheet-template', { ...template, templateId })
+      return () => client.query('script-call-sheet-templates', scriptId)
     },
   ],
   [

@@ -43,7 +43,10 @@ function checkRequest(check: CheckId, text: string, guide?: string): ModelReques
 
 /** The edited text; nothing when the model leaves it as it is. */
 function textIn(answer: string, text: string): string | undefined {
-  const said = answer.trim().replace(/^<paragraph>\s*|\s*<\/paragraph>$/g, '')
+  const said = answer
+    .trim()
+    .replace(/^<paragraph>|<\/paragraph>$/g, '')
+    .trim()
   if (said.includes(nothingToDo) || said === text) return undefined
   if (said === '' || (/\n\s*\n/.test(said) && !/\n\s*\n/.test(text)))
     throw new Refusal('not-available', 'The AI model answered something else than this paragraph. Please try again.')

@@ -37,7 +37,7 @@ function episodeOf(schedule: Document | undefined, { id: scriptId, info }: Scrip
 }
 
 /** A series of ten years has fewer. What becomes of them is worked out while everybody waits. */
-const mostScenes = 5000
+const mostScenes = 3000
 
 export const publishingCalls = [
   call('publish-script-version', {

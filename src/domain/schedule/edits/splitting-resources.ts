@@ -26,7 +26,8 @@ export const stripsNeeding = (board: BoardIndex, resourceId: Id): readonly Id[] 
 export function isEmptySplit(document: Document, { resourceId, boardId, stripIds }: ResourceSplit): boolean {
   const board = scheduleIndex(document).boards[boardId]
   const needing = board ? stripsNeeding(board, resourceId) : []
-  const chosen = needing.filter((id) => stripIds.includes(id))
+  const given = new Set(stripIds)
+  const chosen = needing.filter((id) => given.has(id))
   return chosen.length === 0 || chosen.length === needing.length
 }
 
@@ -43,11 +44,14 @@ export function scenesOfSplit(document: Document, { resourceId, boardId, stripId
   const resource = entityById(document, 'production/resource', resourceId)
   if (!board || !resource) return []
   const strips = entitiesOf(document, 'schedule/strip', stripsNeeding(board, resourceId))
+  const given = new Set(stripIds)
+  const staying = new Set(strips.flatMap(({ id, sheetId }) => (given.has(id) ? [] : sheetId)))
   const versions = entitiesOf(document, 'schedule/script-version', document.production?.['scriptVersions'])
+  const versionOf = new Map(versions.flatMap((version) => version.sheetIds.map((id) => [id, version] as const)))
   return [...new Set(strips.map(({ sheetId }) => sheetId))].flatMap((sheetId): SplitScene[] => {
-    if (strips.some((strip) => strip.sheetId === sheetId && !stripIds.includes(strip.id))) return []
+    if (staying.has(sheetId)) return []
     const { sceneId } = entityById(document, 'schedule/sheet', sheetId) ?? {}
-    const version = versions.find(({ sheetIds }) => sheetIds.includes(sheetId))
+    const version = versionOf.get(sheetId)
     if (!version || sceneId === undefined) return [{ sheetId }]
     const taggingIds = Object.keys(version.sceneTaggings?.[sceneId] ?? {}).filter((id) => resource.taggingIds?.[id])
     return [{ sheetId, version: { id: version.id, scriptId: version.scriptId, sceneId, taggingIds } }]
@@ -64,7 +68,8 @@ export function splitResource(
   const resource = entityById(document, 'production/resource', resourceId)
   if (!resource || isEmptySplit(document, split)) return []
   const before = scheduleIndex(document).boards[boardId]!
-  const chosen = stripsNeeding(before, resourceId).filter((stripId) => stripIds.includes(stripId))
+  const given = new Set(stripIds)
+  const chosen = stripsNeeding(before, resourceId).filter((stripId) => given.has(stripId))
   const links = (ids: Iterable<Id>) => Object.fromEntries([...ids].map((each) => [each, true as const]))
   return inSteps(
     document,
