@@ -39,7 +39,7 @@ test('everybody gets one link to one file, and the sender sees who has opened it
   expect(papers()).toHaveLength(2)
   expect(papers()[0]).toContain('Please read.')
   expect(papers().join()).not.toMatch(/:\/\/evil|evil\.example/)
-  const [link = ''] = /\/distro\/\w+/.exec(papers()[0]!) ?? []
+  const [link = ''] = /\/distro\/\w+/.exec(papers().find((letter) => /^To:.*ines@/im.test(letter))!) ?? []
   const file = await fetch(`${server.running.url}${link}`)
   expect(file.headers.get('content-type')).toBe('application/pdf')
   expect(new TextDecoder().decode((await file.arrayBuffer()).slice(0, 4))).toBe('%PDF')
