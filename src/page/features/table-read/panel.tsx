@@ -236,20 +236,20 @@ const PickerPanel = view('table-read/picker-panel', (_props, { subscribe, transl
 const ReadingPanel = view('table-read/reading-panel', (_props, { subscribe, translate }) => {
   const count = subscribe('current-script')?.tableReadExports?.length
   const exports = translate('table-read.exports', 'Exports')
+  const canEdit = subscribe('can-edit-topic?')
+  const isRecording = subscribe('export-job')?.isActive
   return (
     <div className="tw:flex tw:h-full tw:flex-col">
       <Head>
         <h2 className="tw:font-semibold">{translate('table-read.title', 'Table Read')}</h2>
         <BetaBadge />
-        {subscribe('can-edit-topic?') && (
+        {canEdit && (
           <UiKitButton
             variant="quiet"
             size="sm"
             className="tw:ml-auto"
             label={
-              subscribe('export-job')?.isActive
-                ? translate('table-read.progress', 'Progress')
-                : translate('table-read.export', 'Export')
+              isRecording ? translate('table-read.progress', 'Progress') : translate('table-read.export', 'Export')
             }
             event={event('start-export')}
           />
@@ -260,11 +260,13 @@ const ReadingPanel = view('table-read/reading-panel', (_props, { subscribe, tran
         <ProviderLine />
         <LanguageWarning />
         <NowReading />
-        <Voices />
+        {canEdit && <Voices />}
         <Settings />
-        <Section title={count ? `${exports} ${count}` : exports}>
-          <ExportsList />
-        </Section>
+        {(count || !isRecording) && (
+          <Section title={count ? `${exports} ${count}` : exports}>
+            <ExportsList />
+          </Section>
+        )}
       </div>
     </div>
   )
