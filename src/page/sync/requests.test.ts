@@ -19,7 +19,7 @@ declare module '#page/core' {
 }
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
   vi.stubGlobal('fetch', fetched)
 })
 afterEach(() => {
@@ -31,6 +31,14 @@ afterEach(() => {
 /** Everything happens that can happen without time. */
 async function rest(): Promise<void> {
   for (let turns = 0; turns < 20; turns++) await turn()
+}
+
+/** The page's clock goes on in steps, and stands still until all that follows from each has happened. */
+async function until(isSo: () => boolean): Promise<void> {
+  for (let passed = 0; passed < 5_000 && !isSo(); passed += 100) {
+    vi.advanceTimersByTime(100)
+    await rest()
+  }
 }
 let pages = 0
 
@@ -225,7 +233,7 @@ test('without the server everybody is told, and an earlier copy stands in until 
   expect(heard('test-failed')).toHaveLength(2)
   fetched.mockImplementation(async () => answer(200, { queryResults: [[['scripts', 's'], { id: 's', title: 'New' }]] }))
   system.dispatch(event('channel-connected', { connectionId: 'c' }))
-  await vi.waitFor(() => expect(system.db.scripts?.['s']).toMatchObject({ title: 'New' }), 30_000)
+  await until(() => system.db.scripts?.['s']?.title === 'New')
   expect(fetched).toHaveBeenCalledTimes(2)
 })
 
@@ -243,7 +251,8 @@ test.each([
   )
   await rest()
   expect(system.db.scripts?.['s']).toBeUndefined()
-  await vi.waitFor(() => expect(system.db.scripts?.['s']).toMatchObject({ title: 'Here' }), 30_000)
+  await until(() => system.db.scripts?.['s'] !== undefined)
+  expect(system.db.scripts?.['s']).toMatchObject({ title: 'Here' })
 })
 
 test('what becomes of records during a drag is there after it, and never in place of a later answer', async () => {
