@@ -4,11 +4,18 @@ import { keys } from '../writer/writing'
 
 /** What is marked as commented on, each with its paragraph's first word. */
 const marked = (page: Page) =>
-  page
-    .locator('#page-text-area .commented, #page-text-area .commented-now')
-    .evaluateAll((marks) =>
-      marks.map((mark) => `${mark.closest('.paragraph')?.textContent?.trim().split(' ')[0]}: ${mark.textContent}`),
-    )
+  page.locator('#page-text-area .commented, #page-text-area .commented-now').evaluateAll((marks) =>
+    marks
+      // Somebody's caret may stand in the middle of a word.
+      .map((mark, index) => {
+        const from = mark.previousSibling?.textContent ? mark.previousSibling : mark.previousSibling?.previousSibling
+        if (index > 0 && from === marks[index - 1]) return mark.textContent
+        return `\n${mark.closest('.paragraph')?.textContent?.trim().split(' ')[0]}: ${mark.textContent}`
+      })
+      .join('')
+      .split('\n')
+      .slice(1),
+  )
 
 const thread = (page: Page) => page.getByRole('region', { name: 'Comment thread' })
 

@@ -12,21 +12,24 @@ const Warning = view<{ id: string }>('production/day-warning', ({ id }, context)
   const { subscribe, translate } = context
   const day = subscribe('day-entry', id)
   const missing = day?.unavailableResourceIds ?? []
-  if (day?.isOverscheduled)
-    return (
-      <span className="state">
-        <UiIcon size={14} icon="phosphor/warning-circle" />
-        {translate('schedule.overscheduled', 'This day is overscheduled.')}
-      </span>
-    )
-  if (missing.length === 0) return null
   return (
-    <UiTooltip label={<ResourceNames ids={missing} />}>
-      <span className="state">
-        <UiIcon size={14} icon="phosphor/warning" />
-        {unavailableText(context, missing.length)}
-      </span>
-    </UiTooltip>
+    <>
+      {day?.isOverscheduled && (
+        <span className="state">
+          <UiIcon size={14} icon="phosphor/warning-circle" />
+          {translate('schedule.overscheduled', 'This day is overscheduled.')}
+        </span>
+      )}
+      {missing.length > 0 && (
+        <UiTooltip label={<ResourceNames ids={missing} />}>
+          <span className="state">
+            <UiIcon size={14} icon="phosphor/warning" />
+            {/* Beside the other warning there is no room for words. */}
+            {day?.isOverscheduled ? missing.length : unavailableText(context, missing.length)}
+          </span>
+        </UiTooltip>
+      )}
+    </>
   )
 })
 
