@@ -12,6 +12,7 @@ import type { Context } from '../context'
 import { invalid, Refusal } from '../refusal'
 import { onScript, signedIn, writable } from '../rights'
 import type { DraftRow } from '../store/rows'
+import { Tries } from '../tries'
 import { uploaded } from './pictures'
 import { publishChange } from './sync'
 
@@ -47,6 +48,14 @@ function scriptsOf(context: Context, schedule: Document, split: ResourceSplit): 
   return [...parts.values()]
 }
 
+/** Somebody who types an address asks a few times a second; services outside shut out whoever asks without end. */
+const lookups = new Tries(120, 60_000, 'You have looked for many places. Please wait a minute.')
+
+function countLookup({ accountId }: Context): void {
+  lookups.ask(accountId)
+  lookups.count(accountId)
+}
+
 export const resourceCalls = [
   call('upload-attachment', {
     params: record({ scriptId: id }),
@@ -57,13 +66,19 @@ export const resourceCalls = [
   call('address-search', {
     params: record({ query: textUpTo(300) }),
     right: signedIn,
-    prepare: ({ services, accountId }, { query }) => services.addresses.find(query, accountId),
+    prepare(context, { query }) {
+      countLookup(context)
+      return context.services.addresses.find(query, context.accountId)
+    },
     run: (_context, _params, _account, results) => ({ results }),
   }),
   call('day-forecast', {
     params: record({ lat: number, lng: number, date: day }),
     right: signedIn,
-    prepare: ({ services }, { date, ...spot }) => services.forecasts.find(spot, date),
+    prepare(context, { date, ...spot }) {
+      countLookup(context)
+      return context.services.forecasts.find(spot, date)
+    },
     run: (_context, _params, _account, forecast) => forecast,
   }),
   call('resource-split-request', {
