@@ -121,6 +121,6 @@ test('what others do takes nothing away from under the pointer', async ({ browse
     const before = await top(27)
     await unschedule(11, 13)
     await expect(places(page).getByRole('button', { name: 'Unscheduled 7' })).toBeVisible()
-    expect(Math.abs((await top(27)) - before)).toBeLessThan(2)
+    await expect.poll(async () => Math.abs((await top(27)) - before)).toBeLessThan(2)
   })
 })
