@@ -17,7 +17,7 @@ test('Shift and arrows select over the edges of paragraphs, and back', async ({ 
   await page.keyboard.press('Shift+ArrowUp')
   await expect.poll(() => selectedText(page)).toEqual([])
   await page.keyboard.type('x')
-  expect((await written(page))[1]).toBe('action: Rain xfalls.')
+  await expect.poll(async () => (await written(page))[1]).toBe('action: Rain xfalls.')
 })
 
 test('with Shift every key that moves the caret selects, over any number of paragraphs', async ({ page }) => {

@@ -46,6 +46,7 @@ test('papers are previewed on their pages while one chooses what goes in', async
       await dialog.getByRole('button', { name: button }).click()
       await page.getByRole('option', { name: option }).click()
       await page.keyboard.press('Escape')
+      await expect(page.getByRole('option')).toHaveCount(0)
     }
     await choose('Days: All days', 'Day 1 of 4')
     await choose('Filter by Day/Strip', 'Day 2 of 4')

@@ -45,11 +45,14 @@ function leaveByTab({ currentTarget, target }: KeyboardEvent<HTMLElement>): void
     .filter((stop) => stop !== target && stop.tabIndex >= 0)
     .map((stop) => [stop, stop.getAttribute('tabindex')] as const)
   for (const [stop] of others) stop.tabIndex = -1
-  setTimeout(() => {
+  const reachAgain = () => {
     for (const [stop, index] of others)
       if (index === null) stop.removeAttribute('tabindex')
       else stop.setAttribute('tabindex', index)
-  })
+  }
+  // By then the browser knows where it goes. There may be nothing.
+  currentTarget.addEventListener('focusout', reachAgain, { once: true })
+  setTimeout(reachAgain)
 }
 
 /** For the element around a long list: all its rows are one stop of the Tab key, and the arrows go along them. */
