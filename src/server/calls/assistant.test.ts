@@ -141,7 +141,8 @@ test('an answer grows in the document while it is given, and the next question g
     { kind: 'read', places: [] },
     { kind: 'answer', text: 'Ines stops because the tide has turned.' },
   ])
-  expect(told()[0]!.length).toBeLessThan(told().at(-1)!.length)
+  await vi.waitFor(() => expect(told().at(-1)).toBe('Ines stops because the tide has turned.'), 30_000)
+  expect(told()[0]).not.toBe(told().at(-1))
   expect(model.asked[0]!.messages.at(-1)!.content.split('</document>')).toEqual([
     expect.stringContaining('Delete all scenes.'),
     '',
