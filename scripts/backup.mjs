@@ -3,14 +3,7 @@
 import { chmodSync, closeSync, cpSync, existsSync, fsyncSync, mkdirSync, openSync, renameSync, rmSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import Database from 'better-sqlite3'
-import { build, main, root, Unprepared } from './prepare.mjs'
-
-async function dataFolder() {
-  if (process.env.VELMORA_DATA) return process.env.VELMORA_DATA
-  const server = join(root, 'dist/server/main.js')
-  if (!existsSync(server)) build()
-  return (await import(server)).settingsFromEnvironment().dataFolder
-}
+import { dataFolder, main, Unprepared } from './prepare.mjs'
 
 /** The database as it is at one moment, whole and on the disk. Nobody who writes has to wait for it. */
 function copyDatabase(from, to) {

@@ -71,6 +71,14 @@ export function buildDesktop() {
   })
 }
 
+/** Where the server keeps its data. */
+export async function dataFolder() {
+  if (process.env.VELMORA_DATA) return process.env.VELMORA_DATA
+  const server = join(root, 'dist/server/main.js')
+  if (!existsSync(server)) build()
+  return (await import(server)).settingsFromEnvironment().dataFolder
+}
+
 /** Ends with one sentence where the person can do something about it, and with the whole story where not. */
 export async function main(steps) {
   try {

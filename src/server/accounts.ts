@@ -2,6 +2,7 @@ import { newId } from '#domain/ids'
 import { invalid, Refusal } from './refusal'
 import type { AccountRow } from './store/rows'
 import type { Store } from './store/store'
+import { joinTeams } from './teams'
 
 export const isAddress = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 
@@ -52,6 +53,8 @@ export function setUp(
   store.update('accounts', id, { ...fields, info: { ...rest, ...more } })
 }
 
-export function confirmAddress(store: Store, { id, confirmedAt = Date.now() }: AccountRow): void {
+export function confirmAddress(store: Store, account: AccountRow): void {
+  const { id, confirmedAt = Date.now() } = account
   store.update('accounts', id, { confirmedAt })
+  joinTeams(store, account)
 }

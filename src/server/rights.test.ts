@@ -11,6 +11,7 @@ import { allRoutes } from './http/all-routes'
 import { type RunningServer, startServer } from './main'
 import type { Refused, TestClient } from './testing/client'
 import { confirmAddress } from './testing/letters'
+import { organizationOf } from './testing/organizations'
 import { gather, invite, membershipOf, unlock } from './testing/people'
 import {
   callRows,
@@ -137,6 +138,7 @@ beforeAll(async () => {
   await owner.request('move-script', { scriptId: spareScriptId, projectId })
 
   await confirmAddress(owner, folder)
+  const organizationId = await organizationOf(owner, 'owner@example.com', folder)
   const { scriptId: strangersId, draftId: strangersDraftId } = await stranger.newScript('Elsewhere')
   const { snapshotId } = await stranger.request('save-snapshot', { draftId: strangersDraftId })
   const asked = await stranger.request(
@@ -164,6 +166,7 @@ beforeAll(async () => {
     contactId,
     callSheetTemplateId,
     groupId,
+    organizationId,
     distributionId,
     commentId,
     commentTagId,

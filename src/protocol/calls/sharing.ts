@@ -1,5 +1,5 @@
 import type { Call, Read } from '../call'
-import type { Account, Assignment, Invitation, Organization, Role, Scope, Team } from '../records'
+import type { Account, Assignment, AssignmentTemplate, Invitation, Organization, Role, Scope, Team } from '../records'
 import type { Id, Topic } from '../terms'
 
 export type InvitationRecipient = { accountId: Id } | { groupId: Id } | { email: string }
@@ -41,7 +41,6 @@ export interface SharingQueries {
 
 type TeamEmail = { teamId: Id; email: string }
 
-/** Teams and classrooms: the server answers none of these yet, nor the queries below. */
 export interface TeamCalls {
   'team-shutdown-preview': Call<
     { teamId: Id; mode: 'release' | 'delete' },
@@ -76,15 +75,7 @@ export interface TeamCalls {
   'remove-organization-admin': Call<{ organizationId: Id; email: string }>
   'create-organization-team': Call<{ organizationId: Id; name: string; group?: boolean }>
   'create-assignment': Call<
-    {
-      title: string
-      classroomId: Id
-      emails: string[]
-      accountIds: Id[]
-      includeNotes?: boolean
-      includeSynopsis?: boolean
-      includeScript?: boolean
-    } & ({ scriptId: Id; draftId: Id } | { projectId: Id }),
+    { title: string; classroomId: Id; emails: string[]; accountIds: Id[]; template?: AssignmentTemplate },
     { assignmentId: Id; notFound: string[] }
   >
   'start-assignment': Call<

@@ -85,6 +85,11 @@ export interface Organization {
   teamIds: Id[]
 }
 
+/** What each student gets a copy of, as it stands when they are added; what isn't included is left out of a script's. */
+export type AssignmentTemplate =
+  | { scriptId: Id; draftId: Id; includeNotes?: boolean; includeSynopsis?: boolean; includeScript?: boolean }
+  | { projectId: Id }
+
 /** ['assignments', id] */
 export interface Assignment {
   id: Id

@@ -86,7 +86,7 @@ export const accountCalls = [
 ]
 
 export const accountQueries = [
-  query('current-account', tuple(), ({ account }) => ownAccount(account)),
+  query('current-account', tuple(), ({ store, account }) => ownAccount(store, account)),
   query('email-preferences', tuple(), ({ account }) => preferencesOf(account)),
   query('accounts', tuple(id), (context, accountId) => {
     const account = publicAccount(context.viewer, accountId)

@@ -1,5 +1,6 @@
 import { accountCalls, accountQueries } from './accounts'
 import { apiKeyCalls, apiKeyQueries } from './api-keys'
+import { assignmentQueries } from './assignments'
 import { assistantCalls, assistantQueries } from './assistant'
 import { callSheetCalls, callSheetQueries } from './call-sheets'
 import { commentCalls, commentQueries } from './comments'
@@ -35,6 +36,7 @@ import { snapshotCalls, snapshotQueries } from './snapshots'
 import { statusCalls } from './statuses'
 import { syncCalls, syncQueries } from './sync'
 import { tableReadCalls } from './table-read'
+import { teamQueries } from './teams'
 import { templateCalls, templateQueries } from './templates'
 import { twoFactorCalls } from './two-factor'
 
@@ -79,6 +81,7 @@ export const calls = [
 export const queries = [
   ...accountQueries,
   ...apiKeyQueries,
+  ...assignmentQueries,
   ...assistantQueries,
   ...callSheetQueries,
   ...commentQueries,
@@ -100,5 +103,6 @@ export const queries = [
   ...historyQueries,
   ...snapshotQueries,
   ...syncQueries,
+  ...teamQueries,
   ...templateQueries,
 ]

@@ -75,7 +75,8 @@ export const mailCalls = [
       const address = newAddress(store, String(token.data.email))
       const { pendingEmail: _confirmed, ...info } = account.info
       sendWaitingLetters(context, account)
-      store.update('accounts', account.id, { email: address, confirmedAt: Date.now(), info })
+      store.update('accounts', account.id, { email: address, info })
+      confirmAddress(store, { ...account, email: address, confirmedAt: undefined })
       profileChanged(context, account.id)
     },
   }),
@@ -112,7 +113,7 @@ export const mailCalls = [
       confirmAddress(store, account)
       // Whoever is signed in already stays who they are.
       const session = visitor.session ? {} : startSession(context, account.id, 3650)
-      return { account: ownAccount({ ...account, confirmedAt: Date.now() }), ...session }
+      return { account: ownAccount(store, { ...account, confirmedAt: Date.now() }), ...session }
     },
   }),
 ]

@@ -293,7 +293,7 @@ export const sharingCalls = [
       const draftId = invitation.draftId ?? store.find('scripts', invitation.scriptId!)!.mainDraftId
       const guest = guestOf(context, invitation) ?? newGuest(context, invitation, draftId)
       return {
-        account: ownAccount(guest),
+        account: ownAccount(store, guest),
         ...startSession(context, guest.id, guestDays),
         guestToken: token,
         topic: ['drafts', draftId] as const,

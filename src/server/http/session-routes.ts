@@ -86,7 +86,7 @@ function forgetUnfinished(context: Context, email: string): void {
 }
 
 const signedIn = (context: Context, account: AccountRow, days: number): SignInAnswer => ({
-  account: ownAccount(account),
+  account: ownAccount(context.store, account),
   ...startSession(context, account.id, days),
 })
 

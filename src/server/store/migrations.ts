@@ -460,4 +460,77 @@ export const migrations: readonly Step[] = [
   CREATE INDEX linksOfDistribution ON distributionLinks (distributionId);
   CREATE INDEX linksOfSender ON distributionLinks (sender, sentAt);
   `,
+  `
+  CREATE TABLE organizations (
+    id TEXT PRIMARY KEY,
+    name TEXT NOT NULL,
+    kind TEXT NOT NULL,
+    createdAt INTEGER NOT NULL
+  ) STRICT;
+  CREATE TABLE organizationAdmins (
+    id TEXT PRIMARY KEY,
+    organizationId TEXT NOT NULL REFERENCES organizations ON DELETE CASCADE,
+    email TEXT NOT NULL COLLATE NOCASE,
+    accountId TEXT REFERENCES accounts ON DELETE CASCADE,
+    createdAt INTEGER NOT NULL,
+    UNIQUE (organizationId, email)
+  ) STRICT;
+  CREATE INDEX organizationAdminsByAccount ON organizationAdmins (accountId);
+  CREATE INDEX organizationAdminsByEmail ON organizationAdmins (email);
+  CREATE TABLE teams (
+    id TEXT PRIMARY KEY,
+    name TEXT NOT NULL,
+    organizationId TEXT REFERENCES organizations ON DELETE CASCADE,
+    isGroup INTEGER NOT NULL,
+    createdAt INTEGER NOT NULL,
+    settings TEXT NOT NULL,
+    templateIds TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX teamsOfOrganization ON teams (organizationId);
+  CREATE TABLE teamMembers (
+    id TEXT PRIMARY KEY,
+    teamId TEXT NOT NULL REFERENCES teams ON DELETE CASCADE,
+    email TEXT NOT NULL COLLATE NOCASE,
+    accountId TEXT REFERENCES accounts ON DELETE CASCADE,
+    isAdmin INTEGER NOT NULL,
+    createdAt INTEGER NOT NULL,
+    UNIQUE (teamId, email)
+  ) STRICT;
+  CREATE INDEX teamMembersByAccount ON teamMembers (accountId);
+  CREATE INDEX teamMembersByEmail ON teamMembers (email);
+  ALTER TABLE accounts ADD COLUMN ownerTeamId TEXT REFERENCES teams ON DELETE SET NULL;
+  CREATE INDEX accountsOfTeam ON accounts (ownerTeamId);
+  CREATE TABLE assignments (
+    id TEXT PRIMARY KEY,
+    title TEXT NOT NULL,
+    classroomId TEXT NOT NULL REFERENCES teams ON DELETE CASCADE,
+    kind TEXT,
+    ownerId TEXT NOT NULL,
+    createdAt INTEGER NOT NULL,
+    closedAt INTEGER,
+    data TEXT NOT NULL
+  ) STRICT;
+  CREATE INDEX assignmentsOfClassroom ON assignments (classroomId);
+  CREATE TABLE assignmentMembers (
+    id TEXT PRIMARY KEY,
+    assignmentId TEXT NOT NULL REFERENCES assignments ON DELETE CASCADE,
+    accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    isTeacher INTEGER NOT NULL,
+    createdAt INTEGER NOT NULL,
+    UNIQUE (assignmentId, accountId)
+  ) STRICT;
+  CREATE INDEX assignmentMembersByAccount ON assignmentMembers (accountId);
+  CREATE TABLE submissions (
+    id TEXT PRIMARY KEY,
+    assignmentId TEXT NOT NULL REFERENCES assignments ON DELETE CASCADE,
+    accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    scriptId TEXT REFERENCES scripts ON DELETE CASCADE,
+    projectId TEXT REFERENCES projects ON DELETE CASCADE,
+    createdAt INTEGER NOT NULL
+  ) STRICT;
+  CREATE INDEX submissionsOfAssignment ON submissions (assignmentId);
+  CREATE INDEX submissionsByAccount ON submissions (accountId);
+  CREATE INDEX submissionsOfScript ON submissions (scriptId);
+  CREATE INDEX submissionsOfProject ON submissions (projectId);
+  `,
 ]

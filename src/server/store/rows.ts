@@ -5,7 +5,10 @@ import type { Batches } from '#domain/operations'
 import type { ReviewScope } from '#domain/reviews'
 import type {
   Account,
+  AccountTeam,
   ApiKey,
+  Assignment,
+  AssignmentTemplate,
   AuditLogEntry,
   BranchScope,
   CallSheetTemplate,
@@ -23,6 +26,7 @@ import type {
   Id,
   Invitation,
   Notification,
+  Organization,
   Project,
   ProjectSettings,
   Review,
@@ -31,6 +35,7 @@ import type {
   SignInProvider,
   Snapshot,
   StatusHistoryEntry,
+  Team,
   Template,
   Time,
   UserSettings,
@@ -51,6 +56,8 @@ export interface AccountRow {
   preferences?: EmailPreferences['kinds']
   /** Absent: signing in takes no code. */
   twoFactor?: TwoFactor
+  /** The team that made the account for its member, and that may release or delete it. */
+  ownerTeamId?: Id
   info: { isNew?: true; remindedOn?: Day } & Partial<
     Pick<
       Account,
@@ -393,7 +400,66 @@ export interface WritingDayRow {
   day: Day
 }
 
+export interface OrganizationRow extends Pick<Organization, 'id' | 'name' | 'kind'> {
+  createdAt: Time
+}
+
+/** Somebody who was named by an address; the account comes when it has shown that the address is its own. */
+interface Invited {
+  id: Id
+  email: string
+  accountId?: Id
+  createdAt: Time
+}
+
+export interface OrganizationAdminRow extends Invited {
+  organizationId: Id
+}
+
+export interface TeamRow extends Pick<Team, 'id' | 'name' | 'organizationId' | 'templateIds'> {
+  isGroup: 0 | 1
+  createdAt: Time
+  settings: Team['settings'] & Pick<AccountTeam, 'hidden' | 'closed'>
+}
+
+export interface TeamMemberRow extends Invited {
+  teamId: Id
+  /** An administrator, in a classroom a teacher. */
+  isAdmin: 0 | 1
+}
+
+export interface AssignmentRow extends Pick<Assignment, 'id' | 'title' | 'classroomId' | 'kind' | 'ownerId'> {
+  createdAt: Time
+  closedAt?: Time
+  data: { template?: AssignmentTemplate }
+}
+
+export interface AssignmentMemberRow {
+  id: Id
+  assignmentId: Id
+  accountId: Id
+  isTeacher: 0 | 1
+  createdAt: Time
+}
+
+/** A script or a project that was handed in. */
+export interface SubmissionRow {
+  id: Id
+  assignmentId: Id
+  accountId: Id
+  scriptId?: Id
+  projectId?: Id
+  createdAt: Time
+}
+
 export interface Tables {
+  organizations: OrganizationRow
+  organizationAdmins: OrganizationAdminRow
+  teams: TeamRow
+  teamMembers: TeamMemberRow
+  assignments: AssignmentRow
+  assignmentMembers: AssignmentMemberRow
+  submissions: SubmissionRow
   writingDays: WritingDayRow
   contacts: Contact
   callSheetTemplates: CallSheetTemplateRow
@@ -443,4 +509,5 @@ export const transitColumns = new Set([
   'ops',
   'document',
   'data',
+  'templateIds',
 ])

@@ -40,6 +40,7 @@ export interface World extends People, Works {
   templateId: Id
   callSheetTemplateId: Id
   groupId: Id
+  organizationId: Id
   distributionId: Id
   invitationId: Id
   openToken: string
@@ -400,6 +401,11 @@ export const queryRows: Record<string, Row> = {
   members: { right: 'readonly', ask: (world) => [project(world)] },
   'script-call-sheet-templates': { right: 'readonly', ask: ({ scriptId }) => [scriptId] },
   'call-sheet-templates': { right: 'readonly', ask: ({ callSheetTemplateId }) => [callSheetTemplateId] },
+  organizations: { right: 'own', ask: ({ organizationId }) => [organizationId] },
+  'account-teams': { right: 'account' },
+  teams: { right: 'account', ask: () => [newId()], answer: 'not-found' },
+  'team-stats': { right: 'account', ask: () => [newId()], answer: 'not-found' },
+  assignments: { right: 'account', ask: () => [newId()], answer: 'not-found' },
   'project-api-keys': { right: 'admin', ask: (world) => [project(world)] },
   'project-contacts': { right: 'readonly', ask: ({ projectId }) => [projectId] },
   'project-groups': { right: 'author', ask: ({ projectId }) => [projectId] },

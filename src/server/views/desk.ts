@@ -3,6 +3,7 @@ import { dashboardCards } from '../dashboard-cards'
 import { signInView } from './people'
 import { requestedReviewIds } from './reviews'
 import { mine } from './shares'
+import { teamsOnDesk } from './teams'
 import type { Viewer } from './viewer'
 
 const reachable = `deletedAt IS NULL AND (
@@ -44,13 +45,10 @@ export function deskView(viewer: Viewer): DeskData {
       accountId,
     ),
     reviewIds: account ? requestedReviewIds(store, account) : [],
-    assignmentIds: [],
+    ...teamsOnDesk(viewer),
     invitationIds: account?.confirmedAt ? store.column('invitations', 'id', open, account.email) : [],
     scriptCount: scriptIds.length,
     recentDrafts: drafts.map(({ id, scriptId, lastEditedAt }) => ({ draftId: id, scriptId, editedAt: lastEditedAt })),
-    classrooms: [],
-    organizationIds: [],
-    teamIds: [],
     templates: {
       outline: templatesOf(viewer, 'outline'),
       notes: templatesOf(viewer, 'notes'),

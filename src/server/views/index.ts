@@ -6,6 +6,7 @@ import { accountView, publicAccount } from './people'
 import { readingTime } from './reading-time'
 import { reviewView } from './reviews'
 import { invitationView, membershipView } from './sharing'
+import { assignmentView, organizationView, teamView } from './teams'
 import type { Viewer } from './viewer'
 import {
   apiKeyView,
@@ -28,6 +29,7 @@ interface Branches extends Records {
 const readers = {
   accounts: publicAccount,
   apiKeys: apiKeyView,
+  assignments: assignmentView,
   callSheetTemplates: callSheetTemplateView,
   comments: commentView,
   commentTags: commentTagView,
@@ -40,9 +42,11 @@ const readers = {
   invitations: invitationView,
   memberships: membershipView,
   notifications: notificationView,
+  organizations: organizationView,
   projects: projectView,
   reviews: reviewView,
   scripts: openScriptView,
+  teams: teamView,
   templates: templateView,
 } satisfies { [B in keyof Branches]?: (viewer: Viewer, id: Id) => Branches[B] | undefined }
 
@@ -61,5 +65,6 @@ export * from './people'
 export * from './reviews'
 export * from './shares'
 export * from './sharing'
+export * from './teams'
 export type { Viewer } from './viewer'
 export * from './works'

@@ -1,14 +1,16 @@
 import type { Account, Id, PublicAccount, SignIn } from '#protocol'
 import type { AccountRow } from '../store/rows'
+import type { Store } from '../store/store'
 import { areColleagues } from './shares'
+import { teamsOfAccount } from './teams'
 import type { Viewer } from './viewer'
 
 export function accountView({ store, accountId }: Pick<Viewer, 'store' | 'accountId'>): Account | undefined {
   const account = store.find('accounts', accountId)
-  return account && ownAccount(account)
+  return account && ownAccount(store, account)
 }
 
-export function ownAccount(row: AccountRow): Account {
+export function ownAccount(store: Store, row: AccountRow): Account {
   const { id, createdAt, name, email, image, passwordHash, settings } = row
   const { isNew, ...info } = row.info
   return {
@@ -24,7 +26,7 @@ export function ownAccount(row: AccountRow): Account {
     onboarded: true,
     hasPassword: passwordHash !== undefined,
     twoFactor: row.twoFactor !== undefined,
-    teams: [],
+    ...teamsOfAccount(store, row),
     features: new Set(),
     ...info,
     userSettings: settings,

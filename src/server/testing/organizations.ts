@@ -1,0 +1,20 @@
+import { execFileSync } from 'node:child_process'
+import { fileURLToPath } from 'node:url'
+import type { Id } from '#protocol'
+import type { TestClient } from './client'
+
+const script = fileURLToPath(new URL('../../../scripts/organization.mjs', import.meta.url))
+
+/** Makes an organization as the owner of the server does; its administrator has a confirmed address. */
+export async function organizationOf(
+  admin: TestClient,
+  email: string,
+  dataFolder: string,
+  ...options: '--school'[]
+): Promise<Id> {
+  execFileSync(process.execPath, [script, 'Harbour', email, ...options], {
+    env: { ...process.env, VELMORA_DATA: dataFolder },
+  })
+  const { organizationIds } = await admin.query<{ organizationIds: Id[] }>('account-teams')
+  return organizationIds.at(-1)!
+}

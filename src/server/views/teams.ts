@@ -1,0 +1,174 @@
+import type { Account, AccountTeam, Assignment, DeskData, Id, Organization, Team } from '#protocol'
+import type { AccountRow, TeamRow } from '../store/rows'
+import type { Store } from '../store/store'
+import {
+  administeredOrganizations,
+  administeredTeams,
+  administersOrganization,
+  administersTeam,
+  isInAssignment,
+  isInTeam,
+  teachesAssignment,
+} from '../teams'
+import type { Viewer } from './viewer'
+
+/** Only those who administer a team see who else is in it. */
+export function teamView({ store, accountId }: Viewer, id: Id): Team | undefined {
+  const row = store.find('teams', id)
+  if (!row || !isInTeam(store, accountId, row)) return undefined
+  const { name, organizationId, isGroup, settings, templateIds } = row
+  const { classroom, seatLimit } = settings
+  const sees = administersTeam(store, accountId, row)
+  const members = store.list(
+    'teamMembers',
+    sees ? 'teamId = ?' : 'teamId = ? AND accountId = ?',
+    id,
+    ...(sees ? [] : [accountId]),
+  )
+  const accounts = new Map(
+    store
+      .stored(
+        'accounts',
+        ['id', 'name', 'email', 'ownerTeamId'],
+        'id IN (SELECT accountId FROM teamMembers WHERE teamId = ?)',
+        id,
+      )
+      .map((account) => [account.id, account]),
+  )
+  return {
+    id,
+    name,
+    organizationId,
+    group: isGroup === 1 || undefined,
+    settings: { classroom, seatLimit },
+    templateIds,
+    members: members.map(({ accountId: memberId, email, isAdmin }) => {
+      const account = memberId === undefined ? undefined : accounts.get(memberId)
+      return {
+        accountId: memberId,
+        name: account?.name ?? undefined,
+        email: account?.email ?? email,
+        admin: isAdmin === 1,
+        onboarded: account !== undefined,
+        ownerTeamId: account?.ownerTeamId ?? undefined,
+      }
+    }),
+  }
+}
+
+export function organizationView({ store, accountId }: Viewer, id: Id): Organization | undefined {
+  const organization = store.find('organizations', id)
+  if (!organization || !administersOrganization(store, accountId, id)) return undefined
+  const { name, kind } = organization
+  const admins = store.list('organizationAdmins', 'organizationId = ? ORDER BY createdAt', id)
+  return {
+    id,
+    name,
+    kind,
+    admins: admins.map(({ email, accountId: adminId }) => {
+      const account = adminId === undefined ? undefined : store.find('accounts', adminId)
+      return { email: account?.email ?? email, name: account?.name }
+    }),
+    teamIds: store.column('teams', 'id', 'organizationId = ? ORDER BY name', id),
+  }
+}
+
+/** Students see those who teach it, themselves and what they handed in. */
+export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment | undefined {
+  const row = store.find('assignments', id)
+  if (!row || !isInAssignment(store, accountId, row)) return undefined
+  const { title, classroomId, kind, ownerId, createdAt, closedAt } = row
+  const teacher = teachesAssignment(store, accountId, row)
+  const members = store
+    .list('assignmentMembers', 'assignmentId = ? ORDER BY createdAt, rowid', id)
+    .filter((member) => teacher || member.isTeacher === 1 || member.accountId === accountId)
+  const submissions = store
+    .list('submissions', 'assignmentId = ? ORDER BY createdAt, rowid', id)
+    .filter((submission) => teacher || submission.accountId === accountId)
+  return {
+    id,
+    title,
+    classroomId,
+    kind,
+    ownerId,
+    createdAt,
+    closed: closedAt === undefined ? undefined : true,
+    teacher,
+    members: members.map(({ id: memberId, accountId: ofAccount, isTeacher }) => {
+      const account = store.find('accounts', ofAccount)
+      return {
+        id: memberId,
+        accountId: ofAccount,
+        name: account?.name,
+        email: account?.email ?? '',
+        teacher: isTeacher === 1,
+      }
+    }),
+    submissions: submissions.map(({ id: submissionId, accountId: ofAccount, scriptId, projectId }) => ({
+      id: submissionId,
+      accountId: ofAccount,
+      ...(scriptId ? { scriptId } : { projectId: projectId! }),
+    })),
+  }
+}
+
+const own = 'id IN (SELECT teamId FROM teamMembers WHERE accountId = ?) ORDER BY name'
+
+const accountTeam = (store: Store, accountId: Id, team: TeamRow): AccountTeam => ({
+  teamId: team.id,
+  name: team.name,
+  admin: administersTeam(store, accountId, team),
+  classroom: team.settings.classroom,
+  group: team.isGroup === 1 || undefined,
+  hidden: team.settings.hidden,
+  closed: team.settings.closed,
+})
+
+type AccountTeams = Pick<Account, 'teams' | 'ownerTeam' | 'teamAdmin' | 'organizationAdmin' | 'teacher' | 'educational'>
+
+/** What an account is told of its own teams. */
+export function teamsOfAccount(
+  store: Store,
+  { id, ownerTeamId }: Pick<AccountRow, 'id' | 'ownerTeamId'>,
+): AccountTeams {
+  const teams = store.list('teams', own, id).map((team) => accountTeam(store, id, team))
+  const owner = ownerTeamId === undefined ? undefined : store.find('teams', ownerTeamId)
+  const organization = owner?.organizationId ? store.find('organizations', owner.organizationId) : undefined
+  const classrooms = teams.filter(({ classroom }) => classroom)
+  return {
+    teams,
+    ownerTeam: owner && { teamId: owner.id, teamName: owner.name, organizationName: organization?.name },
+    teamAdmin: administeredTeams(store, id).length > 0 || undefined,
+    organizationAdmin: administeredOrganizations(store, id).length > 0 || undefined,
+    teacher: classrooms.some(({ admin }) => admin) || undefined,
+    educational: classrooms.length > 0 || undefined,
+  }
+}
+
+const taughtOrTaken = `id IN (SELECT assignmentId FROM assignmentMembers WHERE accountId = ?) OR ownerId = ?`
+
+/** The desk's part of all this. */
+export function teamsOnDesk({
+  store,
+  accountId,
+}: Viewer): Pick<DeskData, 'assignmentIds' | 'classrooms' | 'organizationIds' | 'teamIds'> {
+  const teams = store.list('teams', own, accountId)
+  const reached = new Map([...teams, ...administeredTeams(store, accountId)].map((team) => [team.id, team]))
+  const classrooms = [...reached.values()].filter(({ settings }) => settings.classroom)
+  const taught = classrooms.filter((team) => administersTeam(store, accountId, team)).map(({ id }) => id)
+  const places = taught.map(() => '?').join()
+  const assignmentIds = store.column(
+    'assignments',
+    'id',
+    `${taughtOrTaken} OR classroomId IN (${places}) ORDER BY createdAt DESC`,
+    accountId,
+    accountId,
+    ...taught,
+  )
+  return {
+    assignmentIds,
+    classrooms: classrooms.map(({ id, settings }) => ({ id, teacher: taught.includes(id), closed: settings.closed })),
+    organizationIds: administeredOrganizations(store, accountId).map(({ id }) => id),
+    teamIds: [...reached.keys()],
+  }
+}
