@@ -55,7 +55,6 @@ export interface Pushes
     calls.DraftPushes,
     calls.PresencePushes,
     calls.CommentPushes,
-    calls.SchedulePushes,
     calls.TableReadPushes,
     calls.AssistantPushes {}
 

@@ -1,6 +1,6 @@
 import { type Document, orderIds, type Paragraph } from '#domain/document'
 import { type Id, newId } from '#domain/ids'
-import type { ParagraphOp } from '#domain/operations'
+import { applyOps, type ParagraphOp } from '#domain/operations'
 import type { Breakdown, Occurrence, Suggestion } from './breakdown'
 import { insert, link, mark } from './steps'
 import { newTagging, type Tagging, taggingById, taggingsOrder } from './taggings'
@@ -12,6 +12,14 @@ type Selection = Occurrence
 /** Marks a text as a thing that there is already. */
 export const tagTextOps = (selection: Selection, taggingId: Id): ParagraphOp[] => mark([selection], taggingId)
 
+/** Whoever tags something in a scene has begun with it; taken back, that goes, too. */
+export function begunOps({ paragraphs }: Document, sceneId: Id): ParagraphOp[] {
+  const scene = paragraphs[sceneId]
+  return scene && scene.breakdownStatus === undefined
+    ? [['set-fields', { id: sceneId, old: {}, new: { breakdownStatus: 'tagged' } }]]
+    : []
+}
+
 /** Marks a text as something new. */
 export function tagAsNewOps(
   document: Document,
@@ -20,6 +28,14 @@ export function tagAsNewOps(
 ): { taggingId: Id; ops: ParagraphOp[] } {
   const tagging = newTagging(name, { category })
   return { taggingId: tagging.id, ops: [...insert(document, [tagging]), ...mark([selection], tagging.id)] }
+}
+
+/** The same for what may have been found by the assistant: it becomes somebody's own with that, and stays when the rest goes. */
+export function tagAsKnownOps(document: Document, selection: Selection, tagging: Tagging): ParagraphOp[] {
+  if (tagging.foundBy === undefined) return tagTextOps(selection, tagging.id)
+  const { content, category, id } = tagging
+  const { taggingId, ops } = tagAsNewOps(document, selection, { name: content.text, category })
+  return [...ops, ...mergeTaggingsOps(applyOps({ document }, ops).document!, taggingId, [id])]
 }
 
 /** A thing that a scene needs without any words for it. */

@@ -18,6 +18,8 @@ export interface Tagging {
   imageKey?: string
   /** Its marks and scenes count as those of another one. They stay as they are, also what somebody adds meanwhile. */
   mergedInto?: Id
+  /** The run of the assistant that found it; nobody has tagged anything with it by hand. */
+  foundBy?: Id
 }
 
 declare module '#domain/document/types' {
@@ -66,7 +68,7 @@ export function listedName({ content }: Pick<Tagging, 'content'>): string {
 
 export const newTagging = (
   name: string,
-  { withId, ...fields }: { category: Id; sceneIds?: Links; withId?: Id },
+  { withId, ...fields }: Pick<Tagging, 'category' | 'sceneIds' | 'mergedInto' | 'foundBy'> & { withId?: Id },
 ): Paragraph & Tagging =>
   newParagraph('production/tagging', {
     ...fields,

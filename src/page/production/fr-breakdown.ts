@@ -2,6 +2,14 @@ import type { Dictionary } from '#page/core'
 
 /** What is said while a script is broken down, and in its reports, in French. */
 export const breakdownTexts: Dictionary['texts'] = {
+  'AI is running...': 'L’IA travaille…',
+  'Have AI tag the whole script': 'Faire marquer tout le scénario par l’IA',
+  'Have AI tag this scene automagically': 'Faire marquer cette séquence par l’IA',
+  'Have AI generate a synopsis for this scene': 'Faire résumer cette séquence par l’IA',
+  'Auto-Breakdown Completed': 'Dépouillement automatique terminé',
+  'You can remove tags manually or undo the entire auto-breakdown.':
+    'Vous pouvez enlever des marquages un par un, ou annuler tout le dépouillement automatique.',
+  'Auto-tagging: %1 of %2 scenes completed': 'Marquage automatique : %1 séquences sur %2',
   'Merge taggings': 'Fusionner des marquages',
   'Choose another tagging to merge into': 'Choisissez le marquage de destination',
   'Select a tagging': 'Choisir un marquage',

@@ -1,6 +1,6 @@
 // Breakdown, schedule, call sheets, table reads and AI. Both sides agree on these words; the server answers none yet.
 
-import type { CheckId, QuickEditId } from '#domain/assistant'
+import type { AiRunKind, CheckId, QuickEditId } from '#domain/assistant'
 import type { Paragraph, RichText } from '#domain/document'
 import type { ScriptReport } from '#domain/reports'
 import type { PaperChoice } from '#domain/reports/papers'
@@ -45,20 +45,10 @@ export interface ScheduleCalls {
 }
 
 export interface ScheduleCommands {
-  'auto-tag': Call<{ topic: Topic; sceneIds?: Id[]; token: string }>
+  /** Marks what scenes need, all of them unless said otherwise; it goes on in the document's `aiRuns`. */
+  'auto-tag': Call<{ topic: Topic; sceneIds?: Id[] }, { runId: Id }>
+  /** Ends when it stands in the scene. */
   'write-scene-synopsis': Call<{ topic: Topic; sceneId: Id }>
-}
-
-export interface SchedulePushes {
-  'auto-tagging-progress': {
-    draftId: Id
-    token: string
-    done: number
-    total: number
-    sceneId?: Id
-    taggingIds: Id[]
-    error?: string
-  }
 }
 
 export interface ScheduleQueries {
@@ -147,6 +137,8 @@ export interface AssistantCommands {
   >
   /** Ends what the asker's assistant is doing under this key: a sitting with a paragraph, or a task. */
   'stop-assistant': Call<{ key: Id }>
+  /** Ends what goes on in the document's `aiRuns`, whoever has asked for it. */
+  'stop-ai-run': Call<{ topic: Topic; kind: AiRunKind }>
   'start-ai-edits': Call<
     { topic: Topic; checks: unknown; mode: AiEditMode; beatId?: Id; prompt?: string },
     { draftId?: Id }

@@ -10,6 +10,10 @@ const atOnce = 2
 
 export type Ask = (request: Omit<ModelRequest, 'signal'>) => Promise<string>
 
+/** `wanted`: what the model was asked for. */
+export const otherAnswer = (wanted: string) =>
+  new Refusal('not-available', `The AI model answered something else than ${wanted}. Please try again.`)
+
 const stopped = () => new Refusal('not-available', 'This was stopped.')
 
 /** The AI model of this server, shared fairly, and what it is doing for whom. */
@@ -62,8 +66,15 @@ export class Models {
     }
   }
 
-  stop(accountId: Id, key: string): void {
-    this.underWay.get(`${accountId} ${key}`)?.abort()
+  isAt(accountId: Id, key: string): boolean {
+    return this.underWay.has(`${accountId} ${key}`)
+  }
+
+  /** Whether there was anything to stop. */
+  stop(accountId: Id, key: string): boolean {
+    const stopping = this.underWay.get(`${accountId} ${key}`)
+    stopping?.abort()
+    return stopping !== undefined
   }
 
   stopAll(): void {

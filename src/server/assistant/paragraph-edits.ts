@@ -2,8 +2,7 @@ import { type CheckId, type QuickEditId, quickEdits, type ReworkingId } from '#d
 import { emptyRichText, type Paragraph, type RichText, richTextRuns } from '#domain/document'
 import { mergeText } from '#domain/exchange/final-draft/merge-text'
 import type { ModelRequest } from '../adapters/models'
-import { Refusal } from '../refusal'
-import type { Ask } from './models'
+import { type Ask, otherAnswer } from './models'
 import { answeredBy, asData, askedBy, prompt, system } from './prompts'
 
 /** What is to become of a paragraph. Checks work one after the other, each on what the one before it has made. */
@@ -48,8 +47,7 @@ function textIn(answer: string, text: string): string | undefined {
     .replace(/^<paragraph>|<\/paragraph>$/g, '')
     .trim()
   if (said.includes(nothingToDo) || said === text) return undefined
-  if (said === '' || (/\n\s*\n/.test(said) && !/\n\s*\n/.test(text)))
-    throw new Refusal('not-available', 'The AI model answered something else than this paragraph. Please try again.')
+  if (said === '' || (/\n\s*\n/.test(said) && !/\n\s*\n/.test(text))) throw otherAnswer('this paragraph')
   return said
 }
 

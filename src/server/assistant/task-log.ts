@@ -3,11 +3,9 @@ import type { AiStep } from '#domain/assistant'
 import { type Id, newId } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import type { Topic } from '#protocol'
-import { carryOut } from '../call'
-import { publishChange } from '../calls/sync'
-import { Context } from '../context'
+import type { Context } from '../context'
 import { Refusal } from '../refusal'
-import { writable } from '../rights'
+import { changeLater } from './changes'
 
 /** Milliseconds between two pieces of an answer. */
 const oftenEnough = 250
@@ -23,22 +21,9 @@ export class TaskLog {
     private readonly taskId: Id,
   ) {}
 
-  /** Asks each time whether the asker may still write there. */
-  private async write(path: readonly string[], value: unknown): Promise<void> {
-    const { services, visitor, from } = this.context
-    const context = new Context(services, visitor, from)
-    await services.drafts.wake(this.topic[1]!)
-    await carryOut(context, () => {
-      const { draft } = writable()(context, { topic: this.topic })
-      const key = keyText(['aiTasks', this.taskId, ...path])
-      publishChange(context, draft, {
-        messageId: newId(),
-        accountId: context.accountId,
-        baseId: services.drafts.version(draft.id),
-        ops: [[['set-fields', { old: {}, new: { [key]: value } }]]],
-      })
-      return {}
-    })
+  private write(path: readonly string[], value: unknown): Promise<void> {
+    const key = keyText(['aiTasks', this.taskId, ...path])
+    return changeLater(this.context, this.topic, () => [['set-fields', { old: {}, new: { [key]: value } }]])
   }
 
   /** One step, from its beginning to its end; what `work` answers is what is known of it then. */

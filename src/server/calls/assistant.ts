@@ -121,7 +121,7 @@ export const assistantCalls = [
   call('stop-assistant', {
     params: record({ key: id }),
     right: signedIn,
-    run: ({ services, accountId }, { key }) => services.models.stop(accountId, key),
+    run: ({ services, accountId }, { key }) => void services.models.stop(accountId, key),
   }),
 ]
 

@@ -2,6 +2,7 @@ import { accountCalls, accountQueries } from './accounts'
 import { apiKeyCalls, apiKeyQueries } from './api-keys'
 import { assignmentQueries } from './assignments'
 import { assistantCalls, assistantQueries } from './assistant'
+import { assistantRunCalls } from './assistant-runs'
 import { callSheetCalls, callSheetQueries } from './call-sheets'
 import { commentCalls, commentQueries } from './comments'
 import { contactCalls, contactQueries } from './contacts'
@@ -44,6 +45,7 @@ export const calls = [
   ...accountCalls,
   ...apiKeyCalls,
   ...assistantCalls,
+  ...assistantRunCalls,
   ...callSheetCalls,
   ...commentCalls,
   ...contactCalls,

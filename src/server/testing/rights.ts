@@ -277,6 +277,13 @@ export const callRows: Record<string, Row> = {
     ask: (world) => ({ ...topic(world), command: { text: 'Who is she?' } }),
     answer: 'not-available',
   },
+  'auto-tag': { right: 'author', ask: topic, answer: 'not-available' },
+  'write-scene-synopsis': {
+    right: 'author',
+    ask: (world) => ({ ...topic(world), sceneId: newId() }),
+    answer: 'invalid',
+  },
+  'stop-ai-run': { right: 'author', ask: (world) => ({ ...topic(world), kind: 'tagging' }) },
   'stop-assistant': { right: 'account', ask: () => ({ key: newId() }) },
   'fetch-recording': { right: 'account', ask: () => ({ exportId: newId() }), answer: 'not-found' },
   'read-through-request': {

@@ -16,6 +16,7 @@ export const fr: Dictionary = {
     'Read the whole text': 'Tout le texte lu',
     'Read %1': 'Lu : %1',
     'This was interrupted. Please ask again.': 'Interrompu. Reposez la question.',
+    'The AI model could do nothing with %1.': 'Le modèle d’IA n’a rien pu faire de %1.',
     'Ask about your text': 'Posez une question sur votre texte',
     'Behind “/” you can name a scene, a note or a beat.': 'Après « / », nommez une scène, une note ou un beat.',
     Ask: 'Demander',

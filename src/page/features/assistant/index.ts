@@ -1,4 +1,4 @@
-import { quickEdits } from '#domain/assistant'
+import { type AiRunKind, isUnderWay, quickEdits } from '#domain/assistant'
 import { type ContextMenuItem, defineFeature, defineSubscriptions, event } from '#page/core'
 import { wingPart, wingView } from '#page/kit'
 import { remoteQuery } from '#protocol'
@@ -8,6 +8,7 @@ const door = event('enter-assistant')
 
 const AiPreferences = wingPart(async () => (await import('./preferences')).AiPreferences)
 const TasksPanel = wingView(door, async () => (await import('./tasks/panel')).TasksPanel)
+export const AiProgress = wingView(door, async () => (await import('./runs/progress')).AiProgress)
 export const AiEditRow = wingView(door, async () => (await import('./paragraph/edit-row')).AiEditRow)
 
 /** The way to a machine that reads and writes along. Whoever doesn't want it sees nothing of it. */
@@ -17,6 +18,12 @@ export const assistant = defineFeature({
     'ai-available?': () => (subscribe) => subscribe('user-setting', ['aiTools']) !== false,
     'ai-model': () => remoteQuery('ai-model'),
     'ai-edit': () => ['ui', 'aiEdit'],
+    'ai-run': (kind) => ['document', 'aiRuns', kind],
+    'ai-busy?': (key) => (subscribe) => {
+      const run = subscribe('ai-run', key as AiRunKind)
+      return subscribe('ai-asked')?.[key] === true || (run !== undefined && isUnderWay(run, Date.now()))
+    },
+    'ai-asked': () => ['ui', 'aiAsked'],
   }),
   sidebarTabs: {
     tasks: {
@@ -76,10 +83,17 @@ export const assistant = defineFeature({
     ],
   },
   wing: {
-    doors: ['enter-assistant', 'new-ai-edit-session', 'generate-ai-alternate', 'open-tasks-sidebar'],
+    doors: [
+      'enter-assistant',
+      'new-ai-edit-session',
+      'generate-ai-alternate',
+      'open-tasks-sidebar',
+      'ask-assistant',
+      'stop-ai-run',
+    ],
     load: async () => {
-      const { paragraphEdits, tasks } = await import('./wing')
-      return [paragraphEdits, tasks]
+      const { paragraphEdits, runs, tasks } = await import('./wing')
+      return [paragraphEdits, runs, tasks]
     },
     french: async () => (await import('./fr')).fr,
   },

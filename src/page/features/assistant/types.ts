@@ -1,4 +1,4 @@
-import type { AiTask, CheckId, QuickEditId } from '#domain/assistant'
+import type { AiRun, AiRunKind, AiTask, CheckId, QuickEditId } from '#domain/assistant'
 import type { RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
@@ -22,8 +22,16 @@ export interface AiTasksState {
   focused?: number
 }
 
+/** What the server's assistant does to the open document. */
+type AskedCommand = 'auto-tag' | 'write-scene-synopsis'
+export type AssistantWish = {
+  [C in AskedCommand]: readonly [command: C, params: Omit<Commands[C]['params'], 'topic'>]
+}[AskedCommand]
+
 declare module '#page/core' {
   interface UiState {
+    /** Wishes on their way to the server, by what they are for. */
+    aiAsked?: Readonly<Record<string, boolean | undefined>>
     aiEdit?: AiEditState | undefined
     aiTasks?: AiTasksState
   }
@@ -39,6 +47,11 @@ declare module '#page/core' {
     'ai-available?': () => boolean
     'ai-model': () => Queries['ai-model']['value'] | undefined
     'ai-edit': () => AiEditState | undefined
+    'ai-asked': () => UiState['aiAsked']
+    /** The last run of a kind through the open document. */
+    'ai-run': (kind: AiRunKind) => AiRun | undefined
+    /** Something is asked for or done under this key, which may be a kind of run. */
+    'ai-busy?': (key: string) => boolean
     'ai-tasks-ui': () => AiTasksState | undefined
     /** Those of the open document, the newest first. */
     'ai-tasks': () => readonly (readonly [id: Id, task: AiTask])[]
@@ -53,6 +66,11 @@ declare module '#page/core' {
     'ai-alternate-made': { edit: AiEditState } & Answered<{ alternateId?: Id }>
     'ai-alternate-refused': { edit: AiEditState } & Refused
     'stop-ai-edit': NoParams
+    /** As soon as the server has what was typed last. `longest`: milliseconds until nobody waits any more. */
+    'ask-assistant': { key: string; wish: AssistantWish; longest?: number }
+    'assistant-asked': { key: string }
+    'assistant-refused': { key: string } & Refused
+    'stop-ai-run': { kind: AiRunKind }
     'open-tasks-sidebar': NoParams
     'new-task': NoParams
     'task-session-selected': { sessionId: Id }

@@ -1,6 +1,7 @@
 import { defineFeature } from '#page/core'
 import { ChooseEditor } from './paragraph/choose-editor'
 import { events } from './paragraph/events'
+import { runEvents } from './runs/events'
 import { tasksEvents, tasksSubscriptions } from './tasks/events'
 import './types'
 
@@ -13,3 +14,6 @@ export const paragraphEdits = defineFeature({
 
 /** What the writer asks in plain words, and what becomes of it: it happens on the server, and is read off the document. */
 export const tasks = defineFeature({ name: 'tasks', events: tasksEvents, subscriptions: tasksSubscriptions })
+
+/** What the assistant does to the document, and how far it is. */
+export const runs = defineFeature({ name: 'ai-runs', events: runEvents })

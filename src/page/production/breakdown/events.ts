@@ -1,17 +1,19 @@
 import {
   acceptSuggestionsOps,
+  begunOps,
   changeCategoryOps,
   entityNameKey,
   mergeTaggingsOps,
   nameKeyOf,
+  removeFoundOps,
   removeTaggingOps,
   splitTaggingOps,
   type Tagging,
+  tagAsKnownOps,
   tagAsNewOps,
   taggingsOf,
   tagSceneAsNewOps,
   tagSceneOps,
-  tagTextOps,
 } from '#domain/breakdown'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, set } from '#domain/operations'
@@ -29,13 +31,8 @@ import type { SameName } from './types'
 
 const dontSuggest = 'skip-merge-suggestions'
 
-/** Whoever tags something in a scene has begun with it; taken back, that goes, too. */
-function begun({ document }: AppDb, sceneId: Id | undefined): ParagraphOp[] {
-  const scene = sceneId === undefined ? undefined : document?.paragraphs[sceneId]
-  return scene && scene.breakdownStatus === undefined
-    ? [['set-fields', { id: scene.id, old: {}, new: { breakdownStatus: 'tagged' } }]]
-    : []
-}
+const begun = ({ document }: AppDb, sceneId: Id | undefined): ParagraphOp[] =>
+  document && sceneId !== undefined ? begunOps(document, sceneId) : []
 
 /** What somebody tags: its name, and the category that may have it already. */
 interface Named {
@@ -110,7 +107,9 @@ export const events = defineEvents({
       return askToMerge(context, name, (given) => event('tag-selection', { words, categoryId, answer: given }))
     return {
       docOps: [
-        ...(meant ? tagTextOps(words, meant.id) : tagAsNewOps(db.document, words, { name, category: categoryId }).ops),
+        ...(meant
+          ? tagAsKnownOps(db.document, words, meant)
+          : tagAsNewOps(db.document, words, { name, category: categoryId }).ops),
         ...begun(db, sceneOf(db, paragraphId)),
       ],
       // The next letter is for the next words; nobody has pressed what stands there.
@@ -147,6 +146,10 @@ export const events = defineEvents({
     const suggestions = read('breakdown')?.scenes.get(sceneId)?.suggestions ?? []
     const wanted = suggestions.filter((suggestion) => key === undefined || suggestion.key === key)
     return db.document && { docOps: [...acceptSuggestionsOps(db.document, sceneId, wanted), ...begun(db, sceneId)] }
+  },
+  'undo-auto-breakdown': ({ db, read }, { runId }) => {
+    const breakdown = read('breakdown')
+    return { docOps: db.document && breakdown && removeFoundOps(db.document, breakdown, runId) }
   },
   'set-scene-fact': ({ db }, { sceneId: id, field, value }) => ({
     docOps: [['set-fields', { id, old: { [field]: db.document?.paragraphs[id]?.[field] }, new: { [field]: value } }]],

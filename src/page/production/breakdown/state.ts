@@ -1,5 +1,5 @@
 import { orderedBreakdownTags } from '#domain/analysis'
-import { type Breakdown, breakdownOf, type Category, taggingById, taggingsOf } from '#domain/breakdown'
+import { type Breakdown, breakdownOf, type Category, foundBy, taggingById, taggingsOf } from '#domain/breakdown'
 import { type Document, formatSceneNumber, mainOrder, type OrderPath, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, samePath } from '#domain/operations'
@@ -91,6 +91,16 @@ export const subscriptions = defineSubscriptions({
   'tagging-by-id': (taggingId) => (subscribe) => {
     const document = subscribe('document')
     return document && taggingById(document, taggingId)
+  },
+  'found-in-scene?': (sceneId, runId) => (subscribe) => {
+    const document = subscribe('document')
+    const analysis = subscribe('analysis')
+    return (
+      document !== undefined &&
+      foundBy(document, runId).occurrences.some(
+        ({ paragraphId }) => analysis?.paragraphs.get(paragraphId)?.sceneId === sceneId,
+      )
+    )
   },
   'breakdown-scene': () => (subscribe) => {
     const focus = subscribe('focus-state')

@@ -97,6 +97,8 @@ declare module '#page/core' {
     'create-scene-tagging': { sceneId: Id; name: string; categoryId: Id; answer?: SameName }
     /** What the script names, all of a scene or one of them. */
     'add-suggested-scene-taggings': { sceneId: Id; key?: string }
+    /** Takes away what a run of the assistant has tagged, and nothing else. */
+    'undo-auto-breakdown': { runId: Id }
     'set-scene-fact': { sceneId: Id; field: 'scriptDay' | 'synopsis' | 'breakdownStatus'; value: string | undefined }
     'add-breakdown-tag': NoParams
     'edit-breakdown-tag': { categoryId: Id; changes: Partial<Omit<Category, 'id' | 'createdAt'>> }
@@ -123,6 +125,8 @@ declare module '#page/core' {
     'offered-breakdown-tags': () => readonly Category[]
     breakdown: () => Breakdown | undefined
     'tagging-by-id': (taggingId: Id) => Tagging | undefined
+    /** A run of the assistant has tagged something there. */
+    'found-in-scene?': (sceneId: Id, runId: Id) => boolean
     /** The scene that one is in, else the one at the top of the window. */
     'breakdown-scene': () => Id | undefined
     /** The one that the caret was in before it left the script. */

@@ -19,7 +19,7 @@ export function prompt(name: string): Prompt {
   return { system, examples }
 }
 
-const markers = /<(?=\/?(?:paragraph|document|styleguide|context|note|request)\b)/gi
+const markers = /<(?=\/?(?:paragraph|document|styleguide|categories|context|note|request)\b)/gi
 
 /** Puts what people wrote between markers that nothing in it can end. */
 export const asData = (marker: string, text: string): string =>
@@ -27,6 +27,10 @@ export const asData = (marker: string, text: string): string =>
 
 export const askedBy = (content: string): Message => ({ role: 'user', content })
 export const answeredBy = (content: string): Message => ({ role: 'assistant', content })
+
+/** The examples of a prompt, as a conversation that went before. */
+export const shown = ({ examples }: Prompt): Message[] =>
+  examples.flatMap(([question, answer]) => [askedBy(question), answeredBy(answer)])
 
 /** A system prompt of several texts; how to take what stands between markers always belongs to it. */
 export const system = (...parts: string[]): string => [...parts, prompt('material').system].join('\n\n')

@@ -1,0 +1,42 @@
+import { set } from '#domain/operations'
+import { defineEvents, event } from '#page/core'
+import type { ChannelMessage } from '#page/sync'
+import { syncSettled } from '#page/sync'
+
+/** Until the server has what was typed last. */
+const untilSent = 100
+
+const asked = (key: string, isAsked: boolean) => set(['ui', 'aiAsked', key], isAsked || undefined)
+
+export const runEvents = defineEvents({
+  'ask-assistant': ({ db, read }, wanted) => {
+    const { key, wish, longest } = wanted
+    if (read('ai-busy?', key) || !read('ai-available?')) return undefined
+    if (!syncSettled(db) && read('online?'))
+      return { dispatch: [{ event: event('ask-assistant', wanted), delayMs: untilSent }] }
+    const [name, params] = wish
+    const message = {
+      command: [name, { ...params, topic: db.topic }],
+      onSuccess: event('assistant-asked', { key }),
+      onFailure: event('assistant-refused', { key }),
+      ...(longest !== undefined && { timeout: longest }),
+    } as ChannelMessage
+    return { dbUpdates: [asked(key, true)], channelMessages: [message] }
+  },
+  'assistant-asked': (_context, { key }) => ({ dbUpdates: [asked(key, false)] }),
+  'assistant-refused': ({ translate }, { key, error }) => ({
+    dbUpdates: [asked(key, false)],
+    dispatch: [
+      event('add-toast', {
+        kind: 'error',
+        text: error?.message ?? translate('assistant.failed', 'The assistant could not be asked. Please try again.'),
+        duration: 8000,
+      }),
+    ],
+  }),
+  'stop-ai-run': ({ db }, { kind }) => ({
+    channelMessages: [
+      { command: ['stop-ai-run', { topic: db.topic, kind }], onFailure: event('assistant-refused', { key: kind }) },
+    ],
+  }),
+})
