@@ -1,6 +1,7 @@
 import { dirname } from 'node:path'
 import { setImmediate as othersFirst } from 'node:timers/promises'
 import type { Id } from '#protocol'
+import { forgetHandouts } from './assignments'
 import type { Services } from './context'
 import { logger } from './log'
 import { removeCopies } from './store/opening'
@@ -37,6 +38,7 @@ async function tidyUp({ store, pictures, clips, recordings }: Kept): Promise<voi
     store.remove('sessions', 'expiresAt < ? OR endedAt < ?', monthAgo, monthAgo)
     store.remove('oneTimeTokens', 'expiresAt < ?', Date.now())
   })
+  forgetHandouts(store)
   for (const scriptId of store.column('scripts', 'id', 'deletedAt < ?', monthAgo)) {
     await eraseScript(store, scriptId)
     pictures.removeAll('scripts', scriptId)

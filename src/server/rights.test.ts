@@ -4,11 +4,12 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { newId } from '#domain/ids'
 import { roles } from '#domain/roles'
-import { decode, type ErrorBody, encode, type Id } from '#protocol'
+import { type Assignment, decode, type ErrorBody, encode, type Id } from '#protocol'
 import { CallTable } from './call'
 import { calls, queries } from './calls'
 import { allRoutes } from './http/all-routes'
 import { type RunningServer, startServer } from './main'
+import { classroomOf } from './testing/classrooms'
 import type { Refused, TestClient } from './testing/client'
 import { confirmAddress } from './testing/letters'
 import { organizationOf } from './testing/organizations'
@@ -156,6 +157,18 @@ beforeAll(async () => {
     return answer.queryResults!.find(([[branch]]) => branch === 'invitations')![1] as { id: Id; token: string }
   }
   const leaving = await owner.another('leaving@example.com')
+  const newcomer = await owner.another('newcomer@example.com')
+  const teacher = await owner.another('teacher@example.com')
+  const give = async (by: TestClient, to: TestClient) => {
+    const classroomId = classroomOf(folder, [by, to])
+    const asked = { title: 'x', classroomId, emails: [], accountIds: [to.accountId] }
+    const { assignmentId } = await by.request('create-assignment', asked)
+    return { classroomId, assignmentId, members: (await by.query<Assignment>('assignments', assignmentId)).members }
+  }
+  const { classroomId, assignmentId, members } = await give(owner, newcomer)
+  const taken = await give(teacher, owner)
+  await owner.request('start-assignment', { assignmentId: taken.assignmentId, kind: 'script' })
+  const { submissions } = await owner.query<Assignment>('assignments', taken.assignmentId)
   await invite(owner, { projectId }, leaving, 'readonly')
   world = {
     ...people,
@@ -167,6 +180,12 @@ beforeAll(async () => {
     callSheetTemplateId,
     groupId,
     organizationId,
+    classroomId,
+    assignmentId,
+    assignmentMemberId: members[0]!.id,
+    takenAssignmentId: taken.assignmentId,
+    assignmentWorkId: submissions[0]!.id,
+    homeworkId: (await owner.newScript('Homework')).scriptId,
     distributionId,
     commentId,
     commentTagId,
@@ -180,7 +199,7 @@ beforeAll(async () => {
     membershipId: await membershipOf(owner, { projectId }, leaving),
     ownMembershipId: await membershipOf(stranger, { scriptId: strangersId }, owner),
     sessionId: list[0]!.id,
-    newcomer: await owner.another('newcomer@example.com'),
+    newcomer,
     unlocked,
   }
   for (const client of [people.author, people.comment, people.readonly, stranger, people.draftOnly, world.newcomer])

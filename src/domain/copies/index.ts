@@ -1,2 +1,3 @@
 export * from './guard'
+export * from './handout'
 export * from './scope'

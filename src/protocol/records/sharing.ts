@@ -90,11 +90,20 @@ export type AssignmentTemplate =
   | { scriptId: Id; draftId: Id; includeNotes?: boolean; includeSynopsis?: boolean; includeScript?: boolean }
   | { projectId: Id }
 
+/** What somebody linked to an assignment; its title is the one that it had when this was asked for. */
+export type AssignmentWork = { id: Id; accountId: Id; title: string; lastUpdated?: Time } & (
+  | { scriptId: Id }
+  | { projectId: Id }
+)
+
 /** ['assignments', id] */
 export interface Assignment {
   id: Id
   title: string
   classroomId: Id
+  /** Students may know neither of these from elsewhere. */
+  classroomName: string
+  ownerName: string
   kind?: 'script' | 'project'
   ownerId: Id
   createdAt: Time
@@ -102,5 +111,5 @@ export interface Assignment {
   /** The asking account teaches it. */
   teacher: boolean
   members: { id: Id; accountId: Id; name?: string; email: string; teacher: boolean }[]
-  submissions: ({ id: Id; accountId: Id } & ({ scriptId: Id } | { projectId: Id }))[]
+  submissions: AssignmentWork[]
 }

@@ -1,7 +1,245 @@
-import { id, tuple } from '#protocol/shape'
-import { query } from '../call'
-import { notFound } from '../refusal'
-import { assignmentView } from '../views'
+import { newId } from '#domain/ids'
+import { roleAtLeast } from '#domain/roles'
+import type { AssignmentTemplate, Id } from '#protocol'
+import { either, flag, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
+import { draftFor, projectFor, scriptFor } from '../access'
+import { accountByEmail } from '../accounts'
+import {
+  addStudents,
+  assignmentChanged,
+  handIn,
+  lastHandout,
+  prepareHandout,
+  removeMembers,
+  removeTeachers,
+  teachersChanged,
+  unlink,
+  waitingOffer,
+  workOf,
+} from '../assignments'
+import { call, query } from '../call'
+import type { Context } from '../context'
+import { demandExport } from '../export-rule'
+import { type InvitedCopy, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../invited-copies'
+import { name, named } from '../names'
+import { scriptChanged } from '../news'
+import { forbidden, invalid, notFound } from '../refusal'
+import { member } from '../rights'
+import { createScript, firstVersion } from '../scripts'
+import type { AssignmentRow, SubmissionRow } from '../store/rows'
+import { assignmentFor, teachesAssignment, teamFor } from '../teams'
+import { assignmentView, scopeRole } from '../views'
+import { prepareWork, scriptsToCopy, type Work, workId } from '../work-copies'
+import { createProject } from './projects'
+
+const teacher = ({ store, accountId }: Context, { assignmentId }: { assignmentId: Id }): AssignmentRow =>
+  assignmentFor(store, accountId, assignmentId, 'teacher')
+
+const participant = (context: Context, { assignmentId }: { assignmentId: Id }): AssignmentRow => {
+  member(context)
+  return assignmentFor(context.store, context.accountId, assignmentId, 'student')
+}
+
+const typed = upTo(5000, list(textUpTo(320)))
+
+/** Whoever teaches hears which addresses and ids have no account; the others are in. */
+function findAccounts({ store }: Context, { emails, accountIds }: { emails: string[]; accountIds: string[] }) {
+  const byEmail = (email: string) => {
+    const account = accountByEmail(store, email)
+    return account?.confirmedAt === undefined ? undefined : account
+  }
+  const asked = [
+    ...emails.map((email) => [email, byEmail(email)] as const),
+    ...accountIds.map((accountId) => [accountId, store.find('accounts', accountId)] as const),
+  ]
+  const isThere = ([, account]: (typeof asked)[number]) => account !== undefined && !account.info.guest
+  return {
+    found: asked.filter(isThere).map(([, account]) => account!.id),
+    notFound: asked.filter((each) => !isThere(each)).map(([text]) => text),
+  }
+}
+
+const template: Shape<AssignmentTemplate> = either(
+  record({
+    scriptId: id,
+    draftId: id,
+    includeNotes: optional(flag),
+    includeSynopsis: optional(flag),
+    includeScript: optional(flag),
+  }),
+  record({ projectId: id }),
+)
+
+/** Whoever gives copies away has to be able to take the text out of the house. */
+function mayHandOut({ store, accountId }: Context, asked: AssignmentTemplate): void {
+  if ('projectId' in asked) projectFor(store, accountId, asked.projectId, 'admin')
+  else {
+    scriptFor(store, accountId, asked.scriptId, 'admin')
+    if (draftFor(store, accountId, asked.draftId, 'readonly').script.id !== asked.scriptId) throw notFound()
+  }
+  for (const script of scriptsToCopy({ store }, asked)) demandExport(store, accountId, script)
+}
+
+const submissionBy = ({ store, accountId }: Context, assignmentId: Id): SubmissionRow | undefined =>
+  store.first('submissions', 'assignmentId = ? AND accountId = ? ORDER BY createdAt', assignmentId, accountId)
+
+/** Where the student goes on. */
+const placeOf = ({ store }: Context, work: Work): { projectId: Id } | { draftId: Id } =>
+  'projectId' in work ? work : { draftId: store.find('scripts', work.scriptId)!.mainDraftId }
+
+/** Students have a copy waiting for them. Teachers who try their own assignment get one as well. */
+async function prepareTemplate(context: Context, assignmentId: Id): Promise<InvitedCopy | undefined> {
+  const { store, services, accountId } = context
+  const offer = waitingOffer(store, assignmentId, accountId)
+  if (offer) return prepareInvitedCopy(context, offer)
+  const handout = lastHandout(store, assignmentId)
+  if (!handout) return undefined
+  const copyId = newId()
+  const work: Work = handout.projectId ? { projectId: copyId } : { scriptId: copyId }
+  const file = (version: Parameters<typeof firstVersion>[2]) => firstVersion(services, accountId, version)
+  return { work, prepared: await prepareWork(services, copyId, workOf(handout), file) }
+}
+
+function makeEmpty(context: Context, title: string, kind: 'script' | 'project'): Work {
+  const { services } = context
+  const account = member(context)
+  if (kind === 'project') return { projectId: createProject(context, account, { name: title }) }
+  const { scriptId } = createScript(services, account, { edition: services.edition, meta: { title } })
+  scriptChanged(context, { id: scriptId }, true)
+  return { scriptId }
+}
+
+export const assignmentCalls = [
+  call('create-assignment', {
+    params: record({
+      title: name,
+      classroomId: id,
+      emails: typed,
+      accountIds: typed,
+      template: optional(template),
+    }),
+    right(context, { classroomId, template }) {
+      const classroom = teamFor(context.store, context.accountId, classroomId)
+      if (!classroom.settings.classroom) throw invalid('Choose a classroom.')
+      if (template) mayHandOut(context, template)
+      return classroom
+    },
+    prepare: (context, { template }) => (template ? prepareHandout(context, template) : undefined),
+    run(context, { title, template, ...people }, classroom, handout) {
+      const assignment: AssignmentRow = {
+        id: newId(),
+        title: named(title),
+        classroomId: classroom.id,
+        ...(template && { kind: 'projectId' in template ? 'project' : 'script' }),
+        ownerId: context.accountId,
+        createdAt: Date.now(),
+        data: { template },
+      }
+      context.store.insert('assignments', assignment)
+      const { found, notFound } = findAccounts(context, people)
+      addStudents(context, assignment, found, handout)
+      return { assignmentId: assignment.id, notFound }
+    },
+  }),
+  call('add-assignment-members', {
+    params: record({ assignmentId: id, emails: typed, accountIds: typed }),
+    right: teacher,
+    prepare: (context, _params, { id: assignmentId, data }) =>
+      prepareHandout(context, data.template, lastHandout(context.store, assignmentId)),
+    run(context, people, assignment, handout) {
+      const { found, notFound } = findAccounts(context, people)
+      addStudents(context, assignment, found, handout)
+      return { notFound }
+    },
+  }),
+  call('remove-assignment-members', {
+    params: record({ assignmentId: id, memberIds: typed }),
+    right: teacher,
+    run: (context, { memberIds }, assignment) => ({
+      removedMemberIds: removeMembers(context, assignment, memberIds),
+    }),
+  }),
+  call('set-assignment-teacher', {
+    params: record({ assignmentId: id, memberId: id, teacher: flag }),
+    right(context, params) {
+      const assignment = teacher(context, params)
+      const changed = context.store.find('assignmentMembers', params.memberId)
+      if (changed?.assignmentId !== assignment.id) throw notFound()
+      return { assignment, changed }
+    },
+    run(context, { memberId, teacher: isTeacher }, { assignment, changed }) {
+      context.store.update('assignmentMembers', memberId, { isTeacher: isTeacher ? 1 : 0 })
+      teachersChanged(context, assignment, changed.accountId)
+    },
+  }),
+  call('rename-assignment', {
+    params: record({ assignmentId: id, title: name }),
+    right: teacher,
+    run(context, { title }, assignment) {
+      const renamed = { ...assignment, title: named(title) }
+      context.store.update('assignments', assignment.id, { title: renamed.title })
+      assignmentChanged(context, renamed)
+    },
+  }),
+  call('start-assignment', {
+    params: record({ assignmentId: id, kind: optional(oneOf('script', 'project')) }),
+    right: participant,
+    prepare: (context, { assignmentId }) =>
+      submissionBy(context, assignmentId) ? undefined : prepareTemplate(context, assignmentId),
+    run(context, { kind }, assignment, copy) {
+      // Whoever presses twice, or in two windows, gets the same work.
+      const begun = submissionBy(context, assignment.id)
+      if (begun) return placeOf(context, workOf(begun))
+      const offer = waitingOffer(context.store, assignment.id, context.accountId)
+      const wanted = assignment.kind ?? kind
+      if (!copy && !wanted) return { chooseKind: true }
+      if (copy) takeInvitedCopy(context, copy)
+      if (copy && offer) noteAcceptance(context, offer.id)
+      const work = copy?.work ?? makeEmpty(context, assignment.title, wanted!)
+      handIn(context, assignment.id, work)
+      return placeOf(context, work)
+    },
+  }),
+  call('submit-assignment-work', {
+    params: either(record({ assignmentId: id, scriptId: id }), record({ assignmentId: id, projectId: id })) as Shape<
+      { assignmentId: Id } & Work
+    >,
+    right(context, params) {
+      const assignment = participant(context, params)
+      const { store, accountId } = context
+      if (teachesAssignment(store, accountId, assignment))
+        throw forbidden('Select an assignment where you are a student.')
+      if ('scriptId' in params) scriptFor(store, accountId, params.scriptId, 'admin')
+      else projectFor(store, accountId, params.projectId, 'admin')
+      return assignment
+    },
+    run(context, { assignmentId, ...asked }) {
+      const work = workOf(asked)
+      const linked = 'assignmentId = ? AND (scriptId = ? OR projectId = ?)'
+      if (context.store.first('submissions', linked, assignmentId, workId(work), workId(work)))
+        throw invalid('This work is already linked to this assignment.')
+      handIn(context, assignmentId, work)
+    },
+  }),
+  call('remove-assignment-work', {
+    params: record({ assignmentId: id, workId: id, removeTeacher: flag }),
+    right(context, { assignmentId, workId: submissionId, removeTeacher }) {
+      const { store, accountId } = context
+      const assignment = participant(context, { assignmentId })
+      const submission = store.find('submissions', submissionId)
+      const isTheirs = submission?.accountId === accountId || teachesAssignment(store, accountId, assignment)
+      if (submission?.assignmentId !== assignment.id || !isTheirs) throw notFound()
+      if (removeTeacher && !roleAtLeast(scopeRole(store, accountId, submission), 'admin'))
+        throw forbidden('Admin access is required to remove collaborators.')
+      return { assignment, submission }
+    },
+    run(context, { removeTeacher }, { assignment, submission }) {
+      if (removeTeacher) removeTeachers(context, assignment, submission)
+      unlink(context, assignment, [submission])
+      return { removedWorkIds: [submission.id] }
+    },
+  }),
+]
 
 export const assignmentQueries = [
   query('assignments', tuple(id), (context, assignmentId) => {

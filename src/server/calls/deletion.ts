@@ -1,4 +1,5 @@
 import { optional, record, textUpTo } from '#protocol/shape'
+import { passOnAssignments } from '../assignments'
 import { call } from '../call'
 import type { Context } from '../context'
 import { endMembership } from '../departures'
@@ -8,12 +9,19 @@ import type { AccountRow } from '../store/rows'
 import { peopleOfProject, peopleOfScript } from '../views'
 import { putIntoProject } from './projects'
 
-const owned = 'ownerId = ? AND deletedAt IS NULL ORDER BY createdAt'
+/** Not among them: what students handed in, which goes to another teacher or back to them, and what they were given. */
+const owned = (column: 'scriptId' | 'projectId') => `ownerId = ? AND deletedAt IS NULL
+  AND id NOT IN (SELECT ${column} FROM handouts WHERE ${column} IS NOT NULL)
+  AND id NOT IN (SELECT ${column} FROM submissions WHERE ${column} IS NOT NULL AND accountId != ownerId)
+  ORDER BY createdAt`
 
 const othersWorks = "accountId = ? AND role != 'owner' AND removedAt IS NULL"
 
 function ownedWorks({ store }: Context, { id }: AccountRow) {
-  return { scripts: store.list('scripts', owned, id), projects: store.list('projects', owned, id) }
+  return {
+    scripts: store.list('scripts', owned('scriptId'), id),
+    projects: store.list('projects', owned('projectId'), id),
+  }
 }
 
 export const deletionCalls = [
@@ -43,6 +51,7 @@ export const deletionCalls = [
     right: unlocked,
     run(context, _params, account) {
       const { store, services } = context
+      passOnAssignments(context, account.id)
       const { scripts, projects } = ownedWorks(context, account)
       for (const script of scripts) scriptDeleted(context, script)
       for (const { id } of projects) {

@@ -1,6 +1,6 @@
 import { accountCalls, accountQueries } from './accounts'
 import { apiKeyCalls, apiKeyQueries } from './api-keys'
-import { assignmentQueries } from './assignments'
+import { assignmentCalls, assignmentQueries } from './assignments'
 import { assistantCalls, assistantQueries } from './assistant'
 import { assistantRunCalls } from './assistant-runs'
 import { callSheetCalls, callSheetQueries } from './call-sheets'
@@ -42,6 +42,7 @@ import { templateCalls, templateQueries } from './templates'
 import { twoFactorCalls } from './two-factor'
 
 export const calls = [
+  ...assignmentCalls,
   ...accountCalls,
   ...apiKeyCalls,
   ...assistantCalls,

@@ -1,7 +1,7 @@
 import { newSluglineRules } from '#domain/analysis'
 import { newCategories } from '#domain/breakdown'
 import { newId } from '#domain/ids'
-import type { Id, ProjectSettings } from '#protocol'
+import type { Id, Project, ProjectSettings } from '#protocol'
 import { flag, freshId, id, oneOf, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
 import { projectSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
@@ -56,6 +56,22 @@ function addBible({ services, store }: Context, owner: AccountRow, projectId: Id
   store.update('projects', projectId, { info: { settings: newSettings(), seriesBible: bible.scriptId } })
 }
 
+/** A project that the account owns. */
+export function createProject(
+  context: Context,
+  account: AccountRow,
+  { id = newId(), name, kind = 'folder' }: { id?: Id; name: string; kind?: Project['kind'] },
+): Id {
+  const { store } = context
+  const createdAt = Date.now()
+  const info = { settings: newSettings() }
+  store.insert('projects', { id, name: named(name), kind, ownerId: account.id, createdAt, info })
+  store.insert('memberships', { id: newId(), accountId: account.id, role: 'owner', projectId: id, createdAt })
+  if (kind === 'bible') addBible(context, account, id, named(name))
+  projectChanged(context, id, ['deskData'])
+  return id
+}
+
 export const projectCalls = [
   call('create-project', {
     params: record({
@@ -75,18 +91,7 @@ export const projectCalls = [
         return context.changed([account.id], ['projects', projectId], ['deskData'])
       }
       const script = scriptId ? scriptFor(store, account.id, scriptId, 'admin') : undefined
-      const createdAt = Date.now()
-      store.insert('projects', {
-        id: projectId,
-        name: named(name),
-        kind,
-        ownerId: account.id,
-        createdAt,
-        info: { settings: newSettings() },
-      })
-      store.insert('memberships', { id: newId(), accountId: account.id, role: 'owner', projectId, createdAt })
-      if (kind === 'bible') addBible(context, account, projectId, named(name))
-      projectChanged(context, projectId, ['deskData'])
+      createProject(context, account, { id: projectId, name, kind })
       if (script) putIntoProject(context, script, projectId)
     },
   }),

@@ -1,4 +1,4 @@
-import { idMadeOf, newId } from '#domain/ids'
+import { newId } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import type { Id, Invitation, InvitationRecipient, Role, Scope } from '#protocol'
 import {
@@ -19,20 +19,21 @@ import {
 import { color } from '#protocol/shapes/settings'
 import { findDraft, scriptRole } from '../access'
 import { accountByEmail, createAccount, isAddress, setUp } from '../accounts'
+import { addShare } from '../arrivals'
+import { handIn } from '../assignments'
 import { call, query } from '../call'
 import type { Context } from '../context'
 import { endMembership, rolesLost } from '../departures'
 import { demandExport } from '../export-rule'
 import { askForLetters, sendInvitation } from '../invitation-letters'
-import { invitationsEnded, scriptChanged, sharesChanged } from '../news'
+import { copiedScript, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../invited-copies'
+import { invitationsEnded, sharesChanged } from '../news'
 import { notify, withdraw } from '../notifications'
 import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { member } from '../rights'
-import { copyOfDraft, createScript, firstVersion } from '../scripts'
 import { startSession } from '../sign-in'
-import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns, ScriptRow } from '../store/rows'
-import type { Store } from '../store/store'
+import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
 import { newToken } from '../tokens'
 import {
   invitationByToken,
@@ -93,15 +94,6 @@ const onMembership = (context: Context, { membershipId }: { membershipId: Id }):
   return membership
 }
 
-/** The owner is blue until somebody changes that; everyone who comes takes a colour that is still free. */
-const colors = ['magenta', 'green', 'purple', 'brown', 'teal', 'red'] as const
-
-function freeColor(store: Store, shared: ScopeColumns): string {
-  const ids = membershipIdsOn(store, shared)
-  const taken = new Set(ids.map((membershipId) => store.find('memberships', membershipId)?.color))
-  return colors.find((color) => !taken.has(color)) ?? colors[ids.length % colors.length]!
-}
-
 /** The invitation behind a token, while it can be taken up. */
 function openInvitation({ store }: Context, token: string, account?: AccountRow): InvitationRow {
   const invitation = store.first('invitations', 'token = ?', token)
@@ -127,11 +119,9 @@ function newGuest(context: Context, invitation: InvitationRow, draftId: Id): Acc
   const name = (invitation.email && invitation.options.name) || 'Guest'
   const guest = createAccount(store, `${newId()}@guest.invalid`, name)
   setUp(store, guest, {}, { guest: true })
-  const now = Date.now()
-  const color = freeColor(store, { draftId })
-  const membership = { id: newId(), accountId: guest.id, draftId, role: invitation.options.role, color, createdAt: now }
-  store.insert('acceptances', { id: newId(), invitationId: invitation.id, accountId: guest.id, acceptedAt: now })
-  store.insert('memberships', membership)
+  const acceptedAt = Date.now()
+  store.insert('acceptances', { id: newId(), invitationId: invitation.id, accountId: guest.id, acceptedAt })
+  const membership = addShare(store, { draftId }, guest.id, invitation.options.role)
   sharesChanged(context, membership, membership.id, guest.id)
   return store.find('accounts', guest.id)!
 }
@@ -141,37 +131,11 @@ function join(context: Context, invitation: InvitationRow): void {
   const shared = scopeOf(invitation)
   const { role } = invitation.options
   if (roleAtLeast(scopeRole(store, accountId, shared), role)) return
-  const color = freeColor(store, shared)
-  const membership = { ...shared, id: newId(), accountId, role, color, createdAt: Date.now() }
-  store.insert('memberships', membership)
+  const membership = addShare(store, shared, accountId, role)
   sharesChanged(context, shared, membership.id, accountId)
   const managers = [...peopleOfScope(store, shared)].filter((id) => roleAtLeast(scopeRole(store, id, shared), 'admin'))
   const about = { ...shared, data: { scriptTitle: scopeTitle(store, shared) } }
   notify(context, managers, `joined ${membership.id}`, { kind: 'collab-joined', ...about })
-}
-
-/** The script that an invitation to copy is about. */
-const copiedScript = ({ store }: Context, { scriptId, draftId }: ScopeColumns): ScriptRow =>
-  draftId ? findDraft(store, draftId)!.script : store.find('scripts', scriptId!)!
-
-/** A script of one's own, which begins as the draft stands now. Whoever asks again gets the same one. */
-async function prepareCopy(context: Context, { id: invitationId, inviterId, ...shared }: InvitationRow) {
-  const { store, services, accountId } = context
-  const id = idMadeOf(invitationId, accountId)
-  const original = copiedScript(context, shared)
-  if (store.find('scripts', id)) return { id, original }
-  demandExport(store, inviterId, original)
-  const { begun, ...copy } = copyOfDraft(services, original, shared.draftId)
-  return { id, original, copy: { ...copy, first: await firstVersion(services, accountId, begun) } }
-}
-
-function takeCopy(context: Context, { id, original, copy }: Awaited<ReturnType<typeof prepareCopy>>): void {
-  const { store, services } = context
-  if (copy && !store.find('scripts', id)) {
-    createScript(services, member(context), { ...copy, id, edition: services.edition })
-    services.pictures.copyAll('scripts', original.id, id)
-  }
-  scriptChanged(context, { id }, true)
 }
 
 type Sending = Scope & {
@@ -266,14 +230,13 @@ export const sharingCalls = [
   call('accept-invitation', {
     params: record({ token: id }),
     right: (context, { token }) => openInvitation(context, token, member(context)),
-    prepare: (context, _params, invitation) => (invitation.options.copy ? prepareCopy(context, invitation) : undefined),
+    prepare: (context, _params, invitation) =>
+      invitation.options.copy ? prepareInvitedCopy(context, invitation) : undefined,
     run(context, _params, invitation, copy) {
-      const { store, accountId } = context
-      const isNew = !store.first('acceptances', 'invitationId = ? AND accountId = ?', invitation.id, accountId)
-      if (isNew)
-        store.insert('acceptances', { id: newId(), invitationId: invitation.id, accountId, acceptedAt: Date.now() })
-      if (copy) takeCopy(context, copy)
+      const isNew = noteAcceptance(context, invitation.id)
+      if (copy) takeInvitedCopy(context, copy)
       else if (isNew) join(context, invitation)
+      if (copy && isNew && invitation.assignmentId) handIn(context, invitation.assignmentId, copy.work)
       // Whoever comes by the link again has to find the script, too.
       const { scriptId } = invitation
       if (scriptId && !copy) context.include(['scripts', scriptId])

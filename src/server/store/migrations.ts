@@ -533,4 +533,21 @@ export const migrations: readonly Step[] = [
   CREATE INDEX submissionsOfScript ON submissions (scriptId);
   CREATE INDEX submissionsOfProject ON submissions (projectId);
   `,
+  `
+  CREATE TABLE handouts (
+    id TEXT PRIMARY KEY,
+    assignmentId TEXT REFERENCES assignments ON DELETE SET NULL,
+    scriptId TEXT REFERENCES scripts ON DELETE CASCADE,
+    projectId TEXT REFERENCES projects ON DELETE CASCADE,
+    source TEXT NOT NULL,
+    createdAt INTEGER NOT NULL
+  ) STRICT;
+  CREATE INDEX handoutsOfAssignment ON handouts (assignmentId);
+  CREATE INDEX handoutsOfScript ON handouts (scriptId);
+  CREATE INDEX handoutsOfProject ON handouts (projectId);
+  ALTER TABLE invitations ADD COLUMN accountId TEXT REFERENCES accounts ON DELETE CASCADE;
+  ALTER TABLE invitations ADD COLUMN assignmentId TEXT REFERENCES assignments ON DELETE CASCADE;
+  CREATE INDEX invitationsOfAccount ON invitations (accountId);
+  CREATE INDEX invitationsOfAssignment ON invitations (assignmentId);
+  `,
 ]

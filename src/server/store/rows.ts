@@ -239,6 +239,10 @@ export interface InvitationRow extends ScopeColumns {
   token: string
   inviterId: Id
   email?: string
+  /** Whose it is alone, whatever their address. */
+  accountId?: Id
+  /** It waits for a student, with what the assignment begins with. */
+  assignmentId?: Id
   createdAt: Time
   revokedAt?: Time
   /** The letter leaves when its sender's address is confirmed. */
@@ -452,7 +456,22 @@ export interface SubmissionRow {
   createdAt: Time
 }
 
+/**
+ * What students get copies of: the template of an assignment as it stood when they were added. Nobody has a share in it,
+ * and it goes when the assignment is no more.
+ */
+export interface HandoutRow {
+  id: Id
+  assignmentId?: Id
+  scriptId?: Id
+  projectId?: Id
+  /** Which versions it was made from. */
+  source: string
+  createdAt: Time
+}
+
 export interface Tables {
+  handouts: HandoutRow
   organizations: OrganizationRow
   organizationAdmins: OrganizationAdminRow
   teams: TeamRow

@@ -41,6 +41,14 @@ export interface World extends People, Works {
   callSheetTemplateId: Id
   groupId: Id
   organizationId: Id
+  /** The owner teaches it. */
+  classroomId: Id
+  assignmentId: Id
+  assignmentMemberId: Id
+  /** The owner is a student there, and has begun. */
+  takenAssignmentId: Id
+  assignmentWorkId: Id
+  homeworkId: Id
   distributionId: Id
   invitationId: Id
   openToken: string
@@ -233,6 +241,37 @@ export const callRows: Record<string, Row> = {
   'move-script-to-folder': { right: 'author', ask: ({ scriptId, folderId }) => ({ scriptId, folderId }) },
   'delete-folder': { right: 'author', ask: ({ folderId }) => ({ folderId }) },
 
+  'create-assignment': {
+    right: 'own',
+    ask: ({ classroomId }) => ({ title: 'x', classroomId, emails: [], accountIds: [] }),
+  },
+  'add-assignment-members': {
+    right: 'own',
+    ask: ({ assignmentId }) => ({ assignmentId, emails: ['x'], accountIds: [] }),
+  },
+  'rename-assignment': { right: 'own', ask: ({ assignmentId }) => ({ assignmentId, title: 'x' }) },
+  'set-assignment-teacher': {
+    right: 'own',
+    ask: ({ assignmentId, assignmentMemberId: memberId }) => ({ assignmentId, memberId, teacher: true }),
+  },
+  'remove-assignment-members': {
+    right: 'own',
+    ask: ({ assignmentId, assignmentMemberId }) => ({ assignmentId, memberIds: [assignmentMemberId] }),
+  },
+  'start-assignment': { right: 'own', ask: ({ takenAssignmentId: assignmentId }) => ({ assignmentId }) },
+  'submit-assignment-work': {
+    right: 'own',
+    ask: ({ takenAssignmentId: assignmentId, homeworkId: scriptId }) => ({ assignmentId, scriptId }),
+  },
+  'remove-assignment-work': {
+    right: 'own',
+    ask: ({ takenAssignmentId: assignmentId, assignmentWorkId: workId }) => ({
+      assignmentId,
+      workId,
+      removeTeacher: false,
+    }),
+  },
+
   'create-project': { right: 'account', ask: () => ({ name: 'x' }) },
   'rename-project': { right: 'admin', ask: (world) => ({ ...project(world), name: 'x' }) },
   'save-slugline-rule': {
@@ -412,7 +451,7 @@ export const queryRows: Record<string, Row> = {
   'account-teams': { right: 'account' },
   teams: { right: 'account', ask: () => [newId()], answer: 'not-found' },
   'team-stats': { right: 'account', ask: () => [newId()], answer: 'not-found' },
-  assignments: { right: 'account', ask: () => [newId()], answer: 'not-found' },
+  assignments: { right: 'own', ask: ({ assignmentId }) => [assignmentId] },
   'project-api-keys': { right: 'admin', ask: (world) => [project(world)] },
   'project-contacts': { right: 'readonly', ask: ({ projectId }) => [projectId] },
   'project-groups': { right: 'author', ask: ({ projectId }) => [projectId] },

@@ -1,6 +1,6 @@
 import type { NamedCategories } from '#domain/breakdown'
 import { resetOps } from '#domain/compare'
-import { scopeIn } from '#domain/copies'
+import { type HandoutParts, handout, scopeIn } from '#domain/copies'
 import { buildDocumentFormat, documentWithout, type Edition } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type MergeDecision, type MergeResolution, type MergeVersions, threeWayMergeOps } from '#domain/merge'
@@ -55,6 +55,12 @@ interface CopyJob {
   scope?: BranchScope | undefined
 }
 
+interface HandoutJob {
+  version: StoredVersion
+  edition: Edition
+  parts: HandoutParts
+}
+
 /** All that runs beside the main thread: pure functions of what can be sent to a thread. */
 export const jobs = {
   'read-import': ({ bytes, name, edition }: FileJob): Promise<Imported> =>
@@ -74,6 +80,9 @@ export const jobs = {
       ? { scope, first: filed(edition, documentWithout(document, scope)) }
       : { first: filed(edition, document) }
   },
+  /** What others are given to begin with. */
+  'file-handout': ({ version, edition, parts }: HandoutJob): FiledVersion =>
+    filed(edition, handout(edition, documentIn(version), parts)),
   /** What a schedule wants to know of a script. */
   'read-scenes': ({ version, edition, categories }: PublishingJob): PublishedScript =>
     readScript(documentIn(version), edition, categories),

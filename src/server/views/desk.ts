@@ -35,7 +35,9 @@ export function deskView(viewer: Viewer): DeskData {
   const scriptIds = scriptIdsOf(viewer)
   const drafts = store.list('drafts', recent, accountId, accountId, accountId)
   const account = store.find('accounts', accountId)
-  const open = `email = ? AND revokedAt IS NULL AND id NOT IN (SELECT invitationId FROM acceptances)`
+  const open = `(email = ? OR accountId = ?) AND revokedAt IS NULL AND id NOT IN (SELECT invitationId FROM acceptances)`
+  // What was sent to an address is for whoever has shown that it is theirs.
+  const address = account?.confirmedAt === undefined ? undefined : account.email
   return {
     scriptIds,
     projectIds: store.column(
@@ -46,7 +48,7 @@ export function deskView(viewer: Viewer): DeskData {
     ),
     reviewIds: account ? requestedReviewIds(store, account) : [],
     ...teamsOnDesk(viewer),
-    invitationIds: account?.confirmedAt ? store.column('invitations', 'id', open, account.email) : [],
+    invitationIds: store.column('invitations', 'id', open, address, accountId),
     scriptCount: scriptIds.length,
     recentDrafts: drafts.map(({ id, scriptId, lastEditedAt }) => ({ draftId: id, scriptId, editedAt: lastEditedAt })),
     templates: {

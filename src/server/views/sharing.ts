@@ -74,6 +74,7 @@ const isThere = (store: Store, { projectId, scriptId, draftId }: ScopeColumns): 
 /** Whether the invitation can still be taken up, by anybody or by this account. */
 export function invitationOpen(store: Store, invitation: InvitationRow, account?: AccountRow): boolean {
   if (invitation.revokedAt !== undefined || !isThere(store, invitation)) return false
+  if (invitation.accountId !== undefined) return invitation.accountId === account?.id
   if (invitation.email === undefined || invitation.options.guest) return true
   const takers = store.column('acceptances', 'accountId', 'invitationId = ?', invitation.id)
   return takers.every((taker) => taker === account?.id)
@@ -102,6 +103,7 @@ export function invitationByToken(store: Store, row: InvitationRow, accountId: I
           title: scopeTitle(store, row),
           copy: options.copy,
           guest: options.guest,
+          assignmentId: row.assignmentId,
         },
       }),
   }
@@ -112,7 +114,8 @@ export function invitationView({ store, accountId }: Viewer, id: Id): Invitation
   const row = store.find('invitations', id)
   if (!row) return undefined
   const account = store.find('accounts', accountId)
-  const mine = account?.confirmedAt !== undefined && account.email.toLowerCase() === row.email?.toLowerCase()
+  const byLetter = account?.confirmedAt !== undefined && account.email.toLowerCase() === row.email?.toLowerCase()
+  const mine = row.accountId === undefined ? byLetter : row.accountId === accountId
   if (!mine && !roleAtLeast(scopeRole(store, accountId, row), 'admin')) return undefined
   return invitationByToken(store, row, accountId)
 }

@@ -1,4 +1,4 @@
-import type { Account, AccountTeam, Assignment, DeskData, Id, Organization, Team } from '#protocol'
+import type { Account, AccountTeam, Assignment, AssignmentWork, DeskData, Id, Organization, Team } from '#protocol'
 import type { AccountRow, TeamRow } from '../store/rows'
 import type { Store } from '../store/store'
 import {
@@ -73,6 +73,27 @@ export function organizationView({ store, accountId }: Viewer, id: Id): Organiza
   }
 }
 
+const present = 'deletedAt IS NULL AND id IN'
+
+/** The works in the order in which they were linked; one that was deleted since isn't among them. */
+function linkedWorks(store: Store, assignmentId: Id, of: Id | undefined): AssignmentWork[] {
+  const linked = `assignmentId = ?${of === undefined ? '' : ' AND accountId = ?'}`
+  const values = of === undefined ? [assignmentId] : [assignmentId, of]
+  const ids = (column: string) => `${present} (SELECT ${column} FROM submissions WHERE ${linked})`
+  const scripts = store.stored('scripts', ['id', 'title', 'lastUpdated'], ids('scriptId'), ...values)
+  const projects = store.stored('projects', ['id', 'name'], ids('projectId'), ...values)
+  const works = new Map([
+    ...scripts.map(({ id, ...script }) => [id, script] as const),
+    ...projects.map(({ id, name }) => [id, { title: name }] as const),
+  ])
+  return store
+    .list('submissions', `${linked} ORDER BY createdAt, rowid`, ...values)
+    .flatMap(({ id, accountId, scriptId, projectId }) => {
+      const work = works.get(scriptId ?? projectId!)
+      return work ? [{ id, accountId, ...work, ...(scriptId ? { scriptId } : { projectId: projectId! }) }] : []
+    })
+}
+
 /** Students see those who teach it, themselves and what they handed in. */
 export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment | undefined {
   const row = store.find('assignments', id)
@@ -82,33 +103,33 @@ export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment
   const members = store
     .list('assignmentMembers', 'assignmentId = ? ORDER BY createdAt, rowid', id)
     .filter((member) => teacher || member.isTeacher === 1 || member.accountId === accountId)
-  const submissions = store
-    .list('submissions', 'assignmentId = ? ORDER BY createdAt, rowid', id)
-    .filter((submission) => teacher || submission.accountId === accountId)
+  const inIt = 'id = ? OR id IN (SELECT accountId FROM assignmentMembers WHERE assignmentId = ?)'
+  const accounts = new Map(
+    store.stored('accounts', ['id', 'name', 'email'], inIt, ownerId, id).map((account) => [account.id, account]),
+  )
+  const [classroomName = ''] = store.column('teams', 'name', 'id = ?', classroomId)
   return {
     id,
     title,
     classroomId,
+    classroomName,
+    ownerName: accounts.get(ownerId)?.name ?? '',
     kind,
     ownerId,
     createdAt,
     closed: closedAt === undefined ? undefined : true,
     teacher,
     members: members.map(({ id: memberId, accountId: ofAccount, isTeacher }) => {
-      const account = store.find('accounts', ofAccount)
+      const account = accounts.get(ofAccount)
       return {
         id: memberId,
         accountId: ofAccount,
-        name: account?.name,
+        name: account?.name ?? undefined,
         email: account?.email ?? '',
         teacher: isTeacher === 1,
       }
     }),
-    submissions: submissions.map(({ id: submissionId, accountId: ofAccount, scriptId, projectId }) => ({
-      id: submissionId,
-      accountId: ofAccount,
-      ...(scriptId ? { scriptId } : { projectId: projectId! }),
-    })),
+    submissions: linkedWorks(store, id, teacher ? undefined : accountId),
   }
 }
 

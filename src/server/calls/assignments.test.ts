@@ -1,0 +1,187 @@
+import { expect, test } from 'vitest'
+import type { Document } from '#domain/document'
+import { newId } from '#domain/ids'
+import type {
+  Assignment,
+  CreateScriptAnswer,
+  DeskData,
+  Draft,
+  Id,
+  Invitation,
+  OpsMessage,
+  Project,
+  Script,
+} from '#protocol'
+import { classroomOf } from '../testing/classrooms'
+import type { TestClient } from '../testing/client'
+import { confirmAddress } from '../testing/letters'
+import { unlock } from '../testing/people'
+import { refusal, testServer } from '../testing/server'
+
+const server = testServer()
+
+async function people(...names: readonly string[]): Promise<TestClient[]> {
+  const all = await Promise.all(names.map((name) => server.signUp(`${name}@example.com`)))
+  for (const each of all) await confirmAddress(each, server.dataFolder)
+  return all
+}
+
+const document: Document = {
+  order: ['scene', 'line'],
+  notes: ['note'],
+  outline: { beats: ['beat'] },
+  paragraphs: {
+    scene: { id: 'scene', kind: 'scene', content: { text: 'INT. PLATFORM' }, beatId: 'beat' },
+    line: { id: 'line', kind: 'action', content: { text: 'Eleven minutes.' } },
+    note: { id: 'note', kind: 'document/note', title: { text: 'For me alone' }, content: { text: '' } },
+    beat: { id: 'beat', kind: 'outline/beat', title: { text: 'The wait' }, content: { text: 'Nobody comes.' } },
+  },
+}
+const newTemplate = (client: TestClient) =>
+  client.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', meta: { title: 'Platform' }, document })
+
+const assignmentOf = (client: TestClient, id: Id) => client.query<Assignment>('assignments', id)
+const textsOf = async (client: TestClient, draftId: Id) => {
+  const { order, notes, outline, paragraphs } = (await client.query<Draft>('drafts', draftId)).document
+  const beat = paragraphs[outline?.beats?.[0] ?? '']
+  const text = order.map((id) => paragraphs[id]!.content!.text).join(' ')
+  return { text, notes, beat: [beat?.title?.text, beat?.content?.text] }
+}
+
+async function write(client: TestClient, draftId: Id, text: string): Promise<void> {
+  const { versionId: baseId } = await client.query<Draft>('drafts', draftId)
+  const topic = ['drafts', draftId] as const
+  await client.connect()
+  await client.send('resume-topic', { topic, baseId })
+  const ops = [[['change-content', { id: 'line', textOps: [{ pos: 0, insert: text }] }]]] satisfies OpsMessage['ops']
+  await client.send('ops-message', { id: newId(), topic, baseId, ops })
+}
+
+async function offerTo(client: TestClient): Promise<Invitation> {
+  const { queryResults } = await client.post<{ queryResults: [string[], Invitation][] }>('/data', { query: ['desk'] })
+  return queryResults.find(([[branch], value]) => branch === 'invitations' && value?.data?.assignmentId)![1]
+}
+
+test('each student gets a copy of the template as it stood when they were added, and nobody sees that of another', async () => {
+  const [ines, alva, oda, stranger] = (await people('ines', 'alva', 'oda', 'stranger')) as [TestClient, ...TestClient[]]
+  const classroomId = classroomOf(server.dataFolder, [ines, alva!])
+  const template = await newTemplate(ines)
+  const { assignmentId, notFound } = await ines.request('create-assignment', {
+    title: ' Eleven minutes ',
+    classroomId,
+    emails: ['ALVA@example.com', 'nobody@example.com'],
+    accountIds: ['who is this'],
+    template: { ...template, includeNotes: false, includeSynopsis: false },
+  })
+  expect(notFound).toEqual(['nobody@example.com', 'who is this'])
+  await write(ines, template.draftId, 'Late! ')
+  await ines.request('add-assignment-members', { assignmentId, emails: ['oda@example.com'], accountIds: [] })
+
+  const works: CreateScriptAnswer[] = []
+  for (const student of [alva!, oda!]) {
+    await student.request('accept-invitation', { token: (await offerTo(student)).token })
+    const { submissions, members, ...seen } = await assignmentOf(student, assignmentId)
+    expect(seen).toMatchObject({ title: 'Eleven minutes', teacher: false, classroomName: 'Writing', ownerName: 'Ines' })
+    expect([submissions.length, members.length]).toEqual([1, 1])
+    works.push((await student.request('start-assignment', { assignmentId })) as CreateScriptAnswer)
+  }
+  const [first, second] = works as [CreateScriptAnswer, CreateScriptAnswer]
+  expect(await textsOf(alva!, first.draftId)).toEqual({
+    text: 'INT. PLATFORM Eleven minutes.',
+    notes: [],
+    beat: ['The wait', ''],
+  })
+  expect(await textsOf(oda!, second.draftId)).toMatchObject({ text: 'INT. PLATFORM Late! Eleven minutes.' })
+
+  const { submissions } = await assignmentOf(ines, assignmentId)
+  expect(submissions).toMatchObject([{ accountId: alva!.accountId }, { accountId: oda!.accountId }])
+  expect(await textsOf(ines, first.draftId)).toMatchObject({ notes: [] })
+  for (const other of [oda!, stranger!])
+    await expect(other.query('drafts', first.draftId)).rejects.toMatchObject(refusal('not-found'))
+  await expect(assignmentOf(stranger!, assignmentId)).rejects.toMatchObject(refusal('not-found'))
+  // The copy that all others are made from is on nobody's desk.
+  expect((await ines.query<DeskData>('desk')).scriptIds).toHaveLength(3)
+})
+
+test('handing in makes the teacher the owner, once, and drops what waited for the student', async () => {
+  const [ines, samuel, alva] = (await people('ines', 'samuel', 'alva')) as [TestClient, TestClient, TestClient]
+  const classroomId = classroomOf(server.dataFolder, [ines, samuel, alva])
+  const { assignmentId } = await ines.request('create-assignment', {
+    title: 'Eleven minutes',
+    classroomId,
+    emails: [],
+    accountIds: [samuel.accountId, alva.accountId],
+    template: await newTemplate(ines),
+  })
+  const { members } = await assignmentOf(ines, assignmentId)
+  const memberId = members.find(({ accountId }) => accountId === samuel.accountId)!.id
+  await ines.request('set-assignment-teacher', { assignmentId, memberId, teacher: true })
+
+  const { scriptId, draftId } = await alva.newScript('Late')
+  const handingIn = { assignmentId, scriptId }
+  await alva.request('submit-assignment-work', handingIn)
+  await expect(alva.request('submit-assignment-work', handingIn)).rejects.toMatchObject(refusal('invalid'))
+  expect((await alva.query<DeskData>('desk')).invitationIds).toEqual([])
+  for (const reader of [ines, samuel, alva]) await textsOf(reader, draftId)
+  expect(await alva.query<Script>('scripts', scriptId)).toMatchObject({ ownerId: ines.accountId })
+
+  // Who doesn't teach any more sees the work of others no longer.
+  await ines.request('set-assignment-teacher', { assignmentId, memberId, teacher: false })
+  await expect(samuel.query('drafts', draftId)).rejects.toMatchObject(refusal('not-found'))
+
+  const workId = (await assignmentOf(alva, assignmentId)).submissions[0]!.id
+  await expect(
+    samuel.request('remove-assignment-work', { assignmentId, workId, removeTeacher: false }),
+  ).rejects.toMatchObject(refusal('not-found'))
+  await alva.request('remove-assignment-work', { assignmentId, workId, removeTeacher: true })
+  expect((await assignmentOf(ines, assignmentId)).submissions).toEqual([])
+  for (const reader of [ines, alva]) await textsOf(reader, draftId)
+  // Whoever goes on with the assignment finds the template again.
+  expect((await offerTo(alva)).data).toMatchObject({ assignmentId, title: 'Platform' })
+
+  const removedMemberIds = (await assignmentOf(ines, assignmentId)).members.map(({ id }) => id)
+  expect(await ines.request('remove-assignment-members', { assignmentId, memberIds: removedMemberIds })).toMatchObject({
+    removedMemberIds,
+  })
+  await expect(assignmentOf(alva, assignmentId)).rejects.toMatchObject(refusal('not-found'))
+})
+
+test('a project is handed out whole, and an assignment without a template begins as the student likes', async () => {
+  const [ines, alva] = (await people('ines', 'alva')) as [TestClient, TestClient]
+  const classroomId = classroomOf(server.dataFolder, [ines, alva])
+  const to = { classroomId, emails: [], accountIds: [alva.accountId] }
+  const projectId = newId()
+  const { scriptId } = await newTemplate(ines)
+  await ines.request('create-project', { id: projectId, name: 'Pilot week', scriptId })
+  const folderId = newId()
+  await ines.request('create-folder', { id: folderId, projectId, name: 'Monday' })
+  await ines.request('move-script-to-folder', { scriptId, folderId })
+  const whole = await ines.request('create-assignment', { ...to, title: 'Pilot week', template: { projectId } })
+  const begun = await alva.request('start-assignment', { assignmentId: whole.assignmentId })
+  const project = await alva.query<Project>('projects', begun.projectId!)
+  expect(project).toMatchObject({ name: 'Pilot week', ownerId: ines.accountId, role: 'admin' })
+  expect([project.scriptIds.length, project.folderIds.length]).toEqual([1, 1])
+  expect(await alva.query<Script>('scripts', project.scriptIds[0]!)).toMatchObject({
+    title: 'Platform',
+    folderId: project.folderIds[0],
+  })
+
+  const { assignmentId } = await ines.request('create-assignment', { ...to, title: 'Two people' })
+  expect(await alva.request('start-assignment', { assignmentId })).toMatchObject({ chooseKind: true })
+  const { draftId } = await alva.request('start-assignment', { assignmentId, kind: 'script' })
+  expect(await alva.request('start-assignment', { assignmentId, kind: 'project' })).toMatchObject({ draftId })
+  await textsOf(ines, draftId!)
+})
+
+test('a teacher who goes for good leaves the class its work', async () => {
+  const [ines, alva] = (await people('ines', 'alva')) as [TestClient, TestClient]
+  const classroomId = classroomOf(server.dataFolder, [ines, alva])
+  const to = { title: 'Late', classroomId, emails: [], accountIds: [alva.accountId] }
+  const { assignmentId } = await ines.request('create-assignment', { ...to, template: await newTemplate(ines) })
+  const { draftId } = await alva.request('start-assignment', { assignmentId })
+  await unlock(ines)
+  expect((await ines.request('review-account-deletion', {})).works).toMatchObject([{ title: 'Platform' }])
+  await ines.request('delete-own-account', {})
+  expect(await textsOf(alva, draftId!)).toMatchObject({ text: 'INT. PLATFORM Eleven minutes.' })
+  await expect(assignmentOf(alva, assignmentId)).rejects.toMatchObject(refusal('not-found'))
+})

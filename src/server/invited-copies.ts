@@ -1,0 +1,53 @@
+import { idMadeOf, newId } from '#domain/ids'
+import type { Id } from '#protocol'
+import { findDraft } from './access'
+import type { Context } from './context'
+import { demandExport } from './export-rule'
+import { projectChanged, scriptChanged } from './news'
+import { member } from './rights'
+import { firstVersion } from './scripts'
+import type { InvitationRow, ScopeColumns, ScriptRow } from './store/rows'
+import { type PreparedWork, prepareWork, storeWork, type Work, workId } from './work-copies'
+
+// An invitation to copy: whoever takes it up gets a work of their own, and no share in the original.
+
+/** The script that an invitation to copy is about. */
+export const copiedScript = ({ store }: Pick<Context, 'store'>, { scriptId, draftId }: ScopeColumns): ScriptRow =>
+  draftId ? findDraft(store, draftId)!.script : store.find('scripts', scriptId!)!
+
+const isThere = ({ store }: Context, work: Work): boolean =>
+  store.find('scriptId' in work ? 'scripts' : 'projects', workId(work)) !== undefined
+
+export interface InvitedCopy {
+  work: Work
+  /** Nothing when it was made before. */
+  prepared?: PreparedWork
+}
+
+/** Begins as the original stands now. Whoever asks again gets the same one. */
+export async function prepareInvitedCopy(context: Context, invitation: InvitationRow): Promise<InvitedCopy> {
+  const { services, accountId } = context
+  const id = idMadeOf(invitation.id, accountId)
+  const { projectId, draftId } = invitation
+  const work: Work = projectId ? { projectId: id } : { scriptId: id }
+  if (isThere(context, work)) return { work }
+  const original = projectId ? { projectId } : { scriptId: copiedScript(context, invitation).id, draftId }
+  if (!projectId) demandExport(context.store, invitation.inviterId, copiedScript(context, invitation))
+  const prepared = await prepareWork(services, id, original, (begun) => firstVersion(services, accountId, begun))
+  return { work, prepared }
+}
+
+/** Answers the main draft of a script. */
+export function takeInvitedCopy(context: Context, { work, prepared }: InvitedCopy): Id | undefined {
+  if (prepared && !isThere(context, work)) storeWork(context.services, member(context), prepared)
+  if ('projectId' in work) projectChanged(context, work.projectId, ['deskData'])
+  else scriptChanged(context, { id: work.scriptId }, true)
+  return 'scriptId' in work ? context.store.find('scripts', work.scriptId)?.mainDraftId : undefined
+}
+
+/** Whether this is the first time. */
+export function noteAcceptance({ store, accountId }: Context, invitationId: Id): boolean {
+  if (store.first('acceptances', 'invitationId = ? AND accountId = ?', invitationId, accountId)) return false
+  store.insert('acceptances', { id: newId(), invitationId, accountId, acceptedAt: Date.now() })
+  return true
+}
