@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { type Document, documentWithout, type Paragraph } from '#domain/document'
 import { scopeFault } from './guard'
+import { handout } from './handout'
 import { branchCopyScope, scopeIn } from './scope'
 
 const kinds = { S: 'scene', N: 'document/note', B: 'outline/beat', C: 'outline/character' } as const
@@ -84,3 +85,13 @@ test.each(leftOut)(
     expect(missing(older).join(' ')).toBe(wantsAll ? texts.replace('N3 ', '') : texts)
   },
 )
+
+test('whoever is handed a plan without the text finds a heading for each beat that was told', () => {
+  const given = handout('velmorapro', cut, { includeNotes: false, includeScript: false })
+  expect(given.order.map((id) => given.paragraphs[id])).toMatchObject([
+    { kind: 'scene', beatId: 'B1', content: { text: '' } },
+    { kind: 'scene', beatId: 'B2', content: { text: '' } },
+  ])
+  const texts = Object.values(given.paragraphs).flatMap(({ content }) => content?.text || [])
+  expect(texts.sort()).toEqual(['B1', 'B2', 'C1'])
+})
