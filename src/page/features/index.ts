@@ -36,6 +36,7 @@ import { reviews } from './reviews'
 import { sectionFocus } from './section-focus'
 import { settings } from './settings'
 import { sharing } from './sharing'
+import { skillCenter } from './skills'
 import { spelling } from './spelling'
 import { stash } from './stash'
 import { tableRead } from './table-read'
@@ -81,6 +82,7 @@ export const features: readonly Feature[] = [
   goals,
   help,
   news,
+  skillCenter,
   sectionFocus,
   escapeKey,
   find,

@@ -37,6 +37,7 @@ export const fr: Dictionary = {
       'Par défaut, aucune donnée n’est transmise à des tiers : seul l’usage de ces fonctions en envoie. Vos données ne servent pas à entraîner des modèles d’IA.',
     AI: 'IA',
     Tasks: 'Demandes',
+    Skills: 'Leçons',
     'AI Tasks': 'Demandes à l’IA',
     'Open tasks sidebar': 'Ouvrir les demandes',
     'AI Tools': 'Outils d’IA',

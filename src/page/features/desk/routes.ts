@@ -5,7 +5,7 @@ import { remoteQuery } from '#protocol'
 import { type DeskSection, deskSections } from './types'
 
 /** Branches of `ui` that outlive a visit to the desk. */
-const survivors = new Set(['ephemeralWindow', 'requestStates', 'sprint', 'toasts'])
+const survivors = new Set(['ephemeralWindow', 'requestStates', 'skillCenter', 'sprint', 'toasts'])
 
 /** Menus, dialogs and all else that belonged to the screen before are gone with it. */
 const emptyUi = ({ ui }: AppDb): PathOp =>

@@ -23,6 +23,7 @@ const leavingPause = 500
 /** What a window keeps of its looks, and of what still runs, when it opens another draft. */
 const survivors = [
   'toasts',
+  'skillCenter',
   'requestStates',
   'ephemeralWindow',
   'reportStatus',

@@ -32,41 +32,46 @@ const SprintChoice = view('goals/sprint-choice', (_props, { subscribe, translate
   const byTime = sprint !== undefined && sprint.target === undefined
   return (
     <section className="tw:px-4 tw:py-2">
-      <div className={row}>
-        <span className="tw:mr-auto">{translate('goals.words', 'Words')}</span>
-        {wordOptions.map((words) => (
-          <Amount
-            key={words}
-            amount={words}
-            chosen={sprint?.target === words}
-            event={event('start-sprint', { words })}
-          />
-        ))}
-      </div>
-      <div className={row}>
-        <span className="tw:mr-auto">{translate('goals.minutes', 'Minutes')}</span>
-        {minuteOptions.map((minutes) => (
-          <Amount
-            key={minutes}
-            amount={minutes}
-            chosen={byTime && sprint.length === 60 * minutes}
-            event={event('start-sprint', { seconds: 60 * minutes, remember: true })}
-          />
-        ))}
+      <div id="target-goals">
+        <div className={row}>
+          <span className="tw:mr-auto">{translate('goals.words', 'Words')}</span>
+          {wordOptions.map((words) => (
+            <Amount
+              key={words}
+              amount={words}
+              chosen={sprint?.target === words}
+              event={event('start-sprint', { words })}
+            />
+          ))}
+        </div>
+        <div className={row}>
+          <span className="tw:mr-auto">{translate('goals.minutes', 'Minutes')}</span>
+          {minuteOptions.map((minutes) => (
+            <Amount
+              key={minutes}
+              amount={minutes}
+              chosen={byTime && sprint.length === 60 * minutes}
+              event={event('start-sprint', { seconds: 60 * minutes, remember: true })}
+            />
+          ))}
+        </div>
       </div>
       <div className={cn(row, 'tw:tabular-nums')}>
         <span className="tw:mr-auto">{sprint && (byTime ? clockText(secondsLeft(sprint, now)) : sprint.words)}</span>
         <UiKitButton
           variant="quiet"
           size="sm"
+          keepFocus
           icon="phosphor/coffee"
           label={translate('goals.take-break', 'Take a break')}
           disabled={!byTime}
           event={event('take-a-break')}
         />
         <UiKitButton
+          id="target-stop-button"
           variant="quiet"
           size="sm"
+          keepFocus
           icon="phosphor/stop"
           label={translate('goals.stop', 'Stop')}
           disabled={!sprint}

@@ -38,7 +38,7 @@ hash headset heart identification-card key keyboard kanban link link-break list-
 megaphone microphone minus-circle music-note note note-blank pencil-simple phone plus-circle plug power push-pin-slash
 sidebar sign-in sign-out smiley sort-ascending speaker-simple-slash  square square-split-vertical
 square-half-bottom tabs target text-align-left text-align-right text-indent text-outdent text-align-justify text-columns
-thumbs-down toggle-left trophy tree-structure user-circle user-minus user-plus warning-circle wifi-slash wrench x-circle
+graduation-cap thumbs-down toggle-left trophy tree-structure user-circle user-minus user-plus warning-circle wifi-slash wrench x-circle
 rewind arrow-square-out arrow-elbow-down-left arrow-elbow-down-right arrow-line-down arrow-line-up arrow-u-up-left
 arrow-u-up-right arrow-down-right arrow-up-left arrows-down-up arrows-left-right article bookmark-simple briefcase
 calendar-check cards cards-three caret-circle-down chair code coffee coins compass cursor desktop diamond

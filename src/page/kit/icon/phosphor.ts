@@ -160,6 +160,7 @@ export const phosphorIcons = [
   'globe',
   'google-logo',
   'gps-fix',
+  'graduation-cap',
   'grid-four',
   'grid-nine',
   'hand-waving',

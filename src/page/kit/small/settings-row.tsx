@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { cn } from '../class-names'
 
 interface SettingsRowProps {
+  id?: string
   label: ReactNode
   description?: ReactNode
   /** What chooses, flush right. */
@@ -14,8 +15,9 @@ interface SettingsRowProps {
 }
 
 /** A setting in a line: its name at the left, the choice at the right. On a phone what is wide stands below its name. */
-export const SettingsRow = ({ label, description, children, htmlFor, labelId, className }: SettingsRowProps) => (
+export const SettingsRow = ({ id, label, description, children, htmlFor, labelId, className }: SettingsRowProps) => (
   <div
+    id={id}
     data-slot="settings-row"
     className={cn(
       'tw:flex tw:min-h-10 tw:items-center tw:justify-between tw:gap-4 tw:py-1 tw:phone:flex-wrap tw:phone:gap-y-1',

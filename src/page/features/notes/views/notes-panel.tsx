@@ -54,6 +54,7 @@ const GroupTitle = view<Group>('notes/group-title', (props, { subscribe }) => (
     <LedgerTitle first={props.id === 'notes'}>{props.title}</LedgerTitle>
     {subscribe('can-edit-topic?') && (
       <UiKitButton
+        id={props.id === 'notes' ? 'notes--add-note-btn' : undefined}
         variant="quiet"
         size="xs"
         icon="phosphor/plus"

@@ -36,7 +36,7 @@ const SwitchRow = view<SwitchRowProps>('settings/switch-row', (props, { subscrib
 })
 
 const Theme = view('settings/theme', (_props, { subscribe, dispatch, translate }) => (
-  <SettingsRow label={translate('settings.theme', 'Theme')}>
+  <SettingsRow id="settings-themes" label={translate('settings.theme', 'Theme')}>
     <UiToggleGroup
       aria-label={translate('settings.theme', 'Theme')}
       value={(subscribe('user-setting', ['display', 'theme']) as string | undefined) ?? 'system'}
@@ -54,7 +54,7 @@ const Zoom = view('settings/zoom', (_props, { subscribe, dispatch, translate }) 
   const level = subscribe('zoom-level')
   const label = translate('settings.zoom', 'Page Zoom Level')
   return (
-    <SettingsRow label={label}>
+    <SettingsRow id="settings-zoom-level" label={label}>
       <UiSelect
         aria-label={label}
         value={level}
@@ -76,6 +76,7 @@ const Zoom = view('settings/zoom', (_props, { subscribe, dispatch, translate }) 
 
 const ScriptFont = view('settings/script-font', (_props, { subscribe, dispatch, translate, appId }) => (
   <SettingsRow
+    id="settings-fonts"
     label={translate('settings.font', 'Script font')}
     description={translate('settings.font-hint', 'Only affects editor, not exports')}
     htmlFor="setting-font"

@@ -1,0 +1,42 @@
+import { expect, type Locator, test } from '@playwright/test'
+import { newScript, paragraphs, signUp } from '../people'
+
+/** The ring lies around it, wherever it is now. */
+const isAround = (ring: Locator, target: Locator) =>
+  expect
+    .poll(async () => {
+      const [outer, inner] = [await ring.boundingBox(), await target.boundingBox()]
+      return outer && inner && [outer.x + 2 - inner.x, outer.y + 2 - inner.y].map(Math.round)
+    })
+    .toEqual([0, 0])
+
+test('a lesson follows its writer by click and by key, and nobody stops writing for it', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await page.keyboard.type('ext. ferry - day')
+  await page.getByRole('tab', { name: 'Skills' }).click()
+  await page.getByRole('button', { name: 'Turn on focus-mode' }).click()
+  const guide = page.getByRole('region', { name: 'Guide' })
+  await expect(guide).toContainText('Press this')
+  await page.keyboard.type('break')
+  await expect(paragraphs(page)).toHaveText(['ext. ferry - daybreak'], { ignoreCase: true })
+
+  const ring = page.locator('[data-slot=guide-ring]')
+  const button = page.locator('#focus-mode-btn')
+  await isAround(ring, button)
+  await page.setViewportSize({ width: 1100, height: 700 })
+  await isAround(ring, button)
+  await button.click()
+  await expect(guide).toContainText('brings everything back')
+  await isAround(ring, button)
+  await page.keyboard.press('ControlOrMeta+d')
+  await expect(guide).toBeHidden()
+  await page.reload()
+  await page.setViewportSize({ width: 1440, height: 900 })
+  await page.getByRole('tab', { name: 'Skills' }).click()
+  await expect(page.getByRole('button', { name: 'Sprint Timer' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Turn on focus-mode' })).toBeHidden()
+})

@@ -1,0 +1,41 @@
+import { defineEvents, defineFeature, defineSubscriptions, event, type Interceptor, userSetting } from '#page/core'
+import { wingView } from '#page/kit'
+import { type Deeds, isDeed, type SkillId } from './types'
+
+const SkillsPanel = wingView(event('enter-skill-center'), async () => (await import('./panel')).SkillsPanel)
+
+/** Whoever does it without a guide can do it. */
+const learnedByDoing: Partial<Record<SkillId, Deeds>> = {
+  'one-shortcut': { 'open-palette': true },
+  'changing-paragraph-type': { 'change-element': true },
+  'open-different-document': { 'switch-topic': ({ topic }) => topic[0] === 'desk' && topic[1] === 'back' },
+  'sprint-timer-and-goals': { 'start-sprint': true },
+  'outlining-board': { 'show-view': ({ view }) => view === 'board' },
+  'open-all-beats': { 'toggle-ui-flag': ({ key }) => key === 'all-beats-open' },
+}
+const skills = Object.entries(learnedByDoing) as [SkillId, Deeds][]
+
+const noteSkills: Interceptor = ({ db, event: happened }, effects) => {
+  const learned = skills.filter(([id, deeds]) => isDeed(deeds, happened) && !userSetting(db, ['skills', id]))
+  if (learned.length === 0 || !db.currentAccount) return effects
+  const marks = learned.map(([skill]) => event('skill-mark-completed', { skill }))
+  return { ...effects, dispatch: [...(effects.dispatch ?? []), ...marks] }
+}
+
+/** Small lessons about what the application can do, each in the writer's own window. */
+export const skillCenter = defineFeature({
+  name: 'skills',
+  events: defineEvents({
+    'skill-mark-completed': (_context, { skill }) => ({
+      dispatch: [event('set-user-setting', { path: ['skills', skill], value: true })],
+    }),
+  }),
+  subscriptions: defineSubscriptions({ 'skill-center': () => ['ui', 'skillCenter'] }),
+  interceptors: { skills: noteSkills },
+  sidebarTabs: { skills: { side: 'right', label: 'Skills', order: 90, panel: SkillsPanel } },
+  wing: {
+    doors: ['enter-skill-center', 'start-skill'],
+    load: async () => [(await import('./wing')).guides],
+    french: async () => (await import('./fr')).fr,
+  },
+})

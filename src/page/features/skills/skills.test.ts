@@ -1,0 +1,89 @@
+import { expect, test, vi } from 'vitest'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  defineFeature,
+  event,
+  type Feature,
+  System,
+  uiState,
+} from '#page/core'
+import { categories, skillById } from './content'
+import { freeCorner } from './guide/places'
+import { skillCenter } from './index'
+import { guides } from './wing'
+
+const { wing: _later, sidebarTabs: _panel, ...house } = skillCenter
+
+/** A window in which everything happens that a lesson waits for. */
+function open() {
+  const done: AppEvent[] = []
+  const heard = (_context: unknown, params: object) => {
+    done.push(params as unknown as AppEvent)
+    return {}
+  }
+  const names = ['change-element', 'open-palette', 'start-sprint', 'stop-sprint', 'show-view', 'show-right-sidebar-tab']
+  const room = defineFeature({
+    name: 'room',
+    events: defineEvents(Object.fromEntries([...names, 'set-focus-mode'].map((name) => [name, heard])) as never),
+    subscriptions: { 'focus-mode?': () => () => false, 'workspace-view': () => () => 'script' as const },
+    effects: { analytics: () => undefined, backendRequests: () => undefined },
+  }) as Feature
+  const db = { topic: ['drafts', 'd'], env: {}, ui: {}, currentAccount: { id: 'ida', userSettings: {} } }
+  const system = new System({ features: [uiState, house, guides, room], db: db as unknown as AppDb })
+  const send = async (...events: AppEvent[]) => {
+    for (const each of events) system.dispatch(each)
+    await vi.waitFor(() => undefined)
+  }
+  const guide = () => system.db.ui.skillCenter?.guide
+  const learned = () => Object.keys(system.db.currentAccount?.userSettings?.skills ?? {})
+  return { system, send, guide, learned }
+}
+
+test('a guide goes on with what somebody does, whatever belongs to it, and ends as learned', async () => {
+  const { send, guide, learned } = open()
+  await send(event('start-skill', { id: 'sprint-timer-and-goals' }))
+  await send(event('change-element', { paragraphId: 'p', kind: 'action' } as never))
+  expect(guide()).toMatchObject({ step: 0, visible: true })
+  await send(event('start-sprint', { words: 250 }))
+  expect(guide()).toMatchObject({ step: 1 })
+  await send(event('stop-sprint'))
+  expect(guide()).toMatchObject({ visible: false })
+  expect(learned()).toContain('sprint-timer-and-goals')
+})
+
+test('one press that is several events leads on by one step', async () => {
+  const { send, guide } = open()
+  await send(event('start-skill', { id: 'learn-how-to-learn' }), event('tutorial-advance', { manual: true }))
+  expect(guide()).toMatchObject({ step: 0 })
+  await send(event('show-right-sidebar-tab', {}), event('show-right-sidebar-tab', {}))
+  expect(guide()).toMatchObject({ step: 1, visible: true })
+})
+
+test('whoever does it without a guide has learned it, once', async () => {
+  const { system, send, learned } = open()
+  await send(event('open-palette', {}), event('show-view', { view: 'treatment' }))
+  expect(learned()).toEqual(['one-shortcut'])
+  await send(event('open-palette', {}))
+  expect(system.history.filter(([name]) => name === 'skill-mark-completed')).toHaveLength(1)
+})
+
+test('no step has more than 25 words, and every skill has its place', () => {
+  const words = (text: string) => text.split(/\s+/).length
+  for (const { id, intro = [], steps } of Object.values(skillById))
+    for (const parts of [intro, ...steps.map((step) => step.parts)]) {
+      const texts = parts.flatMap((part) => ('info' in part ? part.info[1] : 'type' in part ? part.type[1] : []))
+      expect(words(texts.join(' ')), `${id}: ${texts.join(' ')}`).toBeLessThanOrEqual(25)
+    }
+  expect(new Set(categories.flatMap(({ skills }) => skills)).size).toBe(Object.keys(skillById).length)
+})
+
+test('the card leaves its corner only for what lies there, and stays where all are taken', () => {
+  const at = (left: number, top: number) => ({ left, top, right: left + 100, bottom: top + 20 })
+  const corner = (...busy: ReturnType<typeof at>[]) => freeCorner('bottom-right', busy, [384, 200], [1440, 900])
+  expect(corner(at(500, 500))).toBe('bottom-right')
+  expect(corner(at(1200, 800))).toBe('top-right')
+  expect(corner(at(1200, 800), at(1200, 100))).toBe('bottom-left')
+  expect(freeCorner('top-left', [at(0, 0), at(0, 260)], [384, 200], [400, 300])).toBe('top-left')
+})

@@ -1,0 +1,53 @@
+import type { AppEvent, Events, NoParams } from '#page/core'
+
+/** What somebody has to do: events, some of them only with what belongs to them. */
+export type Deeds = { readonly [K in keyof Events]?: true | ((params: Events[K]) => boolean) }
+
+/** Whether an event is one of them. */
+export function isDeed(deeds: Deeds, [name, params = {}]: AppEvent): boolean {
+  const deed = deeds[name] as true | ((params: object) => boolean) | undefined
+  return deed === true || deed?.(params) === true
+}
+
+export type SkillId =
+  | 'learn-how-to-learn'
+  | 'one-shortcut'
+  | 'changing-paragraph-type'
+  | 'open-different-document'
+  | 'customize-writing-experience'
+  | 'sprint-timer-and-goals'
+  | 'focus-mode'
+  | 'outlining-board'
+  | 'readme-note'
+  | 'create-notes'
+  | 'save-previous-drafts'
+  | 'start-tracking-changes'
+  | 'open-all-beats'
+
+export interface SkillCenter {
+  /** The guide that is under way, and where in it somebody is; without a step at its introduction. */
+  guide?: { id: SkillId; step?: number | undefined; visible: boolean }
+  /** What was learned just now; it goes from the list a moment later. */
+  learned?: { id: SkillId; state?: 'shown' | 'hidden' } | undefined
+}
+
+declare module '#page/core' {
+  interface UiState {
+    skillCenter?: SkillCenter
+  }
+  interface Subscriptions {
+    'skill-center': () => SkillCenter | undefined
+  }
+  interface Events {
+    /** Brings the guides, where their list is on screen. */
+    'enter-skill-center': NoParams
+    'start-skill': { id: SkillId }
+    'tutorial-advance': { manual: true } | { event: AppEvent }
+    'tutorial-exit': NoParams
+    'tutorial-next': NoParams
+    'skill-mark-completed': { skill: SkillId }
+    /** Without an id it is that of the guide under way. */
+    'skill-complete': { id?: SkillId; noConfetti?: true }
+    'skill-completion-animation': { state: 'shown' | 'hidden' }
+  }
+}
