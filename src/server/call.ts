@@ -3,7 +3,7 @@ import type { Calls, Commands, DataAnswer, Queries, Query, QueryName, Topic } fr
 import { isQueryName, queryPath } from '#protocol'
 import type { Shape } from '#protocol/shape'
 import { logCall } from './audit'
-import type { Context } from './context'
+import type { Context, Services } from './context'
 import { checked, notFound, Refusal } from './refusal'
 import type { DraftRow } from './store/rows'
 import { draftIdOf } from './sync/topics'
@@ -38,6 +38,15 @@ export interface AnyQuery {
 type QueryValue<N extends QueryName> = Queries[N]['value']
 
 /**
+ * Settled when all that was carried out before is on the disk and has been told. Many may arrive there at once. Each has
+ * its answer before the next change is told: a page that still waits for its own would pass over what came after it.
+ */
+export async function ownTurn({ store }: Pick<Services, 'store'>): Promise<void> {
+  await store.onDisk()
+  await inTurn()
+}
+
+/**
  * Everything that `work` writes is stored together or not at all. Only when it is on the disk others hear of it, and the
  * answer goes out with all records that changed. What is carried out first is told first.
  */
@@ -51,10 +60,7 @@ export async function carryOut<T>(context: Context, work: () => T): Promise<T & 
     throw error
   }
   drafts.keepStored()
-  await store.onDisk()
-  // Many may arrive there at once. Each has its answer before the next change is told: a page that still waits for its
-  // own would pass over what came after it.
-  await inTurn()
+  await ownTurn(context.services)
   context.settle()
   return { ...answer, ...(await context.answered()) }
 }

@@ -32,7 +32,8 @@ function arrived(db: AppDb, accountId: Id, selection: RemoteSelection): PathOp {
 
 /** Whoever writes has their caret there. */
 export function caretOfWriter(db: AppDb, { sender, ops }: RemoteOps): PathOp[] {
-  const known = sender === undefined ? undefined : db.ui.remoteSelections?.[sender]
+  const { comingSelections, remoteSelections } = db.ui
+  const known = sender === undefined ? undefined : (comingSelections?.[sender] ?? remoteSelections?.[sender])
   const caret = known && caretAfter(ops.flat())
   return caret ? [arrived(db, sender!, { ...known, ...caret })] : []
 }
@@ -70,11 +71,10 @@ export const takeSelections = ({ ui }: AppDb): PathOp[] =>
       ]
     : []
 
-/** A selection counts letters, and so it follows them. */
+/** A selection counts letters: it goes out when the server has them all, and follows its text until then. */
 export function sendSelectionAfterEdits(system: System): void {
-  const { ui, syncSession } = system.db
-  const { unsentSelection } = ui
-  if (unsentSelection && !syncSession?.pending.length) system.process(event('send-selection', unsentSelection))
+  const { unsentSelection } = system.db.ui
+  if (unsentSelection && syncSettled(system.db)) system.process(event('send-selection', unsentSelection))
 }
 
 export const events = defineEvents({
@@ -93,8 +93,7 @@ export const events = defineEvents({
     sameTopic(topic, db.topic) ? { dbUpdates: [arrived(db, accountId, selection)] } : undefined,
   'send-selection': ({ db }, { topic, selection }) => {
     const isHere = db.ui.joined && sameTopic(topic, db.topic)
-    if (isHere && db.syncSession?.pending.length)
-      return { dbUpdates: [set(['ui', 'unsentSelection'], { topic, selection })] }
+    if (isHere && !syncSettled(db)) return { dbUpdates: [set(['ui', 'unsentSelection'], { topic, selection })] }
     const baseId = db.syncSession?.baseId
     return {
       dbUpdates: db.ui.unsentSelection ? [set(['ui', 'unsentSelection'], undefined)] : [],

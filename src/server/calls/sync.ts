@@ -230,19 +230,22 @@ const selection: Shape<RemoteSelection> = record({
 const selectionBroadcast = call('selection-broadcast', {
   params: record({ topic, selection, baseId: optional(wholeNumber) }),
   right: signedIn,
-  run({ services, connection, accountId }, { topic, selection, baseId }) {
+  run(context, { topic, selection, baseId }) {
+    const { services, connection, accountId } = context
     const { topics, connections, drafts } = services
     if (!topics.isJoined(topic, connection)) return
-    const others = [...topics.present(topic)].filter((other) => other !== connection)
-    // What others wrote meanwhile has moved it; the sender's own letters it counts already.
+    // What was written meanwhile has moved it.
     const [kind, draftId] = topic
     const since =
       kind === 'drafts' && baseId !== undefined && drafts.isAwake(draftId!) && drafts.recentAfter(draftId!, baseId)
-    const ops = opsOf((since || []).filter((change) => change.accountId !== accountId)).flat()
-    const now = caretBehind(ops, selection)
+    const now = caretBehind(opsOf(since || []).flat(), selection)
     if (!now) return
     keepCaret(connection, { topic, selection: now, version: kind === 'drafts' ? drafts.version(draftId!) : undefined })
-    connections.push(others, 'remote-selection-received', { topic, accountId, selection: now })
+    // It counts letters that the others may only just be told of.
+    context.afterwards(() => {
+      const others = [...topics.present(topic)].filter((other) => other !== connection)
+      connections.push(others, 'remote-selection-received', { topic, accountId, selection: now })
+    })
   },
 })
 

@@ -1,10 +1,14 @@
 import { caretAfter, followSelection, type ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import type { RemoteSelection, Topic, Version } from '#protocol'
+import { ownTurn } from '../call'
 import type { Services } from '../context'
+import { logger } from '../log'
 import { isLong } from '../long-transit'
 import type { Connection } from '../socket/connections'
 import { arrivalTime } from './topics'
+
+const log = logger('sync')
 
 /** In paragraphs that came or went: to find a place again in more takes long. */
 const mostLetters = 5000
@@ -47,16 +51,18 @@ function caretNow({ drafts }: Services, connection: Connection): RemoteSelection
 export function joinTopic(services: Services, topic: Topic, newcomer: Connection): void {
   const { topics } = services
   if (!topics.join(topic, newcomer)) return
-  const tell = () => {
+  const tell = async () => {
     if (!topics.isJoined(topic, newcomer)) return
-    for (const other of topics.present(topic)) {
+    const places = [...topics.present(topic)].flatMap((other) => {
       const { accountId } = other
       const isHere = keyText(carets.get(other)?.topic ?? []) === keyText(topic)
       // Somebody whose line was lost may still be there by the old one.
-      if (!isHere || !accountId || accountId === newcomer.accountId) continue
-      const selection = caretNow(services, other)
-      if (selection) newcomer.push('remote-selection-received', { topic, accountId, selection })
-    }
+      const selection = isHere && accountId !== newcomer.accountId && caretNow(services, other)
+      return accountId && selection ? [{ topic, accountId, selection }] : []
+    })
+    // They count letters that the newcomer may only just be told of.
+    await ownTurn(services)
+    for (const place of places) newcomer.push('remote-selection-received', place)
   }
-  setTimeout(tell, arrivalTime).unref()
+  setTimeout(() => tell().catch((error: unknown) => log.warn('carets were not told', error)), arrivalTime).unref()
 }

@@ -392,6 +392,26 @@ test('the caret of somebody else stays with its text, whoever writes there and w
   expect(before()).toBe('Cold Rain hardly')
 })
 
+test('the caret of somebody who writes before one has heard of it goes along with every word of theirs', async () => {
+  const ann = await opened()
+  type(ann, 0, 'Rain falls')
+  await pass(1_000)
+  const { topic, document } = ann.system!.db
+  const place = { paragraphId: document!.order[0]!, orderPath: ['document', 'order'], length: 0 } as const
+  type(ann, 0, 'Cold ')
+  await turn()
+  ann.system!.process(
+    event('remote-selection-received', { topic, accountId: 'ben', selection: { ...place, offset: 10 } }),
+  )
+  const { baseId = 0 } = ann.system!.db.syncSession!
+  const ops: ParagraphOp[] = [
+    ['change-content', { id: place.paragraphId, textOps: [{ pos: 10, insert: ' on the town' }] }],
+  ]
+  ann.system!.process(event('remote-ops-message', { topic, ops: [ops], baseId, newBaseId: baseId + 1, sender: 'ben' }))
+  await pass(1_000)
+  expect(ann.system!.db.ui.remoteSelections!['ben']!.offset).toBe('Cold Rain falls on the town'.length)
+})
+
 test('who leaves a draft takes the caret along', async () => {
   const { system } = await opened()
   const { topic, document } = system!.db
