@@ -68,7 +68,9 @@ test('Backspace and Delete reach over the end of a drawn line', async ({ documen
   await expect(text).toHaveText(new RegExp(`^.{${left.length - 1}}$`))
 })
 
-test('lines end where they were measured, in every typeface', async ({ document: page }) => {
+test('lines end where they were measured, and in every typeface with the words that they end with on paper', async ({
+  document: page,
+}) => {
   const text = 'Nobody reads the gauge — not even Ines — since “Yvonne” left Tomas waiting for a while. '
   await typeLines(page, 'Lines')
   await page.keyboard.insertText(text.repeat(12))
@@ -91,11 +93,10 @@ test('lines end where they were measured, in every typeface', async ({ document:
   await page.getByLabel('Document font').click()
   await page.getByRole('option', { name: 'PT Serif' }).click()
   await page.keyboard.press('Escape')
-  await expect.poll(lines).toBeLessThan(inInter)
   await expect(paragraphs(page).first()).toHaveCSS('font-family', /PT Serif/)
   await page.evaluate(() => document.fonts.ready)
+  expect(await lines()).toBe(inInter)
   expect(await spare()).toBeGreaterThanOrEqual(0)
-  expect(await spare()).toBeLessThan(40)
 })
 
 test('a word in italics is composed while its line is broken before it', async ({ document: page }) => {

@@ -9,7 +9,7 @@ export interface LetterWidths {
   boldItalic?: string
 }
 
-/** The typefaces of prose, whose letters differ in width, as settings call them. */
+/** What prose is laid out in: its letters differ in width. On screen others may stand in these lines. */
 export type Typeface = keyof typeof letterWidths
 
 export const isTypeface = (name: string | undefined): name is Typeface =>

@@ -11,7 +11,7 @@ import * as fontkit from 'fontkit'
 const require = createRequire(import.meta.url)
 
 /** As settings and style sheets call them → the package that has them. */
-const typefaces = { Inter: 'inter', ptserif: 'pt-serif' }
+const typefaces = { Inter: 'inter' }
 const styles = { regular: '400-normal', italic: '400-italic', bold: '700-normal', boldItalic: '700-italic' }
 
 /** Letters whose widths are written down; an accented one that isn't here is as wide as its letter. */

@@ -1107,6 +1107,7 @@ export const fr: Dictionary = {
     'Un-omit': 'Rétablir',
 
     // one part of a script
+    'Script is focused on section': 'Le script est déjà limité à cette partie',
     'Focused on section': 'Seule cette partie est affichée',
     'Removed section focus': 'Tout le texte est affiché',
     'Remove section focus': 'Afficher tout le texte',
@@ -2130,6 +2131,8 @@ export const fr: Dictionary = {
     'Turn it off for everyone': 'Désactiver pour tout le monde',
     "Don't show or mark any changes in the document": "N'afficher aucune modification dans le document",
     'Made in this snapshot': 'Faites dans cet instantané',
+    'Apply change highlight options': 'Appliquer les options de surlignage',
+    Apply: 'Appliquer',
     'Highlight changes made since the previous snapshot': "Marquer les modifications depuis l'instantané précédent",
     'Made in this revision': 'Faites dans cette révision',
     'Highlight changes made from last revision up until this one':

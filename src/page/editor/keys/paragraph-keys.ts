@@ -179,11 +179,21 @@ const deleteKey: KeyCommand = (context) => {
 
 const speechBefore = new Set<ElementKind | undefined>(['character', 'dialogue', 'parens'])
 
-/** An empty line under a cue or between speeches becomes a parenthetical. */
+const openInstruction = /\(\((?!.*\))/
+
+/**
+ * An empty line under a cue or between speeches becomes a parenthetical. Two brackets begin an instruction within the
+ * text, and close by themselves.
+ */
 const openingBracket: KeyCommand = (context) => {
   const { db, orderPath, paragraph, dispatch, fields } = context
+  const { offset, empty, text } = caretOf(context)
+  if (empty && text[offset - 1] === '(' && openInstruction.test(`${text.slice(0, offset)}(${text.slice(offset)}`)) {
+    insertText(context, '())', 1)
+    return 'key-handled'
+  }
   const before = paragraphById(db, previousId(db, orderPath, paragraph.id))
-  if (caretOf(context).text !== '' || paragraph.kind === 'parens' || !speechBefore.has(before?.kind)) return 'key-pass'
+  if (text !== '' || paragraph.kind === 'parens' || !speechBefore.has(before?.kind)) return 'key-pass'
   insertText(context, '()', 1)
   // Taken back, the line is as empty as before.
   fields.flush()
@@ -195,7 +205,9 @@ const openingBracket: KeyCommand = (context) => {
 /** The bracket that came with the opening one is typed over, not doubled. */
 const closingBracket: KeyCommand = (context) => {
   const { offset, empty, text } = caretOf(context)
-  if (context.paragraph.kind !== 'parens' || !empty || text.slice(offset) !== ')') return 'key-pass'
+  const closesAll = context.paragraph.kind === 'parens' && text.slice(offset) === ')'
+  const closesInstruction = text[offset] === ')' && /\(\([^()]*\)?$/.test(text.slice(0, offset))
+  if (!empty || !(closesAll || closesInstruction)) return 'key-pass'
   const { tr } = context.view.state
   context.view.dispatch(tr.setSelection(TextSelection.create(tr.doc, offset + 1)))
   return 'key-handled'

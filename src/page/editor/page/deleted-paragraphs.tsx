@@ -1,6 +1,6 @@
 import { effectiveFormat, emptyRichText, type Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { layOutParagraph } from '#domain/layout'
+import { isTypeface, layOutParagraph } from '#domain/layout'
 import { view } from '#page/core'
 import { StaticText } from './static-text'
 import { firstLine, kindClass, textStyle } from './text-style'
@@ -22,7 +22,7 @@ const Deleted = view<{ paragraph: Paragraph; className: string }>(
             <StaticText
               content={content}
               lines={lines}
-              areMeasured={subscribe('measured-typeface') !== undefined}
+              areMeasured={isTypeface(format.typeface)}
               decorations={[{ start: 0, end: content.text.length, tag: 'del', className }]}
             />
           </div>

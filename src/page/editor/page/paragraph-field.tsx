@@ -1,7 +1,6 @@
 import { type HTMLAttributes, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal, flushSync } from 'react-dom'
 import { emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
-import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { type Dispatch, event, type ViewContext, view } from '#page/core'
 import { pasteIntoField, pasteIntoText } from '../clipboard/paste'
@@ -142,7 +141,7 @@ const EditedText = view<ParagraphFieldProps>('editor/edited-text', (props, conte
   const element = useRef<HTMLDivElement>(null)
   const editor = useRef<FieldEditor>(undefined)
   const [gaps, setGaps] = useState<readonly OpenGap[]>([])
-  const { pageBreaks, lines } = context.subscribe('paragraph-analysis', paragraphId) ?? {}
+  const { pageBreaks } = context.subscribe('paragraph-analysis', paragraphId) ?? {}
   const format = context.subscribe('paragraph-format', paragraphId)
   const decorations = context.subscribe('text-decorations', paragraphId, field)
   const { label, activeOption } = spoken(context, props)
@@ -158,11 +157,6 @@ const EditedText = view<ParagraphFieldProps>('editor/edited-text', (props, conte
   }, [paragraphId, field])
   const before = context.subscribe('text-before', paragraphId)
   useLayoutEffect(() => editor.current?.layOut(), [pageBreaks, format, before])
-  useLayoutEffect(() => {
-    // What is typed has its lines already; another typeface gives the same text new ones.
-    const shown = editor.current?.layout?.lines
-    if (lines && shown && !equal(lines, shown) && lines.join('') === shown.join('')) editor.current?.layOut()
-  }, [lines])
   useLayoutEffect(() => editor.current?.decorate(decorations), [decorations])
   useLayoutEffect(
     () => editor.current?.update({ readOnly: props.readOnly, label, activeOption }),

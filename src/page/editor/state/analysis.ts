@@ -79,10 +79,7 @@ export const subscriptions = defineSubscriptions({
       const document = subscribe('document')
       if (!document || subscribe('page-render-params')?.reflowChars === undefined) return subscribe('analysis')
       if (known?.document !== document) {
-        const format = {
-          ...buildDocumentFormat(subscribe('app-id'), document),
-          typeface: subscribe('measured-typeface'),
-        }
+        const format = buildDocumentFormat(subscribe('app-id'), document)
         known = { document, analysis: paginate(document, format, { previous: known?.analysis }) }
       }
       return known.analysis

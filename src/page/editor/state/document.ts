@@ -70,7 +70,6 @@ export const subscriptions = defineSubscriptions({
       | {
           document: Pick<Document, 'format' | 'customElements'>
           chars?: number | undefined
-          typeface?: string | undefined
           format: DocumentFormat
         }
       | undefined
@@ -78,18 +77,16 @@ export const subscriptions = defineSubscriptions({
       const { format, customElements } = subscribe('document') ?? {}
       // Built anew only when a setting changed: whoever draws with it compares formats by identity.
       const chars = subscribe('page-render-params')?.reflowChars
-      const typeface = subscribe('measured-typeface')
       const { document } = known ?? {}
       if (
         !known ||
         document?.format !== format ||
         document?.customElements !== customElements ||
-        known.chars !== chars ||
-        known.typeface !== typeface
+        known.chars !== chars
       ) {
         const settings = { ...(format && { format }), ...(customElements && { customElements }) }
-        const built = { ...buildDocumentFormat(subscribe('app-id'), settings), typeface }
-        known = { document: settings, chars, typeface, format: chars ? reflowed(built, chars) : built }
+        const built = buildDocumentFormat(subscribe('app-id'), settings)
+        known = { document: settings, chars, format: chars ? reflowed(built, chars) : built }
       }
       return known.format
     }

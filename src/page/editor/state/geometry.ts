@@ -1,4 +1,4 @@
-import { type Edition, scriptFont, zoomFontSizes } from '#domain/document'
+import { scriptFont, zoomFontSizes } from '#domain/document'
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, defineSubscriptions, event, type NoParams, userSetting } from '#page/core'
 import {
@@ -15,8 +15,6 @@ export interface ScriptFontState {
   fontClass: string
   /** Width of a character in em. */
   widthFactor: number
-  /** Lines are measured, not counted. */
-  measured: boolean
 }
 
 /** How a sidebar stands in the window; the workspace opens and pins them. */
@@ -47,8 +45,6 @@ declare module '#page/core' {
   interface Subscriptions {
     'page-render-params': () => PageBox | undefined
     'script-font-state': () => ScriptFontState | undefined
-    /** The writer's typeface where its letters differ in width. */
-    'measured-typeface': () => string | undefined
     'left-space': () => SpaceBeside | undefined
     'right-space': () => SpaceBeside | undefined
   }
@@ -63,14 +59,12 @@ const countedFonts: Readonly<Record<string, number>> = {
   'courier-system': 0.602,
 }
 
-function fontState(chosen: unknown, edition: Edition): ScriptFontState {
-  const font = scriptFont(chosen, edition)
+export function scriptFontState(db: AppDb): ScriptFontState {
+  const font = scriptFont(userSetting(db, ['display', 'font']), db.appId)
   const widthFactor = countedFonts[font]
-  const measured = widthFactor === undefined
-  return { font, fontClass: `${measured ? 'script' : 'mono'}-${font}`, widthFactor: widthFactor ?? 0.602, measured }
+  const group = widthFactor === undefined ? 'script' : 'mono'
+  return { font, fontClass: `${group}-${font}`, widthFactor: widthFactor ?? 0.602 }
 }
-
-export const scriptFontState = (db: AppDb): ScriptFontState => fontState(userSetting(db, ['display', 'font']), db.appId)
 
 /** Of a page on a narrow window that keeps its lines and shrinks instead. */
 const narrowFontSize = 0.023
@@ -151,10 +145,6 @@ export const events = defineEvents({
 export const subscriptions = defineSubscriptions({
   'page-render-params': () => ['ui', 'pageRenderParams'],
   'script-font-state': () => ['ui', 'scriptFontState'],
-  'measured-typeface': () => (subscribe) => {
-    const { font, measured } = fontState(subscribe('user-setting', ['display', 'font']), subscribe('app-id'))
-    return measured ? font : undefined
-  },
   'left-space': () => ['ui', 'leftSpace'],
   'right-space': () => ['ui', 'rightSpace'],
 })

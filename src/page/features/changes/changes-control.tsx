@@ -42,6 +42,7 @@ export const ChangesControl = view('changes/changes-control', (_props, context) 
             size="sm"
             caret={false}
             flagKey={changesMenu}
+            closeEvent={event('apply-highlights')}
             icon="phosphor/plus-minus"
             label={label}
             className={cn(isOn && 'tw:[&_svg]:text-primary-text')}

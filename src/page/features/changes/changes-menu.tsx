@@ -133,28 +133,31 @@ function trackingMenu(context: ViewContext, draftId: string): MenuItems {
 
 /** Which changes an older version shows, and what their colours say. */
 function highlightMenu({ subscribe, translate }: ViewContext, snapshot: Snapshot): MenuItems {
-  const { id: snapshotId, draftId, revisionColor } = snapshot
+  const { revisionColor } = snapshot
   const [kind] = subscribe('topic')
+  const choice = subscribe('highlight-choice')
   const shown: Record<string, ChangeRange> = {
     snapshots: 'none',
     'snapshots/compare': 'this-version',
     revisions: 'this-revision',
     'snapshots/compare-current': 'since-version',
   }
-  const coloring = subscribe('mark-coloring')
+  const shownColoring = choice?.coloring ?? subscribe('mark-coloring')
   const range = (name: ChangeRange, label: string, description: string): MenuItem => ({
     label,
     description,
     radio: true,
-    checked: shown[kind] === name,
-    event: event('open-version', { snapshotId, draftId, range: name }),
+    keepOpen: true,
+    checked: (choice?.range ?? shown[kind]) === name,
+    event: event('choose-highlights', { range: name }),
   })
-  const color = (versionColorMode: MarkColoring, label: string, description: string): MenuItem => ({
+  const color = (coloring: MarkColoring, label: string, description: string): MenuItem => ({
     label,
     description,
     radio: true,
-    checked: coloring === versionColorMode,
-    event: event('change-mark-settings', { versionColorMode }),
+    keepOpen: true,
+    checked: shownColoring === coloring,
+    event: event('choose-highlights', { coloring }),
   })
   return [
     range(
@@ -201,22 +204,35 @@ function highlightMenu({ subscribe, translate }: ViewContext, snapshot: Snapshot
       event: event('enter-revert-mode'),
       disabled: subscribe('revert-mode?'),
     },
+    { separator: true },
+    { label: translate('dialog.cancel', 'Cancel'), event: event('discard-highlights') },
+    { label: translate('highlight.apply', 'Apply'), event: event('apply-highlights') },
   ]
 }
 
-/** A menu looks for entries by their letters. Here each has a key of its own, which is one of the page's commands. */
-function passLetters(event: KeyboardEvent): void {
-  if (event.target === document || event.key.length > 1 || event.key === ' ') return
+/**
+ * A menu looks for entries by their letters. Here each has a key of its own, which is one of the page's commands. So has
+ * Enter, but for somebody who has gone to an entry by the arrows.
+ */
+function passKeys(event: KeyboardEvent): void {
+  const isOnEntry = event.target instanceof Element && event.target.matches('[role^="menuitem"]')
+  const isCommand = event.key === 'Enter' ? !isOnEntry : event.key.length === 1 && event.key !== ' '
+  if (event.target === document || !isCommand) return
   event.stopPropagation()
   event.preventDefault()
   document.dispatchEvent(new KeyboardEvent('keydown', event))
 }
 
 const HighlightMenu = view<{ snapshot: Snapshot }>('changes/highlight-menu', ({ snapshot }, context) => {
+  const { dispatch } = context
   useEffect(() => {
-    window.addEventListener('keydown', passLetters, { capture: true })
-    return () => window.removeEventListener('keydown', passLetters, { capture: true })
-  }, [])
+    const onKey = (keyEvent: KeyboardEvent) => {
+      if (keyEvent.key === 'Escape') dispatch(event('discard-highlights'))
+      else passKeys(keyEvent)
+    }
+    window.addEventListener('keydown', onKey, { capture: true })
+    return () => window.removeEventListener('keydown', onKey, { capture: true })
+  }, [dispatch])
   return <UiDropdownContent items={highlightMenu(context, snapshot)} />
 })
 

@@ -30,11 +30,6 @@ export const commandContexts = {
   'revert-mode': (read: Subscribe) => read('revert-mode?'),
 }
 
-const shownVersion = (read: Subscribe) => {
-  const { id: snapshotId, draftId } = read('shown-snapshot') ?? {}
-  return snapshotId === undefined || draftId === undefined ? undefined : { snapshotId, draftId }
-}
-
 const ranges: readonly (readonly [key: string, range: ChangeRange, label: string])[] = [
   ['n', 'none', 'Highlight changes: none'],
   ['v', 'this-version', 'Highlight changes: in this snapshot'],
@@ -103,24 +98,27 @@ export const commands: readonly CommandEntry[] = [
     ([key, range, label]): CommandEntry => ({
       labels: [label],
       shortcut: { key },
-      events: (read) => {
-        const version = shownVersion(read)
-        return version ? [closeMenu, event('open-version', { ...version, range })] : []
-      },
+      events: [event('choose-highlights', { range })],
       visible: (read) => range !== 'this-revision' || read('shown-snapshot')?.revisionColor !== undefined,
       ...inMenu,
     }),
   ),
   ...colorings.map(
-    ([key, versionColorMode, label]): CommandEntry => ({
+    ([key, coloring, label]): CommandEntry => ({
       labels: [label],
       shortcut: { key },
-      events: [closeMenu, event('change-mark-settings', { versionColorMode })],
+      events: [event('choose-highlights', { coloring })],
       visible: (read) =>
-        versionColorMode !== 'by-revision' || (read('change-record')?.trackingInfo.revisionColors.length ?? 0) > 0,
+        coloring !== 'by-revision' || (read('change-record')?.trackingInfo.revisionColors.length ?? 0) > 0,
       ...inMenu,
     }),
   ),
+  {
+    labels: ['Apply change highlight options'],
+    shortcut: { key: 'Enter' },
+    events: [closeMenu, event('apply-highlights')],
+    ...inMenu,
+  },
   {
     labels: ['Enable revert mode', 'Enable history undo'],
     shortcut: { shift: true, key: 'r' },

@@ -1,6 +1,7 @@
 import { defineFeature, event } from '#page/core'
 import { ChangesControl } from './changes-control'
 import { commandContexts, commands } from './commands'
+import * as highlightChoice from './highlight-choice'
 import { ChangeBar, RevisionStars } from './margins'
 import { subscriptions } from './marks'
 import { MarksTool } from './marks-tool'
@@ -14,9 +15,9 @@ import './types'
 /** What changed since another version: marked in the text and beside it, and the way from one change to the next. */
 export const changes = defineFeature({
   name: 'changes',
-  events: { ...revisedMarks.events, ...stepping.events, ...tracking.events },
+  events: { ...highlightChoice.events, ...revisedMarks.events, ...stepping.events, ...tracking.events },
   laterEvents: async () => (await import('./revert')).events,
-  subscriptions: { ...subscriptions, ...pageRevisions.subscriptions },
+  subscriptions: { ...subscriptions, ...highlightChoice.subscriptions, ...pageRevisions.subscriptions },
   commands: { changes: commands },
   commandContexts,
   pathWatchers: {

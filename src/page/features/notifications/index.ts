@@ -18,7 +18,9 @@ export const notifications = defineFeature({
     'account/notifications': {
       section: 'account',
       for: 'all',
-      label: 'Notifications & News',
+      // Only whoever writes scripts gets letters.
+      label: (subscribe) =>
+        subscribe('prose-edition?') || subscribe('current-account')?.guest ? 'Notifications' : 'Notifications & News',
       order: 40,
       view: NotificationsPage,
     },

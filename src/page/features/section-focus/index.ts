@@ -5,6 +5,7 @@ declare module '#page/core' {
   interface Events {
     /** The part of the script that was on screen when its writer left. */
     'return-to-section': NoParams
+    'focus-section-at-caret': NoParams
   }
 }
 
@@ -27,6 +28,19 @@ export const sectionFocus = defineFeature({
       return typeof id === 'string' && !read('narrow-screen?')
         ? { dispatch: [{ event: event('focus-beat-section', { paragraphId: id }), delayMs: layoutTime }] }
         : undefined
+    },
+    'focus-section-at-caret': ({ db, read, translate }) => {
+      const paragraphId = read('focused-paragraph-id')
+      const { sceneId, nodeId } = (paragraphId && read('paragraph-analysis', paragraphId)) || {}
+      const isFocused = db.ui.sectionFocus !== undefined && db.ui.sectionFocus.focusId === (sceneId ?? nodeId)
+      const text = translate('editor.section-is-focused', 'Script is focused on section')
+      return {
+        dispatchAfter: [
+          isFocused
+            ? event('add-toast', { kind: 'info', text, duration: 2000, bubble: true })
+            : event('focus-beat-section', { paragraphId }),
+        ],
+      }
     },
   }),
   draftLoaded: { 'section-focus': { event: event('return-to-section') } },
@@ -52,9 +66,8 @@ export const sectionFocus = defineFeature({
     'section-focus': [
       {
         labels: ['Focus on section', 'Focus on scene', 'Focus on chapter'],
-        events: (read) => [event('focus-beat-section', { paragraphId: read('focused-paragraph-id') })],
+        events: [event('focus-section-at-caret')],
         whenAll: ['draft-page', 'paragraph-focused'],
-        notWhen: ['section-focused'],
       },
       {
         labels: ['Remove section focus', 'Show whole script'],

@@ -30,16 +30,19 @@ const SectionTabs = ({ context, offered, current }: { context: ViewContext; offe
   />
 )
 
+const labelOf = (context: ViewContext, key: string, { label }: SettingsPage) =>
+  context.translate(`settings.page.${key}`, typeof label === 'string' ? label : label(context.subscribe))
+
 const PageList = ({ context, pages, current }: { context: ViewContext; pages: Entry[]; current: string }) => (
   <nav className="tw:flex tw:shrink-0 tw:flex-col tw:gap-0.5 tw:border-r tw:border-border tw:p-3 tw:max-md:flex-row tw:max-md:items-center tw:max-md:overflow-x-auto tw:max-md:border-r-0 tw:max-md:border-b tw:md:w-60 tw:md:overflow-y-auto">
-    {pages.map(([key, { label, entries: Entries }]) =>
-      Entries ? (
+    {pages.map(([key, page]) =>
+      page.entries ? (
         <Suspense key={key}>
-          <Entries />
+          <page.entries />
         </Suspense>
       ) : (
         <ListEntry key={key} current={key === current} event={event('show-settings-page', { page: key })}>
-          {context.translate(`settings.page.${key}`, label)}
+          {labelOf(context, key, page)}
         </ListEntry>
       ),
     )}
@@ -58,7 +61,7 @@ export const SettingsDialog = view('settings/settings-dialog', (_props, context)
   const offered = offeredPages(system.registry('settingsPages'), subscribe)
   const [key, page] = pageFor(offered, subscribe('settings-state')?.page) ?? []
   if (!page || key === undefined) return null
-  const { view: Page, title: Title, tools: Tools, label } = page
+  const { view: Page, title: Title, tools: Tools } = page
   return (
     <UiDialogContent
       id="settings-modal"
@@ -86,7 +89,7 @@ export const SettingsDialog = view('settings/settings-dialog', (_props, context)
         <main className="tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:px-6 tw:pb-6 tw:max-md:px-4">
           <header className="tw:flex tw:min-h-14 tw:flex-wrap tw:items-center tw:gap-x-4 tw:py-2">
             <h2 id={modalTitleId} className="tw:mr-auto tw:text-lg tw:font-semibold tw:tracking-[-0.01em]">
-              <Suspense>{Title ? <Title /> : translate(`settings.page.${key}`, label)}</Suspense>
+              <Suspense>{Title ? <Title /> : labelOf(context, key, page)}</Suspense>
             </h2>
             <Suspense>{Tools && <Tools />}</Suspense>
           </header>

@@ -20,6 +20,7 @@ const PageLayoutPage = lazyPart(async () => (await import('./document/page-layou
 const InfoPage = lazyPart(async () => (await import('./document/info-page')).InfoPage)
 const TitlePage = lazyPart(async () => (await import('./document/title-page')).TitlePage)
 const HeadersFootersPage = lazyPart(async () => (await import('./document/headers-footers-page')).HeadersFootersPage)
+const NotesPage = lazyPart(async () => (await import('./document/prose-layout-page')).CitationStyleRow)
 const NumbersPage = lazyPart(async () => (await import('./numbers/numbers-page')).NumbersPage)
 
 const LayoutTools = lazyPart(async () => (await import('./document/layout-tools')).LayoutTools)
@@ -115,6 +116,13 @@ export const settings = defineFeature({
       order: 30,
       view: HeadersFootersPage,
       when: canSetUpScript,
+    },
+    notes: {
+      section: 'document',
+      label: 'Notes',
+      order: 40,
+      view: NotesPage,
+      when: (subscribe) => draftSettings.canSetUp(subscribe) && !subscribe('current-account')?.guest,
     },
     'kind-format': {
       section: 'elements',

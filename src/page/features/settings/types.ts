@@ -7,7 +7,8 @@ export type SettingsSection = 'account' | 'document' | 'elements' | 'project' | 
 
 export interface SettingsPage extends ForDocuments {
   section: SettingsSection
-  label: string
+  /** What it is called; a function where that depends on whose it is. */
+  label: string | ((subscribe: Subscribe) => string)
   /** Its place in the section's list; the first one that is offered opens with the section. */
   order: number
   view: ComponentType

@@ -28,7 +28,7 @@ const LayoutSwitch = view<LayoutSwitchProps>('settings/layout-switch', (props, c
 const styleNames = { chicago: 'Chicago', apa: 'APA', mla: 'MLA' } as const
 
 /** How references name their sources. */
-const CitationStyleRow = view('settings/citation-style-row', (_props, context) => {
+export const CitationStyleRow = view('settings/citation-style-row', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const document = subscribe('document')
   const chosen = document && citationStyle(document)
