@@ -1,11 +1,8 @@
 import { expect, type Page, test } from '@playwright/test'
-import { resetOps } from '#domain/compare'
-import type { Document } from '#domain/document'
-import { newId } from '#domain/ids'
 import { sampleSchedule } from '#domain/schedule/sample-schedule'
 import { readPdf } from '#print/testing/read-pdf'
-import type { Draft, Invitation } from '#protocol'
 import { exportedFile, settled, signUp } from '../people'
+import { invitationTo, scheduledFilm } from './beginnings'
 
 const dialog = (page: Page) => page.getByRole('dialog')
 const onPage = (page: Page, text: string) => dialog(page).getByRole('article').getByText(text, { exact: true }).first()
@@ -28,16 +25,8 @@ test("tomorrow's call sheet comes filled, is arranged and typed into, and two do
   let draftId = ''
   let token = ''
   const page = await signUp(browser, baseURL!, 'samuel', async (account) => {
-    const projectId = newId()
-    await account.request('create-project', { id: projectId, name: 'Estuary Plays' })
-    ;({ draftId } = await account.request('create-schedule', { projectId }))
-    const { document, versionId: baseId } = await account.query<Draft & { document: Document }>('drafts', draftId)
-    const film = sampleSchedule({ scenes: 170, days: 60, resources: 40, boards: 1 })
-    await account.connect()
-    await account.send('apply-ops', { topic: ['drafts', draftId], baseId, ops: resetOps(film, document) })
-    const { queryResults = [] } = await account.request('send-invitations', { projectId, role: 'author', link: {} })
-    const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
-    ;({ token } = invitation as Invitation)
+    const film = await scheduledFilm(account, sampleSchedule({ scenes: 170, days: 60, resources: 40, boards: 1 }))
+    ;[draftId, token] = [film.draftId, await invitationTo(account, film.projectId)]
   })
   const other = await signUp(browser, baseURL!, 'lena', async (account) => {
     await account.request('accept-invitation', { token })

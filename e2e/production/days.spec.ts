@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
-import { paragraphs, signUp } from '../people'
-import { sharedScript } from './shared-script'
+import { signUp } from '../people'
+import { sharedScript } from './beginnings'
 
 const board = (page: Page) => page.getByRole('region', { name: 'Strip board' })
 const doodRow = (page: Page, name: string) =>
@@ -12,12 +12,7 @@ test('a proposal fills the days, and whoever looks at people or months sees what
   browser,
   baseURL,
 }) => {
-  let { draftId, token } = { draftId: '', token: '' }
-  const page = await signUp(browser, baseURL!, 'ada', async (account) => {
-    ;({ draftId, token } = await sharedScript(account))
-  })
-  await page.goto(`/drafts/${draftId}`)
-  await paragraphs(page).first().waitFor()
+  const { page, token } = await sharedScript(browser, baseURL!)
   await page.getByRole('button', { name: 'Production mode' }).click()
   await page.getByRole('menuitem', { name: 'Publish Schedule' }).click()
   const dialog = page.getByRole('dialog', { name: 'Publish script version' })

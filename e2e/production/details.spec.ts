@@ -1,8 +1,7 @@
 import { expect, type Page, test } from '@playwright/test'
-import { newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
-import type { CreateScriptAnswer, Invitation } from '#protocol'
 import { paragraphs, signUp } from '../people'
+import { invitationTo, writtenScript } from './beginnings'
 
 const lines = [
   ['scene', 'INT. TOLL HOUSE - DAY'],
@@ -29,17 +28,11 @@ test('a strip is looked at, edited and talked about, and all of it outlives a ne
   let token = ''
   let publish = async (_kind: 'none' | 'update'): Promise<unknown> => undefined
   const page = await signUp(browser, baseURL!, 'ada', async (account) => {
-    const document = newDocument(
-      'velmorapro',
-      lines.map(([kind, text]) => newParagraph(kind, { content: { text } })),
-    )
-    const script = await account.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', document })
+    const script = await writtenScript(account, lines)
     draftId = script.draftId
     const projectId = newId()
     await account.request('create-project', { id: projectId, name: 'Estuary', scriptId: script.scriptId })
-    const { queryResults = [] } = await account.request('send-invitations', { projectId, role: 'author', link: {} })
-    const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
-    ;({ token } = invitation as Invitation)
+    token = await invitationTo(account, projectId)
     const writer = await account.another(`wren.${projectId}@example.org`)
     await writer.request('accept-invitation', { token })
     publish = async (kind) => {

@@ -1,36 +1,23 @@
 import { readFile } from 'node:fs/promises'
 import { expect, test } from '@playwright/test'
-import { newId } from '#domain/ids'
-import { documentDiffOps } from '#domain/operations'
 import { sampleSchedule } from '#domain/schedule/sample-schedule'
 import { readPdf } from '#print/testing/read-pdf'
-import type { Draft, Project } from '#protocol'
 import { signUp } from '../people'
+import { scheduledFilm } from './beginnings'
 
 test('papers are previewed on their pages while one chooses what goes in', async ({ browser, baseURL }) => {
   let draftId = ''
   const page = await signUp(browser, baseURL!, 'mara', async (account) => {
-    const projectId = newId()
-    await account.request('create-project', { id: projectId, name: 'Estuary Plays' })
-    ;({ draftId } = await account.request('create-schedule', { projectId }))
-    const { settings } = await account.query<Project>('projects', projectId)
-    const cast = Object.values(settings.production.tags).find(({ kind }) => kind === 'tag/cast')!
     const film = sampleSchedule({ scenes: 12, days: 4, resources: 8, boards: 1 })
     const names = ['Élodie, the "Keeper"', '=1+1']
     const paragraphs = Object.fromEntries(
       Object.values(film.paragraphs).map((paragraph) => {
         const isCast = paragraph['tagType'] === 'tag/cast'
-        const named = isCast && {
-          category: cast.id,
-          content: { text: names[Number(paragraph['categoryNumber']) - 1]! },
-        }
-        return [paragraph.id, { ...paragraph, ...named }]
+        const content = { text: names[Number(paragraph['categoryNumber']) - 1]! }
+        return [paragraph.id, isCast ? { ...paragraph, content } : paragraph]
       }),
     )
-    await account.connect()
-    const { document, versionId } = await account.query<Draft>('drafts', draftId)
-    const ops = documentDiffOps(document, { ...document, ...film, paragraphs })
-    await account.send('apply-ops', { topic: ['drafts', draftId], ops, baseId: versionId })
+    ;({ draftId } = await scheduledFilm(account, { ...film, paragraphs }))
   })
   await page.goto(`/drafts/${draftId}`)
   await page.getByRole('region', { name: 'Strip board' }).waitFor()

@@ -1,6 +1,6 @@
 import { expect, type Page, type Request, test } from '@playwright/test'
 import { paragraphs, signUp } from '../people'
-import { sharedScript } from './shared-script'
+import { sharedScript } from './beginnings'
 
 async function publish(page: Page, entry: string): Promise<void> {
   await page.getByRole('button', { name: 'Production mode' }).click()
@@ -11,12 +11,7 @@ test('a script is published to its schedule, and a new version takes the boardâ€
   browser,
   baseURL,
 }) => {
-  let { draftId, token } = { draftId: '', token: '' }
-  const page = await signUp(browser, baseURL!, 'ada', async (account) => {
-    ;({ draftId, token } = await sharedScript(account))
-  })
-  await page.goto(`/drafts/${draftId}`)
-  await paragraphs(page).first().waitFor()
+  const { page, draftId, token } = await sharedScript(browser, baseURL!)
 
   await publish(page, 'Publish Schedule')
   const dialog = page.getByRole('dialog', { name: 'Publish script version' })

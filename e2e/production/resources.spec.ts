@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test'
 import { newId } from '#domain/ids'
-import type { Invitation } from '#protocol'
 import { signUp } from '../people'
+import { invitationTo } from './beginnings'
 
 const list = (page: Page) => page.getByRole('region', { name: 'All Resources' })
 const row = (page: Page, name: string) => list(page).getByRole('button', { name, exact: true })
@@ -13,8 +13,7 @@ test('one of two people keeps the resources of a shoot, and the other one reads 
     const projectId = newId()
     await account.request('create-project', { id: projectId, name: 'Estuary' })
     ;({ draftId } = await account.request('create-schedule', { projectId }))
-    const { queryResults = [] } = await account.request('send-invitations', { projectId, role: 'readonly', link: {} })
-    ;({ token } = queryResults.find(([[branch]]) => branch === 'invitations')![1] as Invitation)
+    token = await invitationTo(account, projectId, 'readonly')
   })
   const reader = await signUp(browser, baseURL!, 'ben', async (account) => {
     await account.request('accept-invitation', { token })

@@ -1,9 +1,7 @@
 import { type Browser, expect, type Page, test } from '@playwright/test'
-import type { Document } from '#domain/document'
-import { newId } from '#domain/ids'
 import { sampleSchedule } from '#domain/schedule/sample-schedule'
-import type { CreateScriptAnswer, Invitation } from '#protocol'
 import { settled, signUp } from '../people'
+import { invitationTo, scheduledFilm } from './beginnings'
 
 const board = (page: Page) => page.getByRole('region', { name: 'Strip board' })
 const numbers = (page: Page) => board(page).getByRole('button', { name: /^Strip / })
@@ -15,22 +13,9 @@ const places = (page: Page) => page.getByRole('navigation', { name: 'Schedule', 
 async function twoPeople(browser: Browser, baseURL: string, size: { scenes: number; days: number }): Promise<Page[]> {
   let draftId = ''
   let token = ''
-  const document = sampleSchedule({ ...size, resources: 12, boards: 2 })
   const page = await signUp(browser, baseURL, 'ada', async (account) => {
-    const projectId = newId()
-    await account.request('create-project', { id: projectId, name: 'Estuary' })
-    ;({ draftId } = await account.post<CreateScriptAnswer>('/scripts', {
-      edition: 'velmorapro',
-      projectId,
-      meta: { title: 'Schedule' },
-      document: {
-        ...document,
-        format: { ...document.format, scheduleSettings: { setupComplete: true } } as Document['format'],
-      },
-    }))
-    const { queryResults = [] } = await account.request('send-invitations', { projectId, role: 'author', link: {} })
-    const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
-    ;({ token } = invitation as Invitation)
+    const film = await scheduledFilm(account, sampleSchedule({ ...size, resources: 12, boards: 2 }))
+    ;[draftId, token] = [film.draftId, await invitationTo(account, film.projectId)]
   })
   const other = await signUp(browser, baseURL, 'ben', async (account) => {
     await account.request('accept-invitation', { token })

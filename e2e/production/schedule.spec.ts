@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test'
 import { newId } from '#domain/ids'
-import type { Invitation } from '#protocol'
 import { settled, signUp } from '../people'
+import { invitationTo } from './beginnings'
 
 const board = (page: Page) => page.getByRole('region', { name: 'Strip board' })
 const inbox = (page: Page) => page.getByRole('region', { name: 'Unscheduled Strips' })
@@ -33,9 +33,7 @@ test('two people schedule on one board, whose code comes when somebody opens it'
     const projectId = newId()
     await account.request('create-project', { id: projectId, name: 'Estuary' })
     ;({ draftId } = await account.request('create-schedule', { projectId }))
-    const { queryResults = [] } = await account.request('send-invitations', { projectId, role: 'author', link: {} })
-    const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
-    ;({ token } = invitation as Invitation)
+    token = await invitationTo(account, projectId)
   })
   const other = await signUp(browser, baseURL!, 'ben', async (account) => {
     await account.request('accept-invitation', { token })

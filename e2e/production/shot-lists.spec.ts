@@ -1,11 +1,8 @@
 import { expect, type Page, test } from '@playwright/test'
-import { newDocument, newParagraph } from '#domain/document'
-import { newId } from '#domain/ids'
-import { documentDiffOps } from '#domain/operations'
 import type { Board, Strip } from '#domain/schedule'
 import { sampleSchedule } from '#domain/schedule/sample-schedule'
-import type { CreateScriptAnswer, Draft } from '#protocol'
 import { invited, paragraphs, signUp } from '../people'
+import { scheduledFilm, writtenScript } from './beginnings'
 
 const lines = [
   ['scene', 'EXT. SEABED ROAD - MORNING'],
@@ -21,11 +18,7 @@ const shotsOf = (page: Page) => sidebarOf(page).getByRole('list', { name: 'Shot 
 test('two people plan the shots of a scene beside the script', async ({ browser, baseURL }) => {
   let draftId = ''
   const page = await signUp(browser, baseURL!, 'ada', async (account) => {
-    const document = newDocument(
-      'velmorapro',
-      lines.map(([kind, text]) => newParagraph(kind, { content: { text } })),
-    )
-    ;({ draftId } = await account.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', document }))
+    ;({ draftId } = await writtenScript(account, lines))
   })
   await page.goto(`/drafts/${draftId}`)
   await paragraphs(page).first().waitFor()
@@ -98,19 +91,13 @@ test('two people plan the shots of a scene beside the script', async ({ browser,
 test('a scene that is shot in two parts has its shots once in the list of the day', async ({ browser, baseURL }) => {
   let draftId = ''
   const page = await signUp(browser, baseURL!, 'mara', async (account) => {
-    const projectId = newId()
-    await account.request('create-project', { id: projectId, name: 'Estuary Plays' })
-    ;({ draftId } = await account.request('create-schedule', { projectId }))
-    await account.connect()
-    const { document, versionId } = await account.query<Draft>('drafts', draftId)
     const film = sampleSchedule({ scenes: 6, days: 2, resources: 4, boards: 1 })
     const [first, second] = Object.values(film.paragraphs)
       .flatMap((each) => (each.kind === 'schedule/board' ? (each as unknown as Board).days : []))
       .flatMap((id) => (film.paragraphs[id]?.kind === 'schedule/strip' ? film.paragraphs[id] : []))
     const { sheetId } = first as unknown as Strip
     const paragraphs = { ...film.paragraphs, [second!.id]: { ...second!, sheetId } }
-    const ops = documentDiffOps(document, { ...document, ...film, paragraphs })
-    await account.send('apply-ops', { topic: ['drafts', draftId], ops, baseId: versionId })
+    ;({ draftId } = await scheduledFilm(account, { ...film, paragraphs }))
   })
   await page.goto(`/drafts/${draftId}`)
   await page.getByRole('region', { name: 'Strip board' }).waitFor()

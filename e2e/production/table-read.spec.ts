@@ -1,7 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
-import { newDocument, newParagraph } from '#domain/document'
-import type { CreateScriptAnswer } from '#protocol'
 import { paragraphs, settled, signUp } from '../people'
+import { writtenScript } from './beginnings'
 
 const lines = [
   ['scene', 'INT. TOLL HOUSE - DAY'],
@@ -35,12 +34,7 @@ test.setTimeout(60_000)
 test('a script is read from the line beside which somebody presses, until they write', async ({ browser, baseURL }) => {
   let draftId = ''
   const page = await signUp(browser, baseURL!, 'ada', async (account) => {
-    const document = newDocument(
-      'velmorapro',
-      lines.map(([kind, text]) => newParagraph(kind, { content: { text } })),
-    )
-    const params = { edition: 'velmorapro', document }
-    draftId = (await account.post<CreateScriptAnswer>('/scripts', params)).draftId
+    ;({ draftId } = await writtenScript(account, lines))
   })
   await openScript(page, draftId)
   await page.getByRole('button', { name: 'Table Read' }).click()

@@ -48,6 +48,7 @@ export { popupFrame } from './menu/look'
 export { chooseItem, type MenuItem, type MenuItems } from './menu/menu-item'
 export { DropdownMenuItem } from './menu/menu-parts'
 export { UiClosableTitle } from './modal/closable-title'
+export { UiCloseButton } from './modal/close-button'
 export { UiDetailsDialog } from './modal/details-dialog'
 export {
   DialogDescription,
@@ -59,6 +60,7 @@ export {
 export { ModalHost, type ModalHostProps } from './modal/modal-host'
 export { modalTitleId } from './modal/modal-registry'
 export { UiSheetHost, type UiSheetHostProps } from './modal/sheet-host'
+export { UiWindowDialog } from './modal/window-dialog'
 export { oneTabStop, stepThrough } from './navigation/arrow-keys'
 export { type BreadcrumbItem, BreadcrumbTrail, UiBreadcrumb, type UiBreadcrumbProps } from './navigation/breadcrumb'
 export { UiProgressBar, UiProgressRing } from './navigation/progress'

@@ -60,6 +60,8 @@ export type Cell = Box & { span?: number | undefined }
 export interface TableRow {
   cells: readonly Cell[]
   staysWithNext?: boolean | undefined
+  /** Says whose rows these are, where they go on on another page. Holds until the next row that has one. */
+  goesOnAs?: TableRow | undefined
 }
 
 /** Goes on on the next page with its head. One that is wider than its place is drawn smaller as a whole. */

@@ -50,6 +50,18 @@ test('no heading ends a page, and no day stands without its first strip', () => 
   ])
 })
 
+test('rows that go on on another page say whose they are, until others begin', () => {
+  const day = (name: string) => row(name, { staysWithNext: true, goesOnAs: row(`${name} continued`) })
+  const strips = (letter: string) => Array.from({ length: 8 }, (_, index) => row(`${letter}${index}`))
+  const rows = [day('One'), ...strips('a'), day('Two'), ...strips('b'), row('Off', { goesOnAs: row('') }), day('Three')]
+  const [first, second, third] = pagesOf(table(0, { rows }))
+  expect(first!.at(-1)).toBe('a7')
+  expect(second).toEqual(['Head', 'Two', ...strips('b').map(({ cells: [cell] }) => (cell as TextBox).runs[0]!.text)])
+  expect(third).toEqual(['Head', 'Off', 'Three'])
+  const [, goneOn] = pagesOf(table(0, { rows: [row('Before'), ...rows] }))
+  expect(goneOn!.slice(0, 4)).toEqual(['Head', 'One continued', 'a7', 'Two'])
+})
+
 test('a row that is longer than a page goes on on the next ones, each of its cells by itself', () => {
   const lines = Array.from({ length: 20 }, (_, index) => `${index}`)
   const long: TableRow = { cells: [text('Left'), text(lines.join('\n'), { id: 'long' })] }

@@ -186,14 +186,22 @@ class PageMaker {
     const { columns, scale: own } = tableColumns(box, outer.width / outer.scale)
     const scale = own * outer.scale
     const tops: number[] = []
+    let goesOnAs: TableRow | undefined
     const lane: Lane = { ...outer, scale, top: (sheet) => (tops[sheet] ??= placeHead(sheet, outer.top(sheet))) }
     const placeHead = (sheet: number, y: number): number =>
-      box.head.reduce((spot, row) => this.placeRow(row, columns, { ...outer, scale }, spot), { sheet, y }).y
+      [...box.head, ...(goesOnAs ? [goesOnAs] : [])].reduce(
+        (spot, row) => this.placeRow(row, columns, { ...outer, scale }, spot),
+        { sheet, y },
+      ).y
     tops[from.sheet] = placeHead(from.sheet, from.y)
     let spot: Spot = { sheet: from.sheet, y: tops[from.sheet]! }
     for (const group of rowGroups(box.rows)) {
+      if (group[0]!.goesOnAs) goesOnAs = undefined
       spot = this.roomFor(scale * this.measures.leadOfRows(group, columns, roomOf(lane, spot)), lane, spot)
-      for (const row of group) spot = this.placeRow(row, columns, lane, spot)
+      for (const row of group) {
+        spot = this.placeRow(row, columns, lane, spot)
+        goesOnAs = row.goesOnAs ?? goesOnAs
+      }
     }
     return { ...spot }
   }

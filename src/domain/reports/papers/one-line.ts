@@ -25,13 +25,18 @@ const bar = { fill: ink.bar, frame: ink.bar, padding }
 function dayRow({ number, count, date, eighths, minutes, itemIds }: DayEntry): TableRow {
   const color = ink.barText
   const label = `Day ${number} of ${count}${date === undefined ? '' : `  ${dateText(date)}`}`
-  const cells: Cell[] = [
-    { ...words(label, { color, bold: true }), span: 4 },
-    eighthsBox(eighths, { color }),
-    words(durationText(minutes), { color, align: 'right' }),
-    { ...words(''), span: 2 },
-  ]
-  return { cells: cells.map((cell) => ({ ...cell, ...bar })), staysWithNext: itemIds.length > 0 }
+  const row = (name: string, ...counts: Cell[]): TableRow => ({
+    cells: [
+      { ...words(name, { color, bold: true }), span: 4 },
+      ...counts,
+      { ...words(''), span: 4 - counts.length },
+    ].map((cell) => ({ ...cell, ...bar })),
+  })
+  return {
+    ...row(label, eighthsBox(eighths, { color }), words(durationText(minutes), { color, align: 'right' })),
+    staysWithNext: itemIds.length > 0,
+    goesOnAs: row(`${label}  continued`),
+  }
 }
 
 /** A scene on one line, as far as that goes: below its set stand what happens there and, the first time, the address. */

@@ -47,7 +47,6 @@ function shotRow(document: Document, numbered: NumberedShot): TableRow {
 
 const bar = (title: string): TableRow => ({
   cells: [{ ...words(title, { bold: true, color: ink.barText }), span: columns.length, fill: ink.bar, padding }],
-  staysWithNext: true,
 })
 
 const tableOf = ({ document }: ShotSource, groups: readonly PrintedGroup[]): Box => ({
@@ -55,7 +54,7 @@ const tableOf = ({ document }: ShotSource, groups: readonly PrintedGroup[]): Box
   widths: columns.map(({ width }) => width),
   head: [framed(columns.map(({ label }) => words(label)))],
   rows: groups.flatMap(({ title, shots }) => [
-    ...(groups.length > 1 ? [bar(title)] : []),
+    ...(groups.length > 1 ? [{ ...bar(title), staysWithNext: true, goesOnAs: bar(`${title}  continued`) }] : []),
     ...shots.map((shot) => shotRow(document, shot)),
   ]),
 })

@@ -84,39 +84,36 @@ function warningOf({ isOverscheduled, unavailableResourceIds: { length } }: DayE
   return length > 0 ? { text, outline: signs.warning, color: ink.missing } : undefined
 }
 
-const daySize = { size: 9.75, bold: true }
+const barText = { color: ink.barText }
 
-function dayRow(shown: readonly Column[], day: DayEntry): TableRow {
-  const color = ink.barText
-  const warning = warningOf(day)
-  const date = words(day.date === undefined ? '' : dateText(day.date), { color })
-  const wide: Box = {
-    kind: 'columns',
-    widths: [105, 105, ...(warning ? [10.5] : []), { share: 1 }],
-    gap: 4.5,
-    boxes: [
-      words(`Day ${day.number} of ${day.count}`, { ...daySize, color }),
-      date,
-      ...(warning
-        ? [sign(warning.outline, 10.5, warning.color), words(warning.text, { color: warning.color })]
-        : [words('')]),
-    ],
-  }
+/** The day's name begins at the very left. */
+function dayBar(shown: readonly Column[], day: DayEntry, notes: readonly Box[], counts: WideRow['counts']): TableRow {
+  const name = words(`Day ${day.number} of ${day.count}`, { size: 9.75, bold: true, ...barText })
+  const date = words(day.date === undefined ? '' : dateText(day.date), barText)
+  const widths = [105, 105, ...notes.slice(1).map(() => 10.5), { share: 1 }]
   const row = wideRow(shown, {
-    wide,
-    counts: {
-      ...(day.shots > 0 && { shots: words(String(day.shots), { color, align: 'right' }) }),
-      pages: eighthsBox(day.eighths, { color }),
-      time: words(durationText(day.minutes), { color: day.isOverscheduled ? ink.over : color, align: 'right' }),
-    },
+    wide: { kind: 'columns', widths, gap: 4.5, boxes: [name, date, ...notes] },
+    counts,
     fill: ink.bar,
     frame: ink.bar,
     // Days without strips stand below each other.
     ruleAbove: ink.muted,
   })
-  // The day's name begins at the very left.
-  const [, named, ...counts] = row.cells
-  return { ...row, cells: [{ ...named!, span: (named!.span ?? 1) + 1 }, ...counts] }
+  const [, named, ...others] = row.cells
+  return { ...row, cells: [{ ...named!, span: (named!.span ?? 1) + 1 }, ...others] }
+}
+
+function dayRow(shown: readonly Column[], day: DayEntry): TableRow {
+  const warning = warningOf(day)
+  const notes = warning
+    ? [sign(warning.outline, 10.5, warning.color), words(warning.text, { color: warning.color })]
+    : [words('')]
+  const row = dayBar(shown, day, notes, {
+    ...(day.shots > 0 && { shots: words(String(day.shots), { ...barText, align: 'right' }) }),
+    pages: eighthsBox(day.eighths, barText),
+    time: words(durationText(day.minutes), { color: day.isOverscheduled ? ink.over : ink.barText, align: 'right' }),
+  })
+  return { ...row, goesOnAs: dayBar(shown, day, [words('continued', barText)], {}) }
 }
 
 const minutesBox = (minutes: number, color: string = ink.text) =>

@@ -1,6 +1,6 @@
 import { usualSpeechColor } from '#domain/document'
 import { event, view } from '#page/core'
-import { DialogTitle, modalTitleId, UiCheckbox, UiColorDot, UiDialogContent, UiKitButton } from '#page/kit'
+import { UiCheckbox, UiClosableTitle, UiColorDot, UiDialogContent, UiKitButton } from '#page/kit'
 
 const Character = view<{ name: string }>('character-colors/character', ({ name }, context) => {
   const { subscribe, dispatch, translate } = context
@@ -31,10 +31,7 @@ export const HighlightCharactersDialog = view('character-colors/highlight-charac
   return (
     <UiDialogContent
       header={
-        <div className="tw:flex tw:items-center tw:gap-2">
-          <DialogTitle id={modalTitleId} className="tw:flex-1">
-            {translate('characters.highlight', 'Highlight characters')}
-          </DialogTitle>
+        <UiClosableTitle title={translate('characters.highlight', 'Highlight characters')}>
           {subscribe('highlighted-characters').size > 0 && (
             <UiKitButton
               variant="quiet"
@@ -43,14 +40,7 @@ export const HighlightCharactersDialog = view('character-colors/highlight-charac
               event={event('unselect-all-highlighted-characters')}
             />
           )}
-          <UiKitButton
-            variant="quiet"
-            size="sm"
-            icon="phosphor/x"
-            tooltip={translate('dialog.close', 'Close')}
-            event={event('close-modal')}
-          />
-        </div>
+        </UiClosableTitle>
       }
       footer={null}
     >

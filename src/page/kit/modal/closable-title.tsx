@@ -1,19 +1,21 @@
-import { event, view } from '#page/core'
-import { UiKitButton } from '../button/kit-button'
+import type { ReactNode } from 'react'
+import { UiCloseButton } from './close-button'
 import { DialogTitle } from './dialog-content'
 import { modalTitleId } from './modal-registry'
 
+interface UiClosableTitleProps {
+  title: ReactNode
+  /** What there is to do beside it. */
+  children?: ReactNode
+}
+
 /** The `header` of a dialog in which there is nothing to decide. */
-export const UiClosableTitle = view<{ title: string }>('kit/ui-closable-title', ({ title }, { translate }) => (
-  <div className="tw:flex tw:items-center tw:justify-between">
-    <DialogTitle id={modalTitleId}>{title}</DialogTitle>
-    <UiKitButton
-      variant="quiet"
-      size="sm"
-      icon="phosphor/x"
-      className="tw:-mr-2"
-      tooltip={translate('dialog.close', 'Close')}
-      event={event('close-modal')}
-    />
+export const UiClosableTitle = ({ title, children }: UiClosableTitleProps) => (
+  <div className="tw:flex tw:items-center tw:gap-2">
+    <DialogTitle id={modalTitleId} className="tw:flex-1">
+      {title}
+    </DialogTitle>
+    {children}
+    <UiCloseButton className="tw:-mr-2" />
   </div>
-))
+)

@@ -1,8 +1,8 @@
 import type { Day, Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { cn, modalTitleId, UiDialogContent, UiDropdown, UiKitButton, UiSelect, UiTabs } from '#page/kit'
+import { cn, UiDropdown, UiKitButton, UiTabs, UiWindowDialog } from '#page/kit'
 import { Ledger, LedgerLink, LedgerTitle } from '../../features/workspace'
-import { Eighths } from '../schedule'
+import { DaySelect, Eighths } from '../schedule'
 import { Pages } from './pages'
 import { Toolbox } from './toolbox'
 
@@ -110,18 +110,7 @@ const DaySelector = view('production/call-sheet-day-selector', (_props, { subscr
   }
   return (
     <>
-      <UiSelect
-        size="sm"
-        className="tw:w-36"
-        aria-label={translate('call-sheet.day', 'Day')}
-        placeholder={translate('call-sheet.select-day', 'Select day...')}
-        value={at < 0 ? undefined : dayId}
-        options={ids.map((id) => ({
-          value: id,
-          label: translate('schedule.day-of', 'Day %1 of %2', [board!.days[id]!.number, ids.length]),
-        }))}
-        onChange={(id) => open(id)}
-      />
+      <DaySelect size="sm" className="tw:w-36" dayId={dayId} onChange={open} />
       <span className="tw:flex tw:phone:hidden">
         {beside(-1, translate('call-sheet.previous', 'Previous'))}
         {beside(1, translate('call-sheet.next', 'Next'))}
@@ -215,10 +204,11 @@ export const CallSheetDialog = view('production/call-sheet-dialog', (_props, con
   const { subscribe, dispatch, translate } = context
   const { tab, dayId } = subscribe('call-sheet-state') ?? {}
   return (
-    <UiDialogContent
-      className="tw:h-[90dvh] tw:max-w-[90vw] tw:bg-container tw:phone:h-full tw:phone:max-w-full"
-      header={null}
-      bodyClassName="tw:flex tw:flex-col tw:overflow-hidden tw:p-0"
+    <UiWindowDialog
+      title={translate('call-sheet.call-sheet', 'Call Sheet')}
+      close={{ event: event('close-call-sheet') }}
+      headClassName="tw:h-12"
+      className="tw:bg-container"
       onKeyDown={(pressed) => {
         const { key, ctrlKey, metaKey, shiftKey } = pressed
         if (!(ctrlKey || metaKey) || !/^[zy]$/i.test(key)) return
@@ -227,18 +217,6 @@ export const CallSheetDialog = view('production/call-sheet-dialog', (_props, con
         dispatch(event(shiftKey || key === 'y' ? 'redo-call-sheet' : 'undo-call-sheet'))
       }}
     >
-      <header className="tw:flex tw:h-12 tw:shrink-0 tw:items-center tw:pr-2.5 tw:pl-6">
-        <h2 id={modalTitleId} className="tw:flex-1 tw:text-lg tw:font-semibold">
-          {translate('call-sheet.call-sheet', 'Call Sheet')}
-        </h2>
-        <UiKitButton
-          variant="quiet"
-          size="sm"
-          icon="phosphor/x"
-          tooltip={translate('dialog.close', 'Close')}
-          event={event('close-call-sheet')}
-        />
-      </header>
       <div className="tw:flex tw:min-h-0 tw:flex-1">
         <Side />
         <div className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
@@ -264,6 +242,6 @@ export const CallSheetDialog = view('production/call-sheet-dialog', (_props, con
           </div>
         </div>
       </div>
-    </UiDialogContent>
+    </UiWindowDialog>
   )
 })

@@ -1,25 +1,14 @@
-import { event, type Registries, type Subscribe, view } from '#page/core'
+import { event, type Registries, view } from '#page/core'
 import { UiSelect } from '#page/kit'
+import { nameOfDay, PaperDay } from '../reports'
 
 /** The page that a day was given, or another one that was chosen for this file. */
 const Head = view('production/call-sheet-paper-head', (_props, { subscribe, dispatch, translate }) => {
   const { dayId, templateId } = subscribe('schedule-export') ?? {}
-  const boardId = subscribe('current-board-id')
-  const board = boardId === undefined ? undefined : subscribe('board-index', boardId)
   const templates = subscribe('call-sheet-templates').filter((each) => each.dayId === undefined || each.dayId === dayId)
   return (
     <div className="tw:flex tw:shrink-0 tw:flex-wrap tw:items-center tw:gap-2 tw:px-6 tw:py-3">
-      <UiSelect
-        className="tw:w-44"
-        aria-label={translate('call-sheet.day', 'Day')}
-        placeholder={translate('call-sheet.select-day', 'Select day...')}
-        value={dayId}
-        options={(board?.dayIds ?? []).map((id) => ({
-          value: id,
-          label: translate('schedule.day-of', 'Day %1 of %2', [board!.days[id]!.number, board!.dayIds.length]),
-        }))}
-        onChange={(id) => dispatch(event('schedule-export-select-day', { dayId: id }))}
-      />
+      <PaperDay />
       {templates.length > 0 && (
         <UiSelect
           className="tw:w-64"
@@ -33,19 +22,15 @@ const Head = view('production/call-sheet-paper-head', (_props, { subscribe, disp
   )
 })
 
-const dayName = (subscribe: Subscribe, dayId: string | undefined) => {
-  const day = dayId === undefined ? undefined : subscribe('day-entry', dayId)
-  return day && `Day ${day.number} of ${day.count}`
-}
-
 /** What the dialog of all papers has of this room. */
 export const schedulePapers: Registries['schedulePapers'] = {
   'call-sheet': {
     order: 30,
+    isOfDay: true,
     icon: 'phosphor/megaphone-simple',
     name: (translate) => translate('call-sheet.call-sheet', 'Call Sheet'),
     title: 'Call Sheet',
-    label: (subscribe, { dayId }) => dayName(subscribe, dayId),
+    label: nameOfDay,
     head: Head,
     choice: (subscribe, { dayId, templateId }) =>
       dayId === undefined

@@ -8,8 +8,8 @@ function dayNear({ subscribe }: ViewContext, boardId: Id): Id | undefined {
   const days = (subscribe('board-index', boardId)?.dayIds ?? []).filter(
     (id) => document && !entityById(document, 'schedule/day', id)?.dayOff,
   )
-  const focusId = subscribe('schedule-focus')?.id
-  return days.find((id) => id === focusId) ?? days[0]
+  const inFocus = subscribe('day-in-focus')
+  return days.find((id) => id === inFocus) ?? days[0]
 }
 
 export const tools: Registries['scheduleTools'] = {

@@ -6,7 +6,6 @@ import {
   contactKey,
   formatDateMedium,
   formatShortDateTime,
-  modalTitleId,
   Table,
   TableBody,
   TableCell,
@@ -16,12 +15,12 @@ import {
   UiAccountAvatar,
   UiContactSelect,
   UiContactsList,
-  UiDialogContent,
   UiIcon,
   UiKitButton,
   UiLoader,
   UiTextarea,
   UiTextField,
+  UiWindowDialog,
 } from '#page/kit'
 import type { Distribution, DistributionKind } from '#protocol'
 import { Groups } from './groups'
@@ -213,39 +212,29 @@ export const DistributionDialog = view('production/distribution-dialog', (_props
   const open = all?.find(({ id }) => id === openId) ?? all?.[0]
   const none = <p className="tw:text-muted-foreground">{translate('distribution.none', 'No distributions yet')}</p>
   return (
-    <UiDialogContent
-      header={null}
-      className="tw:h-[90dvh] tw:w-[90vw] tw:max-w-none"
-      bodyClassName="tw:flex tw:flex-col tw:overflow-hidden tw:p-0"
-    >
-      <header className="tw:flex tw:h-14 tw:shrink-0 tw:items-center tw:gap-2 tw:pr-4 tw:pl-6">
-        <h2 id={modalTitleId} className="tw:flex-1 tw:text-lg tw:font-semibold">
-          {translate('distribution.title', 'Distribution')}
-        </h2>
-        {subscribe('document-kind') !== 'schedule' && (
+    <UiWindowDialog
+      title={translate('distribution.title', 'Distribution')}
+      tools={
+        <>
+          {subscribe('document-kind') !== 'schedule' && (
+            <UiKitButton
+              variant="outline"
+              size="sm"
+              label={translate('distribution.new', 'New Distribution')}
+              disabled={!subscribe('can-edit-topic?')}
+              loading={subscribe('request-state', 'create-distribution')?.loading}
+              event={event('create-distribution')}
+            />
+          )}
           <UiKitButton
             variant="outline"
             size="sm"
-            label={translate('distribution.new', 'New Distribution')}
-            disabled={!subscribe('can-edit-topic?')}
-            loading={subscribe('request-state', 'create-distribution')?.loading}
-            event={event('create-distribution')}
+            label={translate('distribution.reload', 'Reload')}
+            event={event('reload-distributions')}
           />
-        )}
-        <UiKitButton
-          variant="outline"
-          size="sm"
-          label={translate('distribution.reload', 'Reload')}
-          event={event('reload-distributions')}
-        />
-        <UiKitButton
-          variant="quiet"
-          size="sm"
-          icon="phosphor/x"
-          tooltip={translate('settings.close', 'Close')}
-          event={event('close-modal')}
-        />
-      </header>
+        </>
+      }
+    >
       <div className="tw:flex tw:min-h-0 tw:flex-1">
         <nav className="tw:w-64 tw:shrink-0 tw:overflow-y-auto tw:px-3 tw:phone:hidden">
           {all ? all.length > 0 ? <List all={all} openId={open?.id} /> : none : <UiLoader />}
@@ -262,6 +251,6 @@ export const DistributionDialog = view('production/distribution-dialog', (_props
           )}
         </main>
       </div>
-    </UiDialogContent>
+    </UiWindowDialog>
   )
 })

@@ -1,14 +1,5 @@
 import { event, view } from '#page/core'
-import {
-  LoadingDots,
-  modalTitleId,
-  ReportTable,
-  UiDialogContent,
-  UiDropdown,
-  UiKitButton,
-  UiRetry,
-  UiTabs,
-} from '#page/kit'
+import { LoadingDots, ReportTable, UiDropdown, UiKitButton, UiRetry, UiTabs, UiWindowDialog } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { Characters } from './characters'
 import { columnFlag, reportNames, shownTable, tables } from './tables'
@@ -110,38 +101,30 @@ export const ScriptReports = view('production/script-reports', (_props, { subscr
       : { event: event('export-script-report', { kind: shown }) }
   }
   return (
-    <UiDialogContent
-      className="tw:h-[90dvh] tw:max-w-[90vw] tw:phone:h-full tw:phone:max-w-full"
-      header={null}
-      bodyClassName="tw:flex tw:flex-col tw:overflow-hidden tw:p-0"
+    <UiWindowDialog
+      title={<span className="tw:sr-only">{translate('nav-bar.reports', 'Reports')}</span>}
+      headClassName="tw:h-12 tw:border-b tw:border-border"
+      close={{ event: event('open-script-reports', { open: false }) }}
+      tools={
+        <>
+          <UiTabs
+            aria-label={translate('nav-bar.reports', 'Reports')}
+            className="tw:h-12 tw:min-w-0 tw:flex-1"
+            value={tab}
+            items={(Object.keys(names) as ReportsTab[]).map((value) => ({
+              value,
+              label: names[value],
+              event: event('open-script-reports', { tab: value }),
+            }))}
+          />
+          {tab !== 'characters' && !loading && <Columns kind={tab} />}
+          <UiKitButton variant="outline" size="sm" label={translate('reports.export', 'Export')} {...exportOf(tab)} />
+        </>
+      }
     >
-      <header className="tw:flex tw:h-12 tw:shrink-0 tw:items-center tw:gap-2 tw:border-b tw:border-border tw:pr-2.5 tw:pl-5">
-        <h2 id={modalTitleId} className="tw:sr-only">
-          {translate('nav-bar.reports', 'Reports')}
-        </h2>
-        <UiTabs
-          aria-label={translate('nav-bar.reports', 'Reports')}
-          className="tw:h-12 tw:min-w-0 tw:flex-1"
-          value={tab}
-          items={(Object.keys(names) as ReportsTab[]).map((value) => ({
-            value,
-            label: names[value],
-            event: event('open-script-reports', { tab: value }),
-          }))}
-        />
-        {tab !== 'characters' && !loading && <Columns kind={tab} />}
-        <UiKitButton variant="outline" size="sm" label={translate('reports.export', 'Export')} {...exportOf(tab)} />
-        <UiKitButton
-          variant="quiet"
-          size="sm"
-          icon="phosphor/x"
-          tooltip={translate('dialog.close', 'Close')}
-          event={event('open-script-reports', { open: false })}
-        />
-      </header>
       <div className="tw:min-h-0 tw:flex-1">
         {loading ? <Loading /> : tab === 'characters' ? <Characters /> : <ReportPage kind={tab} />}
       </div>
-    </UiDialogContent>
+    </UiWindowDialog>
   )
 })

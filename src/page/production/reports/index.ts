@@ -15,4 +15,5 @@ export const reports = defineFeature({
 export { PagedPreview } from './preview/paged-preview'
 export { PaperSheet } from './preview/paper-sheet'
 export { type ScheduleExport, type SchedulePaper, scheduleExport } from './schedule-export'
+export { nameOfDay, PaperDay } from './schedule-export/day'
 export { paperFileName, printPaper } from './schedule-export/events'

@@ -152,6 +152,11 @@ export const subscriptions = defineSubscriptions({
       return draftId && sceneId ? { draftId, sceneId } : undefined
     }),
   'set-name': (resourceId) => (subscribe) => titleCase((resourceId && subscribe('resource-name', resourceId)) || ''),
+  'day-in-focus': () => (subscribe) => {
+    const id = subscribe('schedule-focus')?.id
+    if (id === undefined) return undefined
+    return subscribe('day-entry', id) ? id : subscribe('strip-entry', id)?.dayId
+  },
   'schedule-focus': () => ['ui', 'production', 'focus'],
   'schedule-history': () =>
     stable((subscribe) => {

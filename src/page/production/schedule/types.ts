@@ -177,6 +177,8 @@ declare module '#page/core' {
     'selected-rows': () => Readonly<Record<Id, true>> | undefined
     'resource-name': (resourceId: Id) => string | undefined
     'schedule-focus': () => ScheduleFocus | undefined
+    /** The day that the inspector shows, or that of the strip which it shows. */
+    'day-in-focus': () => Id | undefined
     /** The column of the row that is looked at; an empty one where nothing is written. */
     'focused-column': (entityId: Id) => string | undefined
     'row-selected?': (entityId: Id) => boolean

@@ -7,13 +7,12 @@ import {
   dropArea,
   isDragged,
   type MenuItem,
-  modalTitleId,
   UiCombobox,
-  UiDialogContent,
   UiDropdown,
   UiKitButton,
   UiScriptImage,
   UiToggleGroup,
+  UiWindowDialog,
   WindowedList,
 } from '#page/kit'
 import { ShotDetails, ShotText } from './details'
@@ -74,7 +73,7 @@ const AddShot = view('production/add-shot', (_props, { subscribe, translate }) =
   )
 })
 
-const Head = view('production/shots-head', (_props, { subscribe, dispatch, translate }) => {
+const Tools = view('production/shots-tools', (_props, { subscribe, dispatch, translate }) => {
   const { groups, group, shots, open } = shownOf(subscribe)
   const isSchedule = subscribe('document-kind') === 'schedule'
   const at = group ? groups.indexOf(group) : -1
@@ -90,10 +89,7 @@ const Head = view('production/shots-head', (_props, { subscribe, dispatch, trans
     />
   )
   return (
-    <header className="tw:flex tw:h-14 tw:shrink-0 tw:items-center tw:gap-2 tw:pr-4 tw:pl-6">
-      <h2 id={modalTitleId} className="tw:mr-2 tw:text-lg tw:font-semibold">
-        {translate('shots.title', 'Shot List')}
-      </h2>
+    <>
       <UiCombobox
         className="tw:w-64"
         aria-label={isSchedule ? translate('shots.day-or-sheet', 'Day or sheet') : translate('shots.scene', 'Scene')}
@@ -142,14 +138,7 @@ const Head = view('production/shots-head', (_props, { subscribe, dispatch, trans
         event={event('export-shot-list')}
       />
       <AddShot />
-      <UiKitButton
-        variant="quiet"
-        size="sm"
-        icon="phosphor/x"
-        tooltip={translate('settings.close', 'Close')}
-        event={event('close-modal')}
-      />
-    </header>
+    </>
   )
 })
 
@@ -359,14 +348,14 @@ const Body = view('production/shots-body', (_props, { subscribe, translate }) =>
 })
 
 /** All shots, as a list or as pictures. */
-export const ShotListDialog = view('production/shot-list-dialog', () => (
-  <UiDialogContent
-    header={null}
-    className="tw:h-[90dvh] tw:w-[95vw] tw:max-w-275 tw:bg-container"
-    bodyClassName="tw:flex tw:flex-col tw:overflow-hidden tw:p-0 tw:pb-6"
+export const ShotListDialog = view('production/shot-list-dialog', (_props, { translate }) => (
+  <UiWindowDialog
+    title={<span className="tw:mr-2">{translate('shots.title', 'Shot List')}</span>}
+    tools={<Tools />}
+    className="tw:w-[95vw] tw:max-w-275 tw:bg-container"
+    bodyClassName="tw:pb-6"
   >
-    <Head />
     <Crumbs />
     <Body />
-  </UiDialogContent>
+  </UiWindowDialog>
 ))

@@ -1,44 +1,27 @@
+import type { ReactNode } from 'react'
 import { sidesOfDay } from '#domain/reports/papers'
-import { event, type Registries, type Subscribe, view } from '#page/core'
-import { UiSelect } from '#page/kit'
-import type { SchedulePaper } from '../reports'
+import { event, type Registries, view } from '#page/core'
+import { nameOfDay, PaperDay, type SchedulePaper } from '../reports'
 
-/** Which day is printed; shots also of all days. */
-const DayHead = view<{ withAll: boolean }>('production/paper-day', ({ withAll }, context) => {
-  const { subscribe, dispatch, translate } = context
-  const boardId = subscribe('current-board-id')
-  const board = boardId === undefined ? undefined : subscribe('board-index', boardId)
-  return (
-    <div className="tw:flex tw:shrink-0 tw:items-center tw:px-6 tw:py-3">
-      <UiSelect
-        className="tw:w-44"
-        aria-label={translate('call-sheet.day', 'Day')}
-        placeholder={translate('call-sheet.select-day', 'Select day...')}
-        value={subscribe('schedule-export')?.dayId ?? (withAll ? '' : undefined)}
-        options={[
-          ...(withAll ? [{ value: '', label: translate('shots.all-days', 'All Days') }] : []),
-          ...(board?.dayIds ?? []).map((id) => ({
-            value: id,
-            label: translate('schedule.day-of', 'Day %1 of %2', [board!.days[id]!.number, board!.dayIds.length]),
-          })),
-        ]}
-        onChange={(dayId) => dispatch(event('schedule-export-select-day', { dayId: dayId || undefined }))}
-      />
-    </div>
-  )
-})
+const Head = ({ children }: { children: ReactNode }) => (
+  <div className="tw:flex tw:shrink-0 tw:items-center tw:px-6 tw:py-3">{children}</div>
+)
 
-const ShotHead = () => <DayHead withAll />
-const SidesHead = () => <DayHead withAll={false} />
+const ShotHead = view('production/shot-paper-head', (_props, { translate }) => (
+  <Head>
+    <PaperDay all={translate('shots.all-days', 'All Days')} />
+  </Head>
+))
 
-const dayName = (subscribe: Subscribe, dayId: string | undefined, otherwise: string): string => {
-  const day = dayId === undefined ? undefined : subscribe('day-entry', dayId)
-  return day ? `Day ${day.number} of ${day.count}` : otherwise
-}
+const SidesHead = () => (
+  <Head>
+    <PaperDay />
+  </Head>
+)
 
 const shots: Pick<SchedulePaper, 'head' | 'choice' | 'label' | 'empty' | 'edit'> = {
   head: ShotHead,
-  label: (subscribe, { dayId }) => dayName(subscribe, dayId, 'All Days'),
+  label: (subscribe, chosen) => nameOfDay(subscribe, chosen) ?? 'All Days',
   choice: (_subscribe, { dayId }) => (dayId === undefined ? {} : { ids: [dayId] }),
   empty: (translate) => translate('shots.empty', 'Empty shot list'),
   edit: ({ dayId }) => event('open-shot-list-dialog', dayId === undefined ? {} : { dayId }),
@@ -62,11 +45,12 @@ export const schedulePapers: Registries['schedulePapers'] = {
   },
   sides: {
     order: 38,
+    isOfDay: true,
     icon: 'phosphor/file-text',
     name: (translate) => translate('shots.sides', 'Scene Sides'),
     title: 'Scene Sides',
     head: SidesHead,
-    label: (subscribe, { dayId }) => dayName(subscribe, dayId, 'Day'),
+    label: (subscribe, chosen) => nameOfDay(subscribe, chosen) ?? 'Day',
     choice: (subscribe, { dayId }) => {
       const document = subscribe('document')
       const hasScenes = document && dayId && sidesOfDay(document, dayId, subscribe('schedule-index')).length > 0

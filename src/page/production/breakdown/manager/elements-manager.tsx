@@ -1,13 +1,13 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { ButtonGroup, modalTitleId, UiCombobox, UiDialogContent, UiKitButton } from '#page/kit'
+import { ButtonGroup, UiCombobox, UiKitButton, UiWindowDialog } from '#page/kit'
 import { sceneOptions } from '../scenes'
 import { Categories } from './categories'
 import { ElementsTable } from './elements-table'
 import { TaggingDetail } from './tagging-detail'
 import { Toolbar } from './toolbar'
 
-const Head = view('production/manager-head', (_props, context) => {
+const Tools = view('production/manager-tools', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { sceneId, text } = subscribe('shown-elements')
   const scenes = subscribe('ids-of-kind', 'scene') ?? []
@@ -24,10 +24,7 @@ const Head = view('production/manager-head', (_props, context) => {
     />
   )
   return (
-    <header className="tw:flex tw:h-16 tw:shrink-0 tw:items-center tw:gap-2 tw:border-b tw:border-border tw:pr-4 tw:pl-6">
-      <h2 id={modalTitleId} className="tw:mr-4 tw:text-lg tw:font-semibold">
-        {translate('breakdown.elements', 'Breakdown elements')}
-      </h2>
+    <>
       <UiCombobox
         className="tw:w-78"
         aria-label={translate('breakdown.scene', 'Scene')}
@@ -47,28 +44,21 @@ const Head = view('production/manager-head', (_props, context) => {
           event={event('change-elements-manager', { sceneId: undefined, text: undefined })}
         />
       )}
-      <UiKitButton
-        variant="quiet"
-        size="sm"
-        icon="phosphor/x"
-        className="tw:ml-auto"
-        tooltip={translate('settings.close', 'Close')}
-        event={event('close-modal')}
-      />
-    </header>
+      <span className="tw:flex-1" />
+    </>
   )
 })
 
 /** All that a film needs, to be put in order: found, sorted, merged, and given to other categories. */
-export const ElementsManager = view('production/elements-manager', (_props, { subscribe }) => {
+export const ElementsManager = view('production/elements-manager', (_props, { subscribe, translate }) => {
   const { opened } = subscribe('shown-elements')
   return (
-    <UiDialogContent
-      header={null}
-      className="tw:h-[90dvh] tw:w-[95vw] tw:max-w-381"
-      bodyClassName="tw:flex tw:flex-col tw:overflow-hidden tw:p-0"
+    <UiWindowDialog
+      title={<span className="tw:mr-4">{translate('breakdown.elements', 'Breakdown elements')}</span>}
+      tools={<Tools />}
+      headClassName="tw:h-16 tw:border-b tw:border-border"
+      className="tw:w-[95vw] tw:max-w-381"
     >
-      <Head />
       <div className="tw:flex tw:min-h-0 tw:flex-1">
         <Categories />
         <main className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
@@ -76,6 +66,6 @@ export const ElementsManager = view('production/elements-manager', (_props, { su
           {opened ? <TaggingDetail key={opened.id} tagging={opened} /> : <ElementsTable />}
         </main>
       </div>
-    </UiDialogContent>
+    </UiWindowDialog>
   )
 })

@@ -3,7 +3,7 @@ import { equal } from '#domain/equal'
 import { layOutPages } from '#domain/reports/pages'
 import { type PaperChoice, type PaperSource, paperPages, resourceTable } from '#domain/reports/papers'
 import { event, type ViewContext, view } from '#page/core'
-import { modalTitleId, ReportTable, UiDialogContent, UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
+import { ReportTable, UiEmptyState, UiIcon, UiKitButton, UiWindowDialog } from '#page/kit'
 import { Ledger, LedgerLink } from '../../../features/workspace'
 import { PagedPreview } from '../preview/paged-preview'
 import type { ScheduleExport, SchedulePaper } from './types'
@@ -122,10 +122,9 @@ const Content = view<Chosen>('production/paper-content', ({ chosen, paper }, con
   const hasPages = paper.isMadeLater ? choice !== undefined : pages.sheets.length > 0
   const { head: Head } = paper
   return (
-    <UiDialogContent
-      header={null}
-      className="tw:h-[85dvh] tw:w-[90vw] tw:max-w-none tw:phone:h-full tw:phone:w-full"
-      bodyClassName="tw:flex tw:flex-col tw:overflow-hidden tw:p-0"
+    <UiWindowDialog
+      title={translate('export.title', 'Export')}
+      close={{ tooltip: translate('papers.close', 'Close export'), event: event('schedule-export-close') }}
       footer={
         <>
           {why && <p className="tw:mr-auto tw:self-center tw:text-muted-foreground">{why}</p>}
@@ -160,18 +159,6 @@ const Content = view<Chosen>('production/paper-content', ({ chosen, paper }, con
         </>
       }
     >
-      <header className="tw:flex tw:h-14 tw:shrink-0 tw:items-center tw:pr-3 tw:pl-6">
-        <h2 id={modalTitleId} className="tw:flex-1 tw:text-lg tw:font-semibold">
-          {translate('export.title', 'Export')}
-        </h2>
-        <UiKitButton
-          variant="quiet"
-          size="sm"
-          icon="phosphor/x"
-          tooltip={translate('papers.close', 'Close export')}
-          event={event('schedule-export-close')}
-        />
-      </header>
       <div className="tw:flex tw:min-h-0 tw:flex-1 tw:phone:flex-col">
         <Kinds current={chosen.kind} />
         <div className="tw:flex tw:min-h-0 tw:min-w-0 tw:flex-1 tw:flex-col tw:bg-container">
@@ -181,7 +168,7 @@ const Content = view<Chosen>('production/paper-content', ({ chosen, paper }, con
           </section>
         </div>
       </div>
-    </UiDialogContent>
+    </UiWindowDialog>
   )
 })
 

@@ -29,6 +29,8 @@ const nameOfBoard = (subscribe: Subscribe): string | undefined => {
 const nameOfCategory = (subscribe: Subscribe, { categoryId }: ScheduleExport): string =>
   subscribe('paper-source')?.categories.find(({ id }) => id === categoryId)?.label ?? 'All categories'
 
+const report = { head: ReportHead, choice: reported }
+
 /** The papers that this room makes; others add theirs. */
 export const schedulePapers: Registries['schedulePapers'] = {
   board: {
@@ -65,8 +67,7 @@ export const schedulePapers: Registries['schedulePapers'] = {
     name: (translate) => translate('papers.day-reports', 'Day Reports'),
     title: 'Day Reports',
     empty: (translate) => translate('papers.no-days-match', 'No days match this selection.'),
-    head: ReportHead,
-    choice: reported,
+    ...report,
   },
   'strip-report': {
     order: 50,
@@ -74,8 +75,7 @@ export const schedulePapers: Registries['schedulePapers'] = {
     name: (translate) => translate('papers.strip-reports', 'Strip Reports'),
     title: 'Strip Reports',
     empty: (translate) => translate('papers.no-strips-match', 'No strips match this selection.'),
-    head: ReportHead,
-    choice: reported,
+    ...report,
   },
   resources: {
     order: 60,
@@ -83,7 +83,6 @@ export const schedulePapers: Registries['schedulePapers'] = {
     name: (translate) => translate('papers.resources', 'Resources'),
     title: 'Resources',
     empty: (translate) => translate('papers.no-resources-match', 'No resources match this selection.'),
-    head: ReportHead,
-    choice: reported,
+    ...report,
   },
 }

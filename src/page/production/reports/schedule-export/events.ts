@@ -15,6 +15,10 @@ const statePath = ['ui', 'scheduleExport'] as const
 const change = ({ ui }: AppDb, changes: Partial<ScheduleExport>): EffectsMap | undefined =>
   ui.scheduleExport && { dbUpdates: [set([...statePath], { ...ui.scheduleExport, ...changes })] }
 
+/** The day that a paper begins with. */
+const dayFor = ({ read, registry }: EventContext, kind: PaperKind): Id | undefined =>
+  registry('schedulePapers')[kind]?.isOfDay ? read('day-in-focus') : undefined
+
 const toggled = (ids: Readonly<Record<Id, true>>, id: Id): Record<Id, true> => {
   const { [id]: was, ...others } = ids
   return was ? others : { ...others, [id]: true }
@@ -98,7 +102,7 @@ export const events = defineEvents({
     const state: ScheduleExport = {
       kind: known,
       openedAt: context.now,
-      dayId,
+      dayId: dayId ?? dayFor(context, known),
       categoryId: known === 'dood' ? (categoryId ?? context.read('dood-category')) : undefined,
       scopeIds: {},
       relatedIds: {},
@@ -120,7 +124,7 @@ export const events = defineEvents({
       scopeIds: {},
       templateId: undefined,
       categoryId: kind === 'dood' ? context.read('dood-category') : undefined,
-      dayId: shotKinds.includes(kind) && shotKinds.includes(old.kind) ? old.dayId : undefined,
+      dayId: shotKinds.includes(kind) && shotKinds.includes(old.kind) ? old.dayId : dayFor(context, kind),
     })
   },
   'schedule-export-set-format': ({ db }, { format }) => change(db, { format }),

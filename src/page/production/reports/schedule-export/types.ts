@@ -35,6 +35,8 @@ export interface SchedulePaper {
   choice: (subscribe: Subscribe, chosen: ScheduleExport) => Omit<PaperChoice, 'kind' | 'boardId'> | undefined
   /** What else its file is called, beside the paper's name. */
   label?: (subscribe: Subscribe, chosen: ScheduleExport) => string | undefined
+  /** Of one shooting day: that which somebody is at is offered first. */
+  isOfDay?: boolean
   /** Its pages stand in another document: they are seen when the file is there. */
   isMadeLater?: boolean
   /** Said where there are no pages. */

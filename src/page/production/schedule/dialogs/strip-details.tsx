@@ -1,60 +1,10 @@
 import type { Id } from '#domain/ids'
 import { durationText, entityById, type StripColumn, sceneField, stripColumns } from '#domain/schedule'
-import { event, type Translate, view } from '#page/core'
+import { event, view } from '#page/core'
 import { KeptText, UiDetailsDialog } from '#page/kit'
 import { ReadField } from '../read-field'
 import { type Reader, readCount, readDuration, readLength, readScreenTime, readText } from '../readers'
 import { SetPicker } from './set-picker'
-
-interface Line {
-  column: StripColumn
-  field: string
-  label: (translate: Translate) => string
-  read: Reader
-}
-
-const beforeTravel: readonly Line[] = [
-  {
-    column: 'intExt',
-    field: 'intExt',
-    label: (translate) => translate('schedule.int-ext', 'Interior / Exterior'),
-    read: readText,
-  },
-  {
-    column: 'timeOfDay',
-    field: 'timeOfDay',
-    label: (translate) => translate('schedule.time-of-day', 'Time of day'),
-    read: readText,
-  },
-  {
-    column: 'time',
-    field: 'shootDuration',
-    label: (translate) => translate('schedule.shoot-duration', 'Shoot Duration'),
-    read: readDuration,
-  },
-  {
-    column: 'pages',
-    field: 'pageLines',
-    label: (translate) => translate('schedule.column-pages', 'Pages'),
-    read: readLength,
-  },
-]
-
-const afterTravel: readonly Line[] = [
-  { column: 'shots', field: 'shots', label: (translate) => translate('schedule.shots', 'Shots'), read: readCount },
-  {
-    column: 'scriptDay',
-    field: 'scriptDay',
-    label: (translate) => translate('schedule.script-day', 'Script day'),
-    read: readText,
-  },
-  {
-    column: 'screenTime',
-    field: 'screenTime',
-    label: (translate) => translate('schedule.screen-time', 'Screen time'),
-    read: readScreenTime,
-  },
-]
 
 /** What is typed for a strip holds for this strip alone; what is typed for a scene, for all its strips. */
 export const StripDetails = view<{ id: Id }>('production/strip-details', ({ id }, context) => {
@@ -70,17 +20,9 @@ export const StripDetails = view<{ id: Id }>('production/strip-details', ({ id }
   const disabled = !subscribe('can-edit-topic?')
   const save = (field: string) => (value: unknown) =>
     dispatch(event('edit-schedule-field', { entityId: id, field, value }))
-  const lines = (list: readonly Line[]) =>
-    list.map(({ column, field, label, read }) => (
-      <ReadField
-        key={field}
-        label={label(translate)}
-        text={stripColumns[column](texts)}
-        read={read}
-        disabled={disabled}
-        save={save(field)}
-      />
-    ))
+  const line = (column: StripColumn, label: string, read: Reader, field: string = column) => (
+    <ReadField label={label} text={stripColumns[column](texts)} read={read} disabled={disabled} save={save(field)} />
+  )
   return (
     <UiDetailsDialog
       title={strip ? translate('schedule.edit-strip', 'Edit strip') : translate('schedule.edit-sheet', 'Edit sheet')}
@@ -101,7 +43,10 @@ export const StripDetails = view<{ id: Id }>('production/strip-details', ({ id }
           disabled={disabled}
           save={save('number')}
         />
-        {lines(beforeTravel)}
+        {line('intExt', translate('schedule.int-ext', 'Interior / Exterior'), readText)}
+        {line('timeOfDay', translate('schedule.time-of-day', 'Time of day'), readText)}
+        {line('time', translate('schedule.shoot-duration', 'Shoot Duration'), readDuration, 'shootDuration')}
+        {line('pages', translate('schedule.column-pages', 'Pages'), readLength, 'pageLines')}
         <ReadField
           label={translate('schedule.setup-time', 'Setup Time')}
           text={durationText(sceneField(sheet, strip, 'setupTime') ?? 0)}
@@ -125,7 +70,9 @@ export const StripDetails = view<{ id: Id }>('production/strip-details', ({ id }
             }
           />
         )}
-        {lines(afterTravel)}
+        {line('shots', translate('schedule.shots', 'Shots'), readCount)}
+        {line('scriptDay', translate('schedule.script-day', 'Script day'), readText)}
+        {line('screenTime', translate('schedule.screen-time', 'Screen time'), readScreenTime)}
         <div className="tw:col-span-2">
           <KeptText
             id="schedule-details-synopsis"
