@@ -7,7 +7,8 @@ import { draftFor, projectFor } from './access'
 import type { Context } from './context'
 import { inLetter } from './invitation-letters'
 import { forbidden, notFound, Refusal } from './refusal'
-import type { DistributionRow, ScriptRow } from './store/rows'
+import type { DistributionLinkRow, DistributionRow, ScriptRow } from './store/rows'
+import type { Store } from './store/store'
 import { newToken } from './tokens'
 
 const day = 24 * 3_600_000
@@ -32,7 +33,7 @@ export function distributionFor(context: Context, { distributionId }: { distribu
   return { distribution, ...mayDistribute(context, distribution) }
 }
 
-const pathOf = ({ services }: Pick<Context, 'services'>, { scriptId, fileId }: DistributionRow): string =>
+const pathOf = ({ services }: Pick<Context, 'services'>, scriptId: Id, fileId: string): string =>
   join(services.pictures.folder('scripts', scriptId), `${fileId}.document`)
 
 /** Lies beside the pictures of the script: it is counted and deleted with them. */
@@ -54,51 +55,90 @@ export function openedFile(context: Context, linkId: string): { path: string; na
   const { store } = context
   const link = store.find('distributionLinks', linkId)
   const distribution = link && store.find('distributions', link.distributionId)
-  const path = distribution && pathOf(context, distribution)
+  const path = distribution && pathOf(context, distribution.scriptId, link.fileId ?? distribution.fileId)
   if (!path || !existsSync(path)) throw new Refusal('not-found', 'This file is no longer here.')
   if (link.downloadedAt === undefined) store.update('distributionLinks', linkId, { downloadedAt: Date.now() })
-  return { path, name: `${distribution.data.title}.pdf` }
+  return { path, name: `${distribution.data.title}${link.fileId === undefined ? '' : ' with Changes'}.pdf` }
 }
+
+/** One for each file: first the script as it reads, then the one with its changes. */
+export const previewLinks = (store: Store, distributionId: Id): DistributionLinkRow[] =>
+  store.list('distributionLinks', 'distributionId = ? AND email = ? ORDER BY rowid', distributionId, previewLink)
 
 export const distributionView = ({ store }: Pick<Context, 'store'>, row: DistributionRow): Distribution => {
   const { id, draftId, sender, createdAt, sentAt, data } = row
-  const preview = store.first('distributionLinks', 'distributionId = ? AND email = ?', id, previewLink)
-  return { ...data, id, draftId, sender, createdAt, ...(sentAt && { sentAt }), previewId: preview?.id ?? '' }
+  const [preview, changes] = previewLinks(store, id)
+  return {
+    ...data,
+    id,
+    draftId,
+    sender,
+    createdAt,
+    ...(sentAt && { sentAt }),
+    previewId: preview?.id ?? '',
+    ...(changes && { changesId: changes.id }),
+  }
 }
 
 export const linksOf = ({ store }: Context, distributionId: Id): DistributionLink[] =>
   store
     .list('distributionLinks', 'distributionId = ? ORDER BY rowid', distributionId)
-    .map(({ id, email, downloadedAt }) => ({ id, email, ...(downloadedAt && { downloadedAt }) }))
+    .map(({ id, email, fileId, downloadedAt }) => ({
+      id,
+      email,
+      ...(fileId !== undefined && { withChanges: true as const }),
+      ...(downloadedAt && { downloadedAt }),
+    }))
 
 /** Refuses more letters than one person has reason to send in a day. */
 export function askForDistribution({ store, account }: Context, count: number): void {
   if (account.confirmedAt === undefined) throw forbidden('Please confirm your email address first.')
-  const sent = store.column('distributionLinks', 'id', 'sender = ? AND sentAt > ?', account.id, Date.now() - day).length
+  const since = Date.now() - day
+  // A second file stands in the same letter.
+  const sent = store.column(
+    'distributionLinks',
+    'id',
+    'sender = ? AND sentAt > ? AND fileId IS NULL',
+    account.id,
+    since,
+  ).length
   if (sent + count > lettersPerDay)
     throw new Refusal('too-many-tries', `You can send papers to ${lettersPerDay} people a day.`)
 }
 
 interface Letter {
   to: string
-  linkId: string
+  /** One, or two with that of the file with the changes. */
+  linkIds: readonly string[]
   subject: string
   message: string
+  changelog: string
   title: string
 }
 
-/** What people wrote stands there as words alone: the one link of the letter leads to the file. */
-export function sendPaper({ services, account }: Context, { to, linkId, subject, message, title }: Letter): void {
+const written = (text: string) =>
+  text
+    .split('\n')
+    .map((line) => inLetter(line, 500))
+    .join('\n')
+    .trim()
+
+/** What people wrote stands there as words alone: no link of the letter but its own leads anywhere. */
+export function sendPaper({ services, account }: Context, letter: Letter): void {
+  const { to, linkIds, subject, message, changelog, title } = letter
   const name = inLetter(account.name)
-  const lines = message.split('\n').map((line) => inLetter(line, 500))
+  const [script, changes] = linkIds.map((linkId) => `${services.linkUrl}/distro/${linkId}`)
   services.mail.send({
     to,
     subject: inLetter(subject || title, 200),
     text: [
       `${name} sends you "${inLetter(title)}" with ${editionNames[services.edition]}.`,
-      lines.join('\n').trim(),
-      `${services.linkUrl}/distro/${linkId}`,
-      'This link is yours alone: whoever sent it sees when it was opened.',
+      written(message),
+      changes ? `Script: ${script}\nScript with Changes: ${changes}` : script,
+      written(changelog),
+      changes
+        ? 'These links are yours alone: whoever sent them sees when they were opened.'
+        : 'This link is yours alone: whoever sent it sees when it was opened.',
     ]
       .filter(Boolean)
       .join('\n\n'),

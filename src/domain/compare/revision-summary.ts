@@ -8,7 +8,7 @@ export interface RevisionSummary {
   revisedScenes: readonly string[]
 }
 
-/** Read from a document whose changes are marked, deletions among them. Waits for the distribution of revisions. */
+/** Read from a document whose changes are marked, deletions among them. */
 export function revisionSummary(marked: Document): RevisionSummary {
   const deletedSluglines: string[] = []
   const [characters, scenes] = [new Set<string>(), new Set<string>()]

@@ -12,6 +12,7 @@ declare module '#page/core' {
 }
 
 const BreakdownTagsPage = wingPage(async () => (await import('./breakdown')).BreakdownTagsPage)
+const DistributionSettingsPage = wingPage(async () => (await import('./distribution')).DistributionSettingsPage)
 const ContactsPage = wingPage(async () => (await import('./contacts')).ContactsPage)
 const ContactsTitle = wingPage(async () => (await import('./contacts')).ContactsTitle)
 const ContactsTools = wingPage(async () => (await import('./contacts')).ContactsTools)
@@ -146,6 +147,13 @@ export const production = defineFeature({
       order: 30,
       view: BreakdownTagsPage,
       when: (subscribe) => subscribe('current-script-id') !== undefined && !subscribe('prose-edition?'),
+    },
+    'production/distribution': {
+      section: 'production',
+      label: 'Distribution',
+      order: 40,
+      view: DistributionSettingsPage,
+      when: (subscribe) => subscribe('can-edit-topic?') === true && !subscribe('prose-edition?'),
     },
   },
   navBarTools: {

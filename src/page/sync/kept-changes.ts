@@ -10,11 +10,13 @@ import {
   type NoParams,
 } from '#page/core'
 import type { CallName } from '#protocol'
+import type { CacheEntries } from './local-db'
 import type { DataRequest } from './types'
 
 /*
  * What people write outside of documents, such as a title, a name or a setting, is a request. Until the server has
- * answered it lies in the browser's storage: the line may be down, and the page may go right after the last letter.
+ * answered it lies in the browser's storage: the line may be down, and the page may go right after the last letter. A
+ * browser that is killed loses the last minute of its storage, but nothing of its database: so it lies there, too.
  */
 
 interface KeptChange {
@@ -29,6 +31,8 @@ declare module '#page/core' {
   interface Environment {
     /** Changes that the server hasn't confirmed, also from an earlier visit. */
     keptChanges?: readonly KeptChange[]
+    /** The database was asked for those that the storage has lost. */
+    keptChangesSought?: boolean
   }
   interface UiState {
     /** The one that is on its way. */
@@ -37,6 +41,8 @@ declare module '#page/core' {
   interface Events {
     'keep-change': { asked: DataRequest }
     'send-kept-changes': NoParams
+    'seek-kept-changes': NoParams
+    'kept-changes-found': { value?: CacheEntries }
     /** Without the line it stays; else the next one follows. */
     'kept-change-answered': { id: Id; waits?: boolean }
   }
@@ -72,6 +78,7 @@ export const isKept = (call: string | undefined): boolean => call !== undefined 
 const nextTry = 10_000
 
 const prefix = 'kept-change '
+const branch = 'keptChanges'
 
 const keptChanges = ({ env }: AppDb): readonly KeptChange[] =>
   env.keptChanges ??
@@ -93,9 +100,15 @@ function targetOf([call, params]: DataRequest['request']): string {
   return JSON.stringify([call, parts])
 }
 
-const change = (changes: readonly KeptChange[], stored: Record<string, unknown>): EffectsMap => ({
+const change = ({ env }: AppDb, changes: readonly KeptChange[], stored: Readonly<Record<Id, unknown>>): EffectsMap => ({
   dbUpdates: [set(['env', 'keptChanges'], changes)],
-  storage: { current: stored },
+  storage: { current: Object.fromEntries(Object.entries(stored).map(([id, value]) => [prefix + id, value])) },
+  // Whoever signed in for this session only leaves nothing on the machine.
+  ...(env.storedValues?.['use-session-storage'] !== true && {
+    localDb: [
+      { query: ['db/set-cache', { entries: Object.entries(stored).map(([id, value]) => [[branch, id], value]) }] },
+    ],
+  }),
 })
 
 /** Whoever would hear of a failure hears that it waits. */
@@ -124,13 +137,13 @@ export const events = defineEvents({
       time: now,
       asked: { ...asked, ...(onFailure && { onFailure }), keptId: id },
     }
-    const gone = replaced.map((other) => [prefix + other.id, undefined] as const)
+    const gone = replaced.map((other) => [other.id, undefined] as const)
     // An earlier page's callers are gone; this one's would be, too.
     const stored = { ...kept, asked: { request: asked.request, keptId: id, notifyError: true } }
     return {
-      ...change([...all.filter((other) => !isReplaced(other)), kept], {
+      ...change(db, [...all.filter((other) => !isReplaced(other)), kept], {
         ...Object.fromEntries(gone),
-        [prefix + id]: stored,
+        [id]: stored,
       }),
       dispatchAfter: [event('send-kept-changes')],
       dispatch: tellOfWait(context, asked),
@@ -141,12 +154,38 @@ export const events = defineEvents({
     if (!next || db.ui.changeUnderWay !== undefined) return undefined
     return { dbUpdates: [set(['ui', 'changeUnderWay'], next.id)], dispatchAfter: [event('data-request', next.asked)] }
   },
+  'seek-kept-changes': ({ db }) =>
+    db.env.localDb?.up && !db.env.keptChangesSought
+      ? {
+          dbUpdates: [set(['env', 'keptChangesSought'], true)],
+          localDb: [
+            { query: ['db/hydrate-cache', { branches: [branch] }], onSuccess: event('kept-changes-found', {}) },
+          ],
+        }
+      : undefined,
+  'kept-changes-found': ({ db }, { value = [] }) => {
+    const known = keptChanges(db)
+    const lost = value
+      .map(([, change]) => change as KeptChange)
+      .filter(({ id }) => !known.some((each) => each.id === id) && !db.env.storedValues?.[prefix + id])
+    if (lost.length === 0) return undefined
+    return {
+      dbUpdates: [
+        set(
+          ['env', 'keptChanges'],
+          [...known, ...lost].sort((a, b) => a.time - b.time),
+        ),
+      ],
+      dispatchAfter: [event('send-kept-changes')],
+    }
+  },
   'kept-change-answered': ({ db }, { id, waits }) => {
     const underWay = set(['ui', 'changeUnderWay'], undefined)
     if (waits) return { dbUpdates: [underWay], dispatch: [{ event: event('send-kept-changes'), delayMs: nextTry }] }
     const { dbUpdates = [], ...storage } = change(
+      db,
       keptChanges(db).filter((other) => other.id !== id),
-      { [prefix + id]: undefined },
+      { [id]: undefined },
     )
     return { ...storage, dbUpdates: [...dbUpdates, underWay], dispatchAfter: [event('send-kept-changes')] }
   },
@@ -154,4 +193,5 @@ export const events = defineEvents({
 
 export const pathWatchers = {
   'kept-changes': { paths: [['env', 'connected']], event: event('send-kept-changes') },
+  'lost-changes': { paths: [['env', 'localDb']], event: event('seek-kept-changes') },
 } as const

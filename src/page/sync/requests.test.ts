@@ -6,7 +6,7 @@ import type { ClientStorage } from '#page/core/storage'
 import { decode, encode } from '#protocol'
 import { startSync, sync } from '.'
 import { turn } from './testing/turn'
-import type { Refused, WebRequest } from './types'
+import type { DataRequest, Refused, WebRequest } from './types'
 
 const answer = (status: number, body: object = {}) => new Response(encode(body), { status })
 const fetched = vi.fn<(url: string, init: RequestInit) => Promise<Response>>()
@@ -42,7 +42,7 @@ async function until(isSo: () => boolean): Promise<void> {
 }
 let pages = 0
 
-function page(db: Partial<AppDb> = {}) {
+function page(db: Partial<AppDb> = {}, databaseName = `requests-${++pages}`) {
   const events: AppEvent[] = []
   const heard = (name: string) => events.filter((event) => event[0] === name).map(([, params]) => params as object)
   const hear = (_context: { event: AppEvent }) => void events.push(_context.event)
@@ -50,7 +50,7 @@ function page(db: Partial<AppDb> = {}) {
     features: [
       core,
       uiState,
-      { ...sync, start: (started) => startSync(started, { databaseName: `requests-${++pages}` }) },
+      { ...sync, start: (started) => startSync(started, { databaseName }) },
       {
         name: 'test',
         events: {
@@ -187,6 +187,25 @@ test('a name that was typed without a line, or as the page went, is saved with t
   expect(sent().at(-1)).toEqual(['rename-project', { projectId: 'p', name: 'Season 2' }])
   expect(Object.values(stored).filter((value) => value !== undefined)).toEqual([])
   expect(next.system.db.env.keptChanges).toEqual([])
+})
+
+test('a browser that is killed without a line has lost its storage, and no change', async () => {
+  const signedIn = () =>
+    page({ currentAccount: { id: 'ann', userSettings: {} } as unknown as AppDb['currentAccount'] }, 'killed')
+  const request: DataRequest['request'] = ['rename-project', { projectId: 'p', name: 'Season 2' }]
+  fetched.mockRejectedValue(new TypeError('no network'))
+  const { system } = signedIn()
+  await rest()
+  system.dispatch(event('data-request', { request }))
+  await rest()
+  fetched.mockReset()
+  fetched.mockImplementation(async () => answer(200))
+  for (const _start of ['sends it', 'knows that it was sent']) {
+    signedIn()
+    await rest()
+  }
+  const sent = fetched.mock.calls.map(([, { body }]) => decode(String(body)) as { request?: object })
+  expect(sent.filter((each) => each.request)).toEqual([{ request }])
 })
 
 test('of what waits for the line, only another value of the same takes its place', async () => {

@@ -14,6 +14,7 @@ import type {
   DistributionLink,
   ExportStatus,
   Forecast,
+  SentScriptStyle,
   Voice,
   VoiceProvider,
   WritingMonth,
@@ -71,7 +72,15 @@ export interface DistributionCalls {
   'delete-distribution-group': Call<{ projectId: Id; groupId: Id }>
   /** Writes a script, or a paper of its schedule; nobody gets it yet. */
   'create-distribution': Call<
-    { draftId: Id; snapshotId?: Id; kind: DistributionKind; title: string; date?: Day; report?: PaperChoice },
+    {
+      draftId: Id
+      snapshotId?: Id
+      kind: DistributionKind
+      title: string
+      date?: Day
+      report?: PaperChoice
+      style?: SentScriptStyle
+    },
     { distributionId: Id }
   >
   /** Everybody gets a link of their own. Groups are those whom they have now. */
@@ -79,6 +88,7 @@ export interface DistributionCalls {
     distributionId: Id
     subject: string
     message: string
+    changelog?: string
     recipients: ({ name?: string; email: string } | { groupId: Id })[]
   }>
 }

@@ -1,6 +1,7 @@
 import type { Category } from '#domain/breakdown/categories'
 import type { Day, Id, Time } from '../terms'
 import type { SignIn } from './people'
+import type { SentScriptStyle } from './production'
 import type { RevisionOrder, Statuses } from './shared'
 import type { Role } from './sharing'
 
@@ -106,7 +107,7 @@ export interface ScriptSettings {
   exportPresets?: ExportPreset[]
   defaultCallSheetTemplateId?: Id
   tableRead?: { narratorVoiceMurf?: string; narratorVoiceElevenLabs?: string }
-  distribution?: { enabled: boolean; pdfSettings: object; lastGroupId?: Id }
+  distribution?: { enabled: boolean; pdfSettings: SentScriptStyle; lastGroupId?: Id }
 }
 
 export interface ProjectSettings {

@@ -21,16 +21,35 @@ export interface DistributionGroup {
 
 export type DistributionKind = 'script' | 'sides' | 'call-sheet' | 'oneliner' | 'shot-list' | 'storyboard'
 
+/** How the pages of a script look that is sent, and how its changes are told in the second file. */
+export interface SentScriptStyle {
+  titlePage?: boolean
+  sceneNumbers?: boolean
+  noHighlights?: boolean
+  withAlts?: boolean
+  withComments?: boolean
+  font?: 'courier_prime' | 'courier_prime_sans' | 'lmm' | 'noto_cjk'
+  watermark?: string
+  showStars?: boolean
+  colorMode?: 'by-revision' | 'by-blue' | 'none'
+}
+
 export interface Distribution {
   id: Id
   draftId: Id
   kind: DistributionKind
   title: string
   date?: Day
+  /** The version that it shows. */
+  snapshotId?: Id
   /** The link with which its sender looks at it. */
   previewId: string
+  /** The same for the file in which the changes are marked that were made since a version was sent before. */
+  changesId?: string
   subject?: string
   message?: string
+  /** These changes in words. */
+  changelog?: string
   sender: Id
   createdAt: Time
   sentAt?: Time
@@ -40,6 +59,8 @@ export interface Distribution {
 export interface DistributionLink {
   id: string
   email: string
+  /** Leads to the file in which the changes are marked. */
+  withChanges?: true
   downloadedAt?: Time
 }
 

@@ -1,5 +1,12 @@
 import { isColor } from '#domain/document'
-import type { DraftSettings, ProjectSettings, RevisionOrder, ScriptSettings, Statuses } from '../records'
+import type {
+  DraftSettings,
+  ProjectSettings,
+  RevisionOrder,
+  ScriptSettings,
+  SentScriptStyle,
+  Statuses,
+} from '../records'
 import {
   anything,
   flag,
@@ -16,6 +23,7 @@ import {
   type Shape,
   setOf,
   text,
+  textUpTo,
   wholeNumber,
 } from '../shape'
 
@@ -41,6 +49,18 @@ const revisionOrder: Shape<RevisionOrder> = record({
   entries: mapOf(record({ id, color: optional(color), label: text, locked: optional(flag), fdxId: optional(text) })),
 })
 
+export const sentScriptStyle: Shape<SentScriptStyle> = record({
+  titlePage: optional(flag),
+  sceneNumbers: optional(flag),
+  noHighlights: optional(flag),
+  withAlts: optional(flag),
+  withComments: optional(flag),
+  font: optional(oneOf('courier_prime', 'courier_prime_sans', 'lmm', 'noto_cjk')),
+  watermark: optional(textUpTo(200)),
+  showStars: optional(flag),
+  colorMode: optional(oneOf('by-revision', 'by-blue', 'none')),
+})
+
 export const scriptSettings: Shape<ScriptSettings> = record({
   episode: optional(number),
   seriesBible: optional(on),
@@ -59,7 +79,7 @@ export const scriptSettings: Shape<ScriptSettings> = record({
   exportPresets: optional(list(record({ id, name: text, options: object }))),
   defaultCallSheetTemplateId: optional(id),
   tableRead: optional(record({ narratorVoiceMurf: optional(text), narratorVoiceElevenLabs: optional(text) })),
-  distribution: optional(record({ enabled: flag, pdfSettings: object, lastGroupId: optional(id) })),
+  distribution: optional(record({ enabled: flag, pdfSettings: sentScriptStyle, lastGroupId: optional(id) })),
 })
 
 const cell = optional(record({ text, bold: optional(flag), italic: optional(flag), underline: optional(flag) }))

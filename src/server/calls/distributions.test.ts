@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
+import { newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
-import type { DistributionLink } from '#protocol'
+import { readPdf } from '#print/testing/read-pdf'
+import type { CreateScriptAnswer, Distribution, DistributionLink, Draft } from '#protocol'
 import { confirmAddress, letters } from '../testing/letters'
 import { invite } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
@@ -50,6 +52,67 @@ test('everybody gets one link to one file, and the sender sees who has opened it
     ['preview', false],
     ['ines@example.com', true],
     ['tomas@example.com', false],
+  ])
+})
+
+test('whoever had an older version gets the changes, too, marked in a file of their own and told in words', async () => {
+  const mara = await server.signUp('mara@example.com')
+  await confirmAddress(mara, server.dataFolder)
+  const lines = [
+    ['scene', 'INT. TOLL HOUSE - DAY'],
+    ['character', 'INES'],
+    ['dialogue', 'Forty years.'],
+  ] as const
+  const document = newDocument(
+    'velmorapro',
+    lines.map(([kind, text]) => newParagraph(kind, { content: { text } })),
+  )
+  const { draftId } = await mara.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', document })
+  await mara.connect()
+  const prepare = async (title: string) => {
+    const { snapshotId } = await mara.request('save-snapshot', { draftId })
+    const params = { draftId, snapshotId, kind: 'script', title, style: { titlePage: false } } as const
+    const { distributionId } = await mara.request('create-distribution', params)
+    const { distributions } = await mara.query<{ distributions: Distribution[] }>('draft-distributions', draftId)
+    return distributions.find(({ id }) => id === distributionId)!
+  }
+  const send = ({ id: distributionId, changelog }: Distribution) =>
+    mara.request('send-distribution', {
+      distributionId,
+      subject: '',
+      message: '',
+      ...(changelog && { changelog }),
+      recipients: [{ email: 'ines@example.com' }],
+    })
+  const white = await prepare('White')
+  expect(white).not.toHaveProperty('changesId')
+  await send(white)
+
+  const { versionId: baseId } = await mara.query<Draft>('drafts', draftId)
+  const textOps = [{ pos: 0, insert: 'Nearly. ' }]
+  const ops = [['change-content', { id: document.order[2]!, field: 'content', textOps }]] as const
+  await mara.send('apply-ops', { topic: ['drafts', draftId], baseId, ops })
+  const blue = await prepare('Blue')
+  expect(blue.changelog).toContain('- INES')
+  await send(blue)
+  const letter = papers().find((each) => each.includes('"Blue"'))!
+  expect(letter).toContain('- INES')
+  const files = [...letter.matchAll(/\/distro\/\w+/g)].map(async ([link]) => {
+    const file = await fetch(`${server.running.url}${link}`)
+    const [page] = await readPdf(new Uint8Array(await file.arrayBuffer()))
+    return page!.text
+  })
+  const [script, changes] = await Promise.all(files)
+  expect([script, changes].map((text) => [text!.includes('Nearly. Forty'), text!.includes('*')])).toEqual([
+    [true, false],
+    [true, true],
+  ])
+  const { links } = await mara.query<{ links: DistributionLink[] }>('distribution-links', blue.id)
+  expect(links.map(({ email, withChanges }) => [email, withChanges === true])).toEqual([
+    ['Preview', false],
+    ['Preview', true],
+    ['ines@example.com', false],
+    ['ines@example.com', true],
   ])
 })
 

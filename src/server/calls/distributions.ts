@@ -1,6 +1,7 @@
 import { newId } from '#domain/ids'
-import type { Calls, DistributionGroup, ExportRequest, Id } from '#protocol'
+import type { Calls, DistributionGroup, Id } from '#protocol'
 import { day, freshId, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
+import { sentScriptStyle } from '#protocol/shapes/settings'
 import { projectFor } from '../access'
 import { isAddress } from '../accounts'
 import { call, query } from '../call'
@@ -13,12 +14,14 @@ import {
   linksOf,
   mayDistribute,
   previewLink,
+  previewLinks,
   sendPaper,
 } from '../distributions'
 import { paperChoice } from '../http/export-papers'
 import { writtenFile } from '../http/export-routes'
 import { invalid, notFound } from '../refusal'
 import { onProject } from '../rights'
+import { type SentFiles, sentScript } from '../sent-scripts'
 import type { GroupRow, ScriptRow } from '../store/rows'
 import { newToken } from '../tokens'
 
@@ -98,22 +101,32 @@ export const distributionCalls = [
       title: textUpTo(200),
       date: optional(day),
       report: optional(paperChoice),
+      style: optional(sentScriptStyle),
     }),
     right: mayDistribute,
-    async prepare(context, { draftId, snapshotId, title, report }, { script }) {
-      const request: ExportRequest = {
-        exportKind: report ? 'schedule-report' : 'document',
+    async prepare(context, wanted, found): Promise<SentFiles> {
+      const { draftId, snapshotId, title, report } = wanted
+      if (!report) return sentScript(context, wanted, found)
+      const request = {
+        exportKind: 'schedule-report',
         format: 'pdf',
         name: title,
         edition: 'velmorapro',
-        ...(report ? { report } : { titlePage: true, sceneNumbers: true, hideChanges: true, hideDeletions: true }),
-      }
+        report,
+      } as const
       const { content } = await writtenFile(context, draftId, request, snapshotId === undefined ? [] : [snapshotId])
-      return keepFile(context, script, content)
+      return { fileId: await keepFile(context, found.script, content) }
     },
-    run({ store, accountId: sender }, { draftId, kind, title, date }, { script }, fileId) {
+    run({ store, accountId: sender }, { draftId, snapshotId, kind, title, date }, { script }, files) {
+      const { fileId, changesFileId, changelog } = files
       const distributionId = newId()
-      const data = { kind, title, ...(date && { date }) }
+      const data = {
+        kind,
+        title,
+        ...(date && { date }),
+        ...(snapshotId !== undefined && { snapshotId }),
+        ...(changelog && { changelog }),
+      }
       const createdAt = Date.now()
       store.insert('distributions', {
         id: distributionId,
@@ -124,26 +137,38 @@ export const distributionCalls = [
         createdAt,
         data,
       })
-      store.insert('distributionLinks', { id: newToken(), distributionId, sender, email: previewLink })
+      for (const own of [undefined, ...(changesFileId === undefined ? [] : [changesFileId])])
+        store.insert('distributionLinks', { id: newToken(), distributionId, sender, email: previewLink, fileId: own })
       return { distributionId }
     },
   }),
   call('send-distribution', {
-    params: record({ distributionId: id, subject: textUpTo(200), message: textUpTo(10_000), recipients }),
+    params: record({
+      distributionId: id,
+      subject: textUpTo(200),
+      message: textUpTo(10_000),
+      changelog: optional(textUpTo(100_000)),
+      recipients,
+    }),
     right: distributionFor,
-    run(context, { distributionId, subject, message, recipients: chosen }, { distribution, script }) {
+    run(context, { distributionId, subject, message, changelog = '', recipients: chosen }, { distribution, script }) {
       const { store, accountId: sender } = context
       if (distribution.sentAt !== undefined) throw invalid('This was sent already.')
       const addresses = addressesOf(context, script, chosen)
       askForDistribution(context, addresses.length)
       const sentAt = Date.now()
       const { title } = distribution.data
+      const files = previewLinks(store, distributionId)
       for (const email of addresses) {
-        const linkId = newToken()
-        store.insert('distributionLinks', { id: linkId, distributionId, sender, email, sentAt })
-        context.afterwards(() => sendPaper(context, { to: email, linkId, subject, message, title }))
+        const linkIds = files.map(({ fileId }) => {
+          const id = newToken()
+          store.insert('distributionLinks', { id, distributionId, sender, email, sentAt, fileId })
+          return id
+        })
+        context.afterwards(() => sendPaper(context, { to: email, linkIds, subject, message, changelog, title }))
       }
-      store.update('distributions', distributionId, { sentAt, data: { ...distribution.data, subject, message } })
+      const data = { ...distribution.data, subject, message, changelog }
+      store.update('distributions', distributionId, { sentAt, data })
     },
   }),
 ]

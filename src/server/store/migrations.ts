@@ -550,4 +550,5 @@ export const migrations: readonly Step[] = [
   CREATE INDEX invitationsOfAccount ON invitations (accountId);
   CREATE INDEX invitationsOfAssignment ON invitations (assignmentId);
   `,
+  'ALTER TABLE distributionLinks ADD COLUMN fileId TEXT',
 ]

@@ -303,11 +303,13 @@ export interface GroupRow extends Omit<DistributionGroup, 'members'> {
 export interface DistributionRow extends Pick<Distribution, 'id' | 'draftId' | 'sender' | 'createdAt' | 'sentAt'> {
   scriptId: Id
   fileId: string
-  data: Pick<Distribution, 'kind' | 'title' | 'date' | 'subject' | 'message'>
+  data: Pick<Distribution, 'kind' | 'title' | 'date' | 'snapshotId' | 'subject' | 'message' | 'changelog'>
 }
 
-export interface DistributionLinkRow extends DistributionLink {
+export interface DistributionLinkRow extends Omit<DistributionLink, 'withChanges'> {
   distributionId: Id
+  /** That with the changes; absent: the distribution's own. */
+  fileId?: string
   sender: Id
   /** None for the sender's own. */
   sentAt?: Time

@@ -1,6 +1,7 @@
 import { updateAnalysisIndex } from '#domain/analysis'
 import type { Category } from '#domain/breakdown'
-import { type Document, usualSpeechColor } from '#domain/document'
+import { markedKind, revisionSummary, revisionSummaryText } from '#domain/compare'
+import { type Document, paragraphsOfOrder, usualSpeechColor } from '#domain/document'
 import { documentToMarkdown, documentToPlainText, titleBlockOf } from '#domain/exchange'
 import { writeFinalDraft } from '#domain/exchange/final-draft'
 import { defaultRevisionOrder } from '#domain/history'
@@ -88,6 +89,15 @@ export async function printed(job: PrintJob): Promise<Uint8Array | undefined> {
 /** The scenes that each of these scripts was asked for, in one file. */
 export const printedSides = (jobs: readonly PrintJob[]): Promise<Uint8Array | undefined> =>
   renderSides(jobs.map(pdfRequest))
+
+/** What changed since the older version, for those who have it; nothing where nothing did. */
+export function changesInWords(job: PrintJob): string | undefined {
+  const marked = printedDocument(pdfRequest(job))
+  const hasChanged = paragraphsOfOrder({ document: marked }).some(
+    (paragraph) => markedKind(paragraph) || paragraph.deletionFollows,
+  )
+  return hasChanged ? (revisionSummaryText(revisionSummary(marked)) ?? '') : undefined
+}
 
 /** A document, or some of its paragraphs, as text. */
 export function writtenText(job: {

@@ -14,7 +14,7 @@ import { type Imported, type ImportedScript, readImport, readScriptFile } from '
 import { type FiledVersion, filed, filedBetween, fileVersion } from '../snapshots'
 import { documentIn, type StoredVersion, storeToRead } from '../sync/stored-version'
 import { isDecodable } from './decode-picture'
-import { finalDraftFile, printed, printedSides, writtenBook, writtenText } from './export'
+import { changesInWords, finalDraftFile, printed, printedSides, writtenBook, writtenText } from './export'
 import { findTowns } from './find-towns'
 import { joined } from './join'
 import { printedPaper } from './papers'
@@ -93,6 +93,7 @@ export const jobs = {
   speak: spokenHere,
   join: joined,
   print: printed,
+  'changes-in-words': changesInWords,
   'print-paper': printedPaper,
   'sides-of-day': ({ version, dayId }: { version: StoredVersion; dayId: Id }): ScriptSides[] =>
     sidesOfDay(documentIn(version), dayId),

@@ -1,18 +1,22 @@
 import { decodeText } from '#domain/exchange'
 import { roleAtLeast } from '#domain/roles'
 import { askProgram, defineEffects, defineFeature, defineSubscriptions, event } from '#page/core'
-import { lazyPart } from '#page/kit'
+import { lazyPart, wingPart } from '#page/kit'
 import { exchangeCommands } from './commands'
 import * as fileIntake from './file-intake'
 import { isTooLarge } from './import-file'
 import type { ExportOptions } from './types'
 import { usualOptions } from './usual-options'
 import { FileDropSheet } from './views/file-drop-sheet'
+import type { MarkStyleProps, PdfStyleProps } from './views/pdf-style'
 
 export { exportFileName, versionName } from './file-name'
 export { canImport, importChoice, importExtensions, isForServer, isTooLarge, tooLargeText } from './import-file'
 export type { ExportFormat, ExportOptions } from './types'
 export { ImportPicker } from './views/import-picker'
+
+export const PdfStyle = wingPart<PdfStyleProps>(async () => (await import('./views/pdf-style')).PdfStyle)
+export const MarkStyle = wingPart<MarkStyleProps>(async () => (await import('./views/pdf-style')).MarkStyle)
 
 const ExportDialog = lazyPart(async () => (await import('./views/export-dialog')).ExportDialog)
 

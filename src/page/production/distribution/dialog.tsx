@@ -13,6 +13,7 @@ import {
   TableHeader,
   TableRow,
   UiAccountAvatar,
+  UiCollapsible,
   UiContactSelect,
   UiContactsList,
   UiIcon,
@@ -22,8 +23,8 @@ import {
   UiTextField,
   UiWindowDialog,
 } from '#page/kit'
-import type { Distribution, DistributionKind } from '#protocol'
-import { Groups } from './groups'
+import type { Distribution, DistributionKind, DistributionLink } from '#protocol'
+import { RecipientGroups } from './groups'
 
 interface Props {
   distribution: Distribution
@@ -47,16 +48,25 @@ function usualSubject({ subscribe, translate }: ViewContext, { kind, date, creat
   return [project?.name || script?.title, label, day].filter(Boolean).join(' - ')
 }
 
-const FileButton = view<Props>('production/distribution-file', ({ distribution }, { dispatch }) => (
-  <UiKitButton
-    className="tw:max-w-full tw:justify-self-start"
-    variant="outline"
-    size="sm"
-    icon="phosphor/file-pdf"
-    label={distribution.title}
-    onClick={() => dispatch(event('open-url', { url: `/distro/${distribution.previewId}`, target: '_blank' }))}
-  />
-))
+const Files = view<Props>('production/distribution-files', ({ distribution }, { translate }) => {
+  const { kind, previewId, changesId } = distribution
+  const name = translate(`distribution.kind.${kind}`, kindLabels[kind])
+  const button = (linkId: string, label: string) => (
+    <UiKitButton
+      variant="outline"
+      size="sm"
+      icon="phosphor/file-pdf"
+      label={label}
+      event={event('open-url', { url: `/distro/${linkId}`, target: '_blank' })}
+    />
+  )
+  return (
+    <div className="tw:flex tw:flex-wrap tw:gap-2">
+      {button(previewId, name)}
+      {changesId !== undefined && button(changesId, translate('distribution.with-changes', '%1 with Changes', [name]))}
+    </div>
+  )
+})
 
 const List = view<{ all: readonly Distribution[]; openId: string | undefined }>(
   'production/distribution-list',
@@ -76,6 +86,7 @@ const List = view<{ all: readonly Distribution[]; openId: string | undefined }>(
             <span className={cn('tw:block tw:truncate', sentAt ? 'tw:font-semibold' : 'tw:italic')}>{title}</span>
             <span className="tw:flex tw:items-center tw:gap-2 tw:text-xs tw:text-faint-foreground">
               <UiAccountAvatar size="sm" account={subscribe('account-by-id', sender) ?? {}} />
+              <span className="tw:flex-1 tw:truncate">{subscribe('account-by-id', sender)?.name}</span>
               {formatShortDateTime(sentAt ?? createdAt)}
             </span>
           </button>
@@ -90,10 +101,13 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
   const { id: distributionId } = distribution
   const [subject, setSubject] = useState(usualSubject(context, distribution))
   const [message, setMessage] = useState('')
+  const [changelog, setChangelog] = useState(distribution.changelog)
   const [chosen, setChosen] = useState<readonly ContactChoice[]>([])
+  const [areGroupsOpen, setGroupsOpen] = useState(false)
   const projectId = subscribe('current-project-id')
   const contacts = (projectId && subscribe('project-contacts', projectId)) || []
   const groups = (projectId && subscribe('project-groups', projectId)?.groups) || []
+  const isScript = distribution.kind === 'script'
   const choices: ContactChoice[] = [
     ...contacts.map(({ id, name, email, description }) => ({
       contactId: id,
@@ -115,7 +129,7 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
   return (
     <div className="tw:grid tw:gap-4">
       <h3 className="tw:text-lg tw:font-semibold">{translate('distribution.new', 'New Distribution')}</h3>
-      <FileButton distribution={distribution} />
+      <Files distribution={distribution} />
       <UiTextField
         label={translate('distribution.subject', 'Email Subject')}
         maxLength={200}
@@ -126,7 +140,16 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
         <UiTextarea
           label={translate('distribution.message', 'Message')}
           description={translate('distribution.message-hint', 'Please write your message to the recipients below.')}
-          placeholder={translate('distribution.message-example', 'Please review the attached distribution.')}
+          placeholder={
+            isScript
+              ? [
+                  translate('distribution.example-revision', 'Blue Revision'),
+                  '',
+                  translate('distribution.example-night', 'Scene 12 now plays at night.'),
+                  translate('distribution.example-ferry', 'The ferry is gone from scene 30.'),
+                ].join('\n')
+              : translate('distribution.message-example', 'Please review the attached distribution.')
+          }
           className="tw:h-40"
           maxLength={10_000}
           value={message}
@@ -134,6 +157,19 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
         />
         <UiContactsList choices={choices} selection={chosen} onAdd={add} onRemove={remove} maxHeight={160} />
       </div>
+      {changelog !== undefined && (
+        <UiTextarea
+          label={translate('distribution.changes', 'Changes')}
+          description={translate(
+            'distribution.changes-about',
+            'Incomplete auto-generated changelog – please cross-check with script preview',
+          )}
+          className="tw:h-40 tw:font-mono"
+          maxLength={100_000}
+          value={changelog}
+          onChange={(value) => setChangelog(String(value ?? ''))}
+        />
+      )}
       <UiContactSelect
         choices={choices}
         selection={chosen}
@@ -155,19 +191,74 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
         label={translate('distribution.send', 'Send Distribution')}
         disabled={chosen.length === 0 || !subscribe('can-edit-topic?')}
         loading={subscribe('request-state', 'send-distribution')?.loading}
-        onClick={() => dispatch(event('send-distribution', { distributionId, subject, message, recipients }))}
+        onClick={() =>
+          dispatch(
+            event('send-distribution', {
+              distributionId,
+              subject,
+              message,
+              ...(changelog && { changelog }),
+              recipients,
+            }),
+          )
+        }
       />
-      {projectId !== undefined && <Groups projectId={projectId} groups={groups} />}
+      {projectId !== undefined && (
+        <UiCollapsible
+          open={areGroupsOpen}
+          onChange={setGroupsOpen}
+          header={translate('distribution.groups', 'Groups')}
+        >
+          <RecipientGroups projectId={projectId} />
+        </UiCollapsible>
+      )}
     </div>
   )
 })
 
+interface Reader {
+  email: string
+  links: readonly DistributionLink[]
+}
+
+/** Each with a picture for every file that they were sent. */
+const Readers = view<{ readers: readonly Reader[] }>(
+  'production/distribution-readers',
+  ({ readers }, { translate }) => (
+    <Table>
+      <TableHeader>
+        <TableRow>
+          <TableHead>{translate('contacts.email', 'Email')}</TableHead>
+          <TableHead>{translate('distribution.downloaded', 'Downloaded')}</TableHead>
+        </TableRow>
+      </TableHeader>
+      <TableBody>
+        {readers.map(({ email, links }) => (
+          <TableRow key={email}>
+            <TableCell>{email}</TableCell>
+            <TableCell className="tw:flex tw:gap-3">
+              {links.map(({ id, downloadedAt }) => (
+                <span key={id} className={downloadedAt ? undefined : 'tw:text-faint-foreground'}>
+                  <UiIcon icon="phosphor/file-pdf" className="tw:mr-1 tw:inline" />
+                  {downloadedAt ? formatShortDateTime(downloadedAt) : '–'}
+                </span>
+              ))}
+            </TableCell>
+          </TableRow>
+        ))}
+      </TableBody>
+    </Table>
+  ),
+)
+
 const Detail = view<Props>('production/distribution-detail', ({ distribution }, { subscribe, translate }) => {
-  const { id, title, subject, message = '', sentAt } = distribution
+  const { id, title, subject, message = '', changelog = '', sentAt } = distribution
+  const [isOpen, setOpen] = useState(true)
   const links = subscribe('distribution-links', id)?.links.filter(({ email }) => email !== 'Preview')
   if (!links) return <UiLoader />
   const emails = [...new Set(links.map(({ email }) => email))]
-  const opened = new Map(links.flatMap(({ email, downloadedAt }) => (downloadedAt ? [[email, downloadedAt]] : [])))
+  const readers = emails.map((email) => ({ email, links: links.filter((link) => link.email === email) }))
+  const opened = readers.filter((reader) => reader.links.some(({ downloadedAt }) => downloadedAt))
   return (
     <div className="tw:grid tw:gap-4">
       <header className="tw:flex tw:justify-between tw:gap-4">
@@ -175,31 +266,20 @@ const Detail = view<Props>('production/distribution-detail', ({ distribution }, 
         <span className="tw:text-muted-foreground">{sentAt && formatShortDateTime(sentAt)}</span>
       </header>
       {message.trim() && <p className="tw:whitespace-pre-wrap">{message.trim()}</p>}
-      <FileButton distribution={distribution} />
+      {changelog.trim() && (
+        <p className="tw:border-t tw:border-border tw:pt-4 tw:font-mono tw:text-sm tw:whitespace-pre-wrap">
+          {changelog.trim()}
+        </p>
+      )}
+      <Files distribution={distribution} />
       <p>
-        {translate('distribution.recipients', '%1 recipients', [emails.length])}
+        {translate('distribution.recipients', '%1 recipients', [readers.length])}
         {' · '}
-        {translate('distribution.opened', '%1 opened', [opened.size])}
+        {translate('distribution.opened', '%1 opened', [opened.length])}
       </p>
-      <Table>
-        <TableHeader>
-          <TableRow>
-            <TableHead>{translate('contacts.email', 'Email')}</TableHead>
-            <TableHead>{translate('distribution.downloaded', 'Downloaded')}</TableHead>
-          </TableRow>
-        </TableHeader>
-        <TableBody>
-          {emails.map((email) => (
-            <TableRow key={email}>
-              <TableCell>{email}</TableCell>
-              <TableCell className={opened.has(email) ? undefined : 'tw:text-faint-foreground'}>
-                <UiIcon icon="phosphor/file-pdf" className="tw:mr-2 tw:inline" />
-                {opened.has(email) ? formatShortDateTime(opened.get(email)!) : '–'}
-              </TableCell>
-            </TableRow>
-          ))}
-        </TableBody>
-      </Table>
+      <UiCollapsible open={isOpen} onChange={setOpen} header={translate('distribution.details', 'Details')}>
+        <Readers readers={readers} />
+      </UiCollapsible>
     </div>
   )
 })

@@ -1,17 +1,42 @@
 import { set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, event } from '#page/core'
+import { defineEvents, defineSubscriptions, type EffectsMap, type EventContext, event } from '#page/core'
 import type { DataRequest } from '#page/sync'
 import { type DistributionKind, remoteQuery } from '#protocol'
 import { paperFileName } from '../reports'
+import type { DistributionSettings } from './types'
 
 export const subscriptions = defineSubscriptions({
   'draft-distributions': (draftId) => remoteQuery('draft-distributions', draftId),
   'distribution-links': (distributionId) => remoteQuery('distribution-links', distributionId),
   'project-groups': (projectId) => remoteQuery('project-groups', projectId),
   'open-distribution-id': () => ['ui', 'distribution', 'openId'],
+  'distribution-settings': () => (subscribe) => subscribe('current-script')?.settings.distribution,
 })
 
+function changeSettings({ read }: EventContext, changes: Partial<DistributionSettings>): EffectsMap | undefined {
+  const scriptId = read('current-script-id')
+  if (scriptId === undefined) return undefined
+  const settings = { enabled: false, pdfSettings: {}, ...read('distribution-settings'), ...changes }
+  return { dispatch: [event('update-script-settings', { scriptId, changes: [[['distribution'], settings]] })] }
+}
+
 export const events = defineEvents({
+  'enable-distribution': (context) => changeSettings(context, { enabled: true }),
+  'update-distribution-pdf-settings': (context, { changes }) =>
+    changeSettings(context, { pdfSettings: { ...context.read('distribution-settings')?.pdfSettings, ...changes } }),
+  'select-distribution-group': (context, { groupId }) => changeSettings(context, { lastGroupId: groupId }),
+  'create-distribution-group': ({ newId }, { projectId, name }) => {
+    const id = newId()
+    return {
+      dispatch: [
+        event('change-distribution-groups', {
+          projectId,
+          request: ['create-distribution-group', { id, projectId, name }],
+        }),
+        event('select-distribution-group', { groupId: id }),
+      ],
+    }
+  },
   'open-distributions': (_context, { distributionId }) => ({
     dbUpdates: [set(['ui', 'distribution'], { openId: distributionId })],
     dispatchAfter: [event('reload-distributions'), event('open-modal', { modalKey: 'distribution' })],
@@ -37,11 +62,13 @@ export const events = defineEvents({
     dbUpdates: [set(['ui', 'distribution', 'paper'], paper)],
     dispatch: [event('take-snapshot', { fallbackName: paper.title, next: 'write-distribution' })],
   }),
-  'write-distribution': ({ db, translate }, { draftId, snapshotId }) => {
+  'write-distribution': ({ db, read, translate }, { draftId, snapshotId }) => {
     const { paper } = db.ui.distribution ?? {}
     if (!paper) return undefined
     const { kind, title, date, report } = paper
-    const params = { draftId, snapshotId, kind, title, ...(date && { date }), ...(report && { report }) }
+    const style = kind === 'script' ? read('distribution-settings')?.pdfSettings : undefined
+    const details = { ...(date && { date }), ...(report && { report }), ...(style && { style }) }
+    const params = { draftId, snapshotId, kind, title, ...details }
     const text = translate(
       'distribution.not-prepared',
       'Error preparing distribution. Please try again or contact support.',

@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { type Id, newId } from '#domain/ids'
+import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { KeptField, UiCollapsible, UiKitButton, UiTextField } from '#page/kit'
+import { KeptField, UiKitButton, UiLoader, UiSelect, UiTextField } from '#page/kit'
 import type { DistributionGroup } from '#protocol'
 
 const Group = view<{ group: DistributionGroup }>('production/distribution-group', ({ group }, context) => {
@@ -74,36 +74,36 @@ const Group = view<{ group: DistributionGroup }>('production/distribution-group'
   )
 })
 
-interface GroupsProps {
-  projectId: Id
-  groups: readonly DistributionGroup[]
-}
-
-/** Those who get papers together. */
-export const Groups = view<GroupsProps>('production/distribution-groups', ({ projectId, groups }, context) => {
+/** Those who get papers together, one group at a time: the one that was looked at last. */
+export const RecipientGroups = view<{ projectId: Id }>('production/recipient-groups', ({ projectId }, context) => {
   const { subscribe, dispatch, translate } = context
-  const flag = 'distribution-groups'
+  const groups = subscribe('project-groups', projectId)?.groups
+  const { lastGroupId } = subscribe('distribution-settings') ?? {}
+  if (!groups) return <UiLoader />
+  const shown = groups.find(({ id }) => id === lastGroupId)
   const name = translate('distribution.new-group-name', 'New Group')
   return (
-    <UiCollapsible
-      open={subscribe('ui-flag-open?', flag) === true}
-      onChange={() => dispatch(event('toggle-ui-flag', { key: flag }))}
-      header={translate('distribution.groups', 'Groups')}
-    >
-      {groups.map((group) => (
-        <Group key={group.id} group={group} />
-      ))}
-      <UiKitButton
-        className="tw:mt-3"
-        variant="outline"
-        size="sm"
-        icon="phosphor/plus"
-        label={translate('distribution.new-group', 'New group')}
-        event={event('change-distribution-groups', {
-          projectId,
-          request: ['create-distribution-group', { id: newId(), projectId, name }],
-        })}
-      />
-    </UiCollapsible>
+    <section className="tw:grid tw:gap-2">
+      <header className="tw:flex tw:items-center tw:gap-2">
+        <h3 className="tw:flex-1 tw:font-semibold">{translate('distribution.recipients-title', 'Recipients')}</h3>
+        {groups.length > 0 && (
+          <UiSelect
+            className="tw:w-56"
+            aria-label={translate('distribution.group', 'Recipient group')}
+            placeholder={translate('distribution.select-group', 'Select a group...')}
+            value={shown?.id}
+            options={groups.map((group) => ({ value: group.id, label: group.name, written: true }))}
+            onChange={(groupId) => dispatch(event('select-distribution-group', { groupId }))}
+          />
+        )}
+        <UiKitButton
+          variant="outline"
+          icon="phosphor/plus"
+          label={translate('distribution.new-group', 'New group')}
+          event={event('create-distribution-group', { projectId, name })}
+        />
+      </header>
+      {shown && <Group key={shown.id} group={shown} />}
+    </section>
   )
 })

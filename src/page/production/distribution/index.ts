@@ -3,6 +3,8 @@ import { DistributionDialog } from './dialog'
 import { events, subscriptions } from './events'
 import './types'
 
+export { DistributionSettingsPage } from './settings-page'
+
 /** Scripts and papers of a shoot go out by letter, and one sees who has opened them. */
 export const distribution = defineFeature({
   name: 'distribution',

@@ -1,7 +1,15 @@
 import type { Day, Id } from '#domain/ids'
 import type { PaperChoice } from '#domain/reports/papers'
 import type { NoParams } from '#page/core'
-import type { Calls, Distribution, DistributionGroup, DistributionKind, DistributionLink } from '#protocol'
+import type {
+  Calls,
+  Distribution,
+  DistributionGroup,
+  DistributionKind,
+  DistributionLink,
+  ScriptSettings,
+  SentScriptStyle,
+} from '#protocol'
 import type { VersionPlace } from '../../features/history'
 
 /** What is to be sent, before it was written. */
@@ -11,6 +19,8 @@ export interface Paper {
   date?: Day | undefined
   report?: PaperChoice
 }
+
+export type DistributionSettings = NonNullable<ScriptSettings['distribution']>
 
 declare module '#page/core' {
   interface UiState {
@@ -37,6 +47,11 @@ declare module '#page/core' {
     'send-distribution': Calls['send-distribution']['params']
     /** What the dialog of all papers shows. */
     'schedule-export-distribute': NoParams
+    'enable-distribution': NoParams
+    'update-distribution-pdf-settings': { changes: SentScriptStyle }
+    'select-distribution-group': { groupId: Id | undefined }
+    /** A new one, which is open then. */
+    'create-distribution-group': { projectId: Id; name: string }
     'change-distribution-groups': {
       projectId: Id
       request: { [N in GroupCall]: readonly [N, Calls[N]['params']] }[GroupCall]
@@ -47,6 +62,8 @@ declare module '#page/core' {
     'distribution-links': (distributionId: Id) => { links: readonly DistributionLink[] } | undefined
     'project-groups': (projectId: Id) => { groups: readonly DistributionGroup[] } | undefined
     'open-distribution-id': () => Id | undefined
+    /** Of the open script. */
+    'distribution-settings': () => DistributionSettings | undefined
   }
 }
 

@@ -1,12 +1,10 @@
-import { paragraphsOfOrder } from '#domain/document'
 import { lastPageNumber } from '#domain/layout'
-import { event, type ViewContext, view } from '#page/core'
+import { event, view } from '#page/core'
 import {
   colorLabel,
   formatDateMedium,
   SettingsRow,
   UiAccordion,
-  UiCheckbox,
   UiCheckboxGroup,
   UiKitButton,
   UiSelect,
@@ -14,7 +12,8 @@ import {
 } from '#page/kit'
 import type { ChangeMarkMode, ExportArea, ExportOptions } from '../types'
 import { usualOptions } from '../usual-options'
-import { exportStyleSummary, scriptFonts } from './style-summary'
+import { MarkStyle, PdfStyle } from './pdf-style'
+import { exportStyleSummary } from './style-summary'
 
 const Hint = ({ text }: { text: string }) => <p className="tw:text-xs tw:text-faint-foreground">{text}</p>
 
@@ -114,82 +113,6 @@ const MissingNumbers = view('exchange/missing-numbers', (_props, { subscribe, tr
   )
 })
 
-/** Lines of a character have a colour: because the writer wants it so, or because the pages are for that character. */
-function hasHighlights({ subscribe }: ViewContext): boolean {
-  const path = ['scripts', subscribe('current-script-id') ?? '', 'highlightedCharacters'] as const
-  const highlighted = subscribe('user-setting', path) as ReadonlySet<string> | undefined
-  return subscribe('export-options').area === 'sides' || (highlighted?.size ?? 0) > 0
-}
-
-const Style = view('exchange/style', (_props, context) => {
-  const { subscribe, dispatch, translate } = context
-  const {
-    titlePage,
-    sceneNumbers,
-    noHighlights,
-    withAlts,
-    withComments,
-    font,
-    watermark = '',
-  } = subscribe('export-options')
-  const change = (changes: ExportOptions) => dispatch(event('change-export-options', changes))
-  return (
-    <div className="tw:flex tw:flex-col tw:gap-3">
-      <UiCheckbox
-        label={translate('export.title-page', 'Title page')}
-        checked={titlePage}
-        onChange={(checked) => change({ titlePage: checked })}
-      />
-      {!subscribe('prose-edition?') && (
-        <>
-          <UiCheckbox
-            label={translate('export.scene-numbers', 'Scene numbers')}
-            checked={sceneNumbers}
-            onChange={(checked) => change({ sceneNumbers: checked })}
-          />
-          {hasHighlights(context) && (
-            <UiCheckbox
-              label={translate('export.no-highlights', "Don't show character highlights")}
-              checked={noHighlights === true}
-              onChange={(checked) => change({ noHighlights: checked })}
-            />
-          )}
-          <SettingsRow label={translate('export.font', 'Font')} htmlFor="export-font">
-            <UiSelect
-              id="export-font"
-              value={font}
-              options={Object.entries(scriptFonts).map(([value, label]) => ({ value, label }))}
-              onChange={(value) => change({ font: value as ExportOptions['font'] })}
-              align="end"
-            />
-          </SettingsRow>
-        </>
-      )}
-      {paragraphsOfOrder({ document: subscribe('document') }).some(({ alts }) => alts?.length) && (
-        <UiCheckbox
-          label={translate('export.with-alts', 'With alts')}
-          checked={withAlts === true}
-          onChange={(checked) => change({ withAlts: checked })}
-        />
-      )}
-      {subscribe('topic')[0] === 'drafts' && (
-        <UiCheckbox
-          label={translate('export.with-comments', 'With comments')}
-          checked={withComments === true}
-          onChange={(checked) => change({ withComments: checked })}
-        />
-      )}
-      <UiTextField
-        id="export-watermark"
-        label={translate('export.watermark', 'Watermark')}
-        maxLength={200}
-        value={watermark}
-        onChange={(value) => change({ watermark: String(value ?? '') })}
-      />
-    </div>
-  )
-})
-
 /** Whose changes carry marks. */
 const Revisions = view('exchange/revisions', (_props, { subscribe, dispatch, translate }) => {
   const revisions = subscribe('markable-revisions')
@@ -213,9 +136,6 @@ const Revisions = view('exchange/revisions', (_props, { subscribe, dispatch, tra
   )
 })
 
-const asOptions = <V extends string>(labels: Partial<Record<V, string>>) =>
-  Object.entries(labels).map(([value, label]) => ({ value: value as V, label: String(label) }))
-
 interface MarkChoiceProps {
   modes: readonly ChangeMarkMode[]
   colors: readonly NonNullable<ExportOptions['colorMode']>[]
@@ -225,7 +145,7 @@ interface MarkChoiceProps {
 const MarkChoice = view<MarkChoiceProps>(
   'exchange/mark-choice',
   ({ modes, colors }, { subscribe, dispatch, translate }) => {
-    const { changemarks = 'screen', colorMode, showStars = true } = subscribe('export-options')
+    const { changemarks = 'screen' } = subscribe('export-options')
     const change = (changes: ExportOptions) => dispatch(event('change-export-options', changes))
     const modeLabels: Record<ChangeMarkMode, string> = {
       screen: translate('export.marks-screen', 'Current'),
@@ -233,46 +153,19 @@ const MarkChoice = view<MarkChoiceProps>(
       revision: translate('export.marks-revision', 'Revision'),
       custom: translate('export.marks-custom', 'Custom'),
     }
-    const colorLabels: Record<string, string> = {
-      'by-author': translate('export.color-author', 'By Author'),
-      'by-revision': translate('export.color-revision', 'By Revision'),
-      'by-blue': translate('export.color-blue', 'All Blue'),
-      none: translate('export.color-none', 'None'),
-    }
     return (
       <>
         <SettingsRow label={translate('export.marks', 'Changemarks')} htmlFor="export-changemark-mode">
           <UiSelect
             id="export-changemark-mode"
             value={modes.includes(changemarks) ? changemarks : 'screen'}
-            options={asOptions(modeLabels).filter(({ value }) => modes.includes(value))}
+            options={modes.map((value) => ({ value, label: modeLabels[value] }))}
             onChange={(value) => change({ changemarks: value as ChangeMarkMode })}
             align="end"
           />
         </SettingsRow>
         {changemarks === 'revision' && modes.includes('revision') && <Revisions />}
-        {changemarks === 'custom' && (
-          <>
-            <SettingsRow
-              label={translate('export.marks-color', 'Color text for changes')}
-              htmlFor="export-changemark-color"
-            >
-              <UiSelect
-                id="export-changemark-color"
-                value={colorMode && colors.includes(colorMode) ? colorMode : colors[0]}
-                options={colors.map((value) => ({ value, label: colorLabels[value]! }))}
-                onChange={(value) => change({ colorMode: value as ExportOptions['colorMode'] })}
-                align="end"
-              />
-            </SettingsRow>
-            <UiCheckbox
-              id="export-setting-stars"
-              label={translate('export.stars', 'Show stars')}
-              checked={showStars}
-              onChange={(checked) => change({ showStars: checked })}
-            />
-          </>
-        )}
+        {changemarks === 'custom' && <MarkStyle {...subscribe('export-options')} colors={colors} change={change} />}
       </>
     )
   },
@@ -292,7 +185,7 @@ export const FinalDraftMarks = view('exchange/final-draft-marks', (_props, { sub
 })
 
 /** What of the script goes on paper, and how it looks there. */
-export const PdfOptions = view('exchange/pdf-options', (_props, { subscribe, translate, appId }) => {
+export const PdfOptions = view('exchange/pdf-options', (_props, { subscribe, dispatch, translate, appId }) => {
   return (
     <>
       <div>
@@ -308,7 +201,12 @@ export const PdfOptions = view('exchange/pdf-options', (_props, { subscribe, tra
             key: 'style',
             label: translate('export.style', 'Style'),
             summary: exportStyleSummary(subscribe('export-options'), translate, usualOptions(appId)),
-            content: <Style />,
+            content: (
+              <PdfStyle
+                {...subscribe('export-options')}
+                change={(changes) => dispatch(event('change-export-options', changes))}
+              />
+            ),
           },
         ]}
       />
