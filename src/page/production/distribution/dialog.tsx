@@ -164,7 +164,7 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
             'distribution.changes-about',
             'Incomplete auto-generated changelog – please cross-check with script preview',
           )}
-          className="tw:h-40 tw:font-mono"
+          className="tw:h-40"
           maxLength={100_000}
           value={changelog}
           onChange={(value) => setChangelog(String(value ?? ''))}
@@ -267,7 +267,7 @@ const Detail = view<Props>('production/distribution-detail', ({ distribution }, 
       </header>
       {message.trim() && <p className="tw:whitespace-pre-wrap">{message.trim()}</p>}
       {changelog.trim() && (
-        <p className="tw:border-t tw:border-border tw:pt-4 tw:font-mono tw:text-sm tw:whitespace-pre-wrap">
+        <p className="tw:written tw:border-t tw:border-border tw:pt-4 tw:text-sm tw:whitespace-pre-wrap">
           {changelog.trim()}
         </p>
       )}
