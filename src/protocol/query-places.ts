@@ -85,6 +85,7 @@ const queries: Record<QueryName, QueryInfo> = {
   'ai-model': { age: hour },
   'writing-month': { age: minute },
   'help-articles': { age: hour },
+  installers: { age: minute },
 }
 
 const camelCase = (name: string) => name.replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase())

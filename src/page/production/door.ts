@@ -1,6 +1,6 @@
 import type { ViewKind } from '#domain/schedule'
 import { defineEvents, defineFeature, event, type Subscribe, type ViewContext } from '#page/core'
-import type { MenuItem } from '#page/kit'
+import { lazyPart, type MenuItem, shownWhen } from '#page/kit'
 import type { Script } from '#protocol'
 import { wingPage } from './wing-page'
 
@@ -16,6 +16,20 @@ const DistributionSettingsPage = wingPage(async () => (await import('./distribut
 const ContactsPage = wingPage(async () => (await import('./contacts')).ContactsPage)
 const ContactsTitle = wingPage(async () => (await import('./contacts')).ContactsTitle)
 const ContactsTools = wingPage(async () => (await import('./contacts')).ContactsTools)
+
+const ProductionBanner = lazyPart(
+  async () => (await import('./banner')).ProductionBanner,
+  () => false,
+)
+
+/** The flag that somebody has put the banner away. */
+export const bannerKey = 'production-banner'
+
+/** Whoever has a script may not know what else there is; whoever has a schedule does. */
+function wantsBanner(subscribe: Subscribe): boolean {
+  const scripts = subscribe('prose-edition?') || subscribe('done-flag?', bannerKey) ? [] : subscribe('desk-scripts')
+  return scripts.length > 0 && !scripts.some(({ settings }) => settings.schedule)
+}
 
 const reports = ({ subscribe, translate }: ViewContext): MenuItem | undefined =>
   subscribe('prose-edition?')
@@ -126,6 +140,7 @@ export const production = defineFeature({
           : undefined,
     },
   },
+  dashboardSections: { production: shownWhen(wantsBanner, ProductionBanner) },
   settingsPages: {
     'project/contacts': {
       section: 'project',

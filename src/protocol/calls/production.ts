@@ -14,6 +14,7 @@ import type {
   DistributionLink,
   ExportStatus,
   Forecast,
+  InstallerKind,
   SentScriptStyle,
   Voice,
   VoiceProvider,
@@ -173,13 +174,11 @@ export interface AssistantPushes {
 
 export interface HelpCalls {
   'mark-writing-month-document': Call<{ scriptId: Id }>
-  'support-request': Call<
-    { topic: Topic; title: string; body: string; platform: object; categorised: unknown },
-    { reference: string }
-  >
 }
 
 export interface HelpQueries {
+  /** Those of the desktop program that this server has. */
+  installers: Read<[], { kinds: InstallerKind[] }>
   'writing-month': Read<[], WritingMonth>
   'help-articles': Read<[], { articles: { title: string; url: string; icon?: string; searchText: string }[] }>
 }

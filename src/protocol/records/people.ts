@@ -207,6 +207,9 @@ export interface UserSettings {
   welcome?: { answers?: object; setupDone?: boolean; conversionAnswer?: string; guideSeen?: boolean }
 }
 
+/** The systems that there is a program for. */
+export type InstallerKind = 'win' | 'mac' | 'mac-arm64' | 'linux'
+
 export interface WritingMonth {
   scriptId?: Id
   days: { total: number; words: number }[]

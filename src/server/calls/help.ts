@@ -1,8 +1,10 @@
 import { tuple } from '#protocol/shape'
 import { query } from '../call'
 import { articles } from '../help/articles'
+import { installers } from '../installers'
 
 export const helpQueries = [
+  query('installers', tuple(), ({ services }) => ({ kinds: [...installers(services.pictures.dataFolder).keys()] })),
   query('help-articles', tuple(), () => ({
     articles: articles.map(({ name, title, icon, words, text }) => ({
       title,

@@ -5,6 +5,7 @@ import { distributionRoutes } from './distribution-routes'
 import { exportRoutes } from './export-routes'
 import { helpRoutes } from './help-routes'
 import { informationRoutes } from './information-pages'
+import { installerRoutes } from './installer-routes'
 import { passwordResetRoutes } from './password-reset'
 import { pictureRoutes } from './picture-routes'
 import { projectApiRoutes } from './project-api'
@@ -40,5 +41,6 @@ export const allRoutes = (
   ...projectApiRoutes,
   ...(takesReports ? reportRoutes(dataFolder, reportRoom) : []),
   ...informationRoutes,
+  ...installerRoutes,
   ...helpRoutes,
 ]

@@ -61,8 +61,6 @@ const pages: Record<string, [title: string, content: string]> = {
     'Privacy Policy',
     'What you write lies on this server and is sent to nobody else. Ask whoever runs it who can read its files.',
   ],
-  '/download': ['The desktop application', 'There is no installer on this server yet.'],
-  '/download/:': ['The desktop application', 'There is no installer on this server yet.'],
   '/feature_requests': ['Feature requests', 'Whoever runs this server has not named a place for them.'],
 }
 

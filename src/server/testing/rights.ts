@@ -432,6 +432,7 @@ export const queryRows: Record<string, Row> = {
   'email-preferences': { right: 'account' },
   'writing-month': { right: 'account' },
   'help-articles': { right: 'anyone' },
+  installers: { right: 'anyone' },
   desk: { right: 'account' },
   'known-tags': { right: 'account' },
   'ai-model': { right: 'account' },

@@ -177,6 +177,24 @@ export const fr: Dictionary = {
     'Download manually': 'Télécharger soi-même',
     'Connect the installed app to this server.': "Relier l'application installée à ce serveur.",
     'Install or update': 'Installer ou mettre à jour',
+    'Launch: Take your script into production': 'Nouveau : passez à la production',
+    'Break it down, plan the shooting days, and send out call sheets.':
+      'Dépouillez votre scénario, planifiez le tournage et envoyez les feuilles de service.',
+    'Hide production banner': 'Cacher ce message',
+    'Download the Desktop App': "Télécharger l'application de bureau",
+    'For the best experience with extended offline support, we recommend downloading our app.':
+      "Pour travailler au mieux, même longtemps hors ligne, nous conseillons de télécharger l'application.",
+    'This server has no program for your system. %1 works in your browser, also while there is no line.':
+      "Ce serveur n'a pas de programme pour votre système. %1 marche dans votre navigateur, même hors ligne.",
+    'What there is to download could not be loaded.': "Ce qu'il y a à télécharger n'a pas pu être chargé.",
+    'Download Intel': 'Télécharger pour Intel',
+    'Download Apple Silicon': 'Télécharger pour Apple Silicon',
+    'Download now': 'Télécharger',
+    "I'm not sure which I need": 'Je ne sais pas lequel prendre',
+    'Maybe later': 'Plus tard',
+    'After downloading and installing, click the button below to sign yourself into the app.':
+      "Après le téléchargement et l'installation, appuyez ici pour vous connecter dans l'application.",
+    'Launch app & automatically sign in': "Ouvrir l'application et s'y connecter",
     'Download or update app': "Télécharger ou mettre à jour l'application",
     Configure: 'Configurer',
     'Configure app': "Configurer l'application",

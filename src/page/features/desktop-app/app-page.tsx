@@ -25,7 +25,7 @@ const ConnectProgram = view('desktop-app/connect-program', (_props, { translate 
       <Step
         title={translate('app.install', 'Install or update')}
         label={translate('app.install-label', 'Download or update app')}
-        event={event('download-app')}
+        event={event('offer-app')}
       />
       <Step
         title={translate('app.configure', 'Configure')}

@@ -92,7 +92,7 @@ export const BackupsPage = view('desktop-app/backups-page', (_props, context) =>
               variant="outline"
               size="sm"
               label={translate('backups.get', 'Get app')}
-              event={event('download-app')}
+              event={event('offer-app')}
             />
           }
         />

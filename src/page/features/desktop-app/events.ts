@@ -1,4 +1,5 @@
 import { defineEvents, event } from '#page/core'
+import { downloadStarted } from './types'
 
 /** A signed-in browser lets the installed program in, with a token that serves once. */
 export const events = defineEvents({
@@ -60,12 +61,21 @@ export const events = defineEvents({
         okLabel: translate('app.try-again', 'Try again'),
         okEvent: event('open-in-desktop-app', handOff),
         cancelLabel: translate('app.download', 'Download'),
-        cancelEvent: event('download-app'),
+        cancelEvent: event('offer-app'),
       }),
     ],
   }),
   'configure-installed-app': ({ db }) => ({
     openProgram: { path: 'configure', configUrl: `${db.env.clientConfig?.webUrl ?? ''}/client-config.edn` },
   }),
-  'download-app': () => ({ openWindow: { url: '/download' } }),
+  // The program itself has no dialog for it: its browser shows what there is.
+  'offer-app': ({ db }) =>
+    db.env.desktop
+      ? { openWindow: { url: '/download' } }
+      : { dispatch: [event('open-modal', { modalKey: 'download' })] },
+  'download-app': (_context, { kind }) => ({
+    openWindow: { url: `/download/${kind}` },
+    dispatch: [event('open-ui-flag', { key: downloadStarted })],
+    analytics: [['download-app', { kind }]],
+  }),
 })

@@ -1,11 +1,13 @@
 import { defineFeature, defineSubscriptions, type Subscribe } from '#page/core'
-import { lazyPart } from '#page/kit'
+import { lazyPart, wingPart } from '#page/kit'
+import { remoteQuery } from '#protocol'
 import { answerProgram, effects } from './hand-off'
 
 export { signInPage } from './hand-off'
 export type { LinkParams, PlaceInTopic } from './types'
 
 const BackupsPage = lazyPart(async () => (await import('./backups-page')).BackupsPage)
+const DownloadDialog = wingPart(async () => (await import('./download-dialog')).DownloadDialog)
 const AppPage = lazyPart(async () => (await import('./app-page')).AppPage)
 
 const hasAccount = (subscribe: Subscribe) => subscribe('current-account')?.guest !== true
@@ -15,7 +17,8 @@ export const desktopApp = defineFeature({
   name: 'desktop-app',
   laterEvents: async () => (await import('./events')).events,
   effects,
-  subscriptions: defineSubscriptions({ backups: () => ['backups'] }),
+  subscriptions: defineSubscriptions({ backups: () => ['backups'], installers: () => remoteQuery('installers') }),
+  modals: { download: DownloadDialog },
   settingsPages: {
     'account/backups': { section: 'account', for: 'all', label: 'Backups', order: 60, view: BackupsPage },
     'account/app': { section: 'account', for: 'all', label: 'App', order: 70, view: AppPage, when: hasAccount },

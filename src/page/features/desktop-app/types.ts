@@ -1,5 +1,6 @@
 import type { NoParams, Topic } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
+import type { InstallerKind, Queries } from '#protocol'
 
 /** Where in a topic the writer is, as far as another program can go there too. */
 export interface PlaceInTopic {
@@ -25,7 +26,16 @@ interface HandOff {
   login?: boolean
 }
 
+/** The flag that a download has begun: whoever has the program next wants to be signed in there. */
+export const downloadStarted = 'app-download-started'
+
 declare module '#page/core' {
+  interface Modals {
+    download: undefined
+  }
+  interface Subscriptions {
+    installers: () => Queries['installers']['value'] | undefined
+  }
   interface Effects {
     /** Leads to the installed program, if there is one. */
     openProgram: { path: 'signin' | 'open' | 'configure'; params?: LinkParams; configUrl?: string }
@@ -36,6 +46,8 @@ declare module '#page/core' {
     'login-token-refused': HandOff & Refused
     'explain-desktop-app': HandOff
     'configure-installed-app': NoParams
-    'download-app': NoParams
+    /** Shows what there is to install. */
+    'offer-app': NoParams
+    'download-app': { kind: InstallerKind }
   }
 }

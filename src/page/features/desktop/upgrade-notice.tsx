@@ -84,7 +84,7 @@ export const UpgradeNotice = view<{ children: ReactNode }>('desktop/upgrade-noti
             variant="quiet"
             size="sm"
             label={translate('upgrade.manually', 'Download manually')}
-            event={event('download-app')}
+            event={event('offer-app')}
           />
         </p>
       )}

@@ -12,8 +12,8 @@ declare module '#page/core' {
 
 const ReleaseNotes = lazyPart(async () => (await import('./dialog')).ReleaseNotes)
 
-export const NewsEntry = lazyPart(
-  async () => (await import('./entry')).NewsEntry,
+export const NewsCount = lazyPart(
+  async () => (await import('./count')).NewsCount,
   () => false,
 )
 

@@ -3,6 +3,7 @@ import type { Dictionary } from '#page/core'
 export const fr: Dictionary = {
   keys: {},
   texts: {
+    'How do I use character element cards?': 'À quoi servent les fiches de personnages ?',
     'No readable paragraphs found. Check your settings': 'Aucun paragraphe à lire. Vérifiez vos réglages',
     'Some paragraphs could not be played.': 'Certains paragraphes n’ont pas pu être lus.',
     'Table Read stopped': 'Lecture arrêtée',

@@ -1,15 +1,30 @@
-import { Suspense } from 'react'
-import { event, view } from '#page/core'
-import { UiIcon, UiKitButton, UiPressable } from '#page/kit'
-import { NewsEntry } from '../../news'
+import { type ReactNode, Suspense } from 'react'
+import { type AppEvent, event, view } from '#page/core'
+import { type IconId, UiIcon, UiKitButton, UiPressable } from '#page/kit'
+import { NewsCount } from '../../news'
 import { AccountMenu } from './account-menu'
 import { NavItem } from './nav-item'
 import { PinnedProjects } from './pinned-projects'
 import { Quicklinks } from './quicklinks'
 
+interface SecondaryProps {
+  icon: IconId
+  label: string
+  event: AppEvent
+  children?: ReactNode
+}
+
 /** What isn't a page of the desk. */
-const secondary =
-  'tw:flex tw:h-8 tw:w-full tw:items-center tw:gap-2.5 tw:rounded-md tw:px-3 tw:font-medium tw:text-muted-foreground tw:hover:bg-light-ui-off tw:hover:text-foreground'
+const Secondary = ({ icon, label, event, children }: SecondaryProps) => (
+  <UiPressable
+    className="tw:flex tw:h-8 tw:w-full tw:items-center tw:gap-2.5 tw:rounded-md tw:px-3 tw:font-medium tw:text-muted-foreground tw:hover:bg-light-ui-off tw:hover:text-foreground"
+    event={event}
+  >
+    <UiIcon icon={icon} className="tw:text-icon" />
+    {label}
+    {children}
+  </UiPressable>
+)
 
 export const Sidebar = view('desk/sidebar', (_props, { subscribe, translate }) => {
   const pinned = subscribe('desk-script-list', 'starred', true).total
@@ -57,13 +72,20 @@ export const Sidebar = view('desk/sidebar', (_props, { subscribe, translate }) =
         )}
       </nav>
       <div>
-        <UiPressable className={secondary} event={event('help/toggle', {})}>
-          <UiIcon icon="phosphor/question" className="tw:text-icon" />
-          {translate('desk.support', 'Support')}
-        </UiPressable>
-        <Suspense>
-          <NewsEntry />
-        </Suspense>
+        <Secondary
+          icon="phosphor/question"
+          label={translate('desk.support', 'Support')}
+          event={event('help/toggle', {})}
+        />
+        <Secondary
+          icon="phosphor/gift"
+          label={translate('news.title', "What's new?")}
+          event={event('open-release-notes')}
+        >
+          <Suspense>
+            <NewsCount />
+          </Suspense>
+        </Secondary>
       </div>
       <Quicklinks />
     </aside>

@@ -60,7 +60,13 @@ export const Characters = view<CastProps>('table-read/voices-characters', (props
         {translate(
           'voices.based-on',
           "Voices are assigned based on each character's description in their character element card.",
-        )}
+        )}{' '}
+        <UiKitButton
+          variant="link"
+          className="tw:text-xs"
+          label={translate('voices.cards-help', 'How do I use character element cards?')}
+          event={event('open-url', { url: '/help/character-cards' })}
+        />
       </p>
       <ul
         className={columnList}
