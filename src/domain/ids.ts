@@ -7,6 +7,10 @@ export type Time = number
 /** 'yyyy-MM-dd', without a time zone. */
 export type Day = string
 
+/** The account of the assistant, by which it speaks and edits. Nobody signs in with it, and no one writes to it. */
+export const assistantAccountId: Id = 'XmvwAP'
+export const assistantName = 'Assistant'
+
 const uuidPattern = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12}$/
 
 export const isUuid = (value: unknown): value is Id => typeof value === 'string' && uuidPattern.test(value)

@@ -1,19 +1,38 @@
 import { type Document, type RichText, richTextRuns } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
 
+/** What was changed in a copy of the document, which waits until somebody has looked at it. */
+export interface CopyEdits {
+  draftId: Id
+  name: string
+  edited: number
+  /** The paragraphs that were looked at. */
+  of: number
+  /** One of the changed paragraphs. */
+  example: { before: string; after: string }
+}
+
 /**
  * One thing that was asked or done. `request`: what somebody wants. `read`: which part of the document that is about.
- * `answer`: what the assistant says.
+ * `answer`: what the assistant says. `note`: what it wrote down. `comments`: what it said beside the text. `edits`: what it
+ * changed in a copy.
  */
 export interface AiStep {
-  kind: 'request' | 'read' | 'answer'
+  kind: 'request' | 'read' | 'answer' | 'note' | 'comments' | 'edits'
   since: Time
   /** Absent while it is under way. */
   until?: Time
+  /** When its server was last at work on it. */
+  heardAt?: Time
   content?: RichText
   text?: string
   /** Names of scenes and notes that were read; none of them: all of it. */
   places?: readonly string[]
+  /** How far it has come. */
+  progress?: { done: number; of: number }
+  noteId?: Id
+  commentIds?: readonly Id[]
+  edits?: CopyEdits
   /** Why it came to nothing. */
   error?: string
 }
@@ -33,6 +52,13 @@ declare module '#domain/document/types' {
 
 export const stepsOf = ({ steps }: AiTask): [Id, AiStep][] =>
   Object.entries(steps).sort(([, a], [, b]) => a.since - b.since)
+
+/** A server says this often that it is still at work. */
+export const signOfLife = 30_000
+
+/** Where nothing was heard for a while, its server has stopped in the middle. */
+export const isRunning = ({ since, until, heardAt = since }: AiStep, now: Time): boolean =>
+  until === undefined && now - heardAt < 4 * signOfLife
 
 /** What was asked, with the names of what it refers to; in the text itself a single sign stands for each. */
 export const requestText = ({ paragraphs }: Document, request: RichText): string =>

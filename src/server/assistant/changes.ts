@@ -7,17 +7,24 @@ import { publishChange } from '../calls/sync'
 import { Context } from '../context'
 import { writable } from '../rights'
 
+/** The same asker, some time after the answer to the call that began it: their page hears of it as all others do. */
+export function laterOn({ services, visitor, from }: Context): Context {
+  const { connection: _answered, ...rest } = from
+  return new Context(services, visitor, rest)
+}
+
 /**
  * Changes a document some time after somebody asked for it: as it is by then, and only if they may still write there.
  * `by`: whose change it is, where it isn't theirs.
  */
 export async function changeLater(
-  { services, visitor, from }: Context,
+  asked: Context,
   topic: Topic,
   change: (document: Document) => readonly ParagraphOp[],
   by?: string,
 ): Promise<void> {
-  const context = new Context(services, visitor, from)
+  const context = laterOn(asked)
+  const { services } = context
   await services.drafts.wake(topic[1]!)
   await carryOut(context, () => {
     const { draft } = writable()(context, { topic })

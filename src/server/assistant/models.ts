@@ -10,9 +10,12 @@ const atOnce = 2
 
 export type Ask = (request: Omit<ModelRequest, 'signal'>) => Promise<string>
 
-/** `wanted`: what the model was asked for. */
-export const otherAnswer = (wanted: string) =>
-  new Refusal('not-available', `The AI model answered something else than ${wanted}. Please try again.`)
+/** The model said something, but not what it was asked for. */
+export class OtherAnswer extends Refusal {
+  constructor(wanted: string) {
+    super('not-available', `The AI model answered something else than ${wanted}. Please try again.`)
+  }
+}
 
 const stopped = () => new Refusal('not-available', 'This was stopped.')
 
@@ -62,6 +65,8 @@ export class Models {
         }
       })
     } finally {
+      // What was asked beside the rest is of no use any more.
+      stopping.abort()
       this.underWay.delete(name)
     }
   }

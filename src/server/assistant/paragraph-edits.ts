@@ -2,13 +2,15 @@ import { type CheckId, type QuickEditId, quickEdits, type ReworkingId } from '#d
 import { emptyRichText, type Paragraph, type RichText, richTextRuns } from '#domain/document'
 import { mergeText } from '#domain/exchange/final-draft/merge-text'
 import type { ModelRequest } from '../adapters/models'
-import { type Ask, otherAnswer } from './models'
+import { type Ask, OtherAnswer } from './models'
 import { answeredBy, asData, askedBy, prompt, system } from './prompts'
 
 /** What is to become of a paragraph. Checks work one after the other, each on what the one before it has made. */
 export interface ParagraphWish {
   edit?: QuickEditId | ReworkingId | undefined
   instruction?: string | undefined
+  /** What stands around it. */
+  context?: string | undefined
   checks?: readonly CheckId[] | undefined
 }
 
@@ -21,10 +23,15 @@ const readable = (content: RichText): string =>
     .map(({ text, attrs }) => (attrs.footnote ? footnote : text))
     .join('')
 
-const editRequest = ({ edit, instruction }: ParagraphWish, text: string, guide?: string): ModelRequest => {
+const editRequest = ({ edit, instruction, context }: ParagraphWish, text: string, guide?: string): ModelRequest => {
   const wish = instruction ?? prompt(edit!).system
   const followsGuide = quickEdits.some((each) => each.id === edit && 'followsGuide' in each)
-  const parts = [wish, ...(followsGuide && guide ? [asData('styleguide', guide)] : []), asData('paragraph', text)]
+  const parts = [
+    wish,
+    followsGuide && guide && asData('styleguide', guide),
+    context && asData('context', context),
+    asData('paragraph', text),
+  ].filter(Boolean)
   return { system: system(prompt('edit-paragraph').system), messages: [askedBy(parts.join('\n\n'))] }
 }
 
@@ -47,7 +54,7 @@ function textIn(answer: string, text: string): string | undefined {
     .replace(/^<paragraph>|<\/paragraph>$/g, '')
     .trim()
   if (said.includes(nothingToDo) || said === text) return undefined
-  if (said === '' || (/\n\s*\n/.test(said) && !/\n\s*\n/.test(text))) throw otherAnswer('this paragraph')
+  if (said === '' || (/\n\s*\n/.test(said) && !/\n\s*\n/.test(text))) throw new OtherAnswer('this paragraph')
   return said
 }
 

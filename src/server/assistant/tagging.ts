@@ -2,7 +2,7 @@ import { type Section, sectionsOf } from '#domain/assistant'
 import { begunOps, type FoundThing, tagFoundOps } from '#domain/breakdown'
 import { type Document, richTextOf, richtextKeys } from '#domain/document'
 import type { Id, ProjectSettings } from '#protocol'
-import { type Ask, otherAnswer } from './models'
+import { type Ask, OtherAnswer } from './models'
 import { asData, askedBy, prompt, shown, system } from './prompts'
 import type { Piece } from './runs'
 
@@ -50,6 +50,6 @@ export const tagScene = (sceneId: Id, name: string, categories: readonly Categor
 export async function writeSynopsis(ask: Ask, document: Document, scene: Section): Promise<string> {
   const question = askedBy(asData('document', sceneText(document, scene)))
   const synopsis = (await ask({ system: system(prompt('synopsis').system), messages: [question] })).trim()
-  if (synopsis.includes('\n')) throw otherAnswer('a synopsis')
+  if (synopsis.includes('\n')) throw new OtherAnswer('a synopsis')
   return synopsis
 }

@@ -1,5 +1,5 @@
 import { setTimeout as after } from 'node:timers/promises'
-import type { AiStep } from '#domain/assistant'
+import { type AiStep, signOfLife } from '#domain/assistant'
 import { type Id, newId } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import type { Topic } from '#protocol'
@@ -10,11 +10,10 @@ import { changeLater } from './changes'
 /** Milliseconds between two pieces of an answer. */
 const oftenEnough = 250
 
+type Known = Partial<AiStep>
+
 /** Writes into a document what becomes of a task, so that everybody who has it open sees it happen. */
 export class TaskLog {
-  private text = ''
-  private following?: Promise<void> | undefined
-
   constructor(
     private readonly context: Context,
     private readonly topic: Topic,
@@ -26,43 +25,49 @@ export class TaskLog {
     return changeLater(this.context, this.topic, () => [['set-fields', { old: {}, new: { [key]: value } }]])
   }
 
-  /** One step, from its beginning to its end; what `work` answers is what is known of it then. */
-  async step<T extends Partial<AiStep>>(
-    kind: AiStep['kind'],
-    work: (say: (text: string) => void) => Promise<T>,
-  ): Promise<T> {
+  /** What the task is called from now on. */
+  name(label: string): Promise<void> {
+    return this.write(['label'], label)
+  }
+
+  /** One step, from its beginning to its end. What `work` shows of it stands in the document. */
+  async step<T>(kind: AiStep['kind'], work: (show: (known: Known) => void) => Promise<T>): Promise<T> {
     const stepId = newId()
     const step: AiStep = { kind, since: Date.now() }
     await this.write(['steps', stepId], step)
-    this.text = ''
-    try {
-      const result = await work((text) => {
-        this.text += text
-        this.following ??= this.follow(stepId)
-      })
-      await this.following
-      await this.write(['steps', stepId], { ...step, ...result, until: Date.now() })
-      return result
-    } catch (error) {
-      await this.following
-      const message = error instanceof Refusal ? error.message : 'The assistant could not finish this.'
-      const text = this.text && { text: this.text }
-      await this.write(['steps', stepId], { ...step, ...text, error: message, until: Date.now() })
-      throw error
-    }
-  }
-
-  /** However fast a text grows, only a few times a second somebody hears of it. */
-  private async follow(stepId: Id): Promise<void> {
-    let told = ''
-    try {
-      while (told !== this.text) {
-        told = this.text
-        await this.write(['steps', stepId, 'text'], told)
+    let known: Known = {}
+    let following: Promise<void> | undefined
+    // However fast a text grows, only a few times a second somebody hears of it.
+    const follow = async () => {
+      let told: Known | undefined
+      while (told !== known) {
+        told = known
+        await this.write(['steps', stepId], { ...step, ...told })
         await after(oftenEnough)
       }
+    }
+    const show = (more: Known) => {
+      known = { ...known, ...more }
+      // Where it can't be written any more, the end of the step says so.
+      following ??= follow()
+        .catch(() => undefined)
+        .finally(() => {
+          following = undefined
+        })
+    }
+    const pulse = setInterval(() => show({ heardAt: Date.now() }), signOfLife)
+    try {
+      const result = await work(show)
+      await following
+      await this.write(['steps', stepId], { ...step, ...known, until: Date.now() })
+      return result
+    } catch (error) {
+      await following
+      const message = error instanceof Refusal ? error.message : 'The assistant could not finish this.'
+      await this.write(['steps', stepId], { ...step, ...known, error: message, until: Date.now() })
+      throw error
     } finally {
-      this.following = undefined
+      clearInterval(pulse)
     }
   }
 }

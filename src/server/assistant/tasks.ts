@@ -1,22 +1,45 @@
-import { type AiTask, requestText, stepsOf } from '#domain/assistant'
-import type { Document, RichText } from '#domain/document'
+import { type AiStep, type AiTask, requestText, stepsOf } from '#domain/assistant'
+import { type Document, type Paragraph, paragraphPlainText, type RichText } from '#domain/document'
+import { documentToMarkdown } from '#domain/exchange'
+import { assistantAccountId, newId } from '#domain/ids'
+import { addNoteOps } from '#domain/notes'
 import type { Id, Topic } from '#protocol'
 import type { Message } from '../adapters/models'
+import { carryOut } from '../call'
 import type { Context } from '../context'
 import { logger } from '../log'
-import { Refusal } from '../refusal'
+import { writeComment } from '../new-comment'
+import { invalid, Refusal } from '../refusal'
+import { writable } from '../rights'
+import { changeLater, laterOn } from './changes'
+import { copyWith, editLines, mustTakeCopy } from './edits'
+import { anchorOf, remarksIn } from './feedback'
+import { type Intent, intentOf } from './intents'
+import type { Ask } from './models'
+import { notePrompts, writeNote } from './notes'
 import { answeredBy, asData, askedBy, prompt, system } from './prompts'
-import { readFor } from './reading'
+import { type Read, readFor, textOf } from './reading'
 import { TaskLog } from './task-log'
+import { titleFor } from './titles'
 
 const log = logger('assistant')
 
-/** What was said before, as a model wants to hear it. */
-const transcript = (document: Document, task: AiTask | undefined): Message[] =>
-  (task ? stepsOf(task) : []).flatMap(([, { kind, content, text, error }]) => {
-    if (kind === 'request' && content) return askedBy(requestText(document, content))
-    return kind === 'answer' && text && !error ? answeredBy(text) : []
-  })
+function writtenNote(document: Document, note: Paragraph): string {
+  const paragraphs = (note.order ?? []).flatMap((id) => document.paragraphs[id] ?? [])
+  const text = documentToMarkdown(document, { paragraphs })
+  return `I created a research document labeled <${paragraphPlainText(note, 'title')}>: ${text}`
+}
+
+/** What was said and done before, as a model wants to hear it. */
+function saidIn(document: Document, { kind, content, text, error, noteId, commentIds, edits }: AiStep): Message[] {
+  if (kind === 'request' && content) return [askedBy(requestText(document, content))]
+  if (error) return []
+  if (text) return [answeredBy(text)]
+  const note = noteId && document.paragraphs[noteId]
+  if (note) return [answeredBy(writtenNote(document, note))]
+  if (edits) return [answeredBy(`I edited ${edits.edited} paragraphs in a copy labeled <${edits.name}>.`)]
+  return commentIds ? [answeredBy(`I wrote ${commentIds.length} comments beside the text.`)] : []
+}
 
 export interface TaskWish {
   topic: Topic
@@ -27,24 +50,100 @@ export interface TaskWish {
   before?: AiTask | undefined
 }
 
+/** One request, and all that is known when its work begins. */
+interface Work {
+  context: Context
+  topic: Topic
+  document: Document
+  steps: TaskLog
+  ask: Ask
+  intent: Intent
+  question: string
+  /** What it is about. */
+  read: Read
+  /** What was said before, with the request and the text that it is about at the end. */
+  messages: readonly Message[]
+  isFirst: boolean
+}
+
+const answer = ({ steps, ask, messages }: Work) =>
+  steps.step('answer', async (show) => {
+    let text = ''
+    const onText = (more: string) => {
+      text += more
+      show({ text })
+    }
+    await ask({ system: system(prompt('answer').system), messages, onText })
+  })
+
+const takeDown = ({ context, topic, steps, ask, question, messages, isFirst }: Work, kind: keyof typeof notePrompts) =>
+  steps.step('note', async (show) => {
+    const { note, title, texts } = await writeNote(ask, notePrompts[kind], question, messages)
+    await changeLater(context, topic, (document) => addNoteOps({ document }, note, { texts }))
+    if (isFirst) await steps.name(title)
+    show({ noteId: note.id })
+  })
+
+const comment = ({ context, topic, document, steps, ask, question, read }: Work) =>
+  steps.step('comments', async (show) => {
+    const messages = [askedBy(`${question}\n\n${asData('document', textOf(document, read.ids))}`)]
+    const remarks = remarksIn(await ask({ system: system(prompt('feedback').system), messages }))
+    const first = read.ids.map((id) => document.paragraphs[id]).find((line) => line?.content?.text.trim())
+    if (!first) throw invalid('There is no text here yet.')
+    const later = laterOn(context)
+    const commentIds = remarks.map(() => newId())
+    await carryOut(later, () => {
+      const commented = writable('comment')(later, { topic })
+      for (const [index, { passage, text }] of remarks.entries()) {
+        const anchor = anchorOf(document, read.ids, passage)
+        // Words that stand nowhere are named in the comment.
+        const content = { text: anchor ? text : `“${passage}”: ${text}` }
+        const paragraphs = [anchor ?? { id: first.id, content: { text: paragraphPlainText(first) } }]
+        const said = { id: commentIds[index]!, topic, content, visibility: 'public', info: { paragraphs } } as const
+        writeComment(later, said, commented, { author: assistantAccountId })
+      }
+      return {}
+    })
+    show({ commentIds })
+  })
+
+const edit = ({ context, topic, document, steps, ask, question, read, messages, isFirst }: Work) =>
+  steps.step('edits', async (show) => {
+    const instruction = await ask({ system: system(prompt('edit-instructions').system), messages })
+    const name = await titleFor(ask, 'title-of-edits', question)
+    const lines = await editLines(ask, document, read.ids, { instruction }, (progress) => show({ progress }))
+    if (lines.edited.length === 0) return
+    show({ edits: await copyWith(context, topic, name, lines) })
+    if (isFirst) await steps.name(name)
+  })
+
+function carryOutIntent(work: Work): Promise<unknown> {
+  const { intent } = work
+  if (intent === 'edits') return edit(work)
+  if (intent === 'comments') return comment(work)
+  return intent === 'question' ? answer(work) : takeDown(work, intent)
+}
+
 /** Does what was asked, one step after the other, and writes down in the document how it goes. */
 export async function runTask(context: Context, { topic, taskId, request, caretId, before }: TaskWish): Promise<void> {
   const { services, accountId } = context
   const steps = new TaskLog(context, topic, taskId)
   const document = services.drafts.document(topic[1]!)
+  const history = (before ? stepsOf(before) : []).flatMap(([, step]) => saidIn(document, step))
+  const question = requestText(document, request)
   try {
     await services.models.carryOut(accountId, taskId, async (ask) => {
-      let about = ''
-      await steps.step('read', async () => {
-        const { text, places } = await readFor(ask, document, request, caretId)
-        about = text
-        return { places }
+      const { intent, read } = await steps.step('read', async (show) => {
+        const intent = await intentOf(ask, history, question)
+        if (intent === 'edits') mustTakeCopy(context, topic[1]!)
+        const wholeIfShort = intent !== 'edits' && intent !== 'comments'
+        const read = await readFor(ask, { document, request, caretId }, { wholeIfShort })
+        show({ places: read.places })
+        return { intent, read }
       })
-      await steps.step('answer', async (onText) => {
-        const question = askedBy(`${requestText(document, request)}\n\n${asData('document', about)}`)
-        const messages = [...transcript(document, before), question]
-        return { text: await ask({ system: system(prompt('answer').system), messages, onText }) }
-      })
+      const messages = [...history, askedBy(`${question}\n\n${asData('document', read.text)}`)]
+      const isFirst = before === undefined
+      await carryOutIntent({ context, topic, document, steps, ask, intent, question, read, messages, isFirst })
     })
   } catch (error) {
     // The document says what went wrong with the model. Where it can't be written any more, nobody waits.

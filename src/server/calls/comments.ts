@@ -1,7 +1,7 @@
 import { isOfChat, reactions } from '#domain/comments'
 import type { RichText } from '#domain/document'
 import { newId } from '#domain/ids'
-import { type Comment, encode, type Id, type NewComment, type Topic } from '#protocol'
+import type { Comment, Id, NewComment, Topic } from '#protocol'
 import {
   both,
   flag,
@@ -28,16 +28,15 @@ import {
   commentedFor,
   commentFor,
   draftsHeardIn,
-  type FoundComment,
   onComment,
   onThread,
   ownComment,
   tellOfComment,
   textMovesFrom,
-  threadWith,
 } from '../comments'
 import type { Context } from '../context'
 import { name, named } from '../names'
+import { mustFit, tagsOf, threadFor, writeComment } from '../new-comment'
 import { draftChanged } from '../news'
 import {
   notifyOfComment,
@@ -49,11 +48,9 @@ import {
 import { invalid, notFound } from '../refusal'
 import { onDraft, onTopic, signedIn } from '../rights'
 import type { CommentRow, DraftRow } from '../store/rows'
-import { commentsOfDraft, peopleOfDraft } from '../views'
+import { commentsOfDraft } from '../views'
 
 const longestComment = 20_000
-/** With all that it is about; whoever opens the draft reads those of everybody. */
-const longestRecord = 500_000
 const [mostParagraphs, mostTags] = [128, 1000]
 
 const content = both(richText, record({ text: textUpTo(longestComment) })) as Shape<RichText>
@@ -79,80 +76,6 @@ const newComment = record({
     }),
   ),
 }) as Shape<NewComment>
-
-type CommentedDraft = Pick<FoundComment, 'draft' | 'script'>
-
-/** The ids that a text names by this mark. */
-const marked = ({ ranges = [] }: RichText, mark: 'mention' | 'tag'): Id[] =>
-  ranges.flatMap(({ attrs }) => attrs[mark] ?? [])
-
-function threadFor(context: Context, parentId: string, draftId: Id): CommentRow {
-  const { comment } = threadWith(context, parentId, 'comment')
-  if (comment.parentId !== undefined || comment.draftId !== draftId) throw notFound()
-  return comment
-}
-
-/** Only people who can open the draft can be called to it. */
-function mentionedIn({ store }: Context, { draft, script }: CommentedDraft, content: RichText): Set<Id> {
-  const mentioned = marked(content, 'mention')
-  const people = mentioned.length > 0 ? peopleOfDraft(store, draft, script) : new Set()
-  return new Set(mentioned.filter((accountId) => people.has(accountId)))
-}
-
-const tagsOf = ({ store }: Context, draftId: Id, ids: Iterable<Id>): Set<Id> =>
-  new Set([...ids].filter((tagId) => store.first('commentTags', 'id = ? AND draftId = ?', tagId, draftId)))
-
-/** A new thread of a chat is known under an id of another form, so that the page can tell that it is stored. */
-const storedId = ({ id, parentId, chat }: NewComment) => (chat && !parentId ? `chat-${id}` : id)
-
-function mustFit({ data }: Pick<CommentRow, 'data'>): void {
-  if (encode(data).length > longestRecord) throw invalid('This comment is too long.')
-}
-
-function write(context: Context, params: NewComment, commented: CommentedDraft, more: Partial<CommentRow> = {}) {
-  const { store, accountId } = context
-  const draftId = commented.draft.id
-  const commentId = storedId(params)
-  const known = store.find('comments', commentId)
-  if (known) {
-    if (known.author !== accountId) throw notFound()
-    context.include(['comments', commentId])
-    return { commentId }
-  }
-  const { topic, content, parentId, visibility, chat, info = {} } = params
-  const thread = parentId === undefined ? undefined : threadFor(context, parentId, draftId)
-  const { paragraphs = [], replyTo, description } = info
-  const comment: CommentRow = {
-    id: commentId,
-    draftId,
-    parentId,
-    author: accountId,
-    createdAt: Date.now(),
-    reviewId: thread?.reviewId,
-    private: (thread ? thread.private === 1 : visibility === 'private') ? 1 : 0,
-    heldBack: 0,
-    ...more,
-    data: {
-      topic,
-      content,
-      chat,
-      mentions: mentionedIn(context, commented, content),
-      tags: thread ? new Set() : tagsOf(context, draftId, [...(params.tags ?? []), ...marked(content, 'tag')]),
-      info: {
-        paragraphs: thread ? thread.data.info.paragraphs : paragraphs,
-        replyTo,
-        description,
-        ...(chat && !thread && { chat, clientId: params.id }),
-      },
-    },
-  }
-  mustFit(comment)
-  store.insert('comments', comment)
-  tellOfComment(context, comment)
-  notifyOfComment(context, comment)
-  commentChanged(context, comment)
-  return { commentId }
-}
 
 const reviewOfTopic = ([kind, id]: Topic): Id | undefined => (kind === 'reviews' ? id : undefined)
 
@@ -200,7 +123,7 @@ export const commentCalls = [
   call('create-draft-comment', {
     params: newComment,
     right: onCommentedDraft,
-    run: (context, params, commented) => write(context, params, commented),
+    run: (context, params, commented) => writeComment(context, params, commented),
   }),
   call('create-version-comment', {
     params: newComment,
@@ -209,7 +132,7 @@ export const commentCalls = [
       const { topic, snapshotId = topic[1] ?? '' } = params
       const ofDraft = 'id = ? AND draftId = ?'
       if (!context.store.column('snapshots', 'id', ofDraft, snapshotId, commented.draft.id)[0]) throw notFound()
-      return write(context, params, commented, { snapshotId })
+      return writeComment(context, params, commented, { snapshotId })
     },
   }),
   call('create-entity-comment', {
@@ -217,11 +140,11 @@ export const commentCalls = [
     right: onCommentedReview,
     run(context, params, commented) {
       const { review = context.store.find('reviews', reviewOfTopic(params.topic) ?? '') } = commented
-      if (!review) return write(context, params, commented)
+      if (!review) return writeComment(context, params, commented)
       if (review.draftId !== commented.draft.id || review.removedAt !== undefined) throw notFound()
       // What a reviewer says is told when the review is concluded.
       const isHeldBack = review.reviewerId === context.accountId && review.completedAt === undefined
-      return write(context, params, commented, { reviewId: review.id, heldBack: isHeldBack ? 1 : 0 })
+      return writeComment(context, params, commented, { reviewId: review.id, heldBack: isHeldBack ? 1 : 0 })
     },
   }),
   call('edit-comment', {

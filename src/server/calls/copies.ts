@@ -111,46 +111,48 @@ function branchOff(context: Context, main: DraftRow, id: Id, params: CopyParams,
   return copy
 }
 
-export const copyCalls = [
-  call('create-branch-copy', {
-    params: record({
-      id: optional(freshId),
-      draftId: id,
-      snapshotId: optional(id),
-      name,
-      message: optional(textUpTo(10_000)),
-      permission: optional(oneOf('admin', 'author', 'comment', 'readonly')),
-      invitees: upTo(1000, list(id)),
-      everyone: flag,
-      leaveMyselfOut: flag,
-      includeComments: flag,
-      markChanges: flag,
-      boardView: flag,
-      scope: optional(branchScope),
-    }),
-    right: memberOnDraft('author'),
-    prepare: (context, params, { draft }) => prepareCopy(context, draft, params),
-    run(context, params, { draft, script }, prepared) {
-      const { store, accountId } = context
-      const { id: copyId = newId(), leaveMyselfOut, permission = 'author' } = params
-      const invitees = [...new Set(params.invitees)].filter((invitee) => invitee !== accountId)
-      const known = store.find('drafts', copyId)
-      if (known) {
-        if (known.scriptId !== script.id || known.creatorId !== accountId) throw notFound()
-        return { draftId: copyId }
-      }
-      if (draft.id !== script.mainDraftId) throw forbidden('Copies are made of the main draft.')
-      if (!mayInvite(context, script, invitees)) throw forbidden('You can share a copy with people of this script.')
-      if (context.account.confirmedAt !== undefined) askForLetters(context, invitees.length)
-      const copy = branchOff(context, draft, copyId, params, prepared)
-      if (!leaveMyselfOut) share(context, copy, accountId, 'owner')
-      for (const invitee of invitees) share(context, copy, invitee, permission)
-      invitePeople(context, copy, invitees, params.message)
-      context.include(['draftInfo', copyId])
-      scriptChanged(context, script)
-      return { draftId: copyId }
-    },
+export const createBranchCopy = call('create-branch-copy', {
+  params: record({
+    id: optional(freshId),
+    draftId: id,
+    snapshotId: optional(id),
+    name,
+    message: optional(textUpTo(10_000)),
+    permission: optional(oneOf('admin', 'author', 'comment', 'readonly')),
+    invitees: upTo(1000, list(id)),
+    everyone: flag,
+    leaveMyselfOut: flag,
+    includeComments: flag,
+    markChanges: flag,
+    boardView: flag,
+    scope: optional(branchScope),
   }),
+  right: memberOnDraft('author'),
+  prepare: (context, params, { draft }) => prepareCopy(context, draft, params),
+  run(context, params, { draft, script }, prepared) {
+    const { store, accountId } = context
+    const { id: copyId = newId(), leaveMyselfOut, permission = 'author' } = params
+    const invitees = [...new Set(params.invitees)].filter((invitee) => invitee !== accountId)
+    const known = store.find('drafts', copyId)
+    if (known) {
+      if (known.scriptId !== script.id || known.creatorId !== accountId) throw notFound()
+      return { draftId: copyId }
+    }
+    if (draft.id !== script.mainDraftId) throw forbidden('Copies are made of the main draft.')
+    if (!mayInvite(context, script, invitees)) throw forbidden('You can share a copy with people of this script.')
+    if (context.account.confirmedAt !== undefined) askForLetters(context, invitees.length)
+    const copy = branchOff(context, draft, copyId, params, prepared)
+    if (!leaveMyselfOut) share(context, copy, accountId, 'owner')
+    for (const invitee of invitees) share(context, copy, invitee, permission)
+    invitePeople(context, copy, invitees, params.message)
+    context.include(['draftInfo', copyId])
+    scriptChanged(context, script)
+    return { draftId: copyId }
+  },
+})
+
+export const copyCalls = [
+  createBranchCopy,
   call('publish-branch', {
     params: record({ draftId: id }),
     right: onDraft('admin'),

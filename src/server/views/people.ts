@@ -1,3 +1,4 @@
+import { assistantAccountId, assistantName } from '#domain/ids'
 import type { Account, Id, PublicAccount, SignIn } from '#protocol'
 import type { AccountRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -35,6 +36,7 @@ export function ownAccount(store: Store, row: AccountRow): Account {
 
 /** Anybody's name and picture; the e-mail address only for people with an account who share a work. */
 export function publicAccount({ store, accountId }: Viewer, id: Id): PublicAccount | undefined {
+  if (id === assistantAccountId) return { id, name: assistantName }
   const account = store.find('accounts', id)
   if (!account) return undefined
   const { name, image, email, info } = account

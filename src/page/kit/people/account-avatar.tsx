@@ -1,7 +1,7 @@
+import { assistantAccountId } from '#domain/ids'
 import { view } from '#page/core'
 import { colorValue } from '../color/colors'
 import { Avatar, AvatarBadge, AvatarFallback, AvatarImage, type AvatarSize } from './avatar'
-import { assistantAccountId } from './contact-choice'
 
 export interface AvatarAccount {
   id?: string | undefined

@@ -1,4 +1,4 @@
-import type { Id } from '#domain/ids'
+import { assistantAccountId, type Id } from '#domain/ids'
 import { fuzzySearch } from '../search/fuzzy-search'
 
 /** Somebody who is chosen or offered: known by the first of these that is there. */
@@ -18,9 +18,6 @@ export interface ContactChoice extends ContactKey {
   /** Of a group. */
   members?: readonly { name?: string; email?: string }[]
 }
-
-/** The account of the assistant, which no one writes to. */
-export const assistantAccountId = 'XmvwAP'
 
 /** One "@", no blanks, a dot inside the domain. */
 export const isEmail = (text: string | undefined): text is string =>

@@ -1,60 +1,11 @@
 import { useEffect, useRef } from 'react'
-import { type AiStep, type AiTask, stepsOf } from '#domain/assistant'
+import { type AiTask, isRunning, stepsOf } from '#domain/assistant'
 import type { RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, type ViewContext, view } from '#page/core'
-import { LoadingDots, UiDropdown, UiIcon, UiKitButton, useClock } from '#page/kit'
-import { CommentComposer, CommentText } from '../../comments'
-
-/** No step takes as long. One without an end was under way when the server stopped. */
-const longestStep = 10 * 60_000
-const isRunning = ({ since, until }: AiStep, now: number): boolean => until === undefined && now - since < longestStep
-
-const Line = ({ icon, text }: { icon: 'phosphor/check' | 'phosphor/warning'; text: string }) => (
-  <p className="tw:grid tw:grid-cols-[12px_1fr] tw:gap-2 tw:text-xs tw:text-muted-foreground">
-    <UiIcon icon={icon} size={12} className={icon === 'phosphor/check' ? 'tw:mt-0.5 tw:text-success' : 'tw:mt-0.5'} />
-    <span className="tw:wrap-anywhere">{text}</span>
-  </p>
-)
-
-const Waiting = ({ text }: { text: string }) => (
-  <p className="tw:flex tw:items-center tw:gap-2 tw:text-xs tw:text-muted-foreground">
-    <LoadingDots size={12} />
-    {text}
-  </p>
-)
-
-const Step = view<{ step: AiStep; now: number }>('assistant/step', ({ step, now }, { translate }) => {
-  const { kind, content, text, places = [], until } = step
-  if (kind === 'request') return content && <CommentText text={content} className="tw:pt-4 tw:text-sm" />
-  const wasLost = until === undefined && !isRunning(step, now)
-  const error = wasLost ? translate('assistant.interrupted', 'This was interrupted. Please ask again.') : step.error
-  return (
-    <>
-      {kind === 'read' && until !== undefined && !error && (
-        <Line
-          icon="phosphor/check"
-          text={
-            places.length > 0
-              ? translate('assistant.read', 'Read %1', [places.join(', ')])
-              : translate('assistant.read-all', 'Read the whole text')
-          }
-        />
-      )}
-      {text && <p className="tw:text-sm tw:wrap-anywhere tw:whitespace-pre-wrap tw:select-text">{text}</p>}
-      {isRunning(step, now) && !text && (
-        <Waiting
-          text={
-            kind === 'read'
-              ? translate('assistant.reading', 'Reading...')
-              : translate('assistant.thinking', 'Thinking...')
-          }
-        />
-      )}
-      {error && <Line icon="phosphor/warning" text={error} />}
-    </>
-  )
-})
+import { UiDropdown, UiKitButton, useClock } from '#page/kit'
+import { CommentComposer } from '../../comments'
+import { Step } from './steps'
 
 const Conversation = view<{ task: AiTask }>('assistant/conversation', ({ task }) => {
   const end = useRef<HTMLDivElement>(null)

@@ -1,5 +1,5 @@
 import { isNamedSnapshot } from '#domain/history'
-import type { Id } from '#domain/ids'
+import { assistantAccountId, type Id } from '#domain/ids'
 import { formatMonthDayPadded } from '#page/kit'
 import type { EditHistorySummary, Snapshot } from '#protocol'
 import { pageLength } from '../../workspace'
@@ -27,7 +27,7 @@ export function editorsOf({ snapshot, autosaves }: VersionRow): Id[] {
   return [...new Set(all)].filter((id) => !programAccounts.has(id))
 }
 
-const programAccounts: ReadonlySet<Id> = new Set(['XmvwAP', 'WAQxm0'])
+const programAccounts: ReadonlySet<Id> = new Set([assistantAccountId, 'WAQxm0'])
 
 export interface DayOfSaves {
   day: string

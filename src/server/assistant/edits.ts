@@ -1,0 +1,123 @@
+import { type CopyEdits, styleGuide } from '#domain/assistant'
+import { type Document, type Paragraph, paragraphPlainText } from '#domain/document'
+import { mergeText } from '#domain/exchange/final-draft/merge-text'
+import { assistantAccountId, type Id } from '#domain/ids'
+import { textDifferences } from '#domain/operations'
+import type { Topic } from '#protocol'
+import { findDraft } from '../access'
+import { carryOut } from '../call'
+import { createBranchCopy } from '../calls/copies'
+import type { Context } from '../context'
+import { draftChanged } from '../news'
+import { forbidden, invalid } from '../refusal'
+import { memberOnDraft } from '../rights'
+import { changeLater, laterOn } from './changes'
+import { type Ask, OtherAnswer } from './models'
+import { editParagraph, type ParagraphWish } from './paragraph-edits'
+import { textOf } from './reading'
+
+/** Paragraphs that one wish goes through. */
+const mostLines = 400
+/** On both sides of a paragraph a model reads so many others, to know what is going on. */
+const around = 3
+
+/** Refuses who can't have a copy, before anybody works for it. */
+export function mustTakeCopy(context: Context, draftId: Id): void {
+  const { script } = memberOnDraft('author')(context, { draftId })
+  if (script.mainDraftId !== draftId)
+    throw forbidden('Edits are made in a copy of the main draft. Please ask for them there.')
+}
+
+interface Edited {
+  before: Paragraph
+  after: Paragraph
+}
+
+/** Goes through these paragraphs, and answers those that come out in other words. */
+export async function editLines(
+  ask: Ask,
+  document: Document,
+  ids: readonly Id[],
+  wish: ParagraphWish,
+  onProgress: (progress: { done: number; of: number }) => void,
+): Promise<{ edited: Edited[]; of: number }> {
+  const lines = ids
+    .flatMap((id) => document.paragraphs[id] ?? [])
+    .filter((paragraph) => paragraphPlainText(paragraph).trim())
+  if (lines.length > mostLines) throw invalid('This is too much at once. Please name the scenes that you mean.')
+  const guide = styleGuide(document)
+  // Whoever speaks ten times in a scene is named ten times, and asked about once.
+  const known = new Map<string, ReturnType<typeof editParagraph>>()
+  const place = new Map(document.order.map((id, index) => [id, index]))
+  let done = 0
+  let refused: OtherAnswer | undefined
+  const contents = await Promise.all(
+    lines.map(async (line) => {
+      const key = JSON.stringify([line.kind, line.content])
+      const index = place.get(line.id) ?? 0
+      const context = textOf(document, document.order.slice(Math.max(0, index - around), index + around + 1))
+      const asked = known.get(key) ?? editParagraph(ask, line, { ...wish, context }, guide)
+      known.set(key, asked)
+      // One that a model had nothing to say to stays as it is.
+      const content = await asked.catch((error: unknown) => {
+        if (!(error instanceof OtherAnswer)) throw error
+        refused = error
+      })
+      done += 1
+      onProgress({ done, of: lines.length })
+      return content
+    }),
+  )
+  const edited = lines.flatMap((before, index) => {
+    const content = contents[index]
+    return content ? [{ before, after: { ...before, content } }] : []
+  })
+  if (edited.length === 0 && refused) throw refused
+  return { edited, of: lines.length }
+}
+
+/** A copy of a main draft in which paragraphs have other words: the writer looks at it, and takes or leaves them. */
+export async function copyWith(
+  asked: Context,
+  [, draftId = '']: Topic,
+  name: string,
+  { edited, of }: Awaited<ReturnType<typeof editLines>>,
+): Promise<CopyEdits> {
+  const nobodyElse = { invitees: [], everyone: false, leaveMyselfOut: false, includeComments: false }
+  const created = await createBranchCopy.perform(laterOn(asked), {
+    draftId,
+    name,
+    ...nobodyElse,
+    markChanges: true,
+    boardView: false,
+  })
+  const { draftId: copyId } = created as { draftId: Id }
+  await changeLater(
+    asked,
+    ['drafts', copyId],
+    ({ paragraphs }) =>
+      edited.flatMap(({ before, after }) => {
+        const now = paragraphs[before.id]
+        if (!now) return []
+        const versions = { current: now.content, written: before.content, revised: after.content }
+        return textDifferences(now, { ...now, content: mergeText(versions, now.kind) })
+      }),
+    assistantAccountId,
+  )
+  const context = laterOn(asked)
+  await carryOut(context, () => {
+    const { draft } = findDraft(context.store, copyId)!
+    const options = { ...draft.options, aiEditMode: 'ai.edits.mode/branch', aiEditStatus: 'ready' } as const
+    context.store.update('drafts', copyId, { options })
+    draftChanged(context, draft)
+    return {}
+  })
+  const [{ before, after }] = edited as [Edited]
+  return {
+    draftId: copyId,
+    name,
+    edited: edited.length,
+    of,
+    example: { before: paragraphPlainText(before), after: paragraphPlainText(after) },
+  }
+}
