@@ -33,6 +33,8 @@ interface Edited {
   after: Paragraph
 }
 
+const wordsIn = ({ before }: Edited): number => paragraphPlainText(before).length
+
 /** Goes through these paragraphs, and answers those that come out in other words. */
 export async function editLines(
   ask: Ask,
@@ -112,7 +114,8 @@ export async function copyWith(
     draftChanged(context, draft)
     return {}
   })
-  const [{ before, after }] = edited as [Edited]
+  // The one with the most words shows best what became of them.
+  const { before, after } = edited.reduce((best, each) => (wordsIn(each) > wordsIn(best) ? each : best))
   return {
     draftId: copyId,
     name,

@@ -1,6 +1,6 @@
 import { isOfChat, reactions } from '#domain/comments'
 import type { RichText } from '#domain/document'
-import { newId } from '#domain/ids'
+import { assistantAccountId, newId } from '#domain/ids'
 import type { Comment, Id, NewComment, Topic } from '#protocol'
 import {
   both,
@@ -91,9 +91,10 @@ const change = (context: Context, comment: CommentRow, fields: Partial<CommentRo
   commentChanged(context, comment)
 }
 
-/** Everybody who wrote in it may end a chat; a comment is its author's. */
+/** Everybody who wrote in it may end a chat; a comment is its author's, and the assistant's that of all who write. */
 function deletable(context: Context, params: { commentId: string }) {
   const { comment } = commentFor(context, params.commentId, 'readonly')
+  if (comment.author === assistantAccountId) return onComment('author')(context, params)
   const isIn = () =>
     context.store.first('comments', 'parentId = ? AND author = ?', comment.id, context.accountId) !== undefined
   if (comment.author !== context.accountId && !(comment.data.info.chat && isIn())) throw notFound()

@@ -20,6 +20,7 @@ export const fr: Dictionary = {
     'Ask about your text': 'Posez une question sur votre texte',
     'Behind “/” you can name a scene, a note or a beat.': 'Après « / », nommez une scène, une note ou un beat.',
     Ask: 'Demander',
+    'Ask again': 'Redemander',
     'The note was deleted.': 'La note a été supprimée.',
     'Writing a note...': 'Rédaction d’une note…',
     'Writing comments...': 'Rédaction des commentaires…',

@@ -74,8 +74,10 @@ declare module '#page/core' {
     'open-tasks-sidebar': NoParams
     'new-task': NoParams
     'task-session-selected': { sessionId: Id }
-    'send-task-command': NoParams
-    'task-command-taken': Answered<{ sessionId: Id }>
+    /** What was typed is asked for, or what came to nothing before. */
+    'send-task-command': { again?: RichText }
+    /** `keepsRequest`: what stands in the field is another one. */
+    'task-command-taken': { keepsRequest: boolean } & Answered<{ sessionId: Id }>
     'task-command-refused': Refused
     'stop-task': { sessionId: Id }
     'choose-ai-checks': { paragraphId: Id; sessionKey: Id }

@@ -26,12 +26,12 @@ export const tasksEvents = defineEvents({
     dbUpdates: [change(db, { sessionId: undefined, focused: (db.ui.aiTasks?.focused ?? 0) + 1 })],
   }),
   'task-session-selected': ({ db }, { sessionId }) => ({ dbUpdates: [change(db, { sessionId })] }),
-  'send-task-command': ({ db, read }) => {
+  'send-task-command': ({ db, read }, { again }) => {
     const { sessionId, busy } = db.ui.aiTasks ?? {}
-    const command = uiValue(db, 'task-request') ?? emptyRichText
+    const command = again ?? uiValue(db, 'task-request') ?? emptyRichText
     if (busy || !command.text.trim()) return undefined
     if (!syncSettled(db) && read('online?'))
-      return { dispatch: [{ event: event('send-task-command'), delayMs: untilSent }] }
+      return { dispatch: [{ event: event('send-task-command', { again }), delayMs: untilSent }] }
     // Tasks are of a document: another one may be open by now.
     const goesOn = sessionId !== undefined && db.document?.aiTasks?.[sessionId] !== undefined
     const caretId = db.ui.focusState?.paragraphId
@@ -43,15 +43,15 @@ export const tasksEvents = defineEvents({
             'ai-task-command',
             { topic: db.topic, command, ...(goesOn && { sessionId }), ...(caretId && { caretId }) },
           ],
-          onSuccess: event('task-command-taken', {}),
+          onSuccess: event('task-command-taken', { keepsRequest: again !== undefined }),
           onFailure: event('task-command-refused', {}),
         },
       ],
     }
   },
-  'task-command-taken': ({ db }, { response }) => ({
+  'task-command-taken': ({ db }, { response, keepsRequest }) => ({
     dbUpdates: [change(db, { busy: false, sessionId: response?.sessionId })],
-    dispatch: [event('set-ui-value', { key: 'task-request' })],
+    dispatch: keepsRequest ? [] : [event('set-ui-value', { key: 'task-request' })],
   }),
   'task-command-refused': ({ db, translate }, { error }) => ({
     dbUpdates: [change(db, { busy: false })],

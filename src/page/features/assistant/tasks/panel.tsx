@@ -7,15 +7,28 @@ import { UiDropdown, UiKitButton, useClock } from '#page/kit'
 import { CommentComposer } from '../../comments'
 import { Step } from './steps'
 
-const Conversation = view<{ task: AiTask }>('assistant/conversation', ({ task }) => {
+const Conversation = view<{ task: AiTask }>('assistant/conversation', ({ task }, { translate }) => {
   const end = useRef<HTMLDivElement>(null)
   const now = useClock(5000)
   useEffect(() => void end.current?.scrollIntoView({ block: 'nearest' }), [task])
+  const steps = stepsOf(task)
+  const last = steps.at(-1)?.[1]
+  const cameToNothing = last && (last.error || (last.until === undefined && !isRunning(last, now)))
+  const again = cameToNothing ? steps.findLast(([, { kind }]) => kind === 'request')?.[1].content : undefined
   return (
     <div role="log" className="tw:grid tw:gap-2 tw:pb-4">
-      {stepsOf(task).map(([id, step]) => (
+      {steps.map(([id, step]) => (
         <Step key={id} step={step} now={now} />
       ))}
+      {again && (
+        <UiKitButton
+          variant="outline"
+          size="sm"
+          className="tw:justify-self-start"
+          label={translate('assistant.again', 'Ask again')}
+          event={event('send-task-command', { again })}
+        />
+      )}
       <div ref={end} />
     </div>
   )
@@ -34,9 +47,9 @@ const Prompt = view<{ running?: Id | undefined }>('assistant/prompt', ({ running
   const { subscribe, dispatch, translate } = context
   const { busy = false, focused = 0 } = subscribe('ai-tasks-ui') ?? {}
   const value = subscribe('ui-value', 'task-request') as RichText | undefined
-  const send = () => dispatch(event('send-task-command'))
+  const send = () => dispatch(event('send-task-command', {}))
   return (
-    <div className="tw:grid tw:gap-2 tw:border-t tw:border-border tw:p-3">
+    <div className="tw:px-3 tw:pt-3 tw:pb-4">
       <CommentComposer
         key={focused}
         value={value}
@@ -47,33 +60,40 @@ const Prompt = view<{ running?: Id | undefined }>('assistant/prompt', ({ running
         onChange={(text) => dispatch(event('set-ui-value', { key: 'task-request', value: text }))}
         onSubmit={send}
         onCancel={() => undefined}
-      />
-      <div className="tw:flex tw:justify-end tw:gap-2">
-        {running ? (
-          <UiKitButton
-            variant="outline"
-            size="sm"
-            label={translate('assistant.stop', 'Stop')}
-            event={event('stop-task', { sessionId: running })}
-          />
-        ) : (
-          <UiKitButton
-            size="sm"
-            label={translate('assistant.ask', 'Ask')}
-            shortcut={{ mod: true, key: 'Enter' }}
-            loading={busy}
-            onClick={send}
-          />
-        )}
-      </div>
+      >
+        <div className="tw:flex tw:justify-end">
+          {running ? (
+            <UiKitButton
+              variant="outline"
+              size="sm"
+              label={translate('assistant.stop', 'Stop')}
+              event={event('stop-task', { sessionId: running })}
+            />
+          ) : (
+            <UiKitButton
+              size="sm"
+              label={translate('assistant.ask', 'Ask')}
+              shortcut={{ mod: true, key: 'Enter' }}
+              loading={busy}
+              onClick={send}
+            />
+          )}
+        </div>
+      </CommentComposer>
     </div>
   )
 })
 
 /** What was asked, what becomes of it, and where one asks. */
-export const TasksPanel = view('assistant/tasks-panel', (_props, { subscribe, translate }) => {
+export const TasksPanel = view('assistant/tasks-panel', (_props, { subscribe, dispatch, translate }) => {
   const tasks = subscribe('ai-tasks')
-  const { sessionId } = subscribe('ai-tasks-ui') ?? {}
+  const shown = subscribe('ai-tasks-ui') ?? {}
+  const { sessionId } = shown
+  useEffect(() => {
+    // Whoever comes back in the middle of an answer reads on.
+    const goesOn = tasks.find(([, each]) => stepsOf(each).some(([, step]) => isRunning(step, Date.now())))
+    if (!('sessionId' in shown) && goesOn) dispatch(event('task-session-selected', { sessionId: goesOn[0] }))
+  }, [])
   const [id, task] = tasks.find(([each]) => each === sessionId) ?? []
   const isBusy = task && stepsOf(task).some(([, step]) => isRunning(step, Date.now()))
   const newTask = translate('assistant.new-task', 'New task')

@@ -61,7 +61,7 @@ const Copy = view<{ edits: CopyEdits }>('assistant/copy', ({ edits }, { subscrib
         <UiIcon icon="phosphor/git-branch" className="tw:text-icon" />
         <span className="tw:written tw:min-w-0 tw:wrap-anywhere">{name}</span>
       </h3>
-      <p className="tw:written tw:line-clamp-6 tw:text-xs tw:leading-4.5 tw:wrap-anywhere">
+      <p className="script-text tw:written tw:line-clamp-6 tw:text-xs tw:leading-4.5 tw:wrap-anywhere">
         {wordDiff(example.before, example.after).map(([side, text], index) =>
           side < 0 ? (
             <del key={index} className="changemark-del by-kind">

@@ -1,4 +1,4 @@
-import { useEffect, useId, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import type { RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
@@ -42,6 +42,8 @@ export interface ComposerProps {
   editing?: boolean
   /** For a request to the assistant: these places can be named in it, and neither people nor tags; Enter begins a line. */
   places?: readonly { id: Id; name: string }[]
+  /** Stands below the text in the same box, which is then made for several lines. */
+  children?: ReactNode
 }
 
 /** Where one writes what one has to say. Behind "@" and "#" it offers people and tags, and writing goes on filtering. */
@@ -57,8 +59,10 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
     atBottom,
     editing,
     places,
+    children,
   } = props
   const { subscribe, translate } = context
+  const hasTools = children !== undefined
   const editor = useRef<FieldEditor>(undefined)
   const [asked, setAsked] = useState<Asked>()
   const [position, setPosition] = useState(0)
@@ -136,7 +140,12 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
   return (
     <div className="tw:relative tw:min-w-0 tw:flex-1">
       <Names places={places} />
-      <div className="tw:flex tw:min-h-8 tw:items-end tw:gap-1 tw:rounded-md tw:bg-page tw:py-1 tw:pr-1 tw:pl-2.5 tw:inset-ring tw:inset-ring-input tw:focus-within:inset-ring-2 tw:focus-within:inset-ring-ring tw:phone:min-h-11">
+      <div
+        className={cn(
+          'tw:flex tw:min-h-8 tw:items-end tw:gap-1 tw:rounded-md tw:bg-page tw:py-1 tw:pr-1 tw:pl-2.5 tw:inset-ring tw:inset-ring-input tw:focus-within:inset-ring-2 tw:focus-within:inset-ring-ring tw:phone:min-h-11',
+          hasTools && 'tw:flex-col tw:items-stretch tw:rounded-lg tw:pt-2.5 tw:pr-2 tw:pb-2 tw:pl-3',
+        )}
+      >
         <RichInput
           docKind="comment"
           value={value}
@@ -145,10 +154,14 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
           autoFocus={autoFocus ?? false}
           keys={keys}
           onChange={onChange}
-          className="tw:written tw:max-h-40 tw:min-w-0 tw:flex-1 tw:self-center tw:overflow-y-auto tw:wrap-anywhere tw:phone:text-base"
+          className={cn(
+            'tw:written tw:max-h-40 tw:min-w-0 tw:flex-1 tw:self-center tw:overflow-y-auto tw:wrap-anywhere tw:phone:text-base',
+            hasTools && 'tw:min-h-15 tw:self-stretch',
+          )}
         />
         {!editing && !places && tool('mention', translate('comments.mention', 'Mention a collaborator'))}
         {!places && subscribe('topic')[0] === 'drafts' && tool('tag', translate('comments.add-tag', 'Add a tag'))}
+        {children}
       </div>
       {active >= 0 && (
         <div

@@ -1,7 +1,8 @@
 import { type ReactNode, useEffect } from 'react'
 import { type AnchorCopy, anchorText } from '#domain/comments'
+import { assistantAccountId } from '#domain/ids'
 import { type Dispatch, event, view } from '#page/core'
-import { cn, type MenuItem, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, useClock } from '#page/kit'
+import { cn, type MenuItems, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, useClock } from '#page/kit'
 import { isSearching, isWriting } from '#page/kit/keyboard'
 import type { Comment } from '#protocol'
 import { useReturnToText } from '../../workspace'
@@ -20,28 +21,25 @@ const CommentMenu = view<{ comment: Comment }>('comments/comment-menu', ({ comme
   const { id: commentId } = comment
   const isOwn =
     comment.author === subscribe('current-account')?.id && subscribe('can-answer?', comment.parentId ?? commentId)
-  const items: MenuItem[] = [
+  const mayDelete = isOwn || (comment.author === assistantAccountId && subscribe('can-edit-topic?'))
+  const items: MenuItems = [
     {
       label: translate('comments.copy-link', 'Copy link to comment'),
       icon: 'phosphor/link-simple',
       event: event('copy-comment-link', { commentId }),
     },
-    ...(isOwn
-      ? ([
-          {
-            label: translate('comments.edit', 'Edit'),
-            icon: 'phosphor/pencil-simple',
-            event: event('start-comment-edit', { commentId }),
-          },
-          { separator: true },
-          {
-            label: translate('comments.delete', 'Delete'),
-            icon: 'phosphor/trash',
-            destructive: true,
-            event: event('delete-comment', { commentId }),
-          },
-        ] satisfies MenuItem[])
-      : []),
+    isOwn && {
+      label: translate('comments.edit', 'Edit'),
+      icon: 'phosphor/pencil-simple',
+      event: event('start-comment-edit', { commentId }),
+    },
+    mayDelete && { separator: true },
+    mayDelete && {
+      label: translate('comments.delete', 'Delete'),
+      icon: 'phosphor/trash',
+      destructive: true,
+      event: event('delete-comment', { commentId }),
+    },
   ]
   return <UiDropdown align="end" tooltip={translate('comments.more', 'More')} items={items} stopPropagation />
 })
