@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { finish, modelServer, speak } from '#server/testing/model-server'
+import { byTask, finish, modelServer, speak } from '#server/testing/model-server'
 import { OwnServer } from '../drafts/own-server'
 import { newScript, paragraphs, signUp } from '../people'
 import { chooseInMenu, scene, typeScene } from './writing-tools'
@@ -25,7 +25,10 @@ test('a line in other words waits beside it, and whoever wants no assistant sees
   const wish = page.getByRole('textbox', { name: 'What is to change' })
   await expect(wish).toBeFocused()
   await page.keyboard.type('Only the window.')
+  const before = model.asked.length
   await page.keyboard.press('Control+Enter')
+  // A stop that comes before the question wouldn't leave anything to be stopped.
+  await expect.poll(() => model.asked.length).toBeGreaterThan(before)
   await page.getByRole('button', { name: 'Stop' }).click()
   await expect(wish).toHaveValue('Only the window.')
 
@@ -64,14 +67,17 @@ test('a question about a scene is answered word by word, for everybody who write
   await page.keyboard.type('When is high water in /tide')
   await page.keyboard.press('Enter')
   let goOn = () => {}
-  model.answer = () => async (response) => {
-    await speak(response, 'Four minutes')
-    await new Promise<void>((resolve) => {
-      goOn = resolve
-    })
-    await speak(response, ' past six.')
-    finish(response)
-  }
+  model.answer = byTask({
+    'You sort': 'question',
+    'You are a helpful': () => async (response) => {
+      await speak(response, 'Four minutes')
+      await new Promise<void>((resolve) => {
+        goOn = resolve
+      })
+      await speak(response, ' past six.')
+      finish(response)
+    },
+  })
   await page.keyboard.press('Control+Enter')
   await expect(panel.getByText('Four minutes', { exact: true })).toBeVisible()
   await expect(panel.getByText(/^Read 1 INT\. TIDE OFFICE/i)).toBeVisible()

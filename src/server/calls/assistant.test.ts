@@ -7,7 +7,7 @@ import { assistantAccountId } from '#domain/ids'
 import type { Comment, DataAnswer, Draft, Topic } from '#protocol'
 import { startServer } from '../main'
 import { TestClient } from '../testing/client'
-import { finish, modelServer, speak } from '../testing/model-server'
+import { byTask, finish, modelServer, speak } from '../testing/model-server'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
@@ -125,8 +125,8 @@ test('nobody else’s text is read, and without a model people are told so', asy
 })
 
 /** Every request is a question; this is what becomes of it. */
-function answerWith(answer: typeof model.answer) {
-  model.answer = (asked) => (asked.messages[0]!.content.startsWith('You sort') ? 'question' : answer(asked))
+const answerWith = (answer: typeof model.answer) => {
+  model.answer = byTask({ 'You sort': 'question', '': answer })
 }
 
 test('an answer grows in the document while it is given, and the next question goes on from there', async () => {
@@ -228,18 +228,9 @@ test.each([
   expect(texts.some(({ imageSource }) => imageSource)).toBe(false)
 })
 
-/** Answers as a model does that knows its task by the first words of what it is told. */
-const answerBy = (answers: Record<string, string | ((text: string) => string)>) => {
-  model.answer = ({ messages }) => {
-    const task = Object.keys(answers).find((each) => messages[0]!.content.startsWith(each))
-    const answer = task ? answers[task]! : 'Nobody asked for this.'
-    return typeof answer === 'string' ? answer : answer(messages.at(-1)!.content)
-  }
-}
-
 test('feedback is said beside the words that it is about, in the assistant’s name', async () => {
   const { mara, topic, line, steps } = await writer('She walks very slowly. “No wind”, she says.')
-  answerBy({
+  model.answer = byTask({
     'You sort': 'comments',
     'You are a mentor':
       'She walks very slowly. |||| Try a stronger verb.\n=====\n"No wind" |||| Who is she talking to?\n=====\nThe band plays. |||| Which band?',
@@ -277,12 +268,12 @@ test('edits are made in a copy, where they are marked, and the script keeps its 
   ] as const
   await mara.send('apply-ops', { topic, baseId: await version(), ops })
   const paragraphOf = (text: string) => /<paragraph>\n(.*)\n<\/paragraph>/.exec(text)![1]!
-  answerBy({
+  model.answer = byTask({
     'You sort': 'edits',
     'You are a prompt engineer': 'Cut the word "very".',
     "You are a writer's assistant. Return a short label": '"Plainer toll house".',
-    'You edit one paragraph': (asked) => {
-      const text = paragraphOf(asked)
+    'You edit one paragraph': ({ messages }) => {
+      const text = paragraphOf(messages.at(-1)!.content)
       if (text === 'A stove.') return 'Sure!\n\nWhat shall I do?'
       return text.includes('very') ? text.replace('very ', '') : '__OK__'
     },

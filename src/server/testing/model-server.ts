@@ -27,6 +27,15 @@ export async function speak(response: ServerResponse, text: string, pause = 0): 
 export const finish = (response: ServerResponse) =>
   response.end(`data: ${JSON.stringify({ choices: [{ delta: {}, finish_reason: 'stop' }] })}\n\ndata: [DONE]\n\n`)
 
+/** Answers each task in its own way. A task is known by how that begins what the model is told. */
+export const byTask =
+  (answers: Record<string, string | ((asked: Asked) => Answer)>) =>
+  (asked: Asked): Answer => {
+    const [, answer = 'Nobody asked for this.'] =
+      Object.entries(answers).find(([task]) => asked.messages[0]!.content.startsWith(task)) ?? []
+    return typeof answer === 'string' ? answer : answer(asked)
+  }
+
 /** Speaks as servers of AI models do, as well and as badly as a test wants it. */
 export async function modelServer(port = 0) {
   const asked: Asked[] = []

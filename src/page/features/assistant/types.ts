@@ -9,6 +9,8 @@ import type { Commands, Queries } from '#protocol'
 export interface AiEditState {
   paragraphId: Id
   sessionKey: Id
+  /** One request of the sitting: the end of another one, which was stopped, doesn't concern it. */
+  requestId: Id
 }
 
 type AlternateWish = Omit<Commands['generate-ai-alternate']['params'], 'topic'>

@@ -12,7 +12,7 @@ const untilSent = 100
 /** The model has two minutes for each step; the server says when they are over. */
 const patience = 130_000
 
-const isCurrent = ({ ui }: AppDb, { sessionKey }: AiEditState): boolean => ui.aiEdit?.sessionKey === sessionKey
+const isCurrent = ({ ui }: AppDb, { requestId }: AiEditState): boolean => ui.aiEdit?.requestId === requestId
 const ended = set(['ui', 'aiEdit'], undefined)
 
 export const events = defineEvents({
@@ -34,7 +34,7 @@ export const events = defineEvents({
     if (!syncSettled(db) && read('online?'))
       return { dispatch: [{ event: event('generate-ai-alternate', wish), delayMs: untilSent }] }
     const { paragraphId, sessionKey, presetId, baseAlternateId, checks } = wish
-    const edit = { paragraphId, sessionKey }
+    const edit = { paragraphId, sessionKey, requestId: context.newId() }
     const instruction = presetId || baseAlternateId || checks ? undefined : uiValue(db, 'ai-edit-instruction')
     return {
       dbUpdates: [set(['ui', 'aiEdit'], edit)],
