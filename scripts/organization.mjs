@@ -2,10 +2,7 @@
 // while the server runs.
 // npm run organization -- "Harbour School" head@harbour.example --school
 import { randomUUID } from 'node:crypto'
-import { existsSync } from 'node:fs'
-import { join } from 'node:path'
-import Database from 'better-sqlite3'
-import { dataFolder, main, Unprepared } from './prepare.mjs'
+import { main, openData, Unprepared } from './prepare.mjs'
 
 const usage = 'Which one? npm run organization -- "Its name" administrator@its.address [--school]'
 
@@ -14,11 +11,7 @@ await main(async () => {
   const [name = '', email = ''] = words.filter((word) => !word.startsWith('--'))
   if (!name.trim() || !/^[^\s@]+@[^\s@]+$/.test(email)) throw new Unprepared(usage)
   const kind = words.includes('--school') ? 'school' : 'organization'
-  const data = await dataFolder()
-  const file = join(data, 'velmora.sqlite')
-  if (!existsSync(file)) throw new Unprepared(`There is no Velmora data in ${data}. Start the server once.`)
-  const database = new Database(file, { fileMustExist: true, timeout: 10_000 })
-  database.pragma('foreign_keys = ON')
+  const database = await openData()
   const [id, now] = [randomUUID(), Date.now()]
   database.transaction(() => {
     database.prepare('INSERT INTO organizations VALUES (?, ?, ?, ?)').run(id, name.trim(), kind, now)

@@ -79,6 +79,18 @@ export async function dataFolder() {
   return (await import(server)).settingsFromEnvironment().dataFolder
 }
 
+/** For what the owner of a server changes, also while it runs. */
+export async function openData() {
+  const data = await dataFolder()
+  const file = join(data, 'velmora.sqlite')
+  if (!existsSync(file)) throw new Unprepared(`There is no Velmora data in ${data}. Start the server once.`)
+  // Only here, since this file also runs before the packages are installed.
+  const { default: Database } = await import('better-sqlite3')
+  const database = new Database(file, { fileMustExist: true, timeout: 10_000 })
+  database.pragma('foreign_keys = ON')
+  return database
+}
+
 /** Ends with one sentence where the person can do something about it, and with the whole story where not. */
 export async function main(steps) {
   try {

@@ -551,4 +551,5 @@ export const migrations: readonly Step[] = [
   CREATE INDEX invitationsOfAssignment ON invitations (assignmentId);
   `,
   'ALTER TABLE distributionLinks ADD COLUMN fileId TEXT',
+  'ALTER TABLE teams ADD COLUMN seatLimit INTEGER;',
 ]

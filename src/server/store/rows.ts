@@ -425,7 +425,8 @@ export interface OrganizationAdminRow extends Invited {
 export interface TeamRow extends Pick<Team, 'id' | 'name' | 'organizationId' | 'templateIds'> {
   isGroup: 0 | 1
   createdAt: Time
-  settings: Team['settings'] & Pick<AccountTeam, 'hidden' | 'closed'>
+  seatLimit?: number
+  settings: Pick<AccountTeam, 'classroom' | 'hidden' | 'closed'>
 }
 
 export interface TeamMemberRow extends Invited {

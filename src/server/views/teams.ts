@@ -16,8 +16,7 @@ import type { Viewer } from './viewer'
 export function teamView({ store, accountId }: Viewer, id: Id): Team | undefined {
   const row = store.find('teams', id)
   if (!row || !isInTeam(store, accountId, row)) return undefined
-  const { name, organizationId, isGroup, settings, templateIds } = row
-  const { classroom, seatLimit } = settings
+  const { name, organizationId, isGroup, seatLimit, settings, templateIds } = row
   const sees = administersTeam(store, accountId, row)
   const members = store.list(
     'teamMembers',
@@ -40,7 +39,7 @@ export function teamView({ store, accountId }: Viewer, id: Id): Team | undefined
     name,
     organizationId,
     group: isGroup === 1 || undefined,
-    settings: { classroom, seatLimit },
+    settings: { classroom: settings.classroom, seatLimit },
     templateIds,
     members: members.map(({ accountId: memberId, email, isAdmin }) => {
       const account = memberId === undefined ? undefined : accounts.get(memberId)
