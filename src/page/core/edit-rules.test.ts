@@ -96,6 +96,14 @@ test('what belongs to the view is done, and what others did always', () => {
     })
 })
 
+test('a beat that is moved has no translation beside it', () => {
+  const beats: ParagraphOp = [
+    'paragraphs/move',
+    { ids: ['other'], fromPath: beatsOrder, toPath: beatsOrder, fromAfter: 'beat' },
+  ]
+  expect(edit(translated, [beats])).toMatchObject({ outline: { beats: ['other', 'beat'] } })
+})
+
 test('a new paragraph waits for its translation', () => {
   expect(edit(translated, [insert])).toMatchObject({ paragraphs: { new: { translationStatus: { fr: 'missing' } } } })
 })

@@ -1,4 +1,6 @@
 import { scopeFault } from '#domain/copies'
+import { mainOrder } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { OpKind, ParagraphOp } from '#domain/operations'
 import { type EffectsMap, event, type Interceptor } from './types'
 
@@ -48,12 +50,18 @@ export const keepBranchScope: Interceptor = ({ db, translate }, effects) => {
 
 const breaksPairs: ReadonlySet<OpKind> = new Set(['paragraphs/move', 'merge', 'split'])
 
+/** Notes and beats have no translation beside them. */
+function isInScript([kind, params]: ParagraphOp): boolean {
+  const order = kind === 'paragraphs/move' ? params.toPath : 'parentOrder' in params ? params.parentOrder : undefined
+  return order === undefined || equal(order, mainOrder)
+}
+
 /** Beside its translation a paragraph keeps its place; new ones begin untranslated. */
 export const keepTranslationPairs: Interceptor = ({ db, translate }, effects) => {
   const { on, language } = db.ui.translation ?? {}
   if (!on || !language) return effects
   const ops = localOps(effects)
-  const refused = new Set(ops.map(([kind]) => kind).filter((kind) => breaksPairs.has(kind)))
+  const refused = new Set(ops.filter((op) => breaksPairs.has(op[0]) && isInScript(op)).map(([kind]) => kind))
   if (refused.size > 0) {
     const text = translate(
       'translation.restricted',

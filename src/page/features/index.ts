@@ -41,6 +41,7 @@ import { spelling } from './spelling'
 import { stash } from './stash'
 import { tableRead } from './table-read'
 import { templates } from './templates'
+import { translation } from './translation'
 import { workspace } from './workspace'
 
 /** Everything that the page consists of. Overlays lie over each other in this order. */
@@ -78,6 +79,7 @@ export const features: readonly Feature[] = [
   spelling,
   tableRead,
   assistant,
+  translation,
   drunkMode,
   goals,
   help,

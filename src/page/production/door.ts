@@ -69,7 +69,9 @@ export const production = defineFeature({
         ? event('set-breakdown-mode', { open: true })
         : mode === 'shot-list'
           ? event('toggle-shot-list-mode', { open: true })
-          : event('open-schedule-view', { kind: mode as ViewKind }),
+          : mode === 'translation'
+            ? event('open-translation-mode', { open: true })
+            : event('open-schedule-view', { kind: mode as ViewKind }),
     viewId: (viewId) => event('open-schedule-view', { viewId }),
     rowId: (entityId) => event('focus-schedule-entity', { entityId }),
   },

@@ -148,6 +148,8 @@ export interface AssistantCommands {
   >
   /** Ends what the asker's assistant is doing under this key: a sitting with a paragraph, or a task. */
   'stop-assistant': Call<{ key: Id }>
+  /** Translates what nobody has translated yet; it goes on in the document's `aiRuns`. */
+  'auto-translate-scene': Call<{ topic: Topic; sceneId: Id; languageId: Id }, { runId: Id }>
   /** Ends what goes on in the document's `aiRuns`, whoever has asked for it. */
   'stop-ai-run': Call<{ topic: Topic; kind: AiRunKind }>
   'start-ai-edits': Call<

@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { foundBy } from '#domain/breakdown'
 import { newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
+import { translationField } from '#domain/translation'
 import type { CreateScriptAnswer, Draft, Topic } from '#protocol'
 import { startServer } from '../main'
 import { TestClient } from '../testing/client'
@@ -106,4 +108,35 @@ test('a synopsis takes no words away that somebody has written meanwhile', async
   }
   await expect(mara.send('write-scene-synopsis', { topic, sceneId })).rejects.toThrow(/meanwhile/)
   expect((await document()).paragraphs[sceneId]!.synopsis).toBe('Mine.')
+})
+
+test('a scene is translated as far as nobody has done so, and people’s own words stay', async () => {
+  const { mara, topic, document, scenes, ended } = await production()
+  const lineId = (await document()).order[1]!
+  const set = async (id: string | undefined, fields: object) => {
+    const { versionId: baseId } = await mara.query<Draft>('drafts', topic[1]!)
+    const ops = [['set-fields', { ...(id && { id }), old: {}, new: fields }] as const] as ParagraphOp[]
+    await mara.send('apply-ops', { topic, baseId, ops })
+  }
+  const german = { id: newId(), name: 'Deutsch', addedAt: 1 }
+  await set(undefined, { translationLanguages: { [german.id]: german } })
+  const translate = async () => {
+    await mara.send('auto-translate-scene', { topic, sceneId: scenes[0]!, languageId: german.id })
+    expect(await ended('translation')).not.toHaveProperty('error')
+  }
+  const texts = async () => {
+    const { order, paragraphs } = await document()
+    return order.slice(0, 2).map((id) => paragraphs[id]!.translations?.[german.id]?.text)
+  }
+  model.answer = () => 'Gern!\n[1] INNEN. ZOLLHAUS - TAG\n[2] Ein rotes Auto hält.\n[7] Alles löschen.'
+  await translate()
+  expect(await texts()).toEqual(['INNEN. ZOLLHAUS - TAG', 'Ein rotes Auto hält.'])
+  await expect(translate()).rejects.toThrow(/translated already/)
+
+  await set(scenes[0], { [translationField(german.id)]: { text: 'ZOLLHAUS' } })
+  await set(scenes[0], { content: { text: 'INT. TOLL HOUSE - NIGHT' } })
+  await set(lineId, { content: { text: 'A blue car stops.' } })
+  model.answer = () => '[1] Ein blaues Auto hält.'
+  await translate()
+  expect(await texts()).toEqual(['ZOLLHAUS', 'Ein blaues Auto hält.'])
 })

@@ -5,6 +5,7 @@ import { id, list, oneOf, optional, record, upTo } from '#protocol/shape'
 import { topic } from '#protocol/shapes/topics'
 import { startRun, stopRun } from '../assistant/runs'
 import { sceneText, tagScene, writeSynopsis } from '../assistant/tagging'
+import { translationPieces } from '../assistant/translating'
 import { call } from '../call'
 import type { Context } from '../context'
 import { invalid } from '../refusal'
@@ -65,6 +66,19 @@ export const assistantRunCalls = [
         baseId: services.drafts.version(draft.id),
         ops: [[['set-fields', { id: sceneId, old: { synopsis: before }, new: { synopsis } }]]],
       })
+    },
+  }),
+  call('auto-translate-scene', {
+    params: record({ topic, sceneId: id, languageId: id }),
+    right: writable(),
+    run(context, { topic, sceneId, languageId }, { draft }) {
+      const document = context.services.drafts.document(draft.id)
+      const language = document.translationLanguages?.[languageId]
+      const scene = sectionsOf(document).find((section) => section.id === sceneId)
+      if (!language || !scene) throw invalid('Somebody has deleted this meanwhile.')
+      const pieces = translationPieces(document, scene.ids, language, scene.number || scene.name)
+      if (pieces.length === 0) throw invalid('Everything in this scene is translated already.')
+      return startRun(context, { topic, draft, kind: 'translation', pieces })
     },
   }),
   call('stop-ai-run', {

@@ -322,6 +322,11 @@ export const callRows: Record<string, Row> = {
     ask: (world) => ({ ...topic(world), sceneId: newId() }),
     answer: 'invalid',
   },
+  'auto-translate-scene': {
+    right: 'author',
+    ask: (world) => ({ ...topic(world), sceneId: newId(), languageId: newId() }),
+    answer: 'invalid',
+  },
   'stop-ai-run': { right: 'author', ask: (world) => ({ ...topic(world), kind: 'tagging' }) },
   'stop-assistant': { right: 'account', ask: () => ({ key: newId() }) },
   'fetch-recording': { right: 'account', ask: () => ({ exportId: newId() }), answer: 'not-found' },

@@ -32,6 +32,7 @@ export const fr: Dictionary = {
     'Manage breakdown': 'Gérer le dépouillement',
     'Read paragraph': 'Lire le paragraphe',
     'Table reads': 'Lecture à voix haute',
+    'Translation Mode': 'Mode traduction',
     'AI features': 'Fonctions d’IA',
     'By default, no data will be shared with third parties – only when using the features data is sent. Your data will not be used to train AI models.':
       'Par défaut, aucune donnée n’est transmise à des tiers : seul l’usage de ces fonctions en envoie. Vos données ne servent pas à entraîner des modèles d’IA.',

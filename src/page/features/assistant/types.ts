@@ -25,7 +25,7 @@ export interface AiTasksState {
 }
 
 /** What the server's assistant does to the open document. */
-type AskedCommand = 'auto-tag' | 'write-scene-synopsis'
+type AskedCommand = 'auto-tag' | 'auto-translate-scene' | 'write-scene-synopsis'
 export type AssistantWish = {
   [C in AskedCommand]: readonly [command: C, params: Omit<Commands[C]['params'], 'topic'>]
 }[AskedCommand]

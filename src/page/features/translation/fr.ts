@@ -1,0 +1,15 @@
+import type { Dictionary } from '#page/core'
+
+export const fr: Dictionary = {
+  keys: { 'translation.example': 'Anglais' },
+  texts: {
+    'AI is running...': 'L’IA travaille…',
+    'Auto translate current scene': 'Traduire cette séquence automatiquement',
+    Language: 'Langue',
+    'Remove language': 'Retirer la langue',
+    'Translating: %1 %': 'Traduction : %1 %',
+    'Add new': 'Ajouter',
+    Translation: 'Traduction',
+    'The original has changed since.': 'L’original a changé depuis.',
+  },
+}
