@@ -59,6 +59,8 @@ export interface Services {
   seal: Seal
   /** Where long work is done, so that nobody waits for it but who asked. */
   threads: Threads
+  /** What the month is called in which people write a whole text. */
+  writingMonth: string
   /** Letters that one account may send to people it invites. */
   invitationsPerDay: number
   /** Failed tries to sign in or to guess a code. */

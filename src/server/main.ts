@@ -72,6 +72,7 @@ function startServices(
     mail,
     providers = {},
     sites = [],
+    writingMonth = 'Writing Month',
     invitationsPerDay = 50,
     uploadRoom = 2_000_000_000,
     speech = {},
@@ -84,6 +85,7 @@ function startServices(
     | 'mail'
     | 'providers'
     | 'sites'
+    | 'writingMonth'
     | 'invitationsPerDay'
     | 'uploadRoom'
     | 'speech'
@@ -122,6 +124,7 @@ function startServices(
     voices: new Voices(clips, shared.threads, speech),
     models: new Models(model),
     uploadRoom: new UploadRoom(store, pictures, recordings, uploadRoom),
+    writingMonth,
     invitationsPerDay,
     tries: new Tries(10, 5 * 60_000),
   }

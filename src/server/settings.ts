@@ -38,6 +38,8 @@ export interface Settings {
   model?: ModelService | undefined
   /** Websites that may ask people here who they are. */
   sites?: readonly OutsideSite[]
+  /** What the month is called in which people write a whole text. */
+  writingMonth?: string
   /** People that one account can invite by letter in a day. */
   invitationsPerDay?: number
   /** Bytes for the pictures of one account, and for all reports together. */
@@ -66,6 +68,7 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     VELMORA_HOST,
     VELMORA_URL,
     VELMORA_PROXY = '',
+    VELMORA_WRITING_MONTH,
     VELMORA_INVITATIONS = '50',
     VELMORA_REPORTS = '',
     VELMORA_UPLOAD_ROOM = '2000',
@@ -104,6 +107,7 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     publicUrl: VELMORA_URL?.replace(/\/+$/, ''),
     proxies,
     edition,
+    ...(VELMORA_WRITING_MONTH && { writingMonth: VELMORA_WRITING_MONTH }),
     invitationsPerDay: Number(VELMORA_INVITATIONS),
     takesReports,
     uploadRoom: Number(VELMORA_UPLOAD_ROOM) * 1_000_000,

@@ -1,3 +1,6 @@
+import type { Id } from '#domain/ids'
+import type { Document, RichText } from './types'
+
 const word = /[\p{L}\d'’‘-]+[\p{L}\d]|[\p{L}\d]/gu
 
 /** The words of a text. Every word count of the application is the length of this list. */
@@ -5,3 +8,20 @@ export const textWords = (text: string): string[] => text.match(word) ?? []
 
 /** Whether a line closes a sentence, blanks behind it or not. */
 export const endsSentence = (line: string): boolean => /[.?!]\s*$/.test(line)
+
+/** Texts that didn't change are not read again. */
+const counted = new WeakMap<RichText, number>()
+
+function wordCount(text: RichText | undefined): number {
+  if (!text) return 0
+  let count = counted.get(text)
+  if (count === undefined) counted.set(text, (count = textWords(text.text).length))
+  return count
+}
+
+/** In some paragraphs, which may not be there any more. */
+export const wordsIn = ({ paragraphs }: Pick<Document, 'paragraphs'>, ids: Iterable<Id>): number => {
+  let sum = 0
+  for (const id of ids) sum += wordCount(paragraphs[id]?.content) + wordCount(paragraphs[id]?.rightContent)
+  return sum
+}

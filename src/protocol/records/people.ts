@@ -86,6 +86,9 @@ export const newsletterKinds = ['newsletter', 'product-news', 'writing-prompts']
 /** Everything that the server sends without being asked each time. */
 export const letterKinds = ['progress-reports', 'writing-reminders', ...newsletterKinds] as const
 
+/** Nobody gets them without having asked. Who chooses days for reminders has. */
+export const isAskedFor = (kind: string): boolean => kind !== 'writing-reminders'
+
 /** ['emailPreferences']: 'progress-reports', 'writing-reminders' and the newsletters. */
 export interface EmailPreferences {
   kinds: Record<string, boolean>
@@ -190,6 +193,8 @@ export interface UserSettings {
     progressReports?: { enabled?: boolean; daily?: boolean }
     sprintLength?: number
     nagOff?: boolean
+    /** The script whose words count in the writing month. */
+    monthScriptId?: Id
     timeZone?: string
     cardHidden?: boolean
   }
@@ -210,10 +215,17 @@ export interface UserSettings {
 /** The systems that there is a program for. */
 export type InstallerKind = 'win' | 'mac' | 'mac-arm64' | 'linux'
 
+/** A month in which somebody writes a whole text, and the days on which they wrote at all. */
 export interface WritingMonth {
+  /** What this server calls it. */
+  name: string
+  /** The script whose words count. */
   scriptId?: Id
-  days: { total: number; words: number }[]
+  /** Words that it is to have in the end. */
+  goal: number
+  /** How many it had at the end of each day of this month on which its writer was at it. */
+  totals: Record<Day, number>
+  /** How many it had before that. */
+  before: number
   streaks: { date: Day; streak: number; written?: true }[]
-  achievements: Record<string, { id: string; label: string; description: string; code?: string }>
-  achievementOrder: string[]
 }

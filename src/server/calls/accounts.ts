@@ -1,4 +1,4 @@
-import { letterKinds, newsletterKinds, type UserSettings } from '#protocol'
+import { isAskedFor, letterKinds, newsletterKinds, type UserSettings } from '#protocol'
 import { flag, id, mapOf, object, record, type Shape, tuple } from '#protocol/shape'
 import { changes } from '#protocol/shapes/topics'
 import { call, query } from '../call'
@@ -49,11 +49,8 @@ const settingsFields = fieldsOf<UserSettings>({
   welcome: true,
 })
 
-/** Nobody gets them without having asked. */
-const isNewsletter = (kind: string) => (newsletterKinds as readonly string[]).includes(kind)
-
 const preferencesOf = ({ preferences }: AccountRow) => ({
-  kinds: { ...Object.fromEntries(letterKinds.map((kind) => [kind, !isNewsletter(kind)])), ...preferences },
+  kinds: { ...Object.fromEntries(letterKinds.map((kind) => [kind, !isAskedFor(kind)])), ...preferences },
 })
 
 function changePreferences({ store }: Context, { id, preferences }: AccountRow, changes: Record<string, boolean>) {

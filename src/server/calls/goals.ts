@@ -1,12 +1,18 @@
-import { tuple } from '#protocol/shape'
-import { query } from '../call'
-import { writingStreaks } from '../writing-days'
+import { id, record, tuple } from '#protocol/shape'
+import { call, query } from '../call'
+import { onScript } from '../rights'
+import { beginMonth, writingMonth } from '../writing-days'
 
-export const goalQueries = [
-  query('writing-month', tuple(), (context) => ({
-    days: [],
-    streaks: writingStreaks(context),
-    achievements: {},
-    achievementOrder: [],
-  })),
+export const goalCalls = [
+  call('mark-writing-month-document', {
+    params: record({ scriptId: id }),
+    right: onScript('author'),
+    prepare: ({ services }, _params, { mainDraftId }) => services.drafts.wake(mainDraftId),
+    run(context, _params, script) {
+      beginMonth(context, script)
+      context.changed([context.accountId], ['currentAccount'])
+    },
+  }),
 ]
+
+export const goalQueries = [query('writing-month', tuple(), (context) => writingMonth(context))]

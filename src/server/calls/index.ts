@@ -12,7 +12,7 @@ import { deskQueries } from './desk'
 import { distributionCalls, distributionQueries } from './distributions'
 import { draftCalls, draftQueries } from './drafts'
 import { folderCalls } from './folders'
-import { goalQueries } from './goals'
+import { goalCalls, goalQueries } from './goals'
 import { helpQueries } from './help'
 import { historyCalls, historyQueries } from './history'
 import { importCalls } from './imports'
@@ -55,6 +55,7 @@ export const calls = [
   ...distributionCalls,
   ...draftCalls,
   ...folderCalls,
+  ...goalCalls,
   ...importCalls,
   ...mailCalls,
   ...mergeCalls,

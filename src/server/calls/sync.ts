@@ -35,7 +35,7 @@ import { caretBehind, joinTopic, keepCaret } from '../sync/carets'
 import { leaveTopic } from '../sync/leave'
 import { followBeside } from '../sync/long-absence'
 import { membershipIdsOn, type RecordRef, readRecord } from '../views'
-import { isNoted, noteWritingDay } from '../writing-days'
+import { writing } from '../writing-days'
 
 const topicOf = (draftId: Id): Topic => ['drafts', draftId]
 
@@ -109,8 +109,9 @@ const opsMessage = call('ops-message', {
       const later = opsOf(since.slice(index + 1))
       return { ...answer, ops: [...before, ...others, ...later], newBaseId: drafts.version(draft.id), ...join() }
     }
-    const { others, change } = publishChange(context, draft, { messageId, accountId, baseId, ops }, connection)
-    if (!isNoted(context.store, accountId)) noteWritingDay(context)
+    const { others, change } = writing(context, draft, ops, () =>
+      publishChange(context, draft, { messageId, accountId, baseId, ops }, connection),
+    )
     return { ...answer, ops: [...before, ...others], newBaseId: change.version, ...join() }
   },
 })

@@ -552,4 +552,16 @@ export const migrations: readonly Step[] = [
   `,
   'ALTER TABLE distributionLinks ADD COLUMN fileId TEXT',
   'ALTER TABLE teams ADD COLUMN seatLimit INTEGER;',
+  `
+  ALTER TABLE writingDays ADD COLUMN words INTEGER NOT NULL DEFAULT 0;
+  CREATE TABLE monthDays (
+    id TEXT PRIMARY KEY,
+    accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    scriptId TEXT NOT NULL REFERENCES scripts ON DELETE CASCADE,
+    day TEXT NOT NULL,
+    total INTEGER NOT NULL
+  ) STRICT;
+  CREATE INDEX monthDaysOfAccount ON monthDays (accountId, scriptId, day);
+  CREATE INDEX monthDaysOfScript ON monthDays (scriptId);
+  `,
 ]

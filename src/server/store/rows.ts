@@ -58,7 +58,7 @@ export interface AccountRow {
   twoFactor?: TwoFactor
   /** The team that made the account for its member, and that may release or delete it. */
   ownerTeamId?: Id
-  info: { isNew?: true; remindedOn?: Day } & Partial<
+  info: { isNew?: true; remindedOn?: Day; naggedOn?: Day; reportedOn?: Day } & Partial<
     Pick<
       Account,
       | 'pendingEmail'
@@ -404,6 +404,19 @@ export interface WritingDayRow {
   id: string
   accountId: Id
   day: Day
+  /** Written then, less what was taken out. */
+  words: number
+}
+
+/** How many words the script of somebody's writing month had at the end of a day. */
+export interface MonthDayRow {
+  /** Account, script and day. */
+  id: string
+  accountId: Id
+  scriptId: Id
+  /** Empty: when it was chosen. */
+  day: Day
+  total: number
 }
 
 export interface OrganizationRow extends Pick<Organization, 'id' | 'name' | 'kind'> {
@@ -483,6 +496,7 @@ export interface Tables {
   assignmentMembers: AssignmentMemberRow
   submissions: SubmissionRow
   writingDays: WritingDayRow
+  monthDays: MonthDayRow
   contacts: Contact
   callSheetTemplates: CallSheetTemplateRow
   comments: CommentRow

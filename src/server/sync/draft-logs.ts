@@ -1,6 +1,6 @@
 import { setImmediate as othersFirst } from 'node:timers/promises'
 import { movedTexts } from '#domain/comments'
-import type { Document, DocumentState } from '#domain/document'
+import { type Document, type DocumentState, wordsIn } from '#domain/document'
 import { type Batches, carryOut, Draft, type ParagraphOp } from '#domain/operations'
 import { decode, encode, type Id, type Version } from '#protocol'
 import { faultAfter } from '#protocol/shapes/changed-document'
@@ -129,6 +129,12 @@ export class DraftLogs {
     const { value } = head.draft
     head.draft = new Draft(value)
     return value.document!
+  }
+
+  /** Of the script, or of some of its paragraphs. */
+  words(draftId: Id, ids?: Iterable<Id>): number {
+    const document = this.head(draftId).draft.value.document!
+    return wordsIn(document, ids ?? document.order)
   }
 
   version(draftId: Id): Version {

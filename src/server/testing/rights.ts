@@ -191,6 +191,7 @@ export const callRows: Record<string, Row> = {
 
   'upload-paragraph-images': { right: 'author', ask: (world) => ({ ...topic(world), paragraphs: [] }) },
   'upload-image': { right: 'author', ask: (world) => ({ ...script(world), purpose: 'shot' }), file: picture },
+  'mark-writing-month-document': { right: 'author', ask: script },
   'update-script': {
     right: 'author',
     ask: (world) => ({ ...script(world), changes: [[['logline'], 'Nobody leaves the island.']] }),

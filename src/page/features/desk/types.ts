@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react'
-import type { Id } from '#domain/ids'
+import type { Id, Time } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { FoundWork } from '#page/sync'
 import type { DeskData, Project, Script } from '#protocol'
@@ -44,6 +44,8 @@ export interface DeskUi {
   unsyncedDraftIds?: readonly Id[]
   /** The script that the dialog asks about. */
   pendingDelete?: Id
+  /** Somebody wanted to begin one for the writing month. */
+  monthDocumentWantedAt?: Time | undefined
 }
 
 declare module '#page/core' {

@@ -1,11 +1,18 @@
 import { defineFeature, defineSubscriptions, event } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
-import { remoteQuery } from '#protocol'
+import { remoteQuery, type UserSettings } from '#protocol'
 import { isWriting } from '../workspace'
 import * as focusMode from './focus-mode'
 import * as sprints from './sprints'
 import { GoalTools } from './tools'
 import './types'
+
+const MonthCard = lazyPart(
+  async () => (await import('./month/card')).MonthCard,
+  () => false,
+)
+/** On which days somebody wants to write. */
+export const WritingSchedule = lazyPart(async () => (await import('./reminders')).Reminders)
 
 const BreakScreen = lazyPart(async () => (await import('./break-screen')).BreakScreen)
 
@@ -19,7 +26,19 @@ export const goals = defineFeature({
     sprint: () => ['ui', 'sprint'],
     'writing-month': () => remoteQuery('writing-month'),
   }),
-  draftLoaded: { 'focus-mode': { event: event('resume-focus-mode') } },
+  laterEvents: async () => (await import('./month/events')).events,
+  draftLoaded: {
+    'focus-mode': { event: event('resume-focus-mode') },
+    'writing-month': { event: event('mark-new-month-document') },
+  },
+  dashboardSections: {
+    'writing-month': shownWhen((subscribe) => {
+      const { monthScriptId, cardHidden } = (subscribe('user-setting', ['goals']) ?? {}) as NonNullable<
+        UserSettings['goals']
+      >
+      return monthScriptId !== undefined && !cardHidden
+    }, MonthCard),
+  },
   workspaceParts: { goals: { place: 'page-tools', order: 10, view: GoalTools, when: isWriting } },
   overlays: { break: shownWhen((subscribe) => subscribe('sprint')?.break !== undefined, BreakScreen) },
   commands: {
@@ -37,6 +56,11 @@ export const goals = defineFeature({
         shortcut: { mod: true, alt: true, keyCode: 84, keyLabel: 't' },
         events: [event('start-sprint', { seconds: 1500 })],
         whenAny: ['editable-document'],
+      },
+      {
+        labels: ['Choose document for the writing month'],
+        icon: 'phosphor/calendar-check',
+        events: [event('choose-writing-month-document')],
       },
     ],
   },

@@ -1,6 +1,7 @@
 import { type AppEvent, event, view } from '#page/core'
 import { cn, UiKitButton, useClock } from '#page/kit'
 import { clockText } from './clock-text'
+import { MonthProgress } from './month/card'
 import { Reminders } from './reminders'
 import { secondsLeft } from './sprints'
 import { Streaks } from './streaks'
@@ -83,11 +84,24 @@ const SprintChoice = view('goals/sprint-choice', (_props, { subscribe, translate
   )
 })
 
+/** Where the open script is that of the writer's month. */
+const OpenMonth = view('goals/open-month', (_props, { subscribe }) => {
+  const scriptId = subscribe('current-script-id')
+  return scriptId !== undefined && scriptId === subscribe('user-setting', ['goals', 'monthScriptId']) ? (
+    <section className="tw:px-4 tw:py-3">
+      <MonthProgress inDocument />
+    </section>
+  ) : null
+})
+
 /** A run of writing, the days on which one wrote, and those on which one wants to. */
 export const GoalsPanel = () => (
   <div className="tw:w-85 tw:max-w-full tw:*:not-first:border-t tw:*:border-border">
     <SprintChoice />
+    <OpenMonth />
     <Streaks />
-    <Reminders />
+    <div className="tw:px-4 tw:pt-3 tw:pb-4">
+      <Reminders />
+    </div>
   </div>
 )

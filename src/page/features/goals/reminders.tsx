@@ -1,5 +1,5 @@
 import { event, view } from '#page/core'
-import { cn, UiWeekdayPicker, type Weekday, weekdays } from '#page/kit'
+import { cn, UiSwitch, UiWeekdayPicker, type Weekday, weekdays } from '#page/kit'
 
 const presets: readonly { id: string; label: string; days: readonly Weekday[] }[] = [
   { id: 'every-day', label: 'Every day', days: weekdays },
@@ -21,7 +21,7 @@ export const Reminders = view('goals/reminders', (_props, { subscribe, dispatch,
       }),
     )
   return (
-    <section className="tw:px-4 tw:pt-3 tw:pb-4">
+    <section>
       <h3 className="tw:pb-2 tw:font-medium">
         {translate('goals.remind', 'Remind me to write on the following days:')}
       </h3>
@@ -46,6 +46,16 @@ export const Reminders = view('goals/reminders', (_props, { subscribe, dispatch,
           )
         })}
       </div>
+      {days.length > 0 && (
+        <label className="tw:flex tw:min-h-10 tw:items-center tw:justify-between" htmlFor="nag-me">
+          {translate('goals.nag', "Nag me when I don't write")}
+          <UiSwitch
+            id="nag-me"
+            checked={subscribe('user-setting', ['goals', 'nagOff']) !== true}
+            onChange={(on) => dispatch(event('set-user-setting', { path: ['goals', 'nagOff'], value: !on }))}
+          />
+        </label>
+      )}
       {isPaused && days.length > 0 && (
         <p className="tw:pt-1 tw:text-xs tw:text-muted-foreground">
           {translate(

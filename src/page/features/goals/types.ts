@@ -1,5 +1,6 @@
 import type { Id, Time } from '#domain/ids'
 import type { NoParams } from '#page/core'
+import type { Refused } from '#page/sync'
 import type { WritingMonth } from '#protocol'
 
 /** A run towards a number of words or of seconds. It belongs to the window, whatever is written in. */
@@ -19,6 +20,9 @@ export interface Sprint {
 }
 
 declare module '#page/core' {
+  interface UiValues {
+    'writing-month-document': Id
+  }
   interface UiState {
     focusMode?: boolean
     sprint?: Sprint | undefined
@@ -35,6 +39,13 @@ declare module '#page/core' {
     'take-a-break': NoParams
     'start-break': { seconds: number }
     'continue-writing': NoParams
+    'choose-writing-month-document': NoParams
+    /** Its words count from now on. Without an id it is the one that was chosen in a question. */
+    'mark-writing-month-document': { scriptId?: Id }
+    'writing-month-marked': NoParams
+    'writing-month-not-marked': Refused
+    'create-writing-month-document': NoParams
+    'mark-new-month-document': NoParams
   }
   interface Subscriptions {
     'focus-mode': () => boolean | undefined

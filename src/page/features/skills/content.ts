@@ -490,8 +490,8 @@ export interface Category {
   icon: IconId
   color: ColorName
   skills: readonly SkillId[]
-  /** It is about screenplays. */
-  screenplays?: true
+  /** About the month in which people write a screenplay, and called like that. */
+  isMonth?: true
 }
 
 /** A skill may stand in two of them. */
@@ -550,6 +550,6 @@ export const categories: readonly Category[] = [
     icon: 'phosphor/calendar-check',
     color: 'teal',
     skills: ['open-all-beats'],
-    screenplays: true,
+    isMonth: true,
   },
 ]

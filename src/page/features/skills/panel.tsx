@@ -16,10 +16,13 @@ import { type Category, categories, type Skill, skillById } from './content'
 import type { SkillId } from './types'
 import { Words } from './words'
 
+const nameOf = ({ subscribe, translate }: ViewContext, { title, isMonth }: Category): string =>
+  (isMonth && subscribe('writing-month')?.name) || translate(...title)
+
 const isLearned = ({ subscribe }: ViewContext, id: SkillId) => subscribe('user-setting', ['skills', id]) === true
 
 const offered = ({ appId }: ViewContext): readonly Category[] =>
-  categories.filter(({ screenplays }) => !screenplays || appId === 'velmorapro')
+  categories.filter(({ isMonth }) => !isMonth || appId === 'velmorapro')
 
 /** Everything by its title, what it is about, and other words for it. */
 function skillsMatching(query: string, translate: Translate): ReadonlySet<SkillId> {
@@ -90,8 +93,8 @@ interface GroupProps {
 }
 
 const SkillGroup = view<GroupProps>('skills/skill-group', ({ category, skills }, context) => {
-  const { subscribe, dispatch, translate } = context
-  const { id, title, icon, color, skills: members } = category
+  const { subscribe, dispatch } = context
+  const { id, icon, color, skills: members } = category
   const list = useId()
   const flag = ['skill-group-closed', id]
   const isClosed = subscribe('ui-flag-open?', flag) === true
@@ -106,7 +109,7 @@ const SkillGroup = view<GroupProps>('skills/skill-group', ({ category, skills },
         onClick={() => dispatch(event('toggle-ui-flag', { key: flag }))}
       >
         <UiIcon icon={icon} size={15} style={{ color: colorValue(color, 50) }} />
-        <h3 className="tw:font-medium">{translate(...title)}</h3>
+        <h3 className="tw:font-medium">{nameOf(context, category)}</h3>
         <UiProgressRing
           fraction={learned / (learned + skills.length)}
           radius={8}
@@ -145,7 +148,7 @@ const Chips = view<ChipsProps>('skills/chips', ({ chosen, choose }, context) => 
         style={category && chosen === category.id ? { background: colorValue(category.color, 10) } : undefined}
         onClick={() => choose(category?.id)}
       >
-        {category ? context.translate(...category.title) : context.translate('skills.all', 'All')}
+        {category ? nameOf(context, category) : context.translate('skills.all', 'All')}
       </button>
     ))}
   </div>

@@ -1,11 +1,12 @@
 import { event, view } from '#page/core'
 import { SettingsRow, UiKitButton, UiSwitch } from '#page/kit'
 import { letterKinds, newsletterKinds } from '#protocol'
+import { WritingSchedule } from '../../goals'
 
 type LetterKind = (typeof letterKinds)[number]
 
 const letters: Record<LetterKind, readonly [label: string, description: string]> = {
-  'progress-reports': ['Progress reports', 'How much you have written, in figures.'],
+  'progress-reports': ['Progress reports', 'How much you wrote, on the day after.'],
   'writing-reminders': ['Writing reminders', 'A word on the days on which you want to write.'],
   newsletter: ['Newsletter', 'What other writers do and how they do it.'],
   'product-news': ['Product news', 'What is new in the application.'],
@@ -46,6 +47,10 @@ export const Letters = view('account/letters', (_props, { subscribe, dispatch, t
     )
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
+      <section>
+        <h3 className="tw:pb-1 tw:font-semibold">{translate('letters.schedule', 'Writing Schedule')}</h3>
+        <WritingSchedule />
+      </section>
       {switches(writingKinds)}
       <SettingsRow
         label={translate('letters.title', 'Newsletters & Writing Prompts')}

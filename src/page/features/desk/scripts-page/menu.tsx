@@ -68,6 +68,7 @@ const ScriptMenuItems = view<{ script: Script }>('desk/script-menu-items', (prop
   const admin = roleAtLeast(role, 'admin')
   const adminOnly = { disabled: !admin, description: admin ? undefined : translate('desk.admin-only', 'Admin only') }
   const pinned = subscribe('pinned-script-ids').has(scriptId)
+  const isMonth = subscribe('user-setting', ['goals', 'monthScriptId']) === scriptId
   const title = `${documentTitle(script, { withSubtitle: false, translate })} (copy)`
   return (
     <UiDropdownContent
@@ -114,6 +115,15 @@ const ScriptMenuItems = view<{ script: Script }>('desk/script-menu-items', (prop
               event: (folderId) => event('move-script-to-folder', { scriptId, folderId }),
             }),
           },
+        !archived && {
+          icon: 'phosphor/calendar-check',
+          label: translate('desk.month', 'Count for %1', [subscribe('writing-month')?.name ?? '…']),
+          checked: isMonth,
+          event: isMonth
+            ? event('set-user-setting', { path: ['goals', 'monthScriptId'] })
+            : event('mark-writing-month-document', { scriptId }),
+          disabled: !author,
+        },
         offlineItem(script, context),
         !archived &&
           appId === 'quorvel' && {

@@ -1,32 +1,18 @@
 import { useEffect, useState } from 'react'
-import { paragraphPlainText, type RichText, textWords } from '#domain/document'
+import { paragraphPlainText, textWords, wordsIn } from '#domain/document'
 import { type AppDb, view } from '#page/core'
 import { selectedParts } from '#page/editor'
 
-/** Texts that didn't change are not read again. */
-const known = new WeakMap<RichText, number>()
-
-function wordsOf(text: RichText | undefined): number {
-  if (!text) return 0
-  let count = known.get(text)
-  if (count === undefined) known.set(text, (count = textWords(text.text).length))
-  return count
-}
-
 /** Also where nobody has turned the count on. */
-export const scriptWords = ({ document }: AppDb): number =>
-  (document?.order ?? []).reduce((sum, id) => {
-    const { content, rightContent } = document?.paragraphs[id] ?? {}
-    return sum + wordsOf(content) + wordsOf(rightContent)
-  }, 0)
+export const scriptWords = ({ document }: AppDb): number => (document ? wordsIn(document, document.order) : 0)
 
 /** Of what is selected in the script; nothing where only the caret is. */
 function selectedWords(db: AppDb): number | undefined {
   const { blockSelection, focusState } = db.ui
   if (blockSelection)
-    return selectedParts(db).reduce((sum, { paragraph: { content }, start, end }) => {
+    return selectedParts(db).reduce((sum, { paragraph: { id, content }, start, end }) => {
       const isWhole = start === 0 && end === content?.text.length
-      return sum + (isWhole ? wordsOf(content) : textWords(content?.text.slice(start, end) ?? '').length)
+      return sum + (isWhole ? wordsIn(db.document!, [id]) : textWords(content?.text.slice(start, end) ?? '').length)
     }, 0)
   if (!focusState?.length || focusState.offset === 'end' || focusState.place !== 'document') return undefined
   const { paragraphId, field, offset, length } = focusState

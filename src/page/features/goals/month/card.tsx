@@ -1,0 +1,128 @@
+import { type ReactNode, useEffect } from 'react'
+import { monthProgress } from '#domain/writing-month'
+import { event, view } from '#page/core'
+import { cn, dayToDate, formatMonthDay, UiKitButton, UiProgressRing, UiSwitch } from '#page/kit'
+import { remoteQuery } from '#protocol'
+import { scriptWords } from '../../workspace'
+
+const Figure = ({
+  name,
+  words,
+  goal,
+  children,
+}: {
+  name: string
+  words: number
+  goal: number
+  children: ReactNode
+}) => (
+  <div className="tw:flex tw:items-center tw:gap-3">
+    <UiProgressRing fraction={goal > 0 ? words / goal : 1} radius={20} strokeWidth={4} small />
+    <p>
+      <span className="tw:block tw:font-medium">{name}</span>
+      <span className="tw:text-xs tw:text-muted-foreground tw:tabular-nums">{children}</span>
+    </p>
+  </div>
+)
+
+/** What the writer's month has brought so far. `inDocument`: with the words that stand there now. */
+export const MonthProgress = view<{ inDocument?: boolean }>('goals/month-progress', ({ inDocument }, context) => {
+  const { subscribe, dispatch, translate, system } = context
+  const month = subscribe('writing-month')
+  const kinds = subscribe('email-preferences')?.kinds
+  const today = month?.streaks.at(-1)
+  // Read for its own sake: the words change with it.
+  subscribe('analysis')
+  if (!month || !today) return null
+  const isMain = inDocument && subscribe('current-draft')?.mainDraft === true
+  const totals = isMain ? { ...month.totals, [today.date]: scriptWords(system.db) } : month.totals
+  const { days, today: written, todayGoal, total } = monthProgress({ ...month, totals }, today.date)
+  const date = dayToDate(today.date)
+  const length = new Date(date.getFullYear(), date.getMonth() + 1, 0).getDate()
+  const words = (amount: number, goal: number) =>
+    translate('month.words', '%1 / %2 words', [amount.toLocaleString(), goal.toLocaleString()])
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-3">
+      <div className="tw:grid tw:grid-cols-2 tw:gap-2">
+        <Figure name={translate('month.today', 'Today')} words={written} goal={todayGoal}>
+          {words(written, todayGoal)}
+        </Figure>
+        <Figure name={translate('month.total', 'Total')} words={total} goal={month.goal}>
+          {words(total, month.goal)}
+        </Figure>
+      </div>
+      <div>
+        <ol className="tw:flex tw:gap-px">
+          {Array.from({ length }, (_, index) => {
+            const day = days[index]
+            return (
+              <li
+                key={index}
+                title={day && `${formatMonthDay(dayToDate(day.day))}: ${day.words.toLocaleString()}`}
+                className={cn(
+                  'tw:h-3 tw:flex-1 tw:rounded-xs',
+                  !day && 'tw:shadow-[inset_0_0_0_1px_var(--ui-off)]',
+                  day && (day.words > 0 ? 'tw:bg-mark' : 'tw:bg-ui-off'),
+                )}
+              />
+            )
+          })}
+        </ol>
+        <p className="tw:flex tw:justify-between tw:pt-1 tw:text-xs tw:text-muted-foreground tw:tabular-nums">
+          <span>
+            {today.streak === 1
+              ? translate('goals.one-day', '1 day in a row')
+              : today.streak > 1 && translate('goals.in-a-row', '%1 days in a row', [today.streak])}
+          </span>
+          <span>{translate('month.days', '%1 / %2 days', [days.length, length])}</span>
+        </p>
+      </div>
+      <label className="tw:flex tw:items-center tw:justify-between tw:gap-4" htmlFor="daily-reports">
+        {translate('month.reports', 'Send me daily progress reports (via email)')}
+        <UiSwitch
+          id="daily-reports"
+          disabled={!kinds}
+          checked={kinds?.['progress-reports'] === true}
+          onChange={(on) => dispatch(event('update-email-preferences', { changes: { 'progress-reports': on } }))}
+        />
+      </label>
+      {inDocument && subscribe('user-setting', ['goals', 'cardHidden']) === true && (
+        <UiKitButton
+          variant="link"
+          className="tw:self-start"
+          label={translate('month.show', 'Show on desk')}
+          event={event('set-user-setting', { path: ['goals', 'cardHidden'], value: false })}
+        />
+      )}
+    </div>
+  )
+})
+
+/** On the desk of whoever writes a whole text in a month. */
+export const MonthCard = view('goals/month-card', (_props, { subscribe, dispatch, translate }) => {
+  const month = subscribe('writing-month')
+  // Whoever comes here has just been writing.
+  useEffect(() => dispatch(event('remote-query-fetch', { ...remoteQuery('writing-month'), force: true })), [])
+  const script = month?.scriptId === undefined ? undefined : subscribe('script-by-id', month.scriptId)
+  if (!month || !script) return null
+  return (
+    <section className="tw:mt-6 tw:max-w-140 tw:rounded-lg tw:border tw:border-border tw:p-4">
+      <header className="tw:flex tw:items-center tw:gap-1 tw:pb-3">
+        <h2 className="tw:flex-1 tw:font-semibold">{translate('month.title', 'Your %1 progress', [month.name])}</h2>
+        <UiKitButton
+          variant="outline"
+          size="sm"
+          label={translate('month.continue', 'Continue writing')}
+          event={event('switch-topic', { topic: ['drafts', script.mainDraftId] })}
+        />
+        <UiKitButton
+          variant="quiet"
+          size="sm"
+          label={translate('month.dismiss', 'Dismiss')}
+          event={event('set-user-setting', { path: ['goals', 'cardHidden'], value: true })}
+        />
+      </header>
+      <MonthProgress />
+    </section>
+  )
+})
