@@ -89,6 +89,26 @@ export function openThreads({ store, accountId }: Pick<Context, 'store' | 'accou
     .filter((thread) => !thread.data.info.chat && !isHiddenFrom(accountId, thread, thread))
 }
 
+/** Lets those who read a thread see that somebody writes there, or has said it. */
+export function tellTyping(
+  { services, from }: Context,
+  thread: Pick<CommentRow, 'id' | 'draftId' | 'private' | 'author'>,
+  accountId: Id,
+  over = false,
+): void {
+  const { connections, topics } = services
+  const topic: Topic = ['drafts', thread.draftId]
+  const readers = thread.private
+    ? connections.ofAccount(thread.author)
+    : [...topics.listeners(topic)].filter((reader) => reader !== from.connection)
+  connections.push(readers, 'chat-typing', {
+    topic,
+    chatId: thread.id,
+    accountIds: [accountId],
+    ...(over && { over: true as const }),
+  })
+}
+
 /** Nobody who may see it has read it yet, but its author. */
 export function tellOfComment(context: Context, comment: CommentRow): void {
   const { store } = context

@@ -33,7 +33,7 @@ export const tagsOf = ({ store }: Context, draftId: Id, ids: Iterable<Id>): Set<
   new Set([...ids].filter((tagId) => store.first('commentTags', 'id = ? AND draftId = ?', tagId, draftId)))
 
 /** A new thread of a chat is known under an id of another form, so that the page can tell that it is stored. */
-const storedId = ({ id, parentId, chat }: NewComment) => (chat && !parentId ? `chat-${id}` : id)
+export const storedId = ({ id, parentId, chat }: NewComment) => (chat && !parentId ? `chat-${id}` : id)
 
 export function mustFit({ data }: Pick<CommentRow, 'data'>): void {
   if (encode(data).length > longestRecord) throw invalid('This comment is too long.')

@@ -5,6 +5,11 @@ export class Turns {
 
   constructor(private readonly atOnce: number) {}
 
+  /** Nobody is at work, nor waits for it. */
+  get isIdle(): boolean {
+    return this.underWay === 0
+  }
+
   async take<T>(work: () => T | Promise<T>): Promise<T> {
     if (this.underWay >= this.atOnce) await new Promise<void>((resolve) => this.waiting.push(resolve))
     else this.underWay += 1

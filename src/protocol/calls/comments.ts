@@ -32,7 +32,8 @@ export interface CommentCommands {
 }
 
 export interface CommentPushes {
-  'chat-typing': { topic: Topic; chatId: string; accountIds: Id[] }
+  /** `over`: they aren't typing any more. */
+  'chat-typing': { topic: Topic; chatId: string; accountIds: Id[]; over?: true }
 }
 
 export interface CommentQueries {

@@ -1,4 +1,3 @@
-import { setTimeout as after } from 'node:timers/promises'
 import { type AiStep, signOfLife } from '#domain/assistant'
 import { type Id, newId } from '#domain/ids'
 import { keyText } from '#domain/paths'
@@ -6,9 +5,7 @@ import type { Topic } from '#protocol'
 import type { Context } from '../context'
 import { Refusal } from '../refusal'
 import { changeLater } from './changes'
-
-/** Milliseconds between two pieces of an answer. */
-const oftenEnough = 250
+import { Growing } from './growing'
 
 type Known = Partial<AiStep>
 
@@ -36,33 +33,19 @@ export class TaskLog {
     const step: AiStep = { kind, since: Date.now() }
     await this.write(['steps', stepId], step)
     let known: Known = {}
-    let following: Promise<void> | undefined
-    // However fast a text grows, only a few times a second somebody hears of it.
-    const follow = async () => {
-      let told: Known | undefined
-      while (told !== known) {
-        told = known
-        await this.write(['steps', stepId], { ...step, ...told })
-        await after(oftenEnough)
-      }
-    }
+    const growing = new Growing((told: Known) => this.write(['steps', stepId], { ...step, ...told }))
     const show = (more: Known) => {
       known = { ...known, ...more }
-      // Where it can't be written any more, the end of the step says so.
-      following ??= follow()
-        .catch(() => undefined)
-        .finally(() => {
-          following = undefined
-        })
+      growing.show(known)
     }
     const pulse = setInterval(() => show({ heardAt: Date.now() }), signOfLife)
     try {
       const result = await work(show)
-      await following
+      await growing.settled()
       await this.write(['steps', stepId], { ...step, ...known, until: Date.now() })
       return result
     } catch (error) {
-      await following
+      await growing.settled()
       const message = error instanceof Refusal ? error.message : 'The assistant could not finish this.'
       await this.write(['steps', stepId], { ...step, ...known, error: message, until: Date.now() })
       throw error

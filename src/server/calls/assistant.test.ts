@@ -2,9 +2,9 @@ import { setTimeout as after } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { stepsOf } from '#domain/assistant'
 import { anchorText } from '#domain/comments'
-import { newParagraph } from '#domain/document'
-import { assistantAccountId } from '#domain/ids'
-import type { Comment, DataAnswer, Draft, Topic } from '#protocol'
+import { newParagraph, type RichText } from '#domain/document'
+import { assistantAccountId, newId } from '#domain/ids'
+import type { Comment, DataAnswer, Draft, NewComment, Topic } from '#protocol'
 import { startServer } from '../main'
 import { TestClient } from '../testing/client'
 import { byTask, finish, modelServer, speak } from '../testing/model-server'
@@ -298,4 +298,46 @@ test('edits are made in a copy, where they are marked, and the script keeps its 
     expect(stepsOf(aiTasks![again]!).at(-1)![1].error).toMatch(/main draft/)
   }, 30_000)
   expect(model.asked).toHaveLength(asked + 1)
+})
+
+test('whoever calls the assistant in a chat is answered there, word by word, and then without calling', async () => {
+  const { mara, topic } = await writer('She stops at the toll house.')
+  await mara.send('resume-topic', { topic, baseId: mara.versions.at(-1)! })
+  const write = (text: string, fields: Partial<NewComment> = {}) =>
+    mara.request('create-draft-comment', { id: newId(), topic, content: { text }, visibility: 'public', ...fields })
+  const { commentId: parentId } = await write('', { chat: true, info: { chat: true } })
+  const say = (content: RichText) => write('', { parentId, chat: true, content })
+  const said = async () => {
+    const { queryResults = [] } = await mara.post<DataAnswer>('/data', { query: ['draft-comments', topic] })
+    const replies = queryResults.map(([, value]) => value as Comment).filter((each) => each.parentId === parentId)
+    return replies.map(({ author, content }) => (author === assistantAccountId ? `> ${content.text}` : content.text))
+  }
+  const heard = () =>
+    mara.pushes.flatMap(([name, params]) =>
+      name === 'records-changed' ? (JSON.stringify(params).match(/"(At the[^"]*)"/)?.[1] ?? []) : [],
+    )
+  model.answer = () => async (response) => {
+    await speak(response, 'At the ')
+    await vi.waitFor(() => expect(heard()).toContain('At the '), 30_000)
+    await speak(response, 'toll house.')
+    finish(response)
+  }
+  await say({ text: 'Nobody is called here.' })
+  const mention = { ranges: [{ start: 0, end: 1, attrs: { mention: assistantAccountId } }] }
+  await say({ text: '@ where does she stop?', ...mention })
+  await vi.waitFor(async () => expect(await said()).toContain('> At the toll house.'), 30_000)
+  expect(model.asked).toHaveLength(1)
+  expect(mara.pushes.some(([name]) => name === 'chat-typing')).toBe(true)
+  expect(model.asked[0]!.messages.at(-1)!.content).toMatch(/^@Assistant where does she stop\?\n\n<document>\n\*\*She/)
+
+  model.answer = () => (response) => void response.writeHead(429).end()
+  await say({ text: 'And why?' })
+  await vi.waitFor(async () => expect((await said()).at(-1)).toMatch(/^> The AI model has too much to do/), 30_000)
+  expect(model.asked.at(-1)!.messages.map(({ role }) => role)).toEqual(['system', 'user', 'user', 'assistant', 'user'])
+
+  // Others who join a chat talk to each other, and off is off.
+  await mara.request('save-user-settings', { changes: [[['aiTools'], false]] })
+  await say({ text: '@ are you there?', ...mention })
+  await after(200)
+  expect(model.asked).toHaveLength(2)
 })

@@ -21,6 +21,7 @@ import {
 import { richText } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
 import { draftFor } from '../access'
+import { answerIfAsked } from '../assistant/answering'
 import { call, query } from '../call'
 import {
   commentChanged,
@@ -32,11 +33,12 @@ import {
   onThread,
   ownComment,
   tellOfComment,
+  tellTyping,
   textMovesFrom,
 } from '../comments'
 import type { Context } from '../context'
 import { name, named } from '../names'
-import { mustFit, tagsOf, threadFor, writeComment } from '../new-comment'
+import { mustFit, storedId, tagsOf, threadFor, writeComment } from '../new-comment'
 import { draftChanged } from '../news'
 import {
   notifyOfComment,
@@ -124,7 +126,14 @@ export const commentCalls = [
   call('create-draft-comment', {
     params: newComment,
     right: onCommentedDraft,
-    run: (context, params, commented) => writeComment(context, params, commented),
+    run(context, params, commented) {
+      const isNew = !context.store.find('comments', storedId(params))
+      const answer = writeComment(context, params, commented)
+      if (isNew) answerIfAsked(context, answer.commentId)
+      const chat = params.chat && context.store.find('comments', params.parentId ?? '')
+      if (chat) context.afterwards(() => tellTyping(context, chat, context.accountId, true))
+      return answer
+    },
   }),
   call('create-version-comment', {
     params: newComment,

@@ -2649,6 +2649,7 @@ export const fr: Dictionary = {
     Chat: 'Discussion',
     'New chat': 'Nouvelle discussion',
     'Earlier messages': 'Messages précédents',
+    'Call @Assistant to ask it about the text.': 'Appelez @Assistant pour l’interroger sur le texte.',
     'No messages so far.': 'Aucun message pour le moment.',
     'Scroll to recent messages': 'Aller aux messages récents',
     'Chat connecting...': 'Connexion de la discussion...',

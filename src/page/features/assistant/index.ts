@@ -89,6 +89,7 @@ export const assistant = defineFeature({
       'generate-ai-alternate',
       'open-tasks-sidebar',
       'ask-assistant',
+      'stop-assistant',
       'stop-ai-run',
     ],
     load: async () => {

@@ -81,7 +81,8 @@ declare module '#page/core' {
     /** `keepsRequest`: what stands in the field is another one. */
     'task-command-taken': { keepsRequest: boolean } & Answered<{ sessionId: Id }>
     'task-command-refused': Refused
-    'stop-task': { sessionId: Id }
+    /** `key`: a task, or a thread in which it answers. */
+    'stop-assistant': { key: string }
     'choose-ai-checks': { paragraphId: Id; sessionKey: Id }
     /** A note that says how this text is to be written. */
     'create-style-guide': NoParams

@@ -185,6 +185,11 @@ export const subscriptions = defineSubscriptions({
     if (mainDraftId === undefined || draftId !== mainDraftId) return subscribe('can-comment?')
     return roleAtLeast(subscribe('script-role', subscribe('current-script-id') ?? '', mainDraftId), 'comment')
   },
+  'assistant-answers?': () => (subscribe) =>
+    subscribe('topic')[0] === 'drafts' &&
+    subscribe('document-kind') !== 'schedule' &&
+    subscribe('ai-available?') &&
+    subscribe('can-edit-topic?'),
   'comment-people': () =>
     stable((subscribe) => {
       const script = subscribe('current-script')

@@ -93,6 +93,8 @@ declare module '#page/core' {
     'thread-shown-in': (threadId: string) => 'margin' | 'panel' | 'drawer'
     'can-comment?': () => boolean
     'can-answer?': (threadId: string) => boolean
+    /** Whoever writes here can call the assistant by its name. */
+    'assistant-answers?': () => boolean
     /** Who can be called to the open draft. */
     'comment-people': () => readonly { id: Id; name?: string; image?: string; color?: string }[]
     'unread-comments': () => number
@@ -158,7 +160,7 @@ declare module '#page/core' {
     'set-chat-reply-target': { messageId?: string }
     'send-chat-message': NoParams
     'edit-chat-description': { chatId: string; description: string }
-    'chat-typing': { chatId: string; accountIds: readonly Id[] }
+    'chat-typing': { chatId: string; accountIds: readonly Id[]; over?: true }
     'chat-typing-ended': { chatId: string }
   }
 }

@@ -63,7 +63,7 @@ export const tasksEvents = defineEvents({
       }),
     ],
   }),
-  'stop-task': (_context, { sessionId }) => ({
-    channelMessages: [{ command: ['stop-assistant', { key: sessionId }], onFailure: event('enter-assistant') }],
+  'stop-assistant': (_context, { key }) => ({
+    channelMessages: [{ command: ['stop-assistant', { key }], onFailure: event('enter-assistant') }],
   }),
 })

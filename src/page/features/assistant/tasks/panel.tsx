@@ -67,7 +67,7 @@ const Prompt = view<{ running?: Id | undefined }>('assistant/prompt', ({ running
               variant="outline"
               size="sm"
               label={translate('assistant.stop', 'Stop')}
-              event={event('stop-task', { sessionId: running })}
+              event={event('stop-assistant', { key: running })}
             />
           ) : (
             <UiKitButton

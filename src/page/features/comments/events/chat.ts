@@ -98,10 +98,13 @@ export const events = defineEvents({
     ],
     dispatch: [event('close-ui-flag', { key: describingChat })],
   }),
-  'chat-typing': ({ db, now }, { chatId, accountIds }) => ({
-    dbUpdates: accountIds.map((id) => set(['ui', 'chat', 'typing', chatId, id], now + typingTime)),
-    dispatch: db.ui.chat ? [{ event: event('chat-typing-ended', { chatId }), delayMs: typingTime + 50 }] : [],
-  }),
+  'chat-typing': ({ db, now }, { chatId, accountIds, over }) => {
+    const ended = event('chat-typing-ended', { chatId })
+    return {
+      dbUpdates: accountIds.map((id) => set(['ui', 'chat', 'typing', chatId, id], over ? now : now + typingTime)),
+      dispatch: over ? [ended] : db.ui.chat ? [{ event: ended, delayMs: typingTime + 50 }] : [],
+    }
+  },
   'chat-typing-ended': ({ db, now }, { chatId }) => {
     const left = Object.entries(db.ui.chat?.typing?.[chatId] ?? {}).filter(([, until]) => until > now)
     return { dbUpdates: [set(['ui', 'chat', 'typing', chatId], Object.fromEntries(left))] }

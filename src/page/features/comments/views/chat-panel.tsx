@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { isUuid } from '#domain/ids'
-import { event, type Translate, view } from '#page/core'
+import { event, view } from '#page/core'
 import { cn, KeptField, LoadingDots, UiAccountAvatar, UiDropdown, UiKitButton } from '#page/kit'
 import { isWriting } from '#page/kit/keyboard'
 import type { Comment } from '#protocol'
@@ -9,19 +9,9 @@ import { chatDraftKey, isBlank } from '../events/state'
 import { CommentText } from './comment-text'
 import { CommentComposer } from './composer'
 import { ReactionPicker, Reactions } from './reactions'
+import { Typing } from './typing'
 
 const shownAtFirst = 200
-
-/** Who writes just now: two names, and a number for the others. */
-function typingText(names: readonly string[], translate: Translate): string {
-  const more = names.length - 2
-  const shown = [...names.slice(0, 2), ...(more > 0 ? [translate('chat.more-typing', '+ %1 more', [more])] : [])].join(
-    ', ',
-  )
-  return names.length === 1
-    ? translate('chat.is-typing', '%1 is typing', [shown])
-    : translate('chat.are-typing', '%1 are typing', [shown])
-}
 
 const Quote = view<{ messageId: string }>('comments/chat-quote', ({ messageId }, context) => {
   const { subscribe, translate } = context
@@ -213,7 +203,7 @@ const ChatHead = view<{ chatId: string | undefined }>('comments/chat-head', ({ c
 /** A talk about the script, beside it. */
 export const ChatPanel = view('comments/chat-panel', (_props, context) => {
   const { subscribe, dispatch, translate } = context
-  const { chatId, replyTo, typing = {} } = subscribe('chat-ui') ?? {}
+  const { chatId, replyTo } = subscribe('chat-ui') ?? {}
   const message = subscribe('comments-ui')?.drafts?.[chatDraftKey]
   const messages = (chatId === undefined ? undefined : subscribe('comment-thread', chatId)?.replies) ?? []
   const list = useRef<HTMLDivElement>(null)
@@ -223,10 +213,6 @@ export const ChatPanel = view('comments/chat-panel', (_props, context) => {
   useEffect(() => {
     if (unread.length > 0) dispatch(event('mark-comments-read', { commentIds: unread }))
   }, [unread.join()])
-  const self = subscribe('current-account')?.id
-  const names = Object.keys(typing[chatId ?? ''] ?? {})
-    .filter((id) => id !== self)
-    .map((id) => subscribe('account-by-id', id)?.name ?? '?')
   const toEnd = () => list.current?.scrollTo({ top: 0, behavior: 'smooth' })
   const send = () => {
     dispatch(event('send-chat-message'))
@@ -257,8 +243,11 @@ export const ChatPanel = view('comments/chat-panel', (_props, context) => {
             ))}
           </ol>
         ) : (
-          <p className="tw:m-auto tw:text-faint-foreground">
+          <p className="tw:m-auto tw:grid tw:gap-1 tw:text-center tw:text-faint-foreground">
             {chatId === undefined ? <LoadingDots /> : translate('chat.empty', 'No messages so far.')}
+            {chatId !== undefined && subscribe('assistant-answers?') && (
+              <span>{translate('chat.call-assistant', 'Call @Assistant to ask it about the text.')}</span>
+            )}
           </p>
         )}
       </div>
@@ -273,11 +262,7 @@ export const ChatPanel = view('comments/chat-panel', (_props, context) => {
             onClick={toEnd}
           />
         )}
-        {names.length > 0 && (
-          <p role="status" className="tw:text-xs tw:text-faint-foreground">
-            {typingText(names, translate)}
-          </p>
-        )}
+        {chatId !== undefined && <Typing threadId={chatId} />}
         {isUuid(chatId) && (
           <p className="tw:text-xs tw:text-faint-foreground">{translate('chat.connecting', 'Chat connecting...')}</p>
         )}

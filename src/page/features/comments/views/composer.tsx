@@ -1,10 +1,12 @@
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import type { RichText } from '#domain/document'
-import type { Id } from '#domain/ids'
+import { assistantAccountId, assistantName, type Id } from '#domain/ids'
 import { view } from '#page/core'
 import { type FieldEditor, RichInput, richInputKeys, runEditorCommand } from '#page/editor'
 import { cn, fuzzySearch, Listbox, popupFrame, UiAccountAvatar, UiIcon, UiKitButton } from '#page/kit'
 import { isWriting } from '#page/kit/keyboard'
+
+const assistant = { id: assistantAccountId, name: assistantName }
 
 /** Names of people and tags, wherever a text that is being written has one. */
 const Names = view<Pick<ComposerProps, 'places'>>('comments/names', ({ places }, { subscribe }) => {
@@ -12,7 +14,7 @@ const Names = view<Pick<ComposerProps, 'places'>>('comments/names', ({ places },
     `.rich-input .${kind}[data-target="${CSS.escape(id)}"]::before { content: ${JSON.stringify(text)}; }`
   const rules = [
     ...(places ?? subscribe('containers')).map(({ id, name }) => rule('container-ref', id, name)),
-    ...subscribe('comment-people').map(({ id, name = '?' }) => rule('mention', id, `@${name}`)),
+    ...[...subscribe('comment-people'), assistant].map(({ id, name = '?' }) => rule('mention', id, `@${name}`)),
     ...subscribe('comment-tags').map(({ id, name }) => rule('tag', id, `#${name}`)),
   ]
   return <style>{rules.join('\n')}</style>
@@ -75,7 +77,10 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
   const typed = asked ? value.text.slice(asked.offset + 1, Math.max(asked.offset + 1, caret)) : ''
   const self = subscribe('current-account')?.id
   const choices = {
-    mention: () => subscribe('comment-people').filter(({ id }) => id !== self),
+    mention: () => [
+      ...subscribe('comment-people').filter(({ id }) => id !== self),
+      ...(subscribe('assistant-answers?') ? [assistant] : []),
+    ],
     tag: () => subscribe('comment-tags'),
     'container-ref': () => places ?? subscribe('containers'),
   }

@@ -12,6 +12,7 @@ import { CommentText, DeletedComment } from './comment-text'
 import { CommentComposer } from './composer'
 import { ReactionPicker, Reactions } from './reactions'
 import { TagPicker, ThreadTags } from './tags'
+import { Typing } from './typing'
 
 /** Whoever has read or said enough goes on writing. */
 const leaveThread = (dispatch: Dispatch) => dispatch(event('close-comment-thread', { next: event('return-to-text') }))
@@ -323,6 +324,9 @@ const ThreadView = view<{ threadId: string }>('comments/thread-view', ({ threadI
           <CommentCard key={comment.id} comment={comment} />
         ))}
       </ol>
+      <div className="tw:px-3">
+        <Typing threadId={threadId} />
+      </div>
       {may && (
         <SendRow
           draftKey={threadId}
