@@ -40,6 +40,7 @@ import { skillCenter } from './skills'
 import { spelling } from './spelling'
 import { stash } from './stash'
 import { tableRead } from './table-read'
+import { teams } from './teams'
 import { templates } from './templates'
 import { translation } from './translation'
 import { workspace } from './workspace'
@@ -57,6 +58,7 @@ export const features: readonly Feature[] = [
   account,
   onboarding,
   sharing,
+  teams,
   notifications,
   workspace,
   history,

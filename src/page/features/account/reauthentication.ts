@@ -62,12 +62,14 @@ export const events = defineEvents({
     sessionState(db).reauthPending
       ? { dispatch: [event('open-modal', { modalKey: 'reauthenticate', onClose: event('ask-for-password') })] }
       : undefined,
-  'request-reauthentication': (_context, { purpose }) => ({
+  'request-reauthentication': (_context, { purpose, then }) => ({
     dispatch: [
-      event('fill-form', { form: 'reauthenticate', values: { unlock: true } }),
+      event('fill-form', { form: 'reauthenticate', values: { unlock: true, ...(then && { then }) } }),
       event('open-modal', {
         modalKey: 'reauthenticate',
-        onClose: event('open-settings', { page: `account/${purpose}` }),
+        onClose: purpose
+          ? event('open-settings', { page: `account/${purpose}` })
+          : event('clear-form', { form: 'reauthenticate' }),
       }),
     ],
   }),
@@ -94,6 +96,7 @@ export const events = defineEvents({
   'reauth-succeeded': ({ db }, { response }) => {
     if (!response) return undefined
     const token = db.env.native ? response.token : undefined
+    const { unlock, then } = formState(db, 'reauthenticate')
     return {
       dbUpdates: [
         set(['authToken'], token),
@@ -106,7 +109,8 @@ export const events = defineEvents({
         event('close-modal'),
         event('clear-form', { form: 'reauthenticate' }),
         // It says until when the settings are unlocked.
-        ...(formState(db, 'reauthenticate').unlock ? [event('fetch-desk', { force: true })] : []),
+        ...(unlock ? [event('fetch-desk', { force: true })] : []),
+        ...(then ? [then] : []),
       ],
     }
   },

@@ -101,6 +101,8 @@ declare module '#page/core' {
       waiting: boolean
       /** The session is good; what is asked for is the right to change how one signs in. */
       unlock: boolean
+      /** What was asked for and needs the proof; nothing of it remains when the dialog closes. */
+      then: AppEvent
     }
   }
   interface Modals {
@@ -164,8 +166,11 @@ declare module '#page/core' {
     'report-state-for-reauth': NoParams
     /** As long as the session has to be renewed: without it nothing that is written is safe. */
     'ask-for-password': NoParams
-    /** Asks for the password again before sensitive settings can be changed; their page comes back afterwards. */
-    'request-reauthentication': { purpose: 'profile' | 'security' }
+    /**
+     * Asks for the password again before sensitive settings can be changed, or accounts of a team. Afterwards the page of
+     * the settings comes back, or `then` follows.
+     */
+    'request-reauthentication': { purpose?: 'profile' | 'security'; then?: AppEvent }
     'submit-reauth-password': NoParams
     'reauth-window-opened': NoParams
     /** What the provider's window had to say; the verifier was never there. */
