@@ -2,7 +2,7 @@ import { newId } from '#domain/ids'
 import { invalid, Refusal } from './refusal'
 import type { AccountRow } from './store/rows'
 import type { Store } from './store/store'
-import { joinTeams } from './teams'
+import { takeOffices } from './teams'
 
 export const isAddress = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 
@@ -56,5 +56,5 @@ export function setUp(
 export function confirmAddress(store: Store, account: AccountRow): void {
   const { id, confirmedAt = Date.now() } = account
   store.update('accounts', id, { confirmedAt })
-  joinTeams(store, account)
+  takeOffices(store, account)
 }

@@ -2,7 +2,7 @@ import { editionNames } from '#domain/document'
 import type { Context } from './context'
 import { Refusal } from './refusal'
 import type { AccountRow, InvitationRow } from './store/rows'
-import { scopeTitle } from './views'
+import { invitationTitle } from './views'
 
 const day = 24 * 3_600_000
 
@@ -21,7 +21,8 @@ export function inLetter(text = '', longest = 100): string {
   return line.length > longest ? `${line.slice(0, longest - 1).toWellFormed()}…` : line
 }
 
-const today = 'email IS NOT NULL AND createdAt > ?'
+/** Schools invite whole years, and somebody made them administrators for that. */
+const today = 'email IS NOT NULL AND teamId IS NULL AND createdAt > ?'
 /** Asking a reader once more sends a letter to their account. */
 const reviewsToday = '(email IS NOT NULL OR reviewerId IS NOT NULL) AND createdAt > ?'
 /** Those whom somebody named when they made a copy: their shares are as old as that. */
@@ -41,11 +42,15 @@ export function askForLetters({ store, services, accountId }: Context, count: nu
 }
 
 function send({ services, store }: Context, { name }: AccountRow, invitation: InvitationRow): void {
-  const [inviter, title] = [inLetter(name), inLetter(scopeTitle(store, invitation))]
+  const [inviter, title] = [inLetter(name), inLetter(invitationTitle(store, invitation))]
+  const edition = editionNames[services.edition]
+  const link = `${services.linkUrl}/invites/${invitation.token}`
   services.mail.send({
     to: invitation.email!,
     subject: `${inviter} invites you to "${title}"`,
-    text: `${inviter} invites you to work on "${title}" in ${editionNames[services.edition]}.\n\n${services.linkUrl}/invites/${invitation.token}`,
+    text: invitation.teamId
+      ? `${inviter} invites you to join "${title}" in ${edition}.\n\n${link}\n\nIf you have no account yet, the one that you make by this link belongs to "${title}", whose administrators manage it.`
+      : `${inviter} invites you to work on "${title}" in ${edition}.\n\n${link}`,
   })
 }
 

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { newId } from '#domain/ids'
 import { roles } from '#domain/roles'
-import { type Assignment, decode, type ErrorBody, encode, type Id } from '#protocol'
+import { type Administration, type Assignment, decode, type ErrorBody, encode, type Id } from '#protocol'
 import { CallTable } from './call'
 import { calls, queries } from './calls'
 import { allRoutes } from './http/all-routes'
@@ -140,6 +140,8 @@ beforeAll(async () => {
 
   await confirmAddress(owner, folder)
   const organizationId = await organizationOf(owner, 'owner@example.com', folder)
+  await owner.request('create-organization-team', { organizationId, name: 'Room' })
+  const { teams } = await owner.query<Administration>('account-teams')
   const { scriptId: strangersId, draftId: strangersDraftId } = await stranger.newScript('Elsewhere')
   const { snapshotId } = await stranger.request('save-snapshot', { draftId: strangersDraftId })
   const asked = await stranger.request(
@@ -186,6 +188,7 @@ beforeAll(async () => {
     takenAssignmentId: taken.assignmentId,
     assignmentWorkId: submissions[0]!.id,
     homeworkId: (await owner.newScript('Homework')).scriptId,
+    teamId: teams[0]!.id,
     distributionId,
     commentId,
     commentTagId,

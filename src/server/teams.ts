@@ -8,13 +8,8 @@ import type { Store } from './store/store'
 
 const waiting = 'email = ? AND accountId IS NULL'
 
-/** The address is the account's own now: it belongs to whatever it was invited to. */
-export function joinTeams(store: Store, { id: accountId, email }: Pick<AccountRow, 'id' | 'email'>): void {
-  for (const { id, teamId } of store.list('teamMembers', waiting, email)) {
-    if (store.first('teamMembers', 'teamId = ? AND accountId = ?', teamId, accountId))
-      store.remove('teamMembers', 'id = ?', id)
-    else store.update('teamMembers', id, { accountId })
-  }
+/** The address is the account's own now: it administers what it was named for. Teams are joined by their invitation. */
+export function takeOffices(store: Store, { id: accountId, email }: Pick<AccountRow, 'id' | 'email'>): void {
   for (const { id, organizationId } of store.list('organizationAdmins', waiting, email)) {
     if (administersOrganization(store, accountId, organizationId)) store.remove('organizationAdmins', 'id = ?', id)
     else store.update('organizationAdmins', id, { accountId })

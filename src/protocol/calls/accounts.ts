@@ -26,7 +26,8 @@ export interface SignupRequest {
   captchaToken?: string
   /** URL-encoded JSON */
   startParams?: string
-  invitationId?: Id
+  /** Of the letter that asked somebody to join a team: it proves the address. */
+  invitationToken?: string
   reviewId?: Id
   /** What a guest wrote: becomes the first script. */
   document?: Document

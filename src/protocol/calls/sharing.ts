@@ -1,5 +1,15 @@
 import type { Call, Read } from '../call'
-import type { Account, Assignment, AssignmentTemplate, Invitation, Organization, Role, Scope, Team } from '../records'
+import type {
+  Account,
+  Administration,
+  Assignment,
+  AssignmentTemplate,
+  Invitation,
+  Organization,
+  Role,
+  Scope,
+  Team,
+} from '../records'
 import type { Id, Topic } from '../terms'
 
 export type InvitationRecipient = { accountId: Id } | { groupId: Id } | { email: string }
@@ -55,7 +65,7 @@ export interface TeamCalls {
       invalid: string[]
       present: string[]
       added: string[]
-      overCapacity: string[]
+      overCapacity: boolean
     }
   >
   'remove-member': Call<TeamEmail>
@@ -93,7 +103,7 @@ export interface TeamCalls {
 export interface TeamQueries {
   teams: Read<[id: Id], Team>
   organizations: Read<[id: Id], Organization>
-  'account-teams': Read<[], { teamIds: Id[]; organizationIds: Id[]; moveTargets: { id: Id; name: string }[] }>
+  'account-teams': Read<[], Administration>
   'team-stats': Read<[teamId: Id], { admins: number; members: number; onboarded: number; recent: number }>
   assignments: Read<[id: Id], Assignment>
 }

@@ -16,7 +16,7 @@ export type Membership = Scope & {
 }
 
 /** ['invitations', id] and ['invitationsByToken', token] */
-export type Invitation = Scope & {
+export type Invitation = (Scope | { teamId: Id }) & {
   id: Id
   token: string
   email?: string
@@ -74,6 +74,23 @@ export interface Team {
   settings: { classroom?: true; seatLimit?: number }
   templateIds: Set<Id>
   members: { accountId?: Id; name?: string; email: string; admin: boolean; onboarded: boolean; ownerTeamId?: Id }[]
+}
+
+/** As lists name it: what is in it stands in `teams`. */
+export interface AdministeredTeam {
+  id: Id
+  name: string
+  organizationId?: Id
+  group?: true
+  classroom?: true
+}
+
+export type AdministeredOrganization = Pick<Organization, 'id' | 'name' | 'kind'>
+
+/** ['accountTeams']: what the account administers. */
+export interface Administration {
+  teams: AdministeredTeam[]
+  organizations: AdministeredOrganization[]
 }
 
 /** ['organizations', id] */

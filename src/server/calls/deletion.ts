@@ -4,10 +4,11 @@ import { call } from '../call'
 import type { Context } from '../context'
 import { endMembership } from '../departures'
 import { projectChanged, scriptDeleted } from '../news'
+import { forbidden } from '../refusal'
 import { unlocked } from '../rights'
 import type { AccountRow } from '../store/rows'
 import { peopleOfProject, peopleOfScript } from '../views'
-import { putIntoProject } from './projects'
+import { bringToProject } from './projects'
 
 /** Not among them: what students handed in, which goes to another teacher or back to them, and what they were given. */
 const owned = (column: 'scriptId' | 'projectId') => `ownerId = ? AND deletedAt IS NULL
@@ -17,11 +18,33 @@ const owned = (column: 'scriptId' | 'projectId') => `ownerId = ? AND deletedAt I
 
 const othersWorks = "accountId = ? AND role != 'owner' AND removedAt IS NULL"
 
-function ownedWorks({ store }: Context, { id }: AccountRow) {
+export function ownedWorks({ store }: Context, { id }: AccountRow) {
   return {
     scripts: store.list('scripts', owned('scriptId'), id),
     projects: store.list('projects', owned('projectId'), id),
   }
+}
+
+/** Everything that belongs to the account goes with it; what others own in its projects stays theirs. */
+export function removeAccount(context: Context, account: AccountRow): void {
+  const { store, services } = context
+  passOnAssignments(context, account.id)
+  const { scripts, projects } = ownedWorks(context, account)
+  for (const script of scripts) scriptDeleted(context, script)
+  for (const { id } of projects) {
+    for (const script of store.list('scripts', 'projectId = ? AND ownerId != ?', id, account.id))
+      bringToProject(context, script, undefined)
+    projectChanged(context, id, ['deskData'])
+  }
+  for (const share of store.list('memberships', othersWorks, account.id)) endMembership(context, share)
+  const sessions = services.sessions.ofAccount(account.id)
+  store.remove('accounts', 'id = ?', account.id)
+  store.remove('recoveries', 'accountId = ?', account.id)
+  context.afterwards(() => {
+    for (const { id } of sessions) services.connections.closeSession(id)
+    for (const { id } of scripts) services.pictures.removeAll('scripts', id)
+    services.pictures.removeAll('profiles', account.id)
+  })
 }
 
 export const deletionCalls = [
@@ -50,26 +73,10 @@ export const deletionCalls = [
     params: record({ reason: optional(textUpTo(10_000)) }),
     right: unlocked,
     run(context, _params, account) {
-      const { store, services } = context
-      passOnAssignments(context, account.id)
-      const { scripts, projects } = ownedWorks(context, account)
-      for (const script of scripts) scriptDeleted(context, script)
-      for (const { id } of projects) {
-        for (const script of store.list('scripts', 'projectId = ? AND ownerId != ?', id, account.id))
-          putIntoProject(context, script, undefined)
-        projectChanged(context, id, ['deskData'])
-      }
-      for (const share of store.list('memberships', othersWorks, account.id)) endMembership(context, share)
-      const sessions = services.sessions.ofAccount(account.id)
-      // Everything that belongs to the account goes with it.
-      store.remove('accounts', 'id = ?', account.id)
-      store.remove('recoveries', 'accountId = ?', account.id)
+      if (account.ownerTeamId)
+        throw forbidden('Your account is owned by a team. Ask a team admin to release it before you can delete it.')
+      removeAccount(context, account)
       context.newSession = { token: '', days: 0 }
-      context.afterwards(() => {
-        for (const { id } of sessions) services.connections.closeSession(id)
-        for (const { id } of scripts) services.pictures.removeAll('scripts', id)
-        services.pictures.removeAll('profiles', account.id)
-      })
     },
   }),
 ]

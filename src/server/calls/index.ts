@@ -37,7 +37,7 @@ import { snapshotCalls, snapshotQueries } from './snapshots'
 import { statusCalls } from './statuses'
 import { syncCalls, syncQueries } from './sync'
 import { tableReadCalls } from './table-read'
-import { teamQueries } from './teams'
+import { teamCalls, teamQueries } from './teams'
 import { templateCalls, templateQueries } from './templates'
 import { twoFactorCalls } from './two-factor'
 
@@ -78,6 +78,7 @@ export const calls = [
   ...statusCalls,
   ...syncCalls,
   ...tableReadCalls,
+  ...teamCalls,
   ...templateCalls,
   ...twoFactorCalls,
 ]

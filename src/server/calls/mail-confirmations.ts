@@ -4,6 +4,7 @@ import { record, text, textUpTo } from '#protocol/shape'
 import { accountByEmail, confirmAddress, newAddress } from '../accounts'
 import { call } from '../call'
 import { askToConfirm } from '../confirmation'
+import type { Context } from '../context'
 import { sendWaitingLetters } from '../invitation-letters'
 import { profileChanged } from '../news'
 import { findToken, forgetTokens, keepToken, spendToken } from '../one-time-tokens'
@@ -20,23 +21,31 @@ const email = textUpTo(320)
 /** Guesses count for the address too: whoever wants it could guess with many accounts. */
 const codeKeys = ({ id, info }: AccountRow) => [`code ${id}`, `code for ${info.pendingEmail?.toLowerCase()}`]
 
+/** Counted like a failed try, so that nobody can flood a mailbox. It tells nothing about the account. */
+export function sendPasswordReset(context: Context, address: string): void {
+  const { store, services } = context
+  const key = `reset ${address.trim().toLowerCase()}`
+  services.tries.ask(key)
+  services.tries.count(key)
+  const account = accountByEmail(store, address)
+  if (!account) return
+  const token = newToken()
+  keepToken(store, 'password-reset', account.id, token)
+  const link = `${services.linkUrl}/password_reset/${token}`
+  const text = `Somebody asked for a new password for your ${editionNames[services.edition]} account. If that was you, choose one here within an hour:\n\n${link}\n\nOtherwise you can ignore this letter; nothing has changed.`
+  context.afterwards(() => services.mail.send({ to: account.email, subject: 'Your new password', text }))
+}
+
 export const mailCalls = [
   call('request-password-reset', {
     params: record({ email }),
     right: anyone,
     run(context, params) {
-      const { store, services, network } = context
-      // Counted like a failed try, so that nobody can flood a mailbox. The answer tells nothing about the account.
-      const keys = [`reset ${params.email.trim().toLowerCase()}`, ofNetwork(network, 'reset')]
-      services.tries.ask(...keys)
-      services.tries.count(...keys)
-      const account = accountByEmail(store, params.email)
-      if (!account) return
-      const token = newToken()
-      keepToken(store, 'password-reset', account.id, token)
-      const link = `${services.linkUrl}/password_reset/${token}`
-      const letter = `Somebody asked for a new password for your ${editionNames[services.edition]} account. If that was you, choose one here within an hour:\n\n${link}\n\nOtherwise you can ignore this letter; nothing has changed.`
-      context.afterwards(() => services.mail.send({ to: account.email, subject: 'Your new password', text: letter }))
+      const { services, network } = context
+      const ofAsker = ofNetwork(network, 'reset')
+      services.tries.ask(ofAsker)
+      services.tries.count(ofAsker)
+      sendPasswordReset(context, params.email)
     },
   }),
   call('send-email-code', {

@@ -39,9 +39,14 @@ const exportSettings: Shape<ProjectSettings['exportSettings']> = record({
 const sharesIn = ({ store }: Context, projectId: Id) =>
   store.list('memberships', 'projectId = ? AND removedAt IS NULL', projectId)
 
-export function putIntoProject(context: Context, script: ScriptRow, projectId: Id | undefined): void {
+function putIntoProject(context: Context, script: ScriptRow, projectId: Id | undefined): void {
   if (script.projectId === projectId) return
   demandRelease(context.store, context.accountId, script)
+  bringToProject(context, script, projectId)
+}
+
+/** Whoever asks for this needs no leave of the project that it comes from. */
+export function bringToProject(context: Context, script: ScriptRow, projectId: Id | undefined): void {
   context.store.update('scripts', script.id, { projectId, folderId: undefined })
   if (script.projectId) rolesLost(context, { scriptId: script.id }, sharesIn(context, script.projectId))
   // Both projects list it differently now, and their members see it come or go.

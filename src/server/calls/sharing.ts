@@ -34,6 +34,7 @@ import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { member } from '../rights'
 import { startSession } from '../sign-in'
 import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
+import { declineTeam, joinTeam } from '../team-members'
 import { newToken } from '../tokens'
 import {
   invitationByToken,
@@ -235,6 +236,7 @@ export const sharingCalls = [
     run(context, _params, invitation, copy) {
       const isNew = noteAcceptance(context, invitation.id)
       if (copy) takeInvitedCopy(context, copy)
+      else if (isNew && invitation.teamId) joinTeam(context, invitation, context.accountId)
       else if (isNew) join(context, invitation)
       if (copy && isNew && invitation.assignmentId) handIn(context, invitation.assignmentId, copy.work)
       // Whoever comes by the link again has to find the script, too.
@@ -273,6 +275,7 @@ export const sharingCalls = [
     },
     run(context, { invitationId }, invitation) {
       context.store.update('invitations', invitationId, { revokedAt: Date.now() })
+      if (invitation.teamId) declineTeam(context, invitation)
       invitationsEnded(context, invitation)
     },
   }),

@@ -1,10 +1,348 @@
-import { id, tuple } from '#protocol/shape'
-import { query } from '../call'
-import { notFound } from '../refusal'
-import { administeredOrganizations, administeredTeams, teamFor } from '../teams'
-import { organizationView, teamView } from '../views'
+import { editionNames } from '#domain/document'
+import { newId } from '#domain/ids'
+import type { Id } from '#protocol'
+import { flag, id, list, oneOf, optional, record, textUpTo, tuple, upTo } from '#protocol/shape'
+import { accountByEmail, isAddress } from '../accounts'
+import { call, query } from '../call'
+import { fittingAmong } from '../changes'
+import type { Context } from '../context'
+import { inLetter } from '../invitation-letters'
+import { name, named } from '../names'
+import { forbidden, invalid, notFound, Refusal } from '../refusal'
+import { unlocked } from '../rights'
+import type { AccountRow, OrganizationRow, TeamMemberRow, TeamRow } from '../store/rows'
+import { addToTeam, administratorsOf, askAgain, leaveTeam, teamChanged } from '../team-members'
+import { organizationFor, teamFor } from '../teams'
+import { administrationView, organizationView, peopleOfScript, teamView } from '../views'
+import { removeAccount } from './deletion'
+import { sendPasswordReset } from './mail-confirmations'
+
+const email = textUpTo(320)
+const emails = upTo(5000, list(textUpTo(1000)))
+const mode = oneOf('release', 'delete')
+
+type OfTeam = { teamId: Id }
+type OfOrganization = { organizationId: Id }
+
+const administrator = ({ store, accountId }: Context, { teamId }: OfTeam): TeamRow => teamFor(store, accountId, teamId)
+
+/** Whoever takes accounts away from people has just shown who they are. */
+const unlockedAdministrator = (context: Context, params: OfTeam): TeamRow => {
+  const team = administrator(context, params)
+  unlocked(context)
+  return team
+}
+
+const organizer = ({ store, accountId }: Context, { organizationId }: OfOrganization) =>
+  organizationFor(store, accountId, organizationId)
+
+/** People are named by the address that their account has, or by the one that they were asked at. */
+function memberOf({ store }: Context, { id: teamId }: TeamRow, address: string): TeamMemberRow {
+  const account = accountByEmail(store, address)
+  const member =
+    (account && store.first('teamMembers', 'teamId = ? AND accountId = ?', teamId, account.id)) ??
+    store.first('teamMembers', 'teamId = ? AND email = ?', teamId, address.trim())
+  if (!member) throw notFound()
+  return member
+}
+
+function ownedAccount({ store }: Context, { id: teamId }: TeamRow, accountId: Id): AccountRow {
+  const account = store.find('accounts', accountId)
+  if (account?.ownerTeamId !== teamId) throw notFound()
+  return account
+}
+
+/** An organization's own administrators run teams that have none; a team that stands alone needs one. */
+function keepsAdministrator({ store }: Context, { id, organizationId }: TeamRow, leaving: TeamMemberRow): void {
+  const others = 'teamId = ? AND isAdmin = 1 AND accountId IS NOT NULL AND id != ?'
+  if (leaving.isAdmin && !organizationId && !store.first('teamMembers', others, id, leaving.id))
+    throw forbidden('Somebody has to administer this team.')
+}
+
+/** Each address once, in the order of the list. */
+function sorted<T>(
+  addresses: readonly string[],
+  isKnown: (address: string) => boolean,
+  add: (address: string) => T,
+): { added: string[]; invalid: string[]; present: string[] } {
+  const answer = { added: [] as string[], invalid: [] as string[], present: [] as string[] }
+  const seen = new Set<string>()
+  for (const address of addresses.map((text) => text.trim())) {
+    if (!address || seen.has(address.toLowerCase())) continue
+    seen.add(address.toLowerCase())
+    if (address.length > 320 || !isAddress(address)) answer.invalid.push(address)
+    else if (isKnown(address)) answer.present.push(address)
+    else {
+      add(address)
+      answer.added.push(address)
+    }
+  }
+  return answer
+}
+
+const teamsOf = ({ store }: Context, accountId: Id): TeamRow[] =>
+  store.list('teams', 'id IN (SELECT teamId FROM teamMembers WHERE accountId = ?)', accountId)
+
+/** Its administrators see another list, and `others` have become one, or are none any more. */
+function organizationChanged(context: Context, organizationId: Id, others: readonly Id[] = []): void {
+  const admins = 'id IN (SELECT accountId FROM organizationAdmins WHERE organizationId = ?)'
+  const people = [...context.store.column('accounts', 'id', admins, organizationId), ...others]
+  context.changed(people, ['organizations', organizationId], ['accountTeams'])
+  if (others.length > 0) context.changed(others, ['currentAccount'], ['deskData'])
+}
+
+/** Whoever has no account yet, or hasn't shown whose address it is, administers it as soon as that is done. */
+function nameAdministrator(context: Context, { id: organizationId, name }: OrganizationRow, address: string): void {
+  const { store, services, account: inviter } = context
+  const account = accountByEmail(store, address)
+  const accountId = account?.confirmedAt ? account.id : undefined
+  store.insert('organizationAdmins', { id: newId(), organizationId, email: address, accountId, createdAt: Date.now() })
+  if (accountId) context.changed([accountId], ['currentAccount'], ['deskData'], ['accountTeams'])
+  const text = `${inLetter(inviter.name)} asks you to administer "${inLetter(name)}" in ${editionNames[services.edition]}. Sign in with this address, or sign up with it:\n\n${services.linkUrl}`
+  context.afterwards(() => services.mail.send({ to: address, subject: `You administer "${inLetter(name)}"`, text }))
+}
+
+const owned = 'ownerTeamId = ?'
+
+/** Whoever deletes a team keeps the account that they do it with. */
+const accountsToDelete = ({ store, accountId }: Context, { id }: TeamRow): AccountRow[] =>
+  store.list('accounts', `${owned} AND id != ?`, id, accountId)
+
+export const teamCalls = [
+  call('add-members', {
+    params: record({ teamId: id, emails, teachers: optional(flag) }),
+    right: administrator,
+    run(context, { emails, teachers = false }, team) {
+      const { store } = context
+      const { classroom = false, seatLimit } = team.settings
+      const isThere = (address: string) => {
+        const account = accountByEmail(store, address)
+        const own = account && store.first('teamMembers', 'teamId = ? AND accountId = ?', team.id, account.id)
+        return (own ?? store.first('teamMembers', 'teamId = ? AND email = ?', team.id, address)) !== undefined
+      }
+      const answer = sorted(emails, isThere, (address) => addToTeam(context, team, address, teachers ? 1 : 0))
+      teamChanged(context, team)
+      const seats = store.column('teamMembers', 'id', 'teamId = ? AND isAdmin = 0', team.id).length
+      return { classroom, teachers, ...answer, overCapacity: seatLimit !== undefined && seats > seatLimit }
+    },
+  }),
+  call('remove-member', {
+    params: record({ teamId: id, email }),
+    right: administrator,
+    run(context, { email }, team) {
+      const member = memberOf(context, team, email)
+      const account = member.accountId ? context.store.find('accounts', member.accountId) : undefined
+      if (account?.id === context.accountId) throw forbidden("You can't remove yourself.")
+      if (account?.ownerTeamId === team.id)
+        throw forbidden('The team owns this account. Release it first, or let another team manage it.')
+      keepsAdministrator(context, team, member)
+      leaveTeam(context, team, member)
+      teamChanged(context, team)
+    },
+  }),
+  call('re-invite-member', {
+    params: record({ teamId: id, email }),
+    right: administrator,
+    run(context, { email }, team) {
+      const member = memberOf(context, team, email)
+      if (member.accountId) throw invalid('They are in the team already.')
+      if (!askAgain(context, team, member.email))
+        throw new Refusal('too-many-tries', 'The last letter left a moment ago. Please wait a few minutes.')
+    },
+  }),
+  call('reinvite-team', {
+    params: record({ teamId: id }),
+    right: administrator,
+    run(context, _params, team) {
+      for (const { email } of context.store.list('teamMembers', 'teamId = ? AND accountId IS NULL', team.id))
+        askAgain(context, team, email)
+    },
+  }),
+  call('send-password-reset', {
+    params: record({ teamId: id, email }),
+    right: administrator,
+    run(context, { email }, team) {
+      const { accountId } = memberOf(context, team, email)
+      const account = accountId ? context.store.find('accounts', accountId) : undefined
+      if (!account) throw notFound()
+      sendPasswordReset(context, account.email)
+    },
+  }),
+  call('set-team-admin', {
+    params: record({ teamId: id, email, admin: flag }),
+    right: administrator,
+    run(context, { email, admin }, team) {
+      const member = memberOf(context, team, email)
+      if (member.accountId === context.accountId && !context.account.info.siteAdmin)
+        throw forbidden("You can't change your own role.")
+      if (!admin) keepsAdministrator(context, team, member)
+      context.store.update('teamMembers', member.id, { isAdmin: admin ? 1 : 0 })
+      teamChanged(context, team, member.accountId ? [member.accountId] : [])
+    },
+  }),
+
+  call('release-account', {
+    params: record({ teamId: id, accountId: id }),
+    right: unlockedAdministrator,
+    run(context, { accountId }, team) {
+      ownedAccount(context, team, accountId)
+      context.store.update('accounts', accountId, { ownerTeamId: undefined })
+      teamChanged(context, team, [accountId])
+    },
+  }),
+  call('delete-account', {
+    params: record({ teamId: id, accountId: id }),
+    right: unlockedAdministrator,
+    run(context, { accountId }, team) {
+      const account = ownedAccount(context, team, accountId)
+      if (accountId === context.accountId) throw forbidden("You can't delete your own account here.")
+      const teams = teamsOf(context, accountId)
+      removeAccount(context, account)
+      for (const each of teams) teamChanged(context, each)
+    },
+  }),
+  call('move-account', {
+    params: record({ teamId: id, accountId: id, targetTeamId: id }),
+    right: administrator,
+    run(context, { accountId, targetTeamId }, team) {
+      const { store } = context
+      const account = ownedAccount(context, team, accountId)
+      const target = teamFor(store, context.accountId, targetTeamId)
+      if (target.organizationId !== team.organizationId) throw forbidden('That team belongs to somebody else.')
+      store.update('accounts', accountId, { ownerTeamId: target.id })
+      if (!store.first('teamMembers', 'teamId = ? AND accountId = ?', target.id, accountId))
+        addToTeam(context, target, account.email, 0)
+      // A group is there to manage accounts together, and this one is managed elsewhere. A class goes on.
+      const member = store.first('teamMembers', 'teamId = ? AND accountId = ?', team.id, accountId)
+      if (member && team.isGroup) leaveTeam(context, team, member)
+      teamChanged(context, target, [accountId])
+      teamChanged(context, team)
+    },
+  }),
+
+  call('add-team-template', {
+    params: record({ teamId: id, templateId: id }),
+    right: administrator,
+    run(context, { templateId }, team) {
+      const { store, accountId } = context
+      const template = store.find('templates', templateId)
+      if (template?.accountId !== accountId || template.archivedAt !== undefined) throw notFound()
+      const others = [...team.templateIds].filter((other) => other !== templateId)
+      // All of them go to each new member.
+      const among = `id IN (${others.map(() => '?').join()})`
+      fittingAmong(context, ['templates', 'data'], among, others, template.data)
+      store.update('teams', team.id, { templateIds: new Set([...others, templateId]) })
+      teamChanged(context, team)
+    },
+  }),
+  call('remove-team-template', {
+    params: record({ teamId: id, templateId: id }),
+    right: administrator,
+    run(context, { templateId }, team) {
+      const templateIds = new Set([...team.templateIds].filter((other) => other !== templateId))
+      context.store.update('teams', team.id, { templateIds })
+      teamChanged(context, team)
+    },
+  }),
+
+  call('team-shutdown-preview', {
+    params: record({ teamId: id, mode }),
+    right: administrator,
+    run(context, { mode }, team) {
+      const { store } = context
+      const accounts = mode === 'delete' ? accountsToDelete(context, team) : store.list('accounts', owned, team.id)
+      const places = accounts.map(() => '?').join()
+      const scripts =
+        mode === 'delete'
+          ? store.list('scripts', `deletedAt IS NULL AND ownerId IN (${places})`, ...accounts.map((each) => each.id))
+          : []
+      return {
+        accounts: accounts.length,
+        memberships: store.column('teamMembers', 'id', 'teamId = ?', team.id).length,
+        scripts: scripts.length,
+        sharedScripts: scripts.filter((script) => peopleOfScript(store, script).size > 1).length,
+      }
+    },
+  }),
+  call('shut-down-team', {
+    params: record({ teamId: id, mode }),
+    right: unlockedAdministrator,
+    run(context, { mode }, team) {
+      const { store } = context
+      const administrators = administratorsOf(context, team)
+      const members = store.column(
+        'accounts',
+        'id',
+        'id IN (SELECT accountId FROM teamMembers WHERE teamId = ?)',
+        team.id,
+      )
+      const gone = mode === 'delete' ? accountsToDelete(context, team) : []
+      for (const account of gone) removeAccount(context, account)
+      // What is left of them is released; memberships and invitations go with the team.
+      store.remove('teams', 'id = ?', team.id)
+      context.changed(
+        [...members, ...administrators],
+        ['currentAccount'],
+        ['deskData'],
+        ['accountTeams'],
+        ['teams', team.id],
+      )
+      if (team.organizationId) context.changed(administrators, ['organizations', team.organizationId])
+    },
+  }),
+
+  call('add-organization-admins', {
+    params: record({ organizationId: id, emails }),
+    right: organizer,
+    run(context, { emails }, organization) {
+      const { store } = context
+      const known = (address: string) =>
+        store.first('organizationAdmins', 'organizationId = ? AND email = ?', organization.id, address) !== undefined
+      const answer = sorted(emails, known, (address) => nameAdministrator(context, organization, address))
+      organizationChanged(context, organization.id)
+      return answer
+    },
+  }),
+  call('remove-organization-admin', {
+    params: record({ organizationId: id, email }),
+    right: organizer,
+    run(context, { email }, { id: organizationId }) {
+      const { store } = context
+      const account = accountByEmail(store, email)
+      const admins = store.list('organizationAdmins', 'organizationId = ?', organizationId)
+      const leaving = admins.find(
+        (admin) => (account && admin.accountId === account.id) || admin.email.toLowerCase() === email.toLowerCase(),
+      )
+      if (!leaving) throw notFound()
+      if (!admins.some((admin) => admin.accountId && admin.id !== leaving.id))
+        throw forbidden('Somebody has to administer this organization.')
+      store.remove('organizationAdmins', 'id = ?', leaving.id)
+      organizationChanged(context, organizationId, leaving.accountId ? [leaving.accountId] : [])
+    },
+  }),
+  call('create-organization-team', {
+    params: record({ organizationId: id, name, group: optional(flag) }),
+    right: organizer,
+    run(context, { name, group = false }, { id: organizationId, kind }) {
+      const teamId = newId()
+      context.store.insert('teams', {
+        id: teamId,
+        name: named(name),
+        organizationId,
+        isGroup: group ? 1 : 0,
+        createdAt: Date.now(),
+        settings: kind === 'school' && !group ? { classroom: true } : {},
+        templateIds: new Set(),
+      })
+      organizationChanged(context, organizationId)
+      context.changed([context.accountId], ['teams', teamId])
+    },
+  }),
+]
 
 const month = 30 * 24 * 60 * 60_000
+
+const active = `accountId IN (SELECT accountId FROM sessions WHERE lastActiveAt > ?)`
 
 export const teamQueries = [
   query('teams', tuple(id), (context, teamId) => {
@@ -17,15 +355,7 @@ export const teamQueries = [
     if (!organization) throw notFound()
     return organization
   }),
-  query('account-teams', tuple(), ({ store, accountId }) => {
-    const organizationIds = administeredOrganizations(store, accountId).map((organization) => organization.id)
-    const teams = administeredTeams(store, accountId)
-    return {
-      teamIds: teams.map((team) => team.id),
-      organizationIds,
-      moveTargets: teams.map((team) => ({ id: team.id, name: team.name })),
-    }
-  }),
+  query('account-teams', tuple(), ({ viewer }) => administrationView(viewer)),
   query('team-stats', tuple(id), ({ store, accountId }, teamId) => {
     teamFor(store, accountId, teamId)
     const count = (condition: string, ...values: number[]) =>
@@ -34,7 +364,7 @@ export const teamQueries = [
       admins: count('isAdmin = 1'),
       members: count('isAdmin = 0'),
       onboarded: count('accountId IS NOT NULL'),
-      recent: count('createdAt > ?', Date.now() - month),
+      recent: count(active, Date.now() - month),
     }
   }),
 ]

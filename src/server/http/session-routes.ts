@@ -20,6 +20,7 @@ import { checked, Refusal } from '../refusal'
 import { createScript, firstVersion } from '../scripts'
 import { endSessions, provesPassword, startSession } from '../sign-in'
 import type { AccountRow } from '../store/rows'
+import { signUpForTeam } from '../team-members'
 import { csrfTokenOf, newToken } from '../tokens'
 import { proveSecondFactor } from '../two-factor/second-factor'
 import { ownAccount } from '../views'
@@ -47,7 +48,7 @@ const signupRequest = record({
   via: optional(text),
   captchaToken: optional(text),
   startParams: optional(text),
-  invitationId: optional(id),
+  invitationToken: optional(id),
   reviewId: optional(id),
   // Looked at in the thread that makes its first version.
   document: optional(object),
@@ -83,6 +84,13 @@ function forgetUnfinished(context: Context, email: string): void {
   if (!account?.info.isNew || account.confirmedAt || store.first('memberships', 'accountId = ?', account.id)) return
   endSessions(context, account.id)
   store.remove('accounts', 'id = ?', account.id)
+}
+
+function signUpAlone(context: Context, email: string): AccountRow {
+  forgetUnfinished(context, email)
+  const created = createAccount(context.store, newAddress(context.store, email))
+  askToConfirm(context, created)
+  return created
 }
 
 const signedIn = (context: Context, account: AccountRow, days: number): SignInAnswer => ({
@@ -126,8 +134,8 @@ export const sessionRoutes: Route[] = [
     // What was written before signing up comes along.
     bodyLimit: 4 * 1024 * 1024,
     async handle({ context, params }) {
-      const { store, services, from } = context
-      const { email, document, captchaToken } = checked(signupRequest, params)
+      const { services, from } = context
+      const { email, document, captchaToken, invitationToken } = checked(signupRequest, params)
       // Each time a letter goes to this address.
       const key = `signup ${email.trim().toLowerCase()}`
       services.tries.ask(key)
@@ -137,9 +145,7 @@ export const sessionRoutes: Route[] = [
       }
       const first = document && (await firstVersion(services, `visitor ${context.network}`, document))
       const { account } = await carryOut(context, () => {
-        forgetUnfinished(context, email)
-        const created = createAccount(store, newAddress(store, email))
-        askToConfirm(context, created)
+        const created = signUpForTeam(context, email, invitationToken) ?? signUpAlone(context, email)
         if (first) createScript(services, created, { edition: services.edition, meta: {}, first })
         return { account: created }
       })

@@ -564,4 +564,8 @@ export const migrations: readonly Step[] = [
   CREATE INDEX monthDaysOfAccount ON monthDays (accountId, scriptId, day);
   CREATE INDEX monthDaysOfScript ON monthDays (scriptId);
   `,
+  `
+  ALTER TABLE invitations ADD COLUMN teamId TEXT REFERENCES teams ON DELETE CASCADE;
+  CREATE INDEX invitationsToTeam ON invitations (teamId) WHERE teamId IS NOT NULL;
+  `,
 ]

@@ -236,6 +236,8 @@ export interface MembershipRow extends ScopeColumns {
 
 export interface InvitationRow extends ScopeColumns {
   id: Id
+  /** In place of a scope: whoever accepts is in the team. */
+  teamId?: Id
   token: string
   inviterId: Id
   email?: string

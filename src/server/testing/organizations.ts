@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
-import type { Id } from '#protocol'
+import type { Administration, Id } from '#protocol'
 import type { TestClient } from './client'
 
 const script = fileURLToPath(new URL('../../../scripts/organization.mjs', import.meta.url))
@@ -15,6 +15,6 @@ export async function organizationOf(
   execFileSync(process.execPath, [script, 'Harbour', email, ...options], {
     env: { ...process.env, VELMORA_DATA: dataFolder },
   })
-  const { organizationIds } = await admin.query<{ organizationIds: Id[] }>('account-teams')
-  return organizationIds.at(-1)!
+  const { organizations } = await admin.query<Administration>('account-teams')
+  return organizations.at(-1)!.id
 }

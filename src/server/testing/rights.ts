@@ -49,6 +49,8 @@ export interface World extends People, Works {
   takenAssignmentId: Id
   assignmentWorkId: Id
   homeworkId: Id
+  /** A team of that organization. */
+  teamId: Id
   distributionId: Id
   invitationId: Id
   openToken: string
@@ -72,6 +74,10 @@ const merge = ({ sharedCopyId }: World) => ({ topic: ['merge', sharedCopyId] })
 const script = ({ scriptId }: Works) => ({ scriptId })
 const draft = ({ draftId }: World) => ({ draftId })
 const project = ({ projectId }: World) => ({ projectId })
+const team = ({ teamId }: World) => ({ teamId })
+const pupil = ({ teamId }: World) => ({ teamId, email: 'pupil@example.com' })
+const teamAccount = ({ teamId, author }: World) => ({ teamId, accountId: author.accountId })
+const organization = ({ organizationId }: World) => ({ organizationId })
 const none = () => ({})
 const typed = ({ paragraphId }: World) => ['change-content', { id: paragraphId, textOps: [{ pos: 0, insert: 'x' }] }]
 export const copy = (world: World) => ({
@@ -410,6 +416,27 @@ export const callRows: Record<string, Row> = {
   'set-project-archived': { right: 'admin', ask: (world) => ({ ...project(world), archived: true }) },
   'delete-project': { right: 'admin', ask: project },
 
+  'add-members': { right: 'own', ask: ({ teamId }) => ({ teamId, emails: ['pupil@example.com'] }) },
+  're-invite-member': { right: 'own', ask: pupil, answer: 'too-many-tries' },
+  'reinvite-team': { right: 'own', ask: team },
+  'send-password-reset': { right: 'own', ask: pupil, answer: 'not-found' },
+  'set-team-admin': { right: 'own', ask: (world) => ({ ...pupil(world), admin: true }) },
+  'remove-member': { right: 'own', ask: pupil },
+  'add-team-template': { right: 'own', ask: ({ teamId, templateId }) => ({ teamId, templateId }), answer: 'not-found' },
+  'remove-team-template': { right: 'own', ask: ({ teamId, templateId }) => ({ teamId, templateId }) },
+  'move-account': {
+    right: 'own',
+    ask: (world) => ({ ...teamAccount(world), targetTeamId: world.teamId }),
+    answer: 'not-found',
+  },
+  'release-account': { right: 'own', ask: teamAccount, answer: 'locked' },
+  'delete-account': { right: 'own', ask: teamAccount, answer: 'locked' },
+  'team-shutdown-preview': { right: 'own', ask: (world) => ({ ...team(world), mode: 'delete' }) },
+  'shut-down-team': { right: 'own', ask: (world) => ({ ...team(world), mode: 'delete' }), answer: 'locked' },
+  'create-organization-team': { right: 'own', ask: (world) => ({ ...organization(world), name: 'x' }) },
+  'add-organization-admins': { right: 'own', ask: (world) => ({ ...organization(world), emails: ['x@example.com'] }) },
+  'remove-organization-admin': { right: 'own', ask: (world) => ({ ...organization(world), email: 'x@example.com' }) },
+
   'set-up-account': { right: 'account', ask: () => ({ name: 'x', password }), answer: 'invalid' },
   'start-two-factor': { right: 'unlocked', ask: none },
   'confirm-two-factor': { right: 'unlocked', ask: () => ({ code: '000000', resetCode: 'x' }), answer: 'expired' },
@@ -456,8 +483,8 @@ export const queryRows: Record<string, Row> = {
   'call-sheet-templates': { right: 'readonly', ask: ({ callSheetTemplateId }) => [callSheetTemplateId] },
   organizations: { right: 'own', ask: ({ organizationId }) => [organizationId] },
   'account-teams': { right: 'account' },
-  teams: { right: 'account', ask: () => [newId()], answer: 'not-found' },
-  'team-stats': { right: 'account', ask: () => [newId()], answer: 'not-found' },
+  teams: { right: 'own', ask: ({ teamId }) => [teamId] },
+  'team-stats': { right: 'own', ask: ({ teamId }) => [teamId] },
   assignments: { right: 'own', ask: ({ assignmentId }) => [assignmentId] },
   'project-api-keys': { right: 'admin', ask: (world) => [project(world)] },
   'project-contacts': { right: 'readonly', ask: ({ projectId }) => [projectId] },

@@ -1,4 +1,4 @@
-import type { Account, DeskData, Id, Path, Records } from '#protocol'
+import type { Account, Administration, DeskData, Id, Path, Records } from '#protocol'
 import { commentTagView, commentView } from './comments'
 import { deskView } from './desk'
 import { notificationView } from './notifications'
@@ -6,7 +6,7 @@ import { accountView, publicAccount } from './people'
 import { readingTime } from './reading-time'
 import { reviewView } from './reviews'
 import { invitationView, membershipView } from './sharing'
-import { assignmentView, organizationView, teamView } from './teams'
+import { administrationView, assignmentView, organizationView, teamView } from './teams'
 import type { Viewer } from './viewer'
 import {
   apiKeyView,
@@ -23,11 +23,13 @@ import {
 interface Branches extends Records {
   currentAccount: Account
   deskData: DeskData
+  accountTeams: Administration
 }
 
 /** What an account sees of each kind of record; nothing where it may not see it, or it is gone. */
 const readers = {
   accounts: publicAccount,
+  accountTeams: administrationView,
   apiKeys: apiKeyView,
   assignments: assignmentView,
   callSheetTemplates: callSheetTemplateView,

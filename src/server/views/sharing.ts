@@ -4,6 +4,7 @@ import type { Id, Invitation, Membership, Role, Scope } from '#protocol'
 import { draftRole, findDraft, findScript, projectRole, scriptRole } from '../access'
 import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
 import type { Store } from '../store/store'
+import { isInTeam } from '../teams'
 import { mine } from './shares'
 import type { Viewer } from './viewer'
 import { peopleOfDraft, peopleOfProject, peopleOfScript } from './works'
@@ -66,10 +67,25 @@ export function scopeTitle(store: Store, scope: ScopeColumns): string {
   return documentTitle({ title: script.title, subtitle: script.info.subtitle, settings: script.info.settings })
 }
 
-const isThere = (store: Store, { projectId, scriptId, draftId }: ScopeColumns): boolean =>
-  projectId
+/** A team has members, and no shares as a work has. */
+export const invitedTo = (row: InvitationRow): Scope | { teamId: Id } =>
+  row.teamId ? { teamId: row.teamId } : scopeOf(row)
+
+export const invitationTitle = (store: Store, row: InvitationRow): string =>
+  row.teamId ? (store.find('teams', row.teamId)?.name ?? '') : scopeTitle(store, row)
+
+const isThere = (store: Store, { projectId, scriptId, draftId, teamId }: InvitationRow): boolean => {
+  if (teamId) return store.find('teams', teamId) !== undefined
+  return projectId
     ? store.first('projects', 'id = ? AND deletedAt IS NULL', projectId) !== undefined
     : (draftId ? findDraft(store, draftId) : findScript(store, scriptId)) !== undefined
+}
+
+/** Whether what was accepted is still the account's. */
+function isStillIn(store: Store, accountId: Id, row: InvitationRow): boolean {
+  const team = row.teamId ? store.find('teams', row.teamId) : undefined
+  return team ? isInTeam(store, accountId, team) : scopeRole(store, accountId, row) !== undefined
+}
 
 /** Whether the invitation can still be taken up, by anybody or by this account. */
 export function invitationOpen(store: Store, invitation: InvitationRow, account?: AccountRow): boolean {
@@ -88,9 +104,9 @@ export function invitationByToken(store: Store, row: InvitationRow, accountId: I
   const accepted = account && store.first('acceptances', own, row.id, account.id)
   const { id, token, email, options } = row
   // Whoever was put out doesn't come back by it.
-  const isOver = accepted && !options.copy && !scopeRole(store, account.id, row)
+  const isOver = accepted && !options.copy && !isStillIn(store, account.id, row)
   return {
-    ...scopeOf(row),
+    ...invitedTo(row),
     id,
     token,
     email,
@@ -100,7 +116,7 @@ export function invitationByToken(store: Store, row: InvitationRow, accountId: I
       invitationOpen(store, row, account) && {
         data: {
           inviterName: inviter?.name ?? '',
-          title: scopeTitle(store, row),
+          title: invitationTitle(store, row),
           copy: options.copy,
           guest: options.guest,
           assignmentId: row.assignmentId,
@@ -109,13 +125,14 @@ export function invitationByToken(store: Store, row: InvitationRow, accountId: I
   }
 }
 
-/** For those who may invite, and for whom it was sent to. */
+/** For those who may invite, and for whom it was sent to. Only the letter to a team lets in, so nobody else has its token. */
 export function invitationView({ store, accountId }: Viewer, id: Id): Invitation | undefined {
   const row = store.find('invitations', id)
   if (!row) return undefined
   const account = store.find('accounts', accountId)
   const byLetter = account?.confirmedAt !== undefined && account.email.toLowerCase() === row.email?.toLowerCase()
   const mine = row.accountId === undefined ? byLetter : row.accountId === accountId
+  if (!mine && row.teamId) return undefined
   if (!mine && !roleAtLeast(scopeRole(store, accountId, row), 'admin')) return undefined
   return invitationByToken(store, row, accountId)
 }

@@ -1,4 +1,14 @@
-import type { Account, AccountTeam, Assignment, AssignmentWork, DeskData, Id, Organization, Team } from '#protocol'
+import type {
+  Account,
+  AccountTeam,
+  Administration,
+  Assignment,
+  AssignmentWork,
+  DeskData,
+  Id,
+  Organization,
+  Team,
+} from '#protocol'
 import type { AccountRow, TeamRow } from '../store/rows'
 import type { Store } from '../store/store'
 import {
@@ -92,6 +102,18 @@ function linkedWorks(store: Store, assignmentId: Id, of: Id | undefined): Assign
       return work ? [{ id, accountId, ...work, ...(scriptId ? { scriptId } : { projectId: projectId! }) }] : []
     })
 }
+
+/** What the account administers, by name. */
+export const administrationView = ({ store, accountId }: Viewer): Administration => ({
+  organizations: administeredOrganizations(store, accountId).map(({ id, name, kind }) => ({ id, name, kind })),
+  teams: administeredTeams(store, accountId).map(({ id, name, organizationId, isGroup, settings }) => ({
+    id,
+    name,
+    organizationId,
+    group: isGroup === 1 || undefined,
+    classroom: settings.classroom,
+  })),
+})
 
 /** Students see those who teach it, themselves and what they handed in. */
 export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment | undefined {

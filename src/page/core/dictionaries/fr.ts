@@ -1375,6 +1375,23 @@ export const fr: Dictionary = {
     '%1 has invited you to copy this Script': '%1 vous invite à copier ce scénario',
     '%1 has invited you to collaborate on a document': '%1 vous invite à collaborer à un document',
     '%1 has invited you to collaborate on a project': '%1 vous invite à collaborer à un projet',
+    '%1 has invited you to join a team': '%1 vous invite à rejoindre une équipe',
+    '%1 invited you to join this team': '%1 vous invite à rejoindre cette équipe',
+    'An account that you make here belongs to the team, whose administrators manage it.':
+      'Un compte créé ici appartient à l’équipe, dont les administrateurs le gèrent.',
+    'Welcome to your team account': 'Bienvenue dans votre compte d’équipe',
+    'This account is owned by “%1”.': 'Ce compte appartient à « %1 ».',
+    'This is your team account, separate from any personal account. Please use it for your team’s work and follow your team’s policies.':
+      'C’est votre compte d’équipe, distinct de tout compte personnel. Utilisez-le pour le travail de votre équipe et suivez ses règles.',
+    'Your account is owned by a team. Ask a team admin to release it before you can delete it.':
+      'Votre compte appartient à une équipe. Demandez à un de ses administrateurs de le libérer avant de le supprimer.',
+    '%1 management': 'Gestion : %1',
+    'School management': 'Gestion des écoles',
+    'Organization management': 'Gestion des organisations',
+    'Classroom management': 'Gestion des classes',
+    'Team management': 'Gestion des équipes',
+    Team: 'Équipe',
+    Teams: 'Équipes',
     'The invitation could not be accepted.': "L'invitation n'a pas pu être acceptée.",
     'Error loading invitation.': "L'invitation n'a pas pu être chargée.",
     'Open document': 'Ouvrir le document',

@@ -62,9 +62,9 @@ export const events = defineEvents({
     sessionState(db).reauthPending
       ? { dispatch: [event('open-modal', { modalKey: 'reauthenticate', onClose: event('ask-for-password') })] }
       : undefined,
-  'request-reauthentication': (_context, { purpose, then }) => ({
+  'request-reauthentication': (_context, { purpose, next }) => ({
     dispatch: [
-      event('fill-form', { form: 'reauthenticate', values: { unlock: true, ...(then && { then }) } }),
+      event('fill-form', { form: 'reauthenticate', values: { unlock: true, ...(next && { next }) } }),
       event('open-modal', {
         modalKey: 'reauthenticate',
         onClose: purpose
@@ -96,7 +96,7 @@ export const events = defineEvents({
   'reauth-succeeded': ({ db }, { response }) => {
     if (!response) return undefined
     const token = db.env.native ? response.token : undefined
-    const { unlock, then } = formState(db, 'reauthenticate')
+    const { unlock, next } = formState(db, 'reauthenticate')
     return {
       dbUpdates: [
         set(['authToken'], token),
@@ -110,7 +110,7 @@ export const events = defineEvents({
         event('clear-form', { form: 'reauthenticate' }),
         // It says until when the settings are unlocked.
         ...(unlock ? [event('fetch-desk', { force: true })] : []),
-        ...(then ? [then] : []),
+        ...(next ? [next] : []),
       ],
     }
   },

@@ -28,7 +28,7 @@ export const events = defineEvents({
     dbUpdates: setSignup({ captchaToken: token, captchaError: error }),
   }),
   signup: ({ db, translate }, { topic, onSuccess, document }) => {
-    const { email, honeypot, submitting, captchaToken, ...form } = formState(db, 'signup')
+    const { email, honeypot, submitting, captchaToken, invitationToken, ...form } = formState(db, 'signup')
     if (submitting) return undefined
     if (captchaNeeded(db.env) && !captchaToken)
       return {
@@ -49,6 +49,7 @@ export const events = defineEvents({
           email,
           via: form.via ?? startQueryParams['via'],
           captchaToken,
+          invitationToken,
           startParams:
             Object.keys(startQueryParams).length > 0 ? encodeURIComponent(JSON.stringify(startQueryParams)) : undefined,
           document,

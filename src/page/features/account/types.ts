@@ -86,6 +86,8 @@ declare module '#page/core' {
       honeypot: string
       error: string
       submitting: boolean
+      /** Of the letter that asked somebody to join a team: it proves the address. */
+      invitationToken: string
       /** All that is left to do is to look into the mailbox. */
       mailSent: boolean
     }
@@ -102,7 +104,7 @@ declare module '#page/core' {
       /** The session is good; what is asked for is the right to change how one signs in. */
       unlock: boolean
       /** What was asked for and needs the proof; nothing of it remains when the dialog closes. */
-      then: AppEvent
+      next: AppEvent
     }
   }
   interface Modals {
@@ -168,9 +170,9 @@ declare module '#page/core' {
     'ask-for-password': NoParams
     /**
      * Asks for the password again before sensitive settings can be changed, or accounts of a team. Afterwards the page of
-     * the settings comes back, or `then` follows.
+     * the settings comes back, or `next` follows.
      */
-    'request-reauthentication': { purpose?: 'profile' | 'security'; then?: AppEvent }
+    'request-reauthentication': { purpose?: 'profile' | 'security'; next?: AppEvent }
     'submit-reauth-password': NoParams
     'reauth-window-opened': NoParams
     /** What the provider's window had to say; the verifier was never there. */

@@ -58,11 +58,13 @@ export const events = defineEvents({
     const script = db.scripts?.[scriptId ?? ''] ?? db.deskScriptEntries?.[scriptId ?? '']
     const draftId = 'draftId' in invitation ? invitation.draftId : script?.mainDraftId
     const place: Topic =
-      'projectId' in invitation
-        ? ['desk', 'projects', invitation.projectId]
-        : draftId === undefined
-          ? ['desk', 'documents']
-          : ['drafts', draftId]
+      'teamId' in invitation
+        ? ['desk', 'teams', invitation.teamId]
+        : 'projectId' in invitation
+          ? ['desk', 'projects', invitation.projectId]
+          : draftId === undefined
+            ? ['desk', 'documents']
+            : ['drafts', draftId]
     const text = copy
       ? translate('invitation.copied', 'Copy done')
       : translate('invitation.done', 'Invitation accepted')

@@ -25,5 +25,6 @@ export function teamAdminTitle(
 /** Groups before teams, each by name. */
 export const inOrder = (teams: readonly AdministeredTeam[]): AdministeredTeam[] =>
   teams.toSorted(
-    (a, b) => Number(b.group ?? false) - Number(a.group ?? false) || a.name.toLowerCase().localeCompare(b.name.toLowerCase()),
+    (a, b) =>
+      Number(b.group ?? false) - Number(a.group ?? false) || a.name.toLowerCase().localeCompare(b.name.toLowerCase()),
   )

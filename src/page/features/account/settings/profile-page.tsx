@@ -5,11 +5,13 @@ import {
   relativeTimePhrase,
   SettingsRow,
   UiAccountAvatar,
+  UiAlert,
   UiFileButton,
   UiKitButton,
   UiSelect,
   UiTextField,
 } from '#page/kit'
+import { TeamAccountText } from '../views/team-account-text'
 import { DeleteAccountDialog } from './delete-dialog'
 import { EmailDialog } from './email-dialog'
 import { LockBanner, useUnlocked } from './lock-banner'
@@ -144,6 +146,7 @@ export const ProfilePage = view('account/profile-page', (_props, context) => {
       <p className="tw:text-muted-foreground">
         {translate('profile.visible', 'Your name, email, and photo are visible to collaborators.')}
       </p>
+      {account?.ownerTeam && <UiAlert role="note" label={<TeamAccountText />} />}
       <LockBanner purpose="profile" />
       <section>
         <Picture locked={locked} />
@@ -186,13 +189,20 @@ export const ProfilePage = view('account/profile-page', (_props, context) => {
         </SettingsRow>
         <SettingsRow
           label={translate('profile.delete', 'Delete account')}
-          description={translate('profile.delete-hint', 'Review what will be deleted before you confirm.')}
+          description={
+            account?.ownerTeam
+              ? translate(
+                  'profile.delete-owned',
+                  'Your account is owned by a team. Ask a team admin to release it before you can delete it.',
+                )
+              : translate('profile.delete-hint', 'Review what will be deleted before you confirm.')
+          }
         >
           <UiKitButton
             variant="outline"
             size="sm"
             className="tw:text-destructive"
-            disabled={locked}
+            disabled={locked || account?.ownerTeam !== undefined}
             label={translate('profile.delete-button', 'Delete account…')}
             event={event('review-account-deletion')}
           />

@@ -1,11 +1,13 @@
 import { event, view } from '#page/core'
 import { UiAccountAvatar, UiDropdown } from '#page/kit'
+import { teamAdminTitle } from '../../teams'
 
 /** Whose desk it is, and the way out. */
 export const AccountMenu = view<{ short?: boolean }>('desk/account-menu', ({ short }, context) => {
   const { subscribe, translate, system } = context
   const account = subscribe('current-account')
   if (!account) return null
+  const runsTeams = account.teamAdmin || account.organizationAdmin
   const settings = system.registry('events')['open-settings'] !== undefined
   return (
     <UiDropdown
@@ -24,7 +26,12 @@ export const AccountMenu = view<{ short?: boolean }>('desk/account-menu', ({ sho
           label: translate('desk.account-settings', 'Account Settings'),
           event: event('open-settings', { page: 'account' }),
         },
-        settings && { separator: true },
+        runsTeams && {
+          icon: 'phosphor/users-three',
+          label: teamAdminTitle(translate, subscribe('administered-teams'), subscribe('administered-organizations')),
+          event: event('open-team-admin', {}),
+        },
+        (settings || runsTeams) && { separator: true },
         {
           icon: 'phosphor/sign-out',
           label: translate('desk.sign-out', 'Sign out'),

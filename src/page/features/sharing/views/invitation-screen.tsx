@@ -1,13 +1,16 @@
 import type { ReactNode } from 'react'
 import { event, type ParamsOf, type Translate, view } from '#page/core'
-import { SessionPage, TopicLink, textLink } from '#page/features/account'
+import { SessionPage, TeamAccountText, TopicLink, textLink } from '#page/features/account'
 import { LoadingDots, UiKitButton } from '#page/kit'
 import type { Invitation } from '#protocol'
 
 /** A visitor without an account comes back to the invitation after signing in. */
 const SignInFirst = view<{ invitation: Invitation }>('sharing/sign-in-first', (props, context) => {
-  const { token, email } = props.invitation
+  const { invitation } = props
+  const { token, email } = invitation
   const { dispatch, translate } = context
+  const fill = (form: 'login' | 'signup', field: string, value: string) =>
+    dispatch(event('set-form-field', { form, field, value, sensitive: true } as ParamsOf<'set-form-field'>))
   const signIn = (screen: 'login' | 'signup', label: string) => (
     <UiKitButton
       size="lg"
@@ -16,15 +19,8 @@ const SignInFirst = view<{ invitation: Invitation }>('sharing/sign-in-first', (p
       label={label}
       onClick={() => {
         dispatch(event('continue-after-sign-in', { path: `/collaborate/${token}` }))
-        if (email)
-          dispatch(
-            event('set-form-field', {
-              form: screen,
-              field: 'email',
-              value: email,
-              sensitive: true,
-            } as ParamsOf<'set-form-field'>),
-          )
+        if (email) fill(screen, 'email', email)
+        if ('teamId' in invitation) fill('signup', 'invitationToken', token)
         dispatch(event('switch-topic', { topic: [screen] }))
       }}
     />
@@ -33,11 +29,20 @@ const SignInFirst = view<{ invitation: Invitation }>('sharing/sign-in-first', (p
     <>
       {signIn('login', translate('invitation.sign-in', 'Sign in'))}
       {signIn('signup', translate('invitation.sign-up', 'Sign up'))}
+      {'teamId' in invitation && (
+        <p className="tw:text-muted-foreground">
+          {translate(
+            'invitation.team-account',
+            'An account that you make here belongs to the team, whose administrators manage it.',
+          )}
+        </p>
+      )}
     </>
   )
 })
 
 function acceptLabel({ acceptedAt, data, ...scope }: Invitation, translate: Translate): string {
+  if (acceptedAt !== undefined && 'teamId' in scope) return translate('invitation.continue', 'Continue')
   if (acceptedAt !== undefined)
     return 'projectId' in scope
       ? translate('invitation.open-project', 'Open project')
@@ -97,11 +102,22 @@ export const InvitationScreen = view('sharing/invitation-screen', (_props, { sub
     return page('', <LoadingDots size={24} label={translate('invitation.opening', 'Opening document...')} />)
 
   const { inviterName, title, copy } = invitation.data
+  const owner = subscribe('current-account')?.ownerTeam
+  if (isAccepted && 'teamId' in invitation && owner?.teamId === invitation.teamId)
+    return page(
+      translate('team-account.welcome', 'Welcome to your team account'),
+      <>
+        <TeamAccountText />
+        <Accept token={token} invitation={invitation} />
+      </>,
+    )
   const question = copy
     ? translate('invitation.invites-copy', '%1 has invited you to copy this Script', [inviterName])
-    : 'projectId' in invitation
-      ? translate('invitation.invites-project', '%1 has invited you to collaborate on a project', [inviterName])
-      : translate('invitation.invites-document', '%1 has invited you to collaborate on a document', [inviterName])
+    : 'teamId' in invitation
+      ? translate('invitation.invites-team', '%1 has invited you to join a team', [inviterName])
+      : 'projectId' in invitation
+        ? translate('invitation.invites-project', '%1 has invited you to collaborate on a project', [inviterName])
+        : translate('invitation.invites-document', '%1 has invited you to collaborate on a document', [inviterName])
   return page(
     isAccepted ? accepted : question,
     <>

@@ -1,6 +1,6 @@
 import { event, type ParamsOf, view } from '#page/core'
-import { DialogTitle, ModalHost, UiDialogContent, UiKitButton, UiLoader, UiRetry, UiTabs } from '#page/kit'
-import { remoteQuery, type Team } from '#protocol'
+import { DialogTitle, LoadingDots, ModalHost, UiDialogContent, UiKitButton, UiRetry, UiTabs } from '#page/kit'
+import { type Query, remoteQuery, type Team } from '#protocol'
 import { teamAdminTitle } from '../titles'
 import type { TeamTab } from '../types'
 import { InfoTab } from './info'
@@ -37,30 +37,28 @@ const TeamPage = view<{ team: Team }>('teams/team-page', ({ team }, { subscribe,
   )
 })
 
-const Loading = view<{ of: 'teams' | 'organizations' | 'account-teams'; id?: string }>(
-  'teams/loading',
-  ({ of, id }, { subscribe, dispatch, translate }) => {
-    const query = (id === undefined ? [of] : [of, id]) as Parameters<typeof remoteQuery>
-    if (!subscribe('fetch-state', ...(query as [string]))?.failed)
-      return <UiLoader className="tw:m-auto" />
-    return (
-      <div className="tw:p-8">
-        <UiRetry
-          text={translate('teams.not-loaded', 'The team could not be loaded.')}
-          onRetry={() => dispatch(event('remote-query-fetch', { ...remoteQuery(...query), force: true }))}
-        />
-      </div>
-    )
-  },
+const Loading = view<{ query: Query }>('teams/loading', ({ query }, { subscribe, dispatch, translate }) =>
+  subscribe('fetch-state', ...query)?.failed ? (
+    <div className="tw:p-8">
+      <UiRetry
+        text={translate('teams.not-loaded', 'The team could not be loaded.')}
+        onRetry={() => dispatch(event('remote-query-fetch', { ...remoteQuery(...query), force: true }))}
+      />
+    </div>
+  ) : (
+    <div className="tw:grid tw:flex-1 tw:place-items-center">
+      <LoadingDots size={16} label={translate('teams.loading', 'Loading')} />
+    </div>
+  ),
 )
 
 const Place = view<{ id: string }>('teams/place', ({ id }, { subscribe }) => {
   if (subscribe('administered-organizations').some((organization) => organization.id === id)) {
     const organization = subscribe('organization-by-id', id)
-    return organization ? <OrganizationPage organization={organization} /> : <Loading of="organizations" id={id} />
+    return organization ? <OrganizationPage organization={organization} /> : <Loading query={['organizations', id]} />
   }
   const team = subscribe('team-by-id', id)
-  return team ? <TeamPage key={id} team={team} /> : <Loading of="teams" id={id} />
+  return team ? <TeamPage key={id} team={team} /> : <Loading query={['teams', id]} />
 })
 
 const Administration = view('teams/administration', (_props, { subscribe, translate }) => {
@@ -94,7 +92,7 @@ const Administration = view('teams/administration', (_props, { subscribe, transl
           ) : subscribe('administration') ? (
             <p className="tw:p-8 tw:text-muted-foreground">{translate('teams.none', 'No teams to manage')}</p>
           ) : (
-            <Loading of="account-teams" />
+            <Loading query={['account-teams']} />
           )}
         </main>
       </div>

@@ -1,4 +1,3 @@
-import { useRef } from 'react'
 import { type AppEvent, event, type ParamsOf, view } from '#page/core'
 import { FileDropArea, UiFileButton, UiKitButton, type UiKitButtonProps, UiTextarea } from '#page/kit'
 import { readAddressFiles } from '../addresses'
@@ -19,7 +18,6 @@ const files = '.csv,.txt'
 /** A list of addresses: typed, pasted, or from files. */
 export const EmailArea = view<EmailAreaProps>('teams/email-area', (props, { subscribe, dispatch, translate }) => {
   const { id, elementId, submit, other, variant = 'primary', disabled = false } = props
-  const frame = useRef<HTMLDivElement>(null)
   const value = subscribe('form-field', 'team-admin', ['emails', id]) as string | undefined
   const take = async (chosen: readonly File[]) => {
     const addresses = await readAddressFiles(chosen)

@@ -7,8 +7,14 @@ const TeamStats = view<{ team: Team }>('teams/stats', ({ team: { id, settings } 
   const stats = subscribe('team-stats', id)
   const { inFlight, failed } = subscribe('fetch-state', 'team-stats', id) ?? {}
   const lines: [label: string, count: number | undefined][] = [
-    [settings.classroom ? translate('teams.stat-teachers', 'Teachers') : translate('teams.stat-admins', 'Admins'), stats?.admins],
-    [settings.classroom ? translate('teams.stat-students', 'Students') : translate('teams.stat-members', 'Members'), stats?.members],
+    [
+      settings.classroom ? translate('teams.stat-teachers', 'Teachers') : translate('teams.stat-admins', 'Admins'),
+      stats?.admins,
+    ],
+    [
+      settings.classroom ? translate('teams.stat-students', 'Students') : translate('teams.stat-members', 'Members'),
+      stats?.members,
+    ],
     [translate('teams.stat-onboarded', 'Onboarded'), stats?.onboarded],
     [translate('teams.stat-recent', 'Active recently'), stats?.recent],
   ]

@@ -88,7 +88,7 @@ export const events = defineEvents({
 
   'team-account-action': ({ db, now }, { teamId, accountId, mode }) => {
     const wanted = event(accountEvents[mode], { teamId, accountId })
-    return { dispatch: [isUnlocked(db.deskData, now) ? wanted : event('request-reauthentication', { then: wanted })] }
+    return { dispatch: [isUnlocked(db.deskData, now) ? wanted : event('request-reauthentication', { next: wanted })] }
   },
   'release-account': ({ translate }, { teamId, accountId }) =>
     ask(
@@ -157,8 +157,7 @@ export const events = defineEvents({
     )
   },
 
-  'add-team-template': (_context, { teamId, templateId }) =>
-    ask(teamId, ['add-team-template', { teamId, templateId }]),
+  'add-team-template': (_context, { teamId, templateId }) => ask(teamId, ['add-team-template', { teamId, templateId }]),
   'confirm-remove-team-template': ({ translate }, { teamId, templateId }) => ({
     dispatch: [
       event('open-prompt', {

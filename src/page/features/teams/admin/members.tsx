@@ -27,7 +27,9 @@ const Seats = view<{ team: Team }>('teams/seats', ({ team: { members, settings }
   const seats = `${used}/${seatLimit}`
   return (
     <b className={cn('tw:font-medium tw:tabular-nums', color)}>
-      {classroom ? translate('teams.students', 'Students: %1', [seats]) : translate('teams.seats', 'Seats: %1', [seats])}
+      {classroom
+        ? translate('teams.students', 'Students: %1', [seats])
+        : translate('teams.seats', 'Seats: %1', [seats])}
     </b>
   )
 })

@@ -39,7 +39,9 @@ const CreateTeam = view<CreateTeamProps>('teams/create-team', (props, { subscrib
           maxLength={longestName}
           value={name}
           onChange={(value) =>
-            dispatch(event('set-form-field', { form: 'team-admin', field, value } as unknown as ParamsOf<'set-form-field'>))
+            dispatch(
+              event('set-form-field', { form: 'team-admin', field, value } as unknown as ParamsOf<'set-form-field'>),
+            )
           }
         />
         <UiKitButton variant="outline" submit label={button} disabled={disabled} loading={creating && name !== ''} />

@@ -1,6 +1,6 @@
 import type { FormEvent, ReactNode } from 'react'
 import { type AppEvent, event, type Forms, type ParamsOf, type ViewContext, view } from '#page/core'
-import { FieldError, ModalHost, UiDialogContent, UiLoader, UiTextField } from '#page/kit'
+import { FieldError, LoadingDots, ModalHost, UiDialogContent, UiTextField } from '#page/kit'
 import { useUnlocked } from './unlocked'
 
 const form = 'team-shutdown'
@@ -86,7 +86,7 @@ const Shutdown = view('teams/shutdown', (_props, context) => {
         <FieldError>{error}</FieldError>
         {!preview && loading && (
           <p role="status" className="tw:flex tw:items-center tw:gap-2">
-            <UiLoader />
+            <LoadingDots size={16} />
             {translate('teams.checking', 'Checking accounts…')}
           </p>
         )}

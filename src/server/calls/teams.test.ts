@@ -1,0 +1,166 @@
+import { expect, test } from 'vitest'
+import type { Account, Administration, DeskData, Id, Invitation, Team } from '#protocol'
+import { TestClient } from '../testing/client'
+import { confirmAddress, letters } from '../testing/letters'
+import { organizationOf } from '../testing/organizations'
+import { unlock } from '../testing/people'
+import { refusal, testServer } from '../testing/server'
+
+const server = testServer()
+
+const head = 'head@harbour.example'
+
+/** A school with one classroom, and its administrator. */
+async function school() {
+  const admin = await server.signUp(head)
+  await confirmAddress(admin, server.dataFolder)
+  const organizationId = await organizationOf(admin, head, server.dataFolder, '--school')
+  const create = async (name: string, group = false): Promise<Id> => {
+    await admin.request('create-organization-team', { organizationId, name, group })
+    const { teams } = await admin.query<Administration>('account-teams')
+    return teams.find((team) => team.name === name)!.id
+  }
+  return { admin, organizationId, create, teamId: await create('Radio drama') }
+}
+
+/** The token of the last letter that asked this address to join. */
+const tokenFor = (email: string): string =>
+  letters(server.dataFolder)
+    .filter((letter) => letter.startsWith(`To: ${email}\n`))
+    .flatMap((letter) => /\/invites\/(\S+)/.exec(letter)?.[1] ?? [])
+    .at(-1)!
+
+async function signUpByLetter(email: string): Promise<TestClient> {
+  const client = new TestClient(server.running.url)
+  const { csrfToken, account } = await client.post<{ csrfToken: string; account: Account }>('/signup', {
+    email,
+    invitationToken: tokenFor(email),
+  })
+  Object.assign(client, { csrfToken, accountId: account.id })
+  await client.request('set-up-account', { name: email.split('@')[0]!, password: 'correct horse' })
+  return client
+}
+
+const members = async (admin: TestClient, teamId: Id) => (await admin.query<Team>('teams', teamId)).members
+
+test('a list with a wrong address adds all others and names the wrong one', async () => {
+  const { admin, teamId } = await school()
+  const add = (...emails: string[]) => admin.request('add-members', { teamId, emails })
+  expect(await add('una@kyst.example', 'vidar.kyst.example', 'UNA@kyst.example', 'mo@kyst.example')).toMatchObject({
+    classroom: true,
+    added: ['una@kyst.example', 'mo@kyst.example'],
+    invalid: ['vidar.kyst.example'],
+    present: [],
+    overCapacity: false,
+  })
+  expect(await add('una@kyst.example')).toMatchObject({ added: [], present: ['una@kyst.example'] })
+  expect(await members(admin, teamId)).toMatchObject([{ onboarded: false }, { onboarded: false }])
+})
+
+test('whoever signs up by the letter is in the team, has its templates, and belongs to it', async () => {
+  const { admin, teamId } = await school()
+  await admin.request('create-template', { name: 'One page a week', kind: 'format' })
+  const [template] = (await admin.query<DeskData>('desk')).templates.format
+  await admin.request('add-team-template', { teamId, templateId: template!.id })
+  await admin.request('add-members', { teamId, emails: ['una@kyst.example'] })
+
+  const una = await signUpByLetter('una@kyst.example')
+  expect(await una.query<Account>('current-account')).toMatchObject({
+    confirmed: true,
+    teams: [{ teamId, admin: false }],
+    ownerTeam: { teamName: 'Radio drama', organizationName: 'Harbour' },
+  })
+  expect((await una.query<DeskData>('desk')).templates.format).toMatchObject([{ name: 'One page a week' }])
+  expect(await members(admin, teamId)).toMatchObject([{ name: 'una', onboarded: true, ownerTeamId: teamId }])
+
+  // Only its team can end such an account, and nobody gets another one by the same letter.
+  await unlock(una)
+  await expect(una.request('delete-own-account', {})).rejects.toMatchObject(refusal('forbidden'))
+  await expect(signUpByLetter('una@kyst.example')).rejects.toMatchObject(refusal('email-taken'))
+})
+
+test('whoever has an account is asked, and stays their own', async () => {
+  const { admin, teamId } = await school()
+  const jonas = await server.signUp('jonas@example.com')
+  await confirmAddress(jonas, server.dataFolder)
+  await admin.request('add-members', { teamId, emails: ['jonas@example.com', 'late@example.com'] })
+  const [asked] = await members(admin, teamId)
+  expect(asked).toEqual(expect.objectContaining({ email: 'jonas@example.com', onboarded: false, name: undefined }))
+  expect(await jonas.query<Account>('current-account')).toMatchObject({ teams: [] })
+
+  const { invitationIds } = await jonas.query<DeskData>('desk')
+  expect(invitationIds).toHaveLength(1)
+  await jonas.request('accept-invitation', { token: tokenFor('jonas@example.com') })
+  expect(await jonas.query<Account>('current-account')).toMatchObject({ teams: [{ teamId }], ownerTeam: undefined })
+
+  // Nobody comes by the letter of somebody who was taken off the list.
+  const token = tokenFor('late@example.com')
+  await admin.request('remove-member', { teamId, email: 'late@example.com' })
+  const late = await server.signUp('late@example.com')
+  await expect(late.request('accept-invitation', { token })).rejects.toMatchObject(refusal('expired'))
+  expect((await late.query<Invitation>('invitations-by-token', token)).data).toBeUndefined()
+})
+
+test('released accounts keep their work, deleted ones take it along; both need a fresh proof', async () => {
+  const { admin, teamId, create } = await school()
+  const emails = ['una@kyst.example', 'mo@kyst.example', 'ida@kyst.example']
+  await admin.request('add-members', { teamId, emails })
+  const [una, mo, ida] = await Promise.all(emails.map(signUpByLetter))
+  const { scriptId } = await una!.newScript('Slack Water')
+  await mo!.newScript('Bell Weather')
+
+  const release = () => admin.request('release-account', { teamId, accountId: una!.accountId })
+  await expect(release()).rejects.toMatchObject(refusal('locked'))
+  const shutDown = () => admin.request('shut-down-team', { teamId, mode: 'delete' })
+  await expect(shutDown()).rejects.toMatchObject(refusal('locked'))
+  await unlock(admin)
+  await release()
+  expect(await una!.query<Account>('current-account')).toMatchObject({ ownerTeam: undefined, teams: [{ teamId }] })
+
+  // A class goes on with a student who is managed by another group.
+  const groupId = await create('First years', true)
+  await admin.request('move-account', { teamId, accountId: ida!.accountId, targetTeamId: groupId })
+  expect(await members(admin, groupId)).toMatchObject([{ email: 'ida@kyst.example', ownerTeamId: groupId }])
+  expect(await members(admin, teamId)).toHaveLength(3)
+
+  expect(await admin.request('team-shutdown-preview', { teamId, mode: 'delete' })).toMatchObject({
+    accounts: 1,
+    memberships: 3,
+    scripts: 1,
+    sharedScripts: 0,
+  })
+  await shutDown()
+  await expect(mo!.query('current-account')).rejects.toMatchObject({ body: { code: expect.anything() } })
+  expect((await una!.query<DeskData>('desk')).scriptIds).toEqual([scriptId])
+  expect(await ida!.query<Account>('current-account')).toMatchObject({ ownerTeam: { teamId: groupId } })
+  await expect(admin.query('teams', teamId)).rejects.toMatchObject(refusal('not-found'))
+})
+
+test('two administrators see at once what the other one does', async () => {
+  const { admin, organizationId, teamId } = await school()
+  const other = await server.signUp('second@harbour.example')
+  await confirmAddress(other, server.dataFolder)
+  const emails = ['second@harbour.example', 'third@harbour.example', 'nobody']
+  expect(await admin.request('add-organization-admins', { organizationId, emails })).toMatchObject({
+    added: emails.slice(0, 2),
+    invalid: ['nobody'],
+  })
+  await other.connect()
+  await admin.request('add-members', { teamId, emails: ['una@kyst.example'] })
+  for (;;) {
+    const { queryResults } = await other.nextPush('records-changed')
+    const found = queryResults.find(([[branch]]) => branch === 'teams')
+    if (!found) continue
+    expect(found[1]).toMatchObject({ members: [{ email: 'una@kyst.example' }] })
+    break
+  }
+  const third = await server.signUp('third@harbour.example')
+  expect((await third.query<Administration>('account-teams')).organizations).toEqual([])
+  await confirmAddress(third, server.dataFolder)
+  expect((await third.query<Administration>('account-teams')).organizations).toMatchObject([{ id: organizationId }])
+
+  const remove = (email: string) => other.request('remove-organization-admin', { organizationId, email })
+  await remove('third@harbour.example')
+  await remove(head)
+  await expect(remove('second@harbour.example')).rejects.toMatchObject(refusal('forbidden'))
+})
