@@ -67,6 +67,7 @@ const DangerArea = view<{ team: Team }>('teams/danger-area', ({ team: { id: team
           </p>
           <UiKitButton
             variant="outline"
+            fullWidth
             label={translate('teams.unlock', 'Unlock')}
             event={event('request-reauthentication', {})}
           />

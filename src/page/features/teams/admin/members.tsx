@@ -81,7 +81,7 @@ export const MembersTab = view<{ team: Team }>('teams/members-tab', ({ team }, {
     ? sorted.filter(({ name = '', email }) => `${name} ${email}`.toLowerCase().includes(wanted))
     : sorted
   return (
-    <div className="tw:flex tw:min-h-0 tw:flex-1 tw:flex-col tw:gap-4 tw:px-6 tw:py-4 tw:max-md:px-4 tw:@3xl:flex-row-reverse tw:@3xl:gap-8">
+    <div className="tw:flex tw:min-h-0 tw:flex-1 tw:flex-col tw:gap-4 tw:px-8 tw:py-4 tw:max-md:px-4 tw:@3xl:flex-row-reverse tw:@3xl:gap-8">
       <AddMembers team={team} />
       <div className="tw:flex tw:min-h-60 tw:min-w-0 tw:flex-1 tw:flex-col tw:gap-2">
         {(sorted.length > fewMembers || search) && (

@@ -3,6 +3,7 @@ import { event, type ParamsOf, view } from '#page/core'
 import { UiDropdown, UiKitButton, UiTextField } from '#page/kit'
 import { longestName, type Organization } from '#protocol'
 import { EmailArea } from './email-area'
+import { createTeamKey } from './team-events'
 
 const heading = 'tw:text-base tw:leading-6 tw:font-semibold'
 
@@ -19,7 +20,7 @@ const CreateTeam = view<CreateTeamProps>('teams/create-team', (props, { subscrib
   const { organizationId, group = false, title, text, placeholder, button } = props
   const field = [group ? 'groupNames' : 'teamNames', organizationId]
   const name = (subscribe('form-field', 'team-admin', field) as string | undefined) ?? ''
-  const creating = subscribe('request-state', 'create-organization-team')?.loading === true
+  const creating = subscribe('request-state', createTeamKey(group))?.loading === true
   const disabled = creating || name.trim() === ''
   const submit = (formEvent: FormEvent) => {
     formEvent.preventDefault()
@@ -100,7 +101,7 @@ export const OrganizationPage = view<{ organization: Organization }>('teams/orga
     : translate('teams.create-team', 'Create Team')
   return (
     <div className="tw:flex tw:flex-col tw:gap-8 tw:overflow-y-auto tw:px-8 tw:py-4 tw:max-md:px-4 tw:@3xl:flex-row">
-      <div className="tw:flex tw:flex-1 tw:flex-col tw:gap-8">
+      <div className="tw:flex tw:flex-col tw:gap-8 tw:@3xl:w-125 tw:@3xl:shrink">
         <CreateTeam
           group
           organizationId={organizationId}

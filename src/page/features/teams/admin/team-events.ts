@@ -9,6 +9,9 @@ const admin = (field: string, ...rest: string[]) => ['ui', 'forms', 'team-admin'
 const shutdown = (fields: object) =>
   Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'team-shutdown', field], value))
 
+/** Whoever makes a group and a team doesn't wait for the first to be there. */
+export const createTeamKey = (group = false): string => `create-organization-${group ? 'group' : 'team'}`
+
 const reloadTeams: AppEvent = event('remote-query-fetch', { ...remoteQuery('account-teams'), force: true })
 
 export const events = defineEvents({
@@ -135,6 +138,7 @@ export const events = defineEvents({
       backendRequests: [
         {
           request: ['create-organization-team', { organizationId, name, group }],
+          requestKey: createTeamKey(group),
           notifyError: true,
           onSuccess: event('organization-team-created', { organizationId, group }),
         },
