@@ -1,6 +1,7 @@
 import { idMadeOf, newId } from '#domain/ids'
 import type { Id } from '#protocol'
 import { accountByEmail, confirmAddress, createAccount } from './accounts'
+import { classroomTeachersChanged } from './assignments'
 import type { Context } from './context'
 import { sendInvitation } from './invitation-letters'
 import { invitationsEnded } from './news'
@@ -27,7 +28,14 @@ export const administratorsOf = ({ store }: Context, { id, organizationId = '' }
 /** `members`: those who came, left or have another role there now. */
 export function teamChanged(context: Context, team: TeamRow, members: readonly Id[] = []): void {
   context.changed(administratorsOf(context, team), ['teams', team.id])
-  if (members.length > 0) context.changed(members, ['currentAccount'], ['deskData'], ['accountTeams'])
+  if (members.length === 0) return
+  context.changed(members, ['currentAccount'], ['deskData'], ['accountTeams'], ['teams', team.id])
+}
+
+/** Somebody administers it now, or doesn't any more. The teachers of a class have what was handed in. */
+export function administratorChanged(context: Context, team: TeamRow, accountId: Id): void {
+  teamChanged(context, team, [accountId])
+  if (team.settings.classroom) classroomTeachersChanged(context, team.id, accountId)
 }
 
 /** Copies, so that whoever has one keeps it, whatever becomes of the team and of its maker's account. */
@@ -53,7 +61,9 @@ function takePlace(context: Context, team: TeamRow, accountId: Id, place: Pick<T
   if (kept) store.update('teamMembers', kept.id, { accountId })
   else store.insert('teamMembers', { ...place, id: newId(), teamId: team.id, accountId, createdAt: Date.now() })
   handOutTemplates(store, team, accountId)
-  teamChanged(context, team, [accountId])
+  const isTeacher = (kept ?? place).isAdmin === 1
+  if (isTeacher) administratorChanged(context, team, accountId)
+  else teamChanged(context, team, [accountId])
 }
 
 export function joinTeam(context: Context, invitation: InvitationRow, accountId: Id): void {
@@ -124,13 +134,14 @@ export function askAgain(context: Context, team: TeamRow, email: string): boolea
   return true
 }
 
-export function leaveTeam(context: Context, team: TeamRow, { id, email, accountId }: TeamMemberRow): void {
+export function leaveTeam(context: Context, team: TeamRow, { id, email, accountId, isAdmin }: TeamMemberRow): void {
   const { store } = context
   store.remove('teamMembers', 'id = ?', id)
   const invitations = store.list('invitations', open, team.id, email)
   for (const invitation of invitations) store.update('invitations', invitation.id, { revokedAt: Date.now() })
   invitationsEnded(context, ...invitations)
-  if (accountId) context.changed([accountId], ['currentAccount'], ['deskData'], ['accountTeams'], ['teams', team.id])
+  if (accountId && isAdmin) administratorChanged(context, team, accountId)
+  else teamChanged(context, team, accountId ? [accountId] : [])
 }
 
 /** Whoever says no isn't on the list any more. */

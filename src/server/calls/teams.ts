@@ -11,10 +11,10 @@ import { name, named } from '../names'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { unlocked } from '../rights'
 import type { AccountRow, OrganizationRow, TeamMemberRow, TeamRow } from '../store/rows'
-import { addToTeam, administratorsOf, askAgain, leaveTeam, teamChanged } from '../team-members'
+import { addToTeam, administratorChanged, administratorsOf, askAgain, leaveTeam, teamChanged } from '../team-members'
 import { organizationFor, teamFor } from '../teams'
 import { administrationView, organizationView, peopleOfScript, teamView } from '../views'
-import { removeAccount } from './deletion'
+import { ownedWorks, removeAccount } from './deletion'
 import { sendPasswordReset } from './mail-confirmations'
 
 const email = textUpTo(320)
@@ -137,7 +137,6 @@ export const teamCalls = [
         throw forbidden('The team owns this account. Release it first, or let another team manage it.')
       keepsAdministrator(context, team, member)
       leaveTeam(context, team, member)
-      teamChanged(context, team)
     },
   }),
   call('re-invite-member', {
@@ -177,7 +176,8 @@ export const teamCalls = [
         throw forbidden("You can't change your own role.")
       if (!admin) keepsAdministrator(context, team, member)
       context.store.update('teamMembers', member.id, { isAdmin: admin ? 1 : 0 })
-      teamChanged(context, team, member.accountId ? [member.accountId] : [])
+      if (member.accountId) administratorChanged(context, team, member.accountId)
+      else teamChanged(context, team)
     },
   }),
 
@@ -251,11 +251,7 @@ export const teamCalls = [
     run(context, { mode }, team) {
       const { store } = context
       const accounts = mode === 'delete' ? accountsToDelete(context, team) : store.list('accounts', owned, team.id)
-      const places = accounts.map(() => '?').join()
-      const scripts =
-        mode === 'delete'
-          ? store.list('scripts', `deletedAt IS NULL AND ownerId IN (${places})`, ...accounts.map((each) => each.id))
-          : []
+      const scripts = mode === 'delete' ? accounts.flatMap((account) => ownedWorks(context, account).scripts) : []
       return {
         accounts: accounts.length,
         memberships: store.column('teamMembers', 'id', 'teamId = ?', team.id).length,
