@@ -1,6 +1,7 @@
 import { createTransport } from 'nodemailer'
 import { logger } from '../log'
 import { StartError } from '../refusal'
+import { Turns } from '../turns'
 import type { Mail } from './mail'
 
 const log = logger('mail')
@@ -19,15 +20,21 @@ export function mailFromEnvironment({ VELMORA_MAIL: server, VELMORA_MAIL_FROM: f
   return { server, from }
 }
 
+/** A school's worth of letters at once is more than a mail server takes from one sender. */
+const mostAtOnce = 5
+
 /** Sends letters by a mail server. One that can't leave stays in the outbox, so that it isn't lost. */
 export function mailServer({ server, from }: MailSettings, outbox: Mail): Mail {
   const transport = createTransport(server)
+  const turns = new Turns(mostAtOnce)
   return {
     send(letter) {
-      transport.sendMail({ from, ...letter }).catch((error: unknown) => {
-        log.error(`a letter could not leave: ${error instanceof Error ? error.message : error}`)
-        outbox.send(letter)
-      })
+      turns
+        .take(() => transport.sendMail({ from, ...letter }))
+        .catch((error: unknown) => {
+          log.error(`a letter could not leave: ${error instanceof Error ? error.message : error}`)
+          outbox.send(letter)
+        })
     },
   }
 }

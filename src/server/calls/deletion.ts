@@ -1,3 +1,4 @@
+import type { Id } from '#protocol'
 import { optional, record, textUpTo } from '#protocol/shape'
 import { passOnAssignments } from '../assignments'
 import { call } from '../call'
@@ -7,6 +8,8 @@ import { projectChanged, scriptDeleted } from '../news'
 import { forbidden } from '../refusal'
 import { unlocked } from '../rights'
 import type { AccountRow } from '../store/rows'
+import type { Store } from '../store/store'
+import { administeredOrganizations } from '../teams'
 import { peopleOfProject, peopleOfScript } from '../views'
 import { bringToProject } from './projects'
 
@@ -47,6 +50,10 @@ export function removeAccount(context: Context, account: AccountRow): void {
   })
 }
 
+/** Accounts of an organization without administrators could never be released. */
+const isAlone = (store: Store, organizationId: Id): boolean =>
+  store.column('organizationAdmins', 'id', 'organizationId = ? AND accountId IS NOT NULL', organizationId).length < 2
+
 export const deletionCalls = [
   call('review-account-deletion', {
     params: record({}),
@@ -75,6 +82,11 @@ export const deletionCalls = [
     run(context, _params, account) {
       if (account.ownerTeamId)
         throw forbidden('Your account is owned by a team. Ask a team admin to release it before you can delete it.')
+      for (const organization of administeredOrganizations(context.store, account.id))
+        if (isAlone(context.store, organization.id))
+          throw forbidden(
+            `Nobody else administers "${organization.name}". Name somebody before you delete your account.`,
+          )
       removeAccount(context, account)
       context.newSession = { token: '', days: 0 }
     },

@@ -159,8 +159,11 @@ test('two administrators see at once what the other one does', async () => {
   await confirmAddress(third, server.dataFolder)
   expect((await third.query<Administration>('account-teams')).organizations).toMatchObject([{ id: organizationId }])
 
+  await unlock(other)
   const remove = (email: string) => other.request('remove-organization-admin', { organizationId, email })
   await remove('third@harbour.example')
   await remove(head)
+  // Without them nobody could release its accounts.
   await expect(remove('second@harbour.example')).rejects.toMatchObject(refusal('forbidden'))
+  await expect(other.request('delete-own-account', {})).rejects.toMatchObject(refusal('forbidden'))
 })

@@ -8,6 +8,7 @@ import { fittingAmong } from '../changes'
 import type { Context } from '../context'
 import { inLetter } from '../invitation-letters'
 import { name, named } from '../names'
+import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { unlocked } from '../rights'
 import type { AccountRow, OrganizationRow, TeamMemberRow, TeamRow } from '../store/rows'
@@ -114,7 +115,8 @@ export const teamCalls = [
     right: administrator,
     run(context, { emails, teachers = false }, team) {
       const { store } = context
-      const { classroom = false, seatLimit } = team.settings
+      const { seatLimit } = team
+      const { classroom = false } = team.settings
       const isThere = (address: string) => {
         const account = accountByEmail(store, address)
         const own = account && store.first('teamMembers', 'teamId = ? AND accountId = ?', team.id, account.id)
@@ -263,7 +265,14 @@ export const teamCalls = [
   call('shut-down-team', {
     params: record({ teamId: id, mode }),
     right: unlockedAdministrator,
-    run(context, { mode }, team) {
+    // Hundreds of accounts take long: each goes by itself, and others get their turns. Whoever is cut off begins again with
+    // those that are left.
+    prepare: (context, { mode }, team) => {
+      if (mode === 'release') return undefined
+      const accounts = accountsToDelete(context, team)
+      return eachInTurn(accounts, (account) => context.store.atomically(() => removeAccount(context, account)))
+    },
+    run(context, _params, team) {
       const { store } = context
       const administrators = administratorsOf(context, team)
       const members = store.column(
@@ -272,8 +281,6 @@ export const teamCalls = [
         'id IN (SELECT accountId FROM teamMembers WHERE teamId = ?)',
         team.id,
       )
-      const gone = mode === 'delete' ? accountsToDelete(context, team) : []
-      for (const account of gone) removeAccount(context, account)
       // What is left of them is released; memberships and invitations go with the team.
       store.remove('teams', 'id = ?', team.id)
       context.changed(

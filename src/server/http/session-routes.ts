@@ -87,7 +87,6 @@ function forgetUnfinished(context: Context, email: string): void {
 }
 
 function signUpAlone(context: Context, email: string): AccountRow {
-  forgetUnfinished(context, email)
   const created = createAccount(context.store, newAddress(context.store, email))
   askToConfirm(context, created)
   return created
@@ -145,6 +144,7 @@ export const sessionRoutes: Route[] = [
       }
       const first = document && (await firstVersion(services, `visitor ${context.network}`, document))
       const { account } = await carryOut(context, () => {
+        forgetUnfinished(context, email)
         const created = signUpForTeam(context, email, invitationToken) ?? signUpAlone(context, email)
         if (first) createScript(services, created, { edition: services.edition, meta: {}, first })
         return { account: created }

@@ -436,7 +436,7 @@ export const fr: Dictionary = {
     'Verification could not load. Please try again.': "La vérification n'a pas pu être chargée. Réessayez.",
     'Reset code': 'Code de secours',
     'Use the code of my authenticator app': 'Utiliser le code de mon application',
-    'Confirm that it is you to change your account.': 'Confirmez votre identité pour modifier votre compte.',
+    'Confirm that it is you to go on.': 'Confirmez votre identité pour continuer.',
     'Complete sign-in in the browser. This window will update automatically.':
       "Terminez la connexion dans le navigateur. Cette fenêtre se mettra à jour d'elle-même.",
     'You are signing up through a friend!': 'Vous vous inscrivez grâce à un ami !',

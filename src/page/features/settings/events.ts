@@ -11,6 +11,8 @@ const inAddress = (page?: string): AppEvent => event('set-url-query', { key: 'se
 
 export const events = defineEvents({
   'open-settings': (context, { page, projectId }) => {
+    const [section, teamId] = page?.split('/') ?? []
+    if (section === 'teams') return { dispatch: [event('open-team-admin', { teamId })] }
     // What a page of the project is about may be on its way still: the dialog shows it as soon as it is there.
     const isKnown = page !== undefined && context.registry('settingsPages')[page] !== undefined
     const shown = isKnown ? page : keyOf(context, page ?? context.db.ui.settings?.page)

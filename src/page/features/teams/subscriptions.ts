@@ -1,5 +1,5 @@
 import { defineSubscriptions, stable } from '#page/core'
-import { type DeskData, remoteQuery } from '#protocol'
+import { type Administration, type DeskData, remoteQuery } from '#protocol'
 
 export const teamRequestKey = (teamId: string): string => `team ${teamId}`
 
@@ -8,12 +8,13 @@ export const isUnlocked = (deskData: DeskData | undefined, now: number): boolean
   (deskData?.signIn.unlockedUntil ?? 0) > now
 
 const none: readonly never[] = []
+const nothing: Administration = { teams: [], organizations: [] }
 
 export const subscriptions = defineSubscriptions({
   // Most accounts administer nothing, and nothing is asked for them.
   administration: () => (subscribe) => {
     const { teamAdmin, organizationAdmin } = subscribe('current-account') ?? {}
-    return teamAdmin || organizationAdmin ? subscribe('account-teams') : undefined
+    return teamAdmin || organizationAdmin ? subscribe('account-teams') : nothing
   },
   'account-teams': () => remoteQuery('account-teams'),
   'administered-teams': () => (subscribe) => subscribe('administration')?.teams ?? none,

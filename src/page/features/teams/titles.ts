@@ -7,19 +7,19 @@ export function teamAdminTitle(
   teams: readonly AdministeredTeam[],
   organizations: readonly AdministeredOrganization[],
 ): string {
-  const named = ({ name }: { name: string }) => translate('teams.named', '%1 management', [name])
+  const named = ({ name }: { name: string }) => translate('team-admin.named', '%1 management', [name])
   const [organization, ...others] = organizations
   if (organization) {
     if (others.length === 0) return named(organization)
     return organizations.every(({ kind }) => kind === 'school')
-      ? translate('teams.schools', 'School management')
-      : translate('teams.organizations', 'Organization management')
+      ? translate('team-admin.schools', 'School management')
+      : translate('team-admin.organizations', 'Organization management')
   }
   const [team, ...more] = teams
   if (team && more.length === 0) return named(team)
   return teams.some(({ classroom }) => classroom)
-    ? translate('teams.classrooms', 'Classroom management')
-    : translate('teams.teams', 'Team management')
+    ? translate('team-admin.classrooms', 'Classroom management')
+    : translate('team-admin.teams', 'Team management')
 }
 
 /** Groups before teams, each by name. */

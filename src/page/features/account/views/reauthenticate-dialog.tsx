@@ -27,7 +27,7 @@ export const ReauthenticateDialog = view('account/reauthenticate-dialog', (_prop
         title={translate('reauth.title', 'Re-authenticate')}
         description={
           form.unlock
-            ? translate('reauth.unlock-text', 'Confirm that it is you to change your account.')
+            ? translate('reauth.unlock-text', 'Confirm that it is you to go on.')
             : translate(
                 'reauth.text',
                 'Session expired. To protect your account, please re-authenticate before continuing.',

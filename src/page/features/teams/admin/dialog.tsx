@@ -1,5 +1,6 @@
+import { useLayoutEffect } from 'react'
 import { event, type ParamsOf, view } from '#page/core'
-import { DialogTitle, LoadingDots, ModalHost, UiDialogContent, UiKitButton, UiRetry, UiTabs } from '#page/kit'
+import { DialogTitle, LoadingDots, ModalHost, UiDialogContent, UiKitButton, UiRetry, UiTabs, useLayer } from '#page/kit'
 import { type Query, remoteQuery, type Team } from '#protocol'
 import { teamAdminTitle } from '../titles'
 import type { TeamTab } from '../types'
@@ -52,13 +53,39 @@ const Loading = view<{ query: Query }>('teams/loading', ({ query }, { subscribe,
   ),
 )
 
+const firstField = 'main :is(input:not([type=file]), textarea)'
+
+/** Whoever has just come begins in the first field. Whoever chose a place in the list goes on from there. */
+function StartInField() {
+  const dialog = useLayer()
+  useLayoutEffect(() => {
+    const start = document.activeElement
+    if (start === dialog || start?.closest('header')) dialog.querySelector<HTMLElement>(firstField)?.focus()
+  }, [dialog])
+  return null
+}
+
 const Place = view<{ id: string }>('teams/place', ({ id }, { subscribe }) => {
   if (subscribe('administered-organizations').some((organization) => organization.id === id)) {
     const organization = subscribe('organization-by-id', id)
-    return organization ? <OrganizationPage organization={organization} /> : <Loading query={['organizations', id]} />
+    return organization ? (
+      <>
+        <OrganizationPage organization={organization} />
+        <StartInField />
+      </>
+    ) : (
+      <Loading query={['organizations', id]} />
+    )
   }
   const team = subscribe('team-by-id', id)
-  return team ? <TeamPage key={id} team={team} /> : <Loading query={['teams', id]} />
+  return team ? (
+    <>
+      <TeamPage key={id} team={team} />
+      <StartInField />
+    </>
+  ) : (
+    <Loading query={['teams', id]} />
+  )
 })
 
 const Administration = view('teams/administration', (_props, { subscribe, translate }) => {

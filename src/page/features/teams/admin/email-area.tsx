@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { type AppEvent, event, type ParamsOf, view } from '#page/core'
 import { FileDropArea, UiFileButton, UiKitButton, type UiKitButtonProps, UiTextarea } from '#page/kit'
 import { readAddressFiles } from '../addresses'
@@ -23,6 +24,11 @@ export const EmailArea = view<EmailAreaProps>('teams/email-area', (props, { subs
     const addresses = await readAddressFiles(chosen)
     if (addresses) dispatch(event('team-emails-read', { id, addresses }))
   }
+  // All of it was taken: the next list can follow.
+  useEffect(() => {
+    const field = value === '' ? document.getElementById(elementId) : null
+    if (field?.closest('[data-slot=file-drop-area]')?.contains(document.activeElement)) field.focus()
+  }, [value, elementId])
   return (
     <FileDropArea
       accept={files}
@@ -35,6 +41,7 @@ export const EmailArea = view<EmailAreaProps>('teams/email-area', (props, { subs
         aria-label={translate('teams.email', 'Enter email')}
         placeholder={translate('teams.email', 'Enter email')}
         aria-describedby={`${elementId}-hint`}
+        className="tw:h-20 tw:@3xl:h-auto"
         autoComplete="off"
         spellCheck={false}
         value={value ?? ''}

@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { type KeyboardEvent, useMemo } from 'react'
 import { event, type ParamsOf, view } from '#page/core'
 import { cn, oneTabStop, UiKitButton, UiSearchField, WindowedList } from '#page/kit'
 import type { Team } from '#protocol'
@@ -73,6 +73,17 @@ const AddMembers = view<{ team: Team }>('teams/add-members', ({ team }, { subscr
   )
 })
 
+/** Up and down lead from row to row; Enter opens what can be done there. */
+const rowKeys = {
+  onFocus: oneTabStop.onFocus,
+  // Before the buttons hear it: they would open their menus.
+  onKeyDownCapture: (press: KeyboardEvent<HTMLElement>) => {
+    if (!press.currentTarget.contains(press.target as Node)) return
+    oneTabStop.onKeyDown(press)
+    if (press.defaultPrevented) press.stopPropagation()
+  },
+}
+
 export const MembersTab = view<{ team: Team }>('teams/members-tab', ({ team }, { subscribe, dispatch, translate }) => {
   const search = (subscribe('form-field', 'team-admin', 'search') as string | undefined) ?? ''
   const sorted = useMemo(() => inOrder(team.members), [team.members])
@@ -108,7 +119,7 @@ export const MembersTab = view<{ team: Team }>('teams/members-tab', ({ team }, {
               : translate('teams.no-members', 'No members added yet')}
           </p>
         ) : (
-          <div className="tw:-mx-2 tw:min-h-0 tw:flex-1" {...oneTabStop}>
+          <div className="tw:-mx-2 tw:min-h-0 tw:flex-1" {...rowKeys}>
             <WindowedList
               items={shown}
               itemKey={(_index, { email }) => email}

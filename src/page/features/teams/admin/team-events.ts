@@ -12,6 +12,13 @@ const shutdown = (fields: object) =>
 /** Whoever makes a group and a team doesn't wait for the first to be there. */
 export const createTeamKey = (group = false): string => `create-organization-${group ? 'group' : 'team'}`
 
+/** A reload leads back to what is open. */
+const inAddress = (id?: string): AppEvent =>
+  event('set-url-query', {
+    key: 'settings',
+    value: id === undefined ? undefined : ['teams', id].filter(Boolean).join('/'),
+  })
+
 const reloadTeams: AppEvent = event('remote-query-fetch', { ...remoteQuery('account-teams'), force: true })
 
 export const events = defineEvents({
@@ -21,11 +28,16 @@ export const events = defineEvents({
       ...(teamId === undefined ? [] : [set(admin('place'), teamId), set(admin('tab'), 'members')]),
     ],
     // What others changed since is no news to pages that weren't connected.
-    dispatch: [reloadTeams, ...(db.deskData ? [] : [event('fetch-desk', {})])],
+    dispatch: [
+      inAddress(teamId ?? formState(db, 'team-admin').place ?? ''),
+      reloadTeams,
+      ...(db.deskData ? [] : [event('fetch-desk', {})]),
+    ],
   }),
-  'close-team-admin': () => ({ dbUpdates: [set(admin('open'), false)] }),
+  'close-team-admin': () => ({ dbUpdates: [set(admin('open'), false)], dispatch: [inAddress()] }),
   'show-administered': (_context, { id }) => ({
     dbUpdates: [set(admin('place'), id), set(admin('search'), undefined)],
+    dispatch: [inAddress(id)],
   }),
   'team-emails-read': ({ db }, { id, addresses }) => {
     const before = typedEmails(db, id).trimEnd()

@@ -40,7 +40,7 @@ export const TemplatesTab = view<{ team: Team }>('teams/templates-tab', ({ team 
             <UiKitButton
               variant="link"
               label={translate('teams.learn-templates', 'Learn how to add one')}
-              event={event('help/toggle', {})}
+              event={event('open-url', { url: '/help/own-templates' })}
             />
           }
         />
