@@ -141,10 +141,15 @@ export const setAndMerge: Rule<'set-fields', 'merge'> = (x, y) => {
 const takesOthersIn = ({ new: fields }: SetParams) =>
   Object.entries(fields).some(([key, value]) => keyList(key)[0] === 'mergedIds' && value !== undefined)
 
+/** A detail of a resource is written as words in a text are: whoever takes the resource away hasn't seen it. */
+const writesDetail = ({ id, new: fields }: SetParams, [, { paragraphs }]: OpOf<'remove-paragraphs-after'>) =>
+  paragraphs.find((removed) => removed.id === id)?.kind === 'production/resource' &&
+  Object.values(fields).some((value) => (typeof value === 'string' && value !== '') || typeof value === 'number')
+
 export const setAndRemove: Rule<'set-fields', 'remove-paragraphs-after'> = (x, y) => {
   const [, set] = x
   if (!removes(y, set.id)) return setAndShift(x, y)
-  if (!takesOthersIn(set) || !mayStay(y, set.id)) return [[], [withChanges(y, x)]]
+  if (!(takesOthersIn(set) || writesDetail(set, y)) || !mayStay(y, set.id)) return [[], [withChanges(y, x)]]
   const { back, rest } = staying(y, set.id!)
   return [[back, x], rest]
 }

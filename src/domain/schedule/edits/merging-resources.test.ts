@@ -45,3 +45,17 @@ test('two who merge at once, each into what the other takes away, lose nothing o
     expect(neededOnStrips(again)).toEqual(neededOnStrips(inTurn))
   }
 })
+
+test('a detail that somebody writes while another one merges its resource away is still there', () => {
+  const document = sampleSchedule({ scenes: 12, days: 2, resources: 12, boards: 1 })
+  const category = resourcesOf(document)[0]?.category
+  const [ines, ida] = resourcesOf(document).flatMap((each) => (each.category === category ? each.id : [])) as [Id, Id]
+  const merge = completeOps({ document }, mergeResources(document, ida, [ines]))
+  const write = completeOps({ document }, [setFields(ines, { address: 'Pier 4' })])
+  const [mergeNow, writeNow] = transformBatches([merge], [write])
+  const both = apply(apply(document, merge), writeNow.flat())
+  expect(apply(apply(document, write), mergeNow.flat())).toEqual(both)
+  expect(entityById(both, 'production/resource', ines)).toMatchObject({ address: 'Pier 4' })
+  const again = apply(both, mergeResources(both, ida, [ines]))
+  expect(entityById(again, 'production/resource', ida)).toMatchObject({ address: 'Pier 4' })
+})

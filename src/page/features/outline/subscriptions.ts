@@ -63,10 +63,16 @@ export const subscriptions = defineSubscriptions({
     return start ? Math.max(0, headingLevels.indexOf(subscribe('paragraph-kind', start) ?? '')) : 0
   },
   'beat-scenes': (beatId) =>
-    stable((subscribe) =>
+    stable((subscribe) => {
       // A series has no pages, and its headings are there for the order alone.
-      subscribe('series-bible?') ? [] : scenesIn(subscribe('script-parts') ?? {}, [beatId]),
-    ),
+      if (subscribe('series-bible?')) return []
+      const parts = subscribe('script-parts') ?? {}
+      const { paragraphIds = [] } = parts[beatId] ?? {}
+      // The heading that a beat brought along is no scene before somebody writes there.
+      const isWritten =
+        paragraphIds.length > 1 || paragraphIds.some((id) => subscribe('paragraph-text', id)?.text.trim())
+      return isWritten ? scenesIn(parts, [beatId]) : []
+    }),
   'beat-scenes-label': (beatId) => (subscribe) => {
     const scenes = subscribe('beat-scenes', beatId)
     const first = scenes[0] && subscribe('scene-number-text', scenes[0])

@@ -105,7 +105,7 @@ const SkillGroup = view<GroupProps>('skills/skill-group', ({ category, skills },
         type="button"
         aria-expanded={!isClosed}
         aria-controls={list}
-        className="tw:grid tw:h-8 tw:w-full tw:grid-cols-[20px_1fr_auto_28px] tw:items-center tw:gap-2 tw:pr-3 tw:pl-5 tw:text-left tw:phone:h-11"
+        className="tw:grid tw:h-8 tw:w-full tw:grid-cols-[20px_1fr_auto_28px] tw:items-center tw:gap-2 tw:pr-3 tw:pl-5 tw:text-left tw:touch:h-11"
         onClick={() => dispatch(event('toggle-ui-flag', { key: flag }))}
       >
         <UiIcon icon={icon} size={15} style={{ color: colorValue(color, 50) }} />
@@ -144,7 +144,7 @@ const Chips = view<ChipsProps>('skills/chips', ({ chosen, choose }, context) => 
         key={category?.id ?? 'all'}
         type="button"
         aria-pressed={chosen === category?.id}
-        className="tw:h-6 tw:rounded-full tw:px-2 tw:text-xs tw:font-medium tw:text-muted-foreground tw:phone:h-11 tw:hover:bg-light-ui-off tw:aria-pressed:bg-light-ui-off tw:aria-pressed:text-foreground"
+        className="tw:h-6 tw:rounded-full tw:px-2 tw:text-xs tw:font-medium tw:text-muted-foreground tw:touch:h-11 tw:hover:bg-light-ui-off tw:aria-pressed:bg-light-ui-off tw:aria-pressed:text-foreground"
         style={category && chosen === category.id ? { background: colorValue(category.color, 10) } : undefined}
         onClick={() => choose(category?.id)}
       >

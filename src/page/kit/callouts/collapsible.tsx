@@ -27,7 +27,7 @@ export const UiCollapsible = view<UiCollapsibleProps>('kit/ui-collapsible', (pro
   const trigger = (
     <Collapsible.Trigger
       className={cn(
-        'tw:group/collapsible tw:flex tw:min-h-6 tw:w-full tw:phone:min-h-11 tw:items-center tw:gap-1.5 tw:rounded-md tw:text-left tw:font-medium',
+        'tw:group/collapsible tw:flex tw:min-h-6 tw:w-full tw:touch:min-h-11 tw:items-center tw:gap-1.5 tw:rounded-md tw:text-left tw:font-medium',
         headerClassName,
       )}
     >

@@ -73,7 +73,7 @@ export const UiCheckbox = view<UiCheckboxProps>('kit/ui-checkbox', (props, { dis
     <Field orientation="horizontal" data-disabled={rest.disabled} className={className}>
       {control}
       {description === undefined ? (
-        <FieldLabel htmlFor={id} className="tw:font-normal tw:phone:min-h-11">
+        <FieldLabel htmlFor={id} className="tw:font-normal tw:touch:min-h-11">
           {label}
         </FieldLabel>
       ) : (

@@ -40,7 +40,7 @@ function convertInputValue(type: string, text: string): FieldValue {
   return hours === undefined || minutes === undefined ? undefined : hours * 60 + minutes
 }
 
-const heights = { sm: 'tw:h-7 tw:text-sm tw:phone:h-11', default: '', lg: 'tw:h-10 tw:touch:h-11' }
+const heights = { sm: 'tw:h-7 tw:text-sm tw:touch:h-11', default: '', lg: 'tw:h-10 tw:touch:h-11' }
 
 /** A line to type into, with its label, its hint and what is wrong with it. */
 export const UiTextField = view<UiTextFieldProps>('kit/ui-text-field', (props, context) => {

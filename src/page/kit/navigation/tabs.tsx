@@ -39,7 +39,7 @@ const Tab = view<{ item: TabItem; current: boolean; first: boolean; choose: () =
       aria-disabled={item.disabled || undefined}
       tabIndex={current || first ? 0 : -1}
       className={cn(
-        'tw:relative tw:flex tw:h-full tw:shrink-0 tw:items-center tw:gap-1.5 tw:px-3 tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground tw:rounded-lg tw:focus-visible:-outline-offset-4 tw:phone:min-w-11 tw:phone:justify-center',
+        'tw:relative tw:flex tw:h-full tw:shrink-0 tw:items-center tw:gap-1.5 tw:px-3 tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground tw:rounded-lg tw:focus-visible:-outline-offset-4 tw:touch:min-w-11 tw:phone:justify-center',
         'tw:aria-selected:text-foreground tw:aria-selected:after:absolute tw:aria-selected:after:inset-x-3 tw:aria-selected:after:bottom-0 tw:aria-selected:after:h-0.5 tw:aria-selected:after:bg-mark',
         'tw:aria-disabled:text-faint-foreground',
         item.className,
@@ -79,7 +79,7 @@ const TabsView = view<UiTabsProps>('kit/tabs-view', (props, { dispatch }) => {
       ref={list}
       role="tablist"
       aria-label={label}
-      className={cn('tw:no-scrollbar tw:flex tw:h-10 tw:overflow-x-auto tw:phone:h-11', className)}
+      className={cn('tw:no-scrollbar tw:flex tw:h-10 tw:overflow-x-auto tw:touch:h-11', className)}
       onKeyDown={goAlong('[role=tab]:not([aria-disabled=true])')}
     >
       {tabs.map((item, index) => (

@@ -25,8 +25,8 @@ export const selectTrigger = cva(
         bare: 'tw:rounded-md tw:px-2 tw:font-medium tw:hover:bg-light-ui-off tw:data-popup-open:bg-light-ui-off tw:disabled:text-faint-foreground',
       },
       size: {
-        xs: 'tw:h-6 tw:text-xs tw:phone:h-11',
-        sm: 'tw:h-7 tw:phone:h-11',
+        xs: 'tw:h-6 tw:text-xs tw:touch:h-11',
+        sm: 'tw:h-7 tw:touch:h-11',
         default: 'tw:h-(--field-height)',
         lg: 'tw:h-10 tw:touch:h-11',
       },

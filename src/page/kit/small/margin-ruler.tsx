@@ -57,7 +57,7 @@ export function MarginRuler({ left, width, leftEdge, rightEdge, reset = false, c
       role="group"
       aria-label={translate('editor.margins', 'Margins')}
       className={cn(
-        'tw:flex tw:h-6 tw:phone:h-11 tw:bg-light-ui-off tw:font-ui tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground tw:tabular-nums',
+        'tw:flex tw:h-6 tw:touch:h-11 tw:bg-light-ui-off tw:font-ui tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground tw:tabular-nums',
         className,
       )}
     >

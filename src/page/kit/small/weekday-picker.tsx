@@ -23,7 +23,7 @@ export const UiWeekdayPicker = view<UiWeekdayPickerProps>(
             disabled={disabled}
             aria-pressed={value.includes(day)}
             className={cn(
-              'tw:h-7 tw:min-w-10 tw:rounded-full tw:px-2 tw:text-center tw:text-xs tw:font-medium tw:capitalize tw:transition-colors tw:phone:h-11 tw:phone:min-w-11',
+              'tw:h-7 tw:min-w-10 tw:rounded-full tw:px-2 tw:text-center tw:text-xs tw:font-medium tw:capitalize tw:transition-colors tw:touch:h-11 tw:touch:min-w-11',
               value.includes(day)
                 ? 'tw:bg-primary-wash tw:text-primary-text'
                 : 'tw:bg-light-ui-off tw:text-muted-foreground tw:hover:tint',

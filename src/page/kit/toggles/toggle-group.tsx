@@ -41,7 +41,7 @@ const Segment = view<{ item: ToggleGroupItem<string>; small: boolean }>('kit/seg
       className={cn(
         'tw:finger-y tw:inline-flex tw:items-center tw:justify-center tw:gap-1.5 tw:rounded-[4px] tw:phone:flex-auto tw:px-2.5 tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground tw:transition-colors tw:hover:text-foreground',
         'tw:data-checked:bg-popover tw:data-checked:text-foreground tw:data-checked:shadow-small tw:dark:data-checked:bg-dark-ui-off tw:data-disabled:text-faint-foreground tw:data-disabled:[&_svg]:opacity-50',
-        small ? 'tw:h-5 tw:text-xs tw:phone:h-10 tw:phone:min-w-11' : 'tw:h-6 tw:touch:h-10 tw:touch:min-w-11',
+        small ? 'tw:h-5 tw:text-xs tw:touch:h-10 tw:touch:min-w-11' : 'tw:h-6 tw:touch:h-10 tw:touch:min-w-11',
       )}
     >
       {item.icon && <UiIcon icon={item.icon} size={small ? 12 : 16} />}

@@ -15,7 +15,7 @@ export const toggleVariants = cva(
         outline: 'tw:bg-page tw:inset-ring tw:inset-ring-dark-ui-off',
       },
       size: {
-        sm: 'tw:h-7 tw:phone:h-11 tw:phone:min-w-11',
+        sm: 'tw:h-7 tw:touch:h-11 tw:touch:min-w-11',
         default: 'tw:h-8 tw:touch:h-11 tw:touch:min-w-11',
         lg: 'tw:h-10 tw:touch:h-11 tw:touch:min-w-11',
       },

@@ -147,7 +147,7 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
       <Names places={places} />
       <div
         className={cn(
-          'tw:flex tw:min-h-8 tw:items-end tw:gap-1 tw:rounded-md tw:bg-page tw:py-1 tw:pr-1 tw:pl-2.5 tw:inset-ring tw:inset-ring-input tw:focus-within:inset-ring-2 tw:focus-within:inset-ring-ring tw:phone:min-h-11',
+          'tw:flex tw:min-h-8 tw:items-end tw:gap-1 tw:rounded-md tw:bg-page tw:py-1 tw:pr-1 tw:pl-2.5 tw:inset-ring tw:inset-ring-input tw:focus-within:inset-ring-2 tw:focus-within:inset-ring-ring tw:touch:min-h-11',
           hasTools && 'tw:flex-col tw:items-stretch tw:rounded-lg tw:pt-2.5 tw:pr-2 tw:pb-2 tw:pl-3',
         )}
       >

@@ -91,7 +91,7 @@ export const CommentFilters = view('comments/comment-filters', (_props, context)
   const sort = translate('comments.sort', 'Sort')
   return (
     <>
-      <div className="tw:flex tw:h-8 tw:items-center tw:px-3 tw:phone:h-11">
+      <div className="tw:flex tw:h-8 tw:items-center tw:px-3 tw:touch:h-11">
         <UiKitButton
           variant="quiet"
           size="sm"

@@ -27,7 +27,7 @@ export const NavItem = view<NavItemProps>('desk/nav-item', (props, { subscribe }
         href={deskPath(...target)}
         aria-current={current ? 'page' : undefined}
         className={cn(
-          'tw:flex tw:h-8 tw:flex-1 tw:items-center tw:gap-2.5 tw:rounded-md tw:px-3 tw:font-medium tw:transition-colors tw:hover:bg-light-ui-off tw:hover:text-foreground',
+          'tw:flex tw:h-8 tw:touch:h-11 tw:flex-1 tw:items-center tw:gap-2.5 tw:rounded-md tw:px-3 tw:font-medium tw:transition-colors tw:hover:bg-light-ui-off tw:hover:text-foreground',
           current ? 'tw:bg-light-ui-off tw:text-foreground' : 'tw:text-muted-foreground',
         )}
       >

@@ -17,7 +17,7 @@ interface SecondaryProps {
 /** What isn't a page of the desk. */
 const Secondary = ({ icon, label, event, children }: SecondaryProps) => (
   <UiPressable
-    className="tw:flex tw:h-8 tw:w-full tw:items-center tw:gap-2.5 tw:rounded-md tw:px-3 tw:font-medium tw:text-muted-foreground tw:hover:bg-light-ui-off tw:hover:text-foreground"
+    className="tw:flex tw:h-8 tw:touch:h-11 tw:w-full tw:items-center tw:gap-2.5 tw:rounded-md tw:px-3 tw:font-medium tw:text-muted-foreground tw:hover:bg-light-ui-off tw:hover:text-foreground"
     event={event}
   >
     <UiIcon icon={icon} className="tw:text-icon" />

@@ -18,7 +18,7 @@ const Footnote = view<{ id: Id }>('footnotes/footnote', ({ id }, context) => {
     >
       <button
         type="button"
-        className="tw:self-start tw:justify-self-end tw:text-xs tw:leading-5 tw:text-faint-foreground tw:tabular-nums tw:transition-colors tw:hover:text-foreground tw:phone:size-11 tw:phone:text-center"
+        className="tw:self-start tw:justify-self-end tw:text-xs tw:leading-5 tw:text-faint-foreground tw:tabular-nums tw:transition-colors tw:hover:text-foreground tw:touch:size-11 tw:phone:text-center"
         aria-label={translate('footnotes.show', 'Show footnote %1 in the text', [label])}
         onClick={() => dispatch(event('go-to-footnote', { footnoteId: id }))}
       >

@@ -14,7 +14,7 @@ export const PlaybackBar = view('history/playback-bar', (_props, context) => {
   const button = { variant: 'quiet', size: 'sm' } as const
   return (
     <div role="group" aria-label={label} className="playback-bar">
-      <div className="tw:flex tw:h-7 tw:items-center tw:gap-1 tw:phone:h-11">
+      <div className="tw:flex tw:h-7 tw:items-center tw:gap-1 tw:touch:h-11">
         <UiKitButton
           {...button}
           icon="phosphor/skip-back"
@@ -59,7 +59,7 @@ export const PlaybackBar = view('history/playback-bar', (_props, context) => {
           event={event('play-neighbour', { later: true })}
         />
       </div>
-      <div className="tw:flex tw:h-7 tw:items-center tw:justify-between tw:px-2 tw:text-muted-foreground tw:phone:h-9 tw:tabular-nums">
+      <div className="tw:flex tw:h-7 tw:items-center tw:justify-between tw:px-2 tw:text-muted-foreground tw:touch:h-9 tw:tabular-nums">
         <span className="tw:flex tw:items-center tw:gap-2">
           {time === undefined ? label : formatShortDateTime(time)}
           {position > 0 && subscribe('script-editor-role?') && (

@@ -51,7 +51,7 @@ const BottomMargin = view('settings/bottom-margin', (_props, context) => {
   ] as const
   return (
     <div
-      className="tw:flex tw:items-center tw:font-ui tw:text-xs tw:text-faint-foreground tw:tabular-nums tw:phone:min-h-11"
+      className="tw:flex tw:items-center tw:font-ui tw:text-xs tw:text-faint-foreground tw:tabular-nums tw:touch:min-h-11"
       style={{ height: `max(28px, calc(${below} * var(--line)))` }}
     >
       <span className="tw:pl-2" style={{ width: `calc(${marginLeft} * var(--cell))` }}>

@@ -43,7 +43,7 @@ const Line = ({ label, value = '', placeholder, onChange, className, children }:
         value={typing.value}
         placeholder={placeholder}
         className={cn(
-          'tw:written tw:h-7 tw:phone:h-11 tw:w-full tw:rounded-md tw:bg-transparent tw:text-center tw:outline-none tw:transition-colors tw:hover:bg-light-ui-off tw:focus:bg-light-ui-off',
+          'tw:written tw:h-7 tw:touch:h-11 tw:w-full tw:rounded-md tw:bg-transparent tw:text-center tw:outline-none tw:transition-colors tw:hover:bg-light-ui-off tw:focus:bg-light-ui-off',
           className,
         )}
         onChange={({ target }) => typing.onChange(target.value)}

@@ -48,7 +48,7 @@ export const StashCard = view<{ stashId: Id }>('stash/stash-card', ({ stashId },
         open && 'tw:before:absolute tw:before:inset-y-2 tw:before:left-0 tw:before:w-0.75 tw:before:bg-mark',
       )}
     >
-      <div className="tw:flex tw:h-6.5 tw:items-center tw:gap-1 tw:phone:h-10">
+      <div className="tw:flex tw:h-6.5 tw:items-center tw:gap-1 tw:touch:h-10">
         {still ? (
           <h3
             className={cn(

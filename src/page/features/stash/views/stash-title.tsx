@@ -26,7 +26,7 @@ export const StashTitleField = view<StashTitleFieldProps>('stash/stash-title-fie
       placeholder={translate('stash.untitled', 'Untitled stash')}
       aria-label={translate('stash.title', 'Title')}
       className={cn(
-        'tw:written tw:min-w-0 tw:flex-1 tw:phone:h-11 tw:truncate tw:rounded-sm tw:bg-transparent tw:outline-none tw:placeholder:text-faint-foreground tw:placeholder:italic tw:hover:bg-light-ui-off tw:focus:bg-page tw:focus:inset-ring tw:focus:inset-ring-ring',
+        'tw:written tw:min-w-0 tw:flex-1 tw:touch:h-11 tw:truncate tw:rounded-sm tw:bg-transparent tw:outline-none tw:placeholder:text-faint-foreground tw:placeholder:italic tw:hover:bg-light-ui-off tw:focus:bg-page tw:focus:inset-ring tw:focus:inset-ring-ring',
         className,
       )}
       onKeyDown={(keyboardEvent) => {

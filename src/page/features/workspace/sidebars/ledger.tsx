@@ -10,6 +10,9 @@ export const Ledger = ({ className, ...props }: ComponentProps<'div'>) => (
   <div className={cn('tw:flex tw:flex-col tw:pt-1 tw:pb-3', className)} {...props} />
 )
 
+/** Rows reach from edge to edge of what scrolls: the ring lies within them. */
+const ringInside = 'tw:focus-visible:-outline-offset-2'
+
 interface LedgerTitleProps {
   /** Nothing stands above it that it has to keep away from. */
   first?: boolean
@@ -24,9 +27,9 @@ export const LedgerTitle = ({ first = false, level = 0, onClick, children }: Led
   return (
     <Title
       className={cn(
-        'tw:block tw:w-full tw:truncate tw:pr-4 tw:pl-12 tw:text-xs tw:leading-7 tw:phone:leading-11 tw:font-medium tw:text-faint-foreground',
+        'tw:block tw:w-full tw:truncate tw:pr-4 tw:pl-12 tw:text-xs tw:leading-7 tw:touch:leading-11 tw:font-medium tw:text-faint-foreground',
         !first && 'tw:pt-3',
-        onClick && 'tw:transition-colors tw:hover:text-foreground',
+        onClick && cn(ringInside, 'tw:transition-colors tw:hover:text-foreground'),
       )}
       style={level > 0 ? { paddingLeft: `calc(var(--spacing) * ${12 + 3 * level})` } : undefined}
       {...(onClick && { type: 'button', onClick })}
@@ -52,7 +55,7 @@ interface LedgerCells {
 }
 
 const row =
-  'tw:relative tw:grid tw:h-6.5 tw:phone:h-11 tw:shrink-0 tw:grid-cols-[20px_1fr_auto] tw:items-baseline tw:gap-x-3 tw:pr-5 tw:pl-4 tw:leading-6.5 tw:phone:leading-11 tw:text-muted-foreground'
+  'tw:relative tw:grid tw:h-6.5 tw:touch:h-11 tw:shrink-0 tw:grid-cols-[20px_1fr_auto] tw:items-baseline tw:gap-x-3 tw:pr-5 tw:pl-4 tw:leading-6.5 tw:touch:leading-11 tw:text-muted-foreground'
 
 /** The numbers of a production, such as "X001A", take the room that they need. */
 const isLong = (first: ReactNode) => typeof first === 'string' && first.length > 4
@@ -62,14 +65,14 @@ const whole = (written: ReactNode) => (typeof written === 'string' ? { title: wr
 
 const Cells = ({ first, written, measure }: LedgerCells) => (
   <>
-    <span className="tw:justify-self-end tw:text-xs tw:leading-6.5 tw:phone:leading-11 tw:text-faint-foreground tw:tabular-nums tw:group-aria-[current]/row:text-foreground">
+    <span className="tw:justify-self-end tw:text-xs tw:leading-6.5 tw:touch:leading-11 tw:text-faint-foreground tw:tabular-nums tw:group-aria-[current]/row:text-foreground">
       {first}
     </span>
-    <span className="tw:written tw:truncate tw:text-xs tw:leading-6.5 tw:phone:leading-11" {...whole(written)}>
+    <span className="tw:written tw:truncate tw:text-xs tw:leading-6.5 tw:touch:leading-11" {...whole(written)}>
       {written}
     </span>
     {/* A letter without width: rows without a measure stand on the same line as those with one. */}
-    <span className="tw:text-xs tw:leading-6.5 tw:phone:leading-11 tw:text-faint-foreground tw:tabular-nums tw:before:content-['\200b']">
+    <span className="tw:text-xs tw:leading-6.5 tw:touch:leading-11 tw:text-faint-foreground tw:tabular-nums tw:before:content-['\200b']">
       {measure}
     </span>
   </>
@@ -87,6 +90,7 @@ export const LedgerLink = ({ first, written, measure, current = false, className
     aria-current={current ? 'location' : undefined}
     className={cn(
       row,
+      ringInside,
       isLong(first) && 'tw:grid-cols-[auto_1fr_auto]',
       'tw:group/row tw:w-full tw:text-left tw:transition-colors tw:hover:text-foreground',
       current &&

@@ -24,7 +24,7 @@ const ColumnChip = view<ColumnChipProps>('production/column-chip', ({ column, la
         data-grip
         aria-pressed={isShown}
         className={cn(
-          'tw:h-7 tw:rounded-md tw:px-2.5 tw:phone:h-11',
+          'tw:h-7 tw:rounded-md tw:px-2.5 tw:touch:h-11',
           isShown
             ? 'tw:bg-page tw:shadow-xs tw:inset-ring tw:inset-ring-border'
             : 'tw:bg-light-ui-off tw:text-muted-foreground',
