@@ -46,6 +46,14 @@ test('what does not come says so in its place; writing goes on, and it opens whe
   await expect(notice).toContainText('This could not be loaded.')
   await page.keyboard.type(' turns')
 
+  // What was meant for a comment doesn't stand in the script, though there is nowhere to write it.
+  await page.keyboard.press('ControlOrMeta+Alt+m')
+  await page.keyboard.type(' is that so?')
+  await expect(missing(page.locator('#page-text-area'))).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(missing(page.locator('#page-text-area'))).toBeHidden()
+  await expect(paragraphs(page).last()).toHaveText('The lamp turns')
+
   await page.getByRole('button', { name: 'Settings' }).click()
   const dialog = page.getByRole('dialog')
   await expect(missing(dialog)).toBeVisible()

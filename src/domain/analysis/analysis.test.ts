@@ -87,6 +87,9 @@ describe('slugline colours', () => {
     ])
   })
 
+  test('dusk looks like sunset where nobody said otherwise', () =>
+    expect(sceneSluglineColor(sluglineColorMap(undefined), { heading: 'EXT. PIER - DUSK' })).toBe('#e07820'))
+
   test('the first of two equal rules counts', () => {
     expect(duplicateSluglineRules(own, [])).toEqual(new Set(['r1']))
     expect(duplicateSluglineRules(own, ['r1', 'r0'])).toEqual(new Set(['r0']))

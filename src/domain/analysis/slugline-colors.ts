@@ -97,6 +97,18 @@ export function sluglineColorMap(rules: Rules | undefined, order: readonly Id[] 
   }
 }
 
+/** Hours that look like another one, where a project has no colour for them. */
+const alike: Readonly<Record<string, string>> = {
+  dawn: 'sunrise',
+  dusk: 'sunset',
+  sundown: 'sunset',
+  'magic hour': 'sunset',
+  noon: 'day',
+  afternoon: 'day',
+  'late afternoon': 'day',
+  'late night': 'night',
+}
+
 interface SceneTime {
   intExt?: string
   timeOfDay?: string
@@ -119,9 +131,9 @@ export function sceneSluglineColor(
   const namedIntExt = intExts.find((intExt) => heading.startsWith(`${intExt} `))
   const intExt = normalText(overrides.intExt || scene.intExt || parts.prefix || namedIntExt)
   const timeOfDay = normalText(overrides.timeOfDay || scene.timeOfDay || namedTime || parts.timeOfDay)
-  return (
-    byPair.get(`${intExt}|${timeOfDay}`) ?? byPair.get(`|${timeOfDay}`) ?? byPair.get(`${intExt}|`) ?? byPair.get('|')
-  )
+  const times = [timeOfDay, alike[timeOfDay]].filter((time) => time !== undefined)
+  const pairs = [...times.flatMap((time) => [`${intExt}|${time}`, `|${time}`]), `${intExt}|`, '|']
+  return pairs.map((pair) => byPair.get(pair)).find((color) => color !== undefined)
 }
 
 /** A project's breakdown tags: those that were put in an order, then the others by age. Waits for the breakdown. */

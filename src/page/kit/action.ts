@@ -1,6 +1,6 @@
 import { flushSync } from 'react-dom'
 import type { AppEvent, Dispatch, System, ViewContext } from '#page/core'
-import { leaveForText } from './keyboard'
+import { isTextPromised, leaveForText } from './keyboard'
 
 /** One event or several, in order. */
 export type Events = AppEvent | readonly AppEvent[]
@@ -27,7 +27,7 @@ export const run = <E>(dispatch: Dispatch, { event, onClick }: Action<E>, cause:
 export function answer(system: System): void {
   flushSync(() => system.flush())
   const { coming } = system
-  if (!coming) return
+  if (!coming || isTextPromised()) return
   const stopAwaiting = leaveForText()
   void coming.then(() => {
     flushSync(() => system.flush())

@@ -29,7 +29,7 @@ export const kit = defineFeature({
     awaitText: (system, where) => {
       const { topic } = system.db
       if (where === 'nowhere') forgetAwaited()
-      else leaveForText(where === 'elsewhere' ? () => system.db.topic !== topic : undefined)
+      else leaveForText({ isPromised: true, ...(where === 'elsewhere' && { isIt: () => system.db.topic !== topic }) })
     },
   }),
   events: searches.events,

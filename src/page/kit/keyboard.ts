@@ -37,6 +37,8 @@ interface Awaited {
   takesAll?: boolean
   /** Whether a text that gets the keyboard is the one; without it, any is. */
   isIt?: (() => boolean) | undefined
+  /** A handler has said that it comes, so nobody's wait for something else ends this one. */
+  isPromised?: boolean
 }
 
 let awaited: Awaited | undefined
@@ -69,7 +71,7 @@ export function takeTypedAhead(): string {
  * Something to write in was asked for, and has yet to be made, loaded or drawn. What is typed until then is meant for it:
  * it gets the letters together with the keyboard. Returns how to stop waiting.
  */
-export function awaitText(how: Pick<Awaited, 'takesAll' | 'isIt'> = {}): () => void {
+export function awaitText(how: Omit<Awaited, 'left'> = {}): () => void {
   if (!awaited) typedAhead = ''
   const place = document.activeElement
   const left = place instanceof HTMLElement && textUnder(place) ? place : awaited?.left
@@ -95,11 +97,13 @@ export function forgetAwaited(): void {
 }
 
 /** The same for what takes the keyboard only when it is there: until then no key may change another text or press a button. */
-export function leaveForText(isIt?: Awaited['isIt']): () => void {
-  const stop = awaitText({ takesAll: true, isIt })
+export function leaveForText(how: Pick<Awaited, 'isIt' | 'isPromised'> = {}): () => void {
+  const stop = awaitText({ takesAll: true, ...how })
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
   return stop
 }
+
+export const isTextPromised = (): boolean => awaited?.isPromised === true
 
 /** As if it was typed now. A field of one line ends with the first key that is no letter. */
 function typeInto(field: Element, typed: string): void {

@@ -48,10 +48,10 @@ function invitePeople(context: Context, copy: DraftRow, invitees: readonly Id[],
   // They find the copy on their desks; a letter leaves only in the name of somebody whose address is known.
   const people =
     account.confirmedAt === undefined ? [] : invitees.flatMap((accountId) => store.find('accounts', accountId) ?? [])
-  const [name, title] = [inLetter(account.name), inLetter(copy.name)]
+  const [name, title, words] = [inLetter(account.name), inLetter(copy.name), inLetter(message, 500)]
   context.afterwards(() => {
     for (const { email } of people) {
-      const text = `${name} shares the copy "${title}" with you.\n\n${message}\n\n${services.linkUrl}/drafts/${copy.id}`
+      const text = `${name} shares the copy "${title}" with you.\n\n${words}\n\n${services.linkUrl}/drafts/${copy.id}`
       services.mail.send({ to: email, subject: `"${title}"`, text })
     }
   })

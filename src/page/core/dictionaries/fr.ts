@@ -34,8 +34,8 @@ export const fr: Dictionary = {
     'Table reads': 'Lecture à voix haute',
     'Translation Mode': 'Mode traduction',
     'AI features': 'Fonctions d’IA',
-    'By default, no data will be shared with third parties – only when using the features data is sent. Your data will not be used to train AI models.':
-      'Par défaut, aucune donnée n’est transmise à des tiers : seul l’usage de ces fonctions en envoie. Vos données ne servent pas à entraîner des modèles d’IA.',
+    'By default, no data will be shared with third parties – only when using the features data is sent. What becomes of it there, the terms of the AI model’s provider say.':
+      'Par défaut, aucune donnée n’est transmise à des tiers : seul l’usage de ces fonctions en envoie. Ce qu’elles y deviennent est dit dans les conditions du fournisseur du modèle d’IA.',
     AI: 'IA',
     Tasks: 'Demandes',
     Skills: 'Leçons',

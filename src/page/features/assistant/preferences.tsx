@@ -49,7 +49,7 @@ export const AiPreferences = view('assistant/ai-preferences', (_props, context) 
         title={translate('settings.ai-features', 'AI features')}
         label={translate(
           'settings.ai-data',
-          'By default, no data will be shared with third parties – only when using the features data is sent. Your data will not be used to train AI models.',
+          'By default, no data will be shared with third parties – only when using the features data is sent. What becomes of it there, the terms of the AI model’s provider say.',
         )}
       />
       <Switch

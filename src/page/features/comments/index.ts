@@ -1,6 +1,7 @@
 import { defineFeature, event, type Subscribe } from '#page/core'
 import { lazyPart, wingPart } from '#page/kit'
 import { commentCommands } from './commands'
+import * as composing from './events/composing'
 import * as loading from './events/loading'
 import { findSection } from './find-section'
 import { paragraphMenu } from './paragraph-menu'
@@ -35,7 +36,8 @@ export const CommentText = lazyPart<CommentTextProps>(async () => (await import(
 /** What people say about the script: beside its lines, in one list, and in chats. */
 export const comments = defineFeature({
   name: 'comments',
-  events: loading.events,
+  // Whoever begins a comment types on at once.
+  events: { ...composing.events, ...loading.events },
   laterEvents: async () => (await import('./events/later')).events,
   subscriptions,
   paragraphMargins: { comments: { side: 'left', order: 90, view: CommentMargin } },

@@ -10,7 +10,7 @@ import { Separator } from './separator'
  * its trigger has no slot and doesn't count.
  */
 export const buttonGroupVariants = cva(
-  'tw:isolate tw:flex tw:w-fit tw:items-stretch tw:has-[>[data-slot=button-group]]:gap-2 tw:*:focus-visible:relative tw:*:focus-visible:z-10 tw:[&>input]:flex-1',
+  'tw:isolate tw:flex tw:w-fit tw:items-stretch tw:touch:*:min-h-11 tw:has-[>[data-slot=button-group]]:gap-2 tw:*:focus-visible:relative tw:*:focus-visible:z-10 tw:[&>input]:flex-1',
   {
     variants: {
       orientation: {

@@ -72,7 +72,9 @@ const TabBar = view<{ side: Side }>('workspace/tab-bar', ({ side }, context) => 
       className={cn(
         'tw:h-(--tool-row) tw:shrink-0',
         // A few stand over the column of what was written, more share the whole width.
-        tabs.length < 3 ? 'tw:px-9' : ['tw:justify-evenly', side === 'left' ? 'tw:pl-9' : 'tw:pr-9'],
+        tabs.length < 3
+          ? 'tw:px-9 tw:touch:px-11'
+          : ['tw:justify-evenly', side === 'left' ? 'tw:pl-9 tw:touch:pl-11' : 'tw:pr-9 tw:touch:pr-11'],
       )}
       value={current}
       items={tabs.map(([name, tab]) => ({
@@ -126,8 +128,8 @@ const PinButton = view<{ side: Side; floating: boolean }>('workspace/pin-button'
       tooltip={{ label, side: side === 'left' ? 'right' : 'left' }}
       aria-expanded={!floating || open === true}
       className={cn(
-        'tw:pointer-events-auto tw:absolute tw:top-1.5 tw:z-1',
-        side === 'left' ? 'tw:left-1.5' : 'tw:right-1.5',
+        'tw:pointer-events-auto tw:absolute tw:top-1.5 tw:z-1 tw:touch:top-0',
+        side === 'left' ? 'tw:left-1.5 tw:touch:left-0' : 'tw:right-1.5 tw:touch:right-0',
         floating && !open && 'tw:bg-popover tw:shadow-small',
         inFocus && !open && 'tw:opacity-0 tw:hover:opacity-100 tw:focus-visible:opacity-100',
       )}

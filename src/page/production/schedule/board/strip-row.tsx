@@ -49,7 +49,8 @@ export const ResourceNames = view<{ ids: readonly Id[] }>('production/resource-n
   />
 ))
 
-const Warning = view<{ id: Id }>('production/strip-warning', ({ id }, context) => {
+/** What keeps a strip from being shot where it stands. */
+export const WarningSign = view<{ id: Id }>('production/strip-warning', ({ id }, context) => {
   const warning = context.subscribe('strip-warning', id)
   if (!warning) return null
   const text = warningText(context, warning)
@@ -152,7 +153,7 @@ export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id },
         <button type="button" data-grip aria-label={name} aria-pressed={subscribe('row-selected?', id)}>
           {texts.number}
         </button>
-        <Warning id={id} />
+        <WarningSign id={id} />
         <SceneCells id={id} texts={texts} kind="board" />
       </div>
     </>

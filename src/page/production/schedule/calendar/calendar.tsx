@@ -5,7 +5,7 @@ import { cn, contextMenuHandler, dropArea, oneTabStop, UiKitButton } from '#page
 import { rowClass, rowKind, rowProps } from '../board/row'
 import { dateMenu, rowMenu } from '../board/row-menu'
 import { rowBefore } from '../board/strip-board'
-import { groupColor } from '../board/strip-row'
+import { groupColor, WarningSign } from '../board/strip-row'
 import { dateText } from '../board/texts'
 import { type CalendarDate, monthAfter } from './state'
 import './calendar.css'
@@ -49,6 +49,7 @@ const Item = view<Place & { id: Id }>('production/calendar-item', ({ boardId, id
       <span className="tw:written" title={written}>
         {written}
       </span>
+      {texts && <WarningSign id={id} />}
     </div>
   )
 })
