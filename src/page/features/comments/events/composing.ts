@@ -1,9 +1,10 @@
 import type { AnchorCopy } from '#domain/comments'
 import { paragraphById, type RichText, richTextOf } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { type AppDb, type AppEvent, defineEvents, event } from '#page/core'
 import { selectedParts } from '#page/editor'
-import { isBlank, stateOf, update, withoutDraft } from './state'
+import { editKey, isBlank, stateOf, update, withoutDraft } from './state'
 
 const mostParagraphs = 128
 
@@ -25,6 +26,16 @@ function anchorsAtCaret(db: AppDb): AnchorCopy[] {
   return [
     length > 0 && offset !== 'end' ? copyOf(paragraph.id, text, offset, offset + length) : copyOf(paragraph.id, text),
   ]
+}
+
+/** Words that would be lost if nothing but this thread were open. */
+function unsentWords(db: AppDb): { discard: AppEvent; send: AppEvent } | undefined {
+  const { composer, editing, drafts = {} } = stateOf(db)
+  if (composer && !isBlank(drafts[composer.id]))
+    return { discard: event('discard-composer'), send: event('send-comment', {}) }
+  const words = drafts[editKey(editing ?? '')]
+  const isChanged = !isBlank(words) && !equal(words, db.comments?.[editing ?? '']?.content)
+  return isChanged ? { discard: event('cancel-comment-edit'), send: event('save-comment-edit') } : undefined
 }
 
 export const events = defineEvents({
@@ -70,5 +81,50 @@ export const events = defineEvents({
   'discard-composer': ({ db }) => {
     const { composer } = stateOf(db)
     return composer && { dbUpdates: [update(db, { composer: undefined, drafts: withoutDraft(db, composer.id) })] }
+  },
+  'close-comment-thread': ({ db, translate }, { next }) => {
+    const follow = next ? [next] : []
+    const words = unsentWords(db)
+    if (!words)
+      return {
+        dbUpdates: [update(db, { openThread: undefined, composer: undefined, editing: undefined })],
+        dispatchAfter: follow,
+      }
+    const close: AppEvent = event('close-comment-thread', next ? { next } : {})
+    return {
+      dispatch: [
+        event('open-prompt', {
+          message: translate('comments.unsent', 'You have an unsent comment. Do you want to send it?'),
+          buttons: [
+            { label: translate('comments.discard', 'Discard'), events: [words.discard, close] },
+            { label: translate('comments.send', 'Send'), primary: true, events: [words.send, close] },
+          ],
+        }),
+      ],
+    }
+  },
+  'select-comment-thread': ({ db, read }, { threadId, fromList }) => {
+    const { composer } = stateOf(db)
+    const isComposer = composer !== undefined && composer.id === threadId
+    const [place] = isComposer ? read('composer-places') : read('thread-places', threadId ?? '')
+    return {
+      dbUpdates: isComposer ? [] : [update(db, { openThread: threadId })],
+      dispatchAfter: [
+        event('fit-comment-margin'),
+        ...(place && (fromList || isComposer) && read('thread-shown-in', threadId ?? '') !== 'drawer'
+          ? [event('scroll-to-text', { paragraphId: place.paragraphId, offset: place.start })]
+          : []),
+      ],
+      // By then the page has made room, if there is any.
+      dispatch: [{ event: event('show-open-thread'), delayMs: 50 }],
+    }
+  },
+  /** A thread without a line, or without room beside it, stands in the panel. */
+  'show-open-thread': ({ db, read }) => {
+    const { openThread, composer } = stateOf(db)
+    const id = openThread ?? composer?.id
+    return id !== undefined && read('thread-shown-in', id) === 'panel' && !read('comments-shown?')
+      ? { dispatch: [event('show-left-sidebar-tab', { tab: 'comments' })] }
+      : undefined
   },
 })

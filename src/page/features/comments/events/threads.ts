@@ -1,19 +1,8 @@
 import { steppedTo } from '#domain/comments'
-import { equal } from '#domain/equal'
 import { dissoc, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, event } from '#page/core'
+import { defineEvents, event } from '#page/core'
 import { documentPlaces, listedThreads } from '../subscriptions'
 import { editKey, isBlank, stateOf, update, withoutDraft } from './state'
-
-/** Words that would be lost if nothing but this thread were open. */
-function unsentWords(db: AppDb): { discard: AppEvent; send: AppEvent } | undefined {
-  const { composer, editing, drafts = {} } = stateOf(db)
-  if (composer && !isBlank(drafts[composer.id]))
-    return { discard: event('discard-composer'), send: event('send-comment', {}) }
-  const words = drafts[editKey(editing ?? '')]
-  const isChanged = !isBlank(words) && !equal(words, db.comments?.[editing ?? '']?.content)
-  return isChanged ? { discard: event('cancel-comment-edit'), send: event('save-comment-edit') } : undefined
-}
 
 export const events = defineEvents({
   'open-comment-thread': ({ db, read }, { threadId, paragraphId, fromList }) => {
@@ -29,51 +18,6 @@ export const events = defineEvents({
         }),
       ],
     }
-  },
-  'close-comment-thread': ({ db, translate }, { next }) => {
-    const follow = next ? [next] : []
-    const words = unsentWords(db)
-    if (!words)
-      return {
-        dbUpdates: [update(db, { openThread: undefined, composer: undefined, editing: undefined })],
-        dispatchAfter: follow,
-      }
-    const close: AppEvent = event('close-comment-thread', next ? { next } : {})
-    return {
-      dispatch: [
-        event('open-prompt', {
-          message: translate('comments.unsent', 'You have an unsent comment. Do you want to send it?'),
-          buttons: [
-            { label: translate('comments.discard', 'Discard'), events: [words.discard, close] },
-            { label: translate('comments.send', 'Send'), primary: true, events: [words.send, close] },
-          ],
-        }),
-      ],
-    }
-  },
-  'select-comment-thread': ({ db, read }, { threadId, fromList }) => {
-    const { composer } = stateOf(db)
-    const isComposer = composer !== undefined && composer.id === threadId
-    const [place] = isComposer ? read('composer-places') : read('thread-places', threadId ?? '')
-    return {
-      dbUpdates: isComposer ? [] : [update(db, { openThread: threadId })],
-      dispatchAfter: [
-        event('fit-comment-margin'),
-        ...(place && (fromList || isComposer) && read('thread-shown-in', threadId ?? '') !== 'drawer'
-          ? [event('scroll-to-text', { paragraphId: place.paragraphId, offset: place.start })]
-          : []),
-      ],
-      // By then the page has made room, if there is any.
-      dispatch: [{ event: event('show-open-thread'), delayMs: 50 }],
-    }
-  },
-  /** A thread without a line, or without room beside it, stands in the panel. */
-  'show-open-thread': ({ db, read }) => {
-    const { openThread, composer } = stateOf(db)
-    const id = openThread ?? composer?.id
-    return id !== undefined && read('thread-shown-in', id) === 'panel' && !read('comments-shown?')
-      ? { dispatch: [event('show-left-sidebar-tab', { tab: 'comments' })] }
-      : undefined
   },
   'step-comment': ({ db, read }, { backwards = false, unread = false }) => {
     const placeOf = documentPlaces(read)
