@@ -44,6 +44,8 @@ export interface WorkerAnswers {
   'search-done': { searchId: Id }
   'strips-sorted': { topic: Topic; boardId: Id; order: readonly Id[] }
   'notes-refs': { topic: Topic; refs: NoteReferences }
+  /** Lines of the script that were compared; without them the last steps are under way. */
+  'reimport-progress': { id: Id; done?: number; total?: number }
   're-import-fdx/preview-ready': { id: Id; preview: ReImportPreview }
   'reimport-preview-failed': { id: Id } & Pick<WorkerError, 'message' | 'name' | 'stack'>
 }

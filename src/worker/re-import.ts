@@ -4,6 +4,9 @@ import { type DocumentAnalysis, paginate } from '#domain/layout'
 import type { OpenDocument } from './document-copy'
 import type { Jobs, Tell } from './worker'
 
+/** Between two words about how far it has come. */
+const pause = 200
+
 /** In how many scenes something is, and how much. */
 function sizeOf(ids: readonly Id[], ...versions: readonly DocumentAnalysis[]) {
   const found = versions.flatMap(({ paragraphs }) => ids.flatMap((id) => paragraphs.get(id) ?? []))
@@ -22,9 +25,18 @@ export function reImportFile(current: () => OpenDocument | undefined, tell: Tell
         if (!open) throw new Error('There is no document to compare with.')
         // Few scripts come back from elsewhere.
         const { reImport } = await import('#domain/exchange/final-draft')
-        const { added, deleted, edited, document, ...found } = reImport(open.document, text, exported)
         const analysisOf = (version: Document) => paginate(version, buildDocumentFormat(open.edition, version))
-        const [before, after] = [analysisOf(open.document), analysisOf(document)]
+        const before = analysisOf(open.document)
+        const total = before.totals.lineUnits
+        let toldAt = 0
+        const tellProgress = (share: number) => {
+          if (Date.now() - toldAt < pause) return
+          toldAt = Date.now()
+          tell(['reimport-progress', { id, done: share * total, total }])
+        }
+        const { added, deleted, edited, document, ...found } = reImport(open.document, text, exported, tellProgress)
+        tell(['reimport-progress', { id }])
+        const after = analysisOf(document)
         const summary = {
           added: sizeOf(added, after),
           deleted: sizeOf(deleted, before),

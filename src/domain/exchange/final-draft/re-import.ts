@@ -110,6 +110,9 @@ function withNames(document: Document, file: readonly Paragraph[], pairs: Readon
   return { ...document, paragraphs: { ...document.paragraphs, ...Object.fromEntries(named) } }
 }
 
+/** Hears which part of the file has been compared. */
+type Progress = (share: number) => void
+
 class ReImporter {
   private readonly revised: Document
   private readonly revisions: RevisionOrder | undefined
@@ -134,12 +137,13 @@ class ReImporter {
     this.writtenKinds = kindTranslator(document, written.file)
   }
 
-  run(): ReImport {
+  run(onProgress: Progress): ReImport {
     const paragraphs = paragraphsOfOrder({ document: this.revised })
     // Words are compared as files have them.
     const own = this.own.map((each) => ({ ...(this.written.get(each.id) ?? each), id: each.id, fdxId: each.fdxId }))
     const pairs = pairParagraphs(own, paragraphs)
-    const merged = paragraphs.map((paragraph) => {
+    const merged = paragraphs.map((paragraph, index) => {
+      onProgress(index / paragraphs.length)
       const current = this.document.paragraphs[pairs.get(paragraph.id) ?? '']
       return current ? this.merge(current, paragraph) : { ...paragraph, kind: this.kinds.kindOf(paragraph.kind) }
     })
@@ -250,9 +254,14 @@ function versionOfFile(exported: Document, document: Document, text: string): Do
  * What an edited file changes in the script. `exported` is the script as it was when it left for that file: what was
  * written here since then stays.
  */
-export function reImport(document: Document, text: string, exported?: ExportedScript): ReImport {
+export function reImport(
+  document: Document,
+  text: string,
+  exported?: ExportedScript,
+  onProgress: Progress = () => undefined,
+): ReImport {
   const base = exported ? versionOfFile(lastExported(exported, document), document, text) : document
-  const compared = new ReImporter(base, text).run()
+  const compared = new ReImporter(base, text).run(onProgress)
   const result = { ...compared, exported: { ...compared.exported, previous: base } }
   if (base === document) return result
   const ops = followDocument(base, document, result.ops)

@@ -1284,6 +1284,8 @@ export const fr: Dictionary = {
     'Re-import revision...': 'Réimporter une révision...',
     'Re-import revision': 'Réimporter une révision',
     'Revision re-imported': 'Révision réimportée',
+    'Finishing changes...': 'Fin de la comparaison...',
+    '%1/ ~%2 pages (%3%)': '%1/ ~%2 pages (%3 %)',
     'Calculating changes': 'Calcul des modifications',
     'This file says the same as your script.': 'Ce fichier dit la même chose que votre scénario.',
     'Could not calculate changes. Please try again.': "Les modifications n'ont pas pu être calculées. Réessayez.",

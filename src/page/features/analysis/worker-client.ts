@@ -32,6 +32,12 @@ export class WorkerClient {
     if (this.#state === 'absent') this.#start()
   }
 
+  /** A new one in place of one that works. */
+  reload(): void {
+    this.#end('starting')
+    this.#start()
+  }
+
   #end(state: 'starting' | 'given-up'): void {
     this.#state = state
     this.#worker?.terminate()

@@ -1,3 +1,4 @@
+import type { Document } from '#domain/document'
 import { set } from '#domain/operations'
 import {
   type AppDb,
@@ -12,6 +13,7 @@ import {
   type System,
 } from '#page/core'
 import { localWork, syncSettled } from '#page/sync'
+import type { Commands, Draft } from '#protocol'
 
 declare module '#page/core' {
   interface Events {
@@ -22,6 +24,12 @@ declare module '#page/core' {
     'sync-recovery-test': NoParams
     'throw-in-handler': { remote?: boolean; depth?: number }
     'crash-analyzer': NoParams
+    'reload-analyzer': NoParams
+    /** Says whether the server has the same first text. */
+    'compare-first-paragraph': { response?: Commands['open-draft']['answer'] }
+    /** From then on no event gets through, as after a fault in the page's own loop. */
+    'break-loop': NoParams
+    'fail-to-store-work': NoParams
     'apply-broken-op': NoParams
     'dispatch-nothing': NoParams
     'dispatch-later': DelayedEvent
@@ -119,6 +127,33 @@ export const events = defineEvents({
     const analysis = read('paragraph-analysis', topParagraph(db))
     return { mischief: () => console.table(analysis?.lines) }
   },
+  'reload-analyzer': () => ({ mischief: ({ components }) => components.analyzer.client.reload() }),
+  'compare-first-paragraph': ({ db, newId }, { response }) => {
+    const { topic } = db
+    if (!response)
+      return {
+        channelMessages: [
+          {
+            command: ['open-draft', { topic, requestId: newId() }],
+            onSuccess: event('compare-first-paragraph', {}),
+            onFailure: event('add-toast', { kind: 'error', text: 'The server has no answer' }),
+          },
+        ],
+      }
+    const draft = response.data.find(([path]) => path[0] === 'drafts')?.[1] as Draft | undefined
+    const first = (document: Document | undefined) => document?.paragraphs[document.order[0] ?? '']?.content?.text
+    const isSame = first(draft?.document) === first(db.document)
+    const text = isSame ? 'The same' : `Not the same: "${first(draft?.document)}" there`
+    return { dispatch: [event('add-toast', { kind: isSame ? 'success' : 'error', duration: 5000, text })] }
+  },
+  'break-loop': () => ({
+    mischief: (system) => {
+      system.process = () => {
+        throw new Error('Loop broken on purpose')
+      }
+    },
+  }),
+  'fail-to-store-work': ({ db }) => ({ dispatch: [event('wip-append-failed', { topic: db.topic })] }),
   'crash-analyzer': () => ({
     workerMessages: [
       ['local-ops', { ops: [['change-content', { id: 'nobody', textOps: [{ pos: 9, delete: 'x' }] }]] }],

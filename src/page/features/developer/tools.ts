@@ -19,12 +19,16 @@ export const sections: Readonly<Record<string, readonly Tool[]>> = {
     ['Toggle fetch logging', event('toggle-subscription-log', { what: 'fetches' })],
   ],
   'Editor & analyzer': [
+    ['Reload analyzer (keep caches)', event('reload-analyzer'), event('push-layout', { whole: true })],
     ['Reset analyzer from document', event('push-layout', { whole: true })],
     ['Compare analyzer state', event('compare-analyzer', {})],
+    ['Compare first paragraph with backend', event('compare-first-paragraph', {})],
     ['Highlight top paragraph', event('highlight-top-paragraph')],
     ['Debug paragraph lines', event('log-top-paragraph-lines')],
   ],
   'Account & session': [
+    ['Reset skills', event('set-user-setting', { path: ['skills'], value: undefined })],
+    ['Try welcome questions', event('try-welcome-questions')],
     ['Login', event('switch-topic', { topic: ['login'] })],
     ['Reset session', event('check-session', {})],
     ['Expire session in 1s', expire(1)],
@@ -92,9 +96,11 @@ export const sections: Readonly<Record<string, readonly Tool[]>> = {
     ['Crash broken op', event('apply-broken-op')],
     ['Crash loop', event('throw-in-handler', { depth: 3 })],
     ['Crash: put nil on chan', event('dispatch-nothing')],
+    ['Crash app loop', event('break-loop')],
     ['Crash by remote', event('throw-in-handler', { remote: true })],
     ['Crash analyzer', event('crash-analyzer')],
     ['Crash server', event('data-request', { request: ['provoke-failure', {}], notifyError: true })],
+    ['Crash persist buffer', event('fail-to-store-work')],
     ['Error tracker', event('report-error', { kind: 'developer--test', error: new Error('Reported on purpose') })],
   ],
 }

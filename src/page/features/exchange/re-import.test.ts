@@ -9,12 +9,16 @@ import { events } from './re-import'
 test('what somebody writes while the changes are read stays', () => {
   const asked: string[] = []
   const jobs: { id: string; text: string }[] = []
+  let message: unknown
   const elsewhere = ['add-toast', 'open-modal', 'close-modal']
   const feature = defineFeature({
     name: 'exchange',
     events: {
       ...events,
       ...Object.fromEntries(elsewhere.map((name) => [name, () => void asked.push(name)])),
+      'set-ui-value': (_context: unknown, { value }: { value: unknown }) => {
+        message = value
+      },
       'somebody-writes': (_context: unknown, op: ParagraphOp) => ({ docOps: [op] }),
     },
     subscriptions: {
@@ -51,6 +55,8 @@ test('what somebody writes while the changes are read stays', () => {
       file: { name: 'x.fdx', text: writeFinalDraft({ document }).replace('Two', 'Three') },
     }),
   )
+  run(event('reimport-progress', { id: jobs[0]!.id, done: 30 * 54, total: 120 * 54 }))
+  expect(message).toBe('30/ ~120 pages (25%)')
   answer()
   expect(asked).toContain('open-modal')
   const write = (insert: string) => {

@@ -2,6 +2,7 @@ import type { Document } from '#domain/document'
 import type { ExportedScript } from '#domain/exchange/final-draft'
 import { mergeRevisionOrder, type RevisionChange } from '#domain/history'
 import type { Id } from '#domain/ids'
+import { formatPageLength } from '#domain/layout'
 import { followDocument, set } from '#domain/operations'
 import type { Path } from '#domain/paths'
 import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, type NoParams } from '#page/core'
@@ -102,11 +103,27 @@ export const events = defineEvents({
     const title = translate('re-import.running', 'Calculating changes')
     return {
       dbUpdates: [setJob({ id, file, document: db.document })],
-      dispatch: [event('open-modal', { modalKey: 'spinner', info: { title, indeterminate: true } })],
+      dispatch: [
+        event('set-ui-value', { key: 'loader-message', value: undefined }),
+        event('open-modal', { modalKey: 'spinner', info: { title, indeterminate: true } }),
+      ],
       workerMessages: [
         ['analyzer.reimport/run', { id, text: file.text, exported: value as ExportedScript | undefined }],
       ],
     }
+  },
+  'reimport-progress': ({ db, translate }, { id, done = 0, total }) => {
+    if (db.ui.reimportJob?.id !== id) return undefined
+    const pages = (lines: number) => formatPageLength(lines)?.trim() ?? '0'
+    const value =
+      total === undefined
+        ? translate('re-import.finishing', 'Finishing changes...')
+        : translate('re-import.progress', '%1/ ~%2 pages (%3%)', [
+            pages(done),
+            pages(total),
+            Math.floor((100 * done) / Math.max(1, total)),
+          ])
+    return { dispatch: [event('set-ui-value', { key: 'loader-message', value })] }
   },
   're-import-fdx/preview-ready': (context, { id, preview }) => {
     const { db, translate } = context

@@ -12,6 +12,10 @@ const setForm = (fields: object) =>
   Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'welcome', field], value))
 
 export const events = defineEvents({
+  'try-welcome-questions': () => ({
+    dbUpdates: [set(['ui', 'welcome'], { step: 'question', tried: {} })],
+    dispatch: [event('switch-topic', { topic: ['welcome'] })],
+  }),
   'show-onboarding-step': (_context, { step }) => ({ dbUpdates: [set(['ui', 'welcome'], { step })] }),
   'next-onboarding-step': ({ db, read }) => {
     const later = welcomeSteps.slice(welcomeSteps.indexOf(read('welcome-step') as 'name') + 1)
@@ -23,8 +27,11 @@ export const events = defineEvents({
   },
 
   'answer-welcome-question': ({ db }, { id, value }) => {
-    const answers = { ...answersOf(db.currentAccount), [id]: value }
+    const tried = db.ui.welcome?.tried
+    const answers = { ...(tried ?? answersOf(db.currentAccount)), [id]: value }
     const next = nextStep(welcomeWorkflows[db.appId], answers)
+    if (tried && 'question' in next) return { dbUpdates: [set(['ui', 'welcome', 'tried'], answers)] }
+    if (tried) return { dispatch: [event('finish-onboarding', {})] }
     const saved: AppEvent = event('set-user-setting', { path: ['welcome', 'answers'], value: answers })
     if ('question' in next) return { dispatch: [saved] }
     const toDesk = next.result['toDesk'] === true
@@ -116,12 +123,14 @@ export const events = defineEvents({
     }),
   }),
 
-  'finish-onboarding': (_context, params) => ({
-    dispatch: [
-      event('clear-form', { form: 'welcome' }),
-      event('set-user-setting', { path: ['welcome', 'setupDone'], value: true }),
-      ...(params.toDesk ? [toDesk] : []),
-    ],
+  'finish-onboarding': ({ db }, params) => ({
+    dispatch: db.ui.welcome?.tried
+      ? [event('try-welcome-questions')]
+      : [
+          event('clear-form', { form: 'welcome' }),
+          event('set-user-setting', { path: ['welcome', 'setupDone'], value: true }),
+          ...(params.toDesk ? [toDesk] : []),
+        ],
   }),
 
   'invite-and-start': ({ db, newId, translate }) => {

@@ -20,7 +20,10 @@ export const onboarding = defineFeature({
     },
     'welcome-state': () => ['ui', 'welcome'],
     'welcome-question': () => (subscribe) => {
-      const next = nextStep(welcomeWorkflows[subscribe('app-id')], answersOf(subscribe('current-account')))
+      const next = nextStep(
+        welcomeWorkflows[subscribe('app-id')],
+        subscribe('welcome-state')?.tried ?? answersOf(subscribe('current-account')),
+      )
       return 'question' in next ? next : undefined
     },
   }),

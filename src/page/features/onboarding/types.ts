@@ -11,7 +11,8 @@ export type WelcomeStep = (typeof welcomeSteps)[number] | 'invite'
 
 declare module '#page/core' {
   interface UiState {
-    welcome?: { step: WelcomeStep }
+    /** `tried`: the answers of somebody who only looks where the questions lead. Nothing of that is kept. */
+    welcome?: { step: WelcomeStep; tried?: Readonly<Record<string, unknown>> }
   }
   interface Forms {
     welcome: {
@@ -33,6 +34,7 @@ declare module '#page/core' {
     'welcome-question': () => { id: string; question: WelcomeQuestion } | undefined
   }
   interface Events {
+    'try-welcome-questions': NoParams
     'next-onboarding-step': NoParams
     'show-onboarding-step': { step: WelcomeStep }
     'answer-welcome-question': { id: string; value: string }

@@ -12,7 +12,8 @@ function togglePin(
   side: Side,
   { open, close }: { open?: boolean; close?: boolean },
 ): EffectsMap {
-  const unpinned = close || (!open && !sidebarState(db, side).unpinned)
+  const { focusMode } = db.ui
+  const unpinned = close || !(open || focusMode || sidebarState(db, side).unpinned)
   const other = otherSide[side]
   const makesWay = !unpinned && !sidebarState(db, other).unpinned && roomForSidebars(db) < 2
   const text = translate(
@@ -23,6 +24,7 @@ function togglePin(
     dbUpdates: [setSidebar(db, side, { unpinned, open: !unpinned })],
     dispatch: [
       event('set-user-setting', { path: [branch[side], 'unpinned'], value: unpinned }),
+      ...(focusMode ? [event('set-focus-mode', { off: true })] : []),
       ...(makesWay
         ? [
             event('add-toast', {

@@ -10,10 +10,14 @@ const width = 320
 
 /** Up to this width a sidebar would leave a sheet whose letters nobody can read. */
 const tinyWindow = 880
-/** A window up to this wide has room for one sidebar: beside two the letters would be smaller than any in print … */
-const smallWindow = 1200
-/** … and up to this wide, where a panel or comments stand beside the page too. */
-const smallWithPanel = 1560
+/** Up to these widths a window has room for one sidebar: alone, and where a panel or comments stand beside the page too. */
+interface Widths {
+  alone: number
+  withPanel: number
+}
+const smallWindow: Widths = { alone: 1024, withPanel: 1512 }
+/** The same for two that nobody asked for: the letters between them would be smaller than any in print. */
+const smallUnasked: Widths = { alone: 1200, withPanel: 1560 }
 
 export const sidebarState = (db: AppDb, side: Side): SidebarState => db.ui[branch[side]] ?? {}
 
@@ -21,16 +25,17 @@ export const setSidebar = (db: AppDb, side: Side, changes: Partial<SidebarState>
   set(['ui', branch[side]], { ...sidebarState(db, side), ...changes })
 
 /** How many sidebars can stand beside the page. */
-export function roomForSidebars({ env: { window }, ui }: AppDb): number {
+export function roomForSidebars({ env: { window }, ui }: AppDb, small = smallWindow): number {
   const [windowWidth] = window?.size ?? [Number.POSITIVE_INFINITY]
   if (window?.narrow || windowWidth <= tinyWindow || ui.focusMode) return 0
   const besidePage = ui.sidePanelState?.open || ui.commentMarginWanted
-  return windowWidth <= smallWindow || (windowWidth <= smallWithPanel && besidePage) ? 1 : 2
+  return windowWidth <= small.alone || (windowWidth <= small.withPanel && besidePage) ? 1 : 2
 }
 
 /** Both sidebars as the account keeps them, as far as there is room; where there is little, the right one makes way. */
 export function restoredSidebars(db: AppDb): PathOp[] {
-  let room = roomForSidebars(db)
+  const isAsked = userSetting(db, [branch.right, 'unpinned']) === false
+  let room = roomForSidebars(db, isAsked ? smallWindow : smallUnasked)
   return (['left', 'right'] as const).map((side) => {
     const before = sidebarState(db, side)
     const unpinned = before.floats === true || userSetting(db, [branch[side], 'unpinned']) === true || room === 0
