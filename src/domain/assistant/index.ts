@@ -2,6 +2,7 @@
 // `alternates` the wordings that they become, `tasks` the conversations, `sections` the parts of a text that one is about,
 // and `runs` the work that goes through a text piece by piece.
 export * from './alternates'
+export * from './live-edits'
 export * from './paragraph-edits'
 export * from './runs'
 export * from './sections'

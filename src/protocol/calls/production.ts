@@ -6,7 +6,6 @@ import type { ScriptReport } from '#domain/reports'
 import type { PaperChoice } from '#domain/reports/papers'
 import type { Call, Read } from '../call'
 import type {
-  AiEditMode,
   BreakdownTag,
   Distribution,
   DistributionGroup,
@@ -20,7 +19,7 @@ import type {
   VoiceProvider,
   WritingMonth,
 } from '../records'
-import type { Day, Id, Time, Topic } from '../terms'
+import type { Day, Id, Time, Topic, Version } from '../terms'
 
 export interface ScheduleCalls {
   'add-breakdown-tag': Call<{ scriptId: Id; tag: BreakdownTag }>
@@ -150,13 +149,18 @@ export interface AssistantCommands {
   'stop-assistant': Call<{ key: Id }>
   /** Translates what nobody has translated yet; it goes on in the document's `aiRuns`. */
   'auto-translate-scene': Call<{ topic: Topic; sceneId: Id; languageId: Id }, { runId: Id }>
+  /**
+   * What the assistant changed for the asker is `accepted`, or can be looked at beside the version `changeId`, which is the
+   * script without it. Without one there was nothing.
+   */
+  'finish-live-edits': Call<{ topic: Topic; accepted?: true }, { changeId?: Version }>
   /** Ends what goes on in the document's `aiRuns`, whoever has asked for it. */
   'stop-ai-run': Call<{ topic: Topic; kind: AiRunKind }>
-  'start-ai-edits': Call<
-    { topic: Topic; checks: unknown; mode: AiEditMode; beatId?: Id; prompt?: string },
-    { draftId?: Id }
-  >
-  'stop-ai-edits': Call<{ topic: Topic; mode: AiEditMode; finish?: boolean }>
+  /**
+   * Edits a paragraph that its writer has left; ends when that has other words, by the assistant. `again`: somebody has
+   * written there meanwhile, or has the caret there.
+   */
+  'edit-left-paragraph': Call<{ topic: Topic; paragraphId: Id; checks: CheckId[] }, { again?: true }>
   'ask-outline-question': Call<{ topic: Topic; question: RichText }, { itemId: Id }>
   'accept-outline-suggestions': Call<{ topic: Topic; itemId: Id }>
   'discard-outline-suggestions': Call<{ topic: Topic; itemId: Id }>

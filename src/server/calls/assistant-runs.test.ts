@@ -140,3 +140,51 @@ test('a scene is translated as far as nobody has done so, and people’s own wor
   await translate()
   expect(await texts()).toEqual(['ZOLLHAUS', 'Ein blaues Auto hält.'])
 })
+
+test('a paragraph that was left gets other words, which can be told from people’s', async () => {
+  const { mara, topic, document } = await production()
+  const paragraphId = (await document()).order[1]!
+  const text = async () => (await document()).paragraphs[paragraphId]!.content!.text
+  const edit = () => mara.send('edit-left-paragraph', { topic, paragraphId, checks: ['filler'] })
+  const version = async () => (await mara.query<Draft>('drafts', topic[1]!)).versionId
+  const write = async (insert: string) => {
+    const ops = [['change-content', { id: paragraphId, textOps: [{ pos: 0, insert }] }] as const]
+    await mara.send('apply-ops', { topic, baseId: await version(), ops })
+  }
+  const before = await version()
+  model.answer = () => '__OK__'
+  await edit()
+  expect(await version()).toBe(before)
+
+  const first = await text()
+  model.answer = () => first.replace('red ', '')
+  await edit()
+  await write('Now. ')
+  const second = await text()
+  model.answer = () => second.replace('stops', 'halts')
+  await edit()
+  await write('Yes. ')
+  const all = await text()
+  expect(all).toBe(`Yes. Now. ${first.replace('red ', '').replace('stops', 'halts')}`)
+  const { changeId } = await mara.send('finish-live-edits', { topic })
+  expect(await text()).toBe(all)
+  const { snapshotId } = await mara.request('save-snapshot', { draftId: topic[1]!, changeId: changeId! })
+  const { document: own } = await mara.query<{ document: Draft['document'] }>('snapshots', snapshotId, topic[1]!)
+  expect(own.paragraphs[paragraphId]!.content!.text).toBe(`Yes. Now. ${first}`)
+  expect(await mara.send('finish-live-edits', { topic })).not.toHaveProperty('changeId')
+})
+
+test('nobody’s words are changed under their hands', async () => {
+  const { mara, topic, document } = await production()
+  const paragraphId = (await document()).order[1]!
+  const { text } = (await document()).paragraphs[paragraphId]!.content!
+  const { versionId: baseId } = await mara.query<Draft>('drafts', topic[1]!)
+  const desk = mara.window()
+  await desk.connect()
+  for (const window of [mara, desk]) await window.send('resume-topic', { topic, baseId })
+  const selection = { paragraphId, orderPath: ['document', 'order'], offset: 3, length: 0 }
+  await desk.send('selection-broadcast', { topic, selection, baseId })
+  model.answer = () => 'Another text.'
+  expect(await mara.send('edit-left-paragraph', { topic, paragraphId, checks: ['brevity'] })).toEqual({ again: true })
+  expect((await document()).paragraphs[paragraphId]!.content!.text).toBe(text)
+})

@@ -1,8 +1,13 @@
 import { orderedBreakdownTags } from '#domain/analysis'
-import { sectionsOf } from '#domain/assistant'
-import { newId } from '#domain/ids'
-import { id, list, oneOf, optional, record, upTo } from '#protocol/shape'
+import { type LiveEdit, ownWords, paragraphChecks, sectionsOf, styleGuide, takeBackEdit } from '#domain/assistant'
+import { paragraphPlainText } from '#domain/document'
+import { assistantAccountId, newId } from '#domain/ids'
+import { completeOps, invertOps, type ParagraphOp, textDifferences } from '#domain/operations'
+import { keyText } from '#domain/paths'
+import type { Id, Version } from '#protocol'
+import { id, list, on, oneOf, optional, record, upTo } from '#protocol/shape'
 import { topic } from '#protocol/shapes/topics'
+import { editParagraph } from '../assistant/paragraph-edits'
 import { startRun, stopRun } from '../assistant/runs'
 import { sceneText, tagScene, writeSynopsis } from '../assistant/tagging'
 import { translationPieces } from '../assistant/translating'
@@ -10,10 +15,12 @@ import { call } from '../call'
 import type { Context } from '../context'
 import { invalid } from '../refusal'
 import { writable } from '../rights'
-import type { ScriptRow } from '../store/rows'
+import type { DraftRow, ScriptRow } from '../store/rows'
+import { isOccupied } from '../sync/carets'
 import { publishChange } from './sync'
 
 const mostScenes = 3000
+const check = oneOf(...paragraphChecks.map((each) => each.id))
 
 /** Into what the things of a production are sorted. */
 function categoriesOf({ store }: Context, { projectId }: ScriptRow) {
@@ -22,6 +29,22 @@ function categoriesOf({ store }: Context, { projectId }: ScriptRow) {
   const { tags, tagOrder } = project.info.settings.production
   return orderedBreakdownTags(tags, tagOrder).filter(({ disabled, hidden }) => !disabled && !hidden)
 }
+
+const keepEdits = (edits: Record<Id, LiveEdit | undefined>): ParagraphOp[] => [
+  [
+    'set-fields',
+    { old: {}, new: Object.fromEntries(Object.entries(edits).map(([id, edit]) => [keyText(['liveEdits', id]), edit])) },
+  ],
+]
+
+/** Answers the version that comes of it. */
+const changeAsAssistant = (context: Context, draft: DraftRow, ops: readonly ParagraphOp[]): Version =>
+  publishChange(context, draft, {
+    messageId: newId(),
+    accountId: assistantAccountId,
+    baseId: context.services.drafts.version(draft.id),
+    ops: [ops],
+  }).change.version
 
 /** What the assistant does piece by piece, while everybody writes on. */
 export const assistantRunCalls = [
@@ -79,6 +102,59 @@ export const assistantRunCalls = [
       const pieces = translationPieces(document, scene.ids, language, scene.number || scene.name)
       if (pieces.length === 0) throw invalid('Everything in this scene is translated already.')
       return startRun(context, { topic, draft, kind: 'translation', pieces })
+    },
+  }),
+  call('edit-left-paragraph', {
+    params: record({ topic, paragraphId: id, checks: upTo(paragraphChecks.length, list(check)) }),
+    right: writable(),
+    prepare({ services, accountId }, { paragraphId, checks }, { draft }) {
+      const document = services.drafts.document(draft.id)
+      const before = document.paragraphs[paragraphId]
+      if (!before || !paragraphPlainText(before).trim()) throw invalid('There is no text here yet.')
+      if (checks.length === 0) throw invalid('Please say what is to change.')
+      return services.models.carryOut(accountId, paragraphId, async (ask) => ({
+        before: paragraphPlainText(before),
+        content: await editParagraph(ask, before, { checks }, styleGuide(document)),
+      }))
+    },
+    run(context, { topic, paragraphId }, { draft }, { before, content }) {
+      const { services, from } = context
+      const now = services.drafts.document(draft.id).paragraphs[paragraphId]
+      if (!now) return {}
+      const isOthers = from.connection && isOccupied(services, topic, paragraphId, from.connection)
+      if (isOthers || paragraphPlainText(now) !== before) return { again: true }
+      if (!content) return {}
+      const document = services.drafts.document(draft.id)
+      const edit: LiveEdit = { accountId: context.accountId, before: ownWords(document, now), after: content }
+      changeAsAssistant(context, draft, [
+        ...textDifferences(now, { ...now, content }),
+        ...keepEdits({ [now.id]: edit }),
+      ])
+      return {}
+    },
+  }),
+  call('finish-live-edits', {
+    params: record({ topic, accepted: optional(on) }),
+    right: writable(),
+    run(context, { accepted }, { draft }) {
+      const document = context.services.drafts.document(draft.id)
+      const own = Object.entries(document.liveEdits ?? {}).filter(([, edit]) => edit?.accountId === context.accountId)
+      if (own.length === 0) return {}
+      const back = own.flatMap(([id, edit]): ParagraphOp[] => {
+        const paragraph = document.paragraphs[id]
+        const textOps = paragraph && edit ? takeBackEdit(paragraph, edit) : []
+        return textOps.length > 0 ? [['change-content', { id, textOps }]] : []
+      })
+      const forgotten = keepEdits(Object.fromEntries(own.map(([id]) => [id, undefined])))
+      if (accepted || back.length === 0) {
+        changeAsAssistant(context, draft, forgotten)
+        return {}
+      }
+      // For a moment the script is what people wrote: beside that version the assistant's changes can be seen alone.
+      const complete = completeOps({ document }, back)
+      const changeId = changeAsAssistant(context, draft, complete)
+      changeAsAssistant(context, draft, [...invertOps(complete), ...forgotten])
+      return { changeId }
     },
   }),
   call('stop-ai-run', {

@@ -1,6 +1,6 @@
 import { caretAfter, followSelection, type ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import type { RemoteSelection, Topic, Version } from '#protocol'
+import type { Id, RemoteSelection, Topic, Version } from '#protocol'
 import { ownTurn } from '../call'
 import type { Services } from '../context'
 import { logger } from '../log'
@@ -47,6 +47,15 @@ function caretNow({ drafts }: Services, connection: Connection): RemoteSelection
   }, selection)
 }
 
+const isIn = (topic: Topic, connection: Connection): boolean =>
+  keyText(carets.get(connection)?.topic ?? []) === keyText(topic)
+
+/** Whether somebody else has their caret in a paragraph. */
+export const isOccupied = (services: Services, topic: Topic, paragraphId: Id, except: Connection): boolean =>
+  [...services.topics.present(topic)].some(
+    (other) => other !== except && isIn(topic, other) && caretNow(services, other)?.paragraphId === paragraphId,
+  )
+
 /** Whoever comes in sees where the others are; those say it again only when they move. */
 export function joinTopic(services: Services, topic: Topic, newcomer: Connection): void {
   const { topics } = services
@@ -55,9 +64,8 @@ export function joinTopic(services: Services, topic: Topic, newcomer: Connection
     if (!topics.isJoined(topic, newcomer)) return
     const places = [...topics.present(topic)].flatMap((other) => {
       const { accountId } = other
-      const isHere = keyText(carets.get(other)?.topic ?? []) === keyText(topic)
       // Somebody whose line was lost may still be there by the old one.
-      const selection = isHere && accountId !== newcomer.accountId && caretNow(services, other)
+      const selection = isIn(topic, other) && accountId !== newcomer.accountId && caretNow(services, other)
       return accountId && selection ? [{ topic, accountId, selection }] : []
     })
     // They count letters that the newcomer may only just be told of.

@@ -334,6 +334,12 @@ export const callRows: Record<string, Row> = {
     ask: (world) => ({ ...topic(world), sceneId: newId(), languageId: newId() }),
     answer: 'invalid',
   },
+  'edit-left-paragraph': {
+    right: 'author',
+    ask: (world) => ({ ...topic(world), paragraphId: newId(), checks: ['filler'] }),
+    answer: 'invalid',
+  },
+  'finish-live-edits': { right: 'author', ask: topic },
   'stop-ai-run': { right: 'author', ask: (world) => ({ ...topic(world), kind: 'tagging' }) },
   'stop-assistant': { right: 'account', ask: () => ({ key: newId() }) },
   'fetch-recording': { right: 'account', ask: () => ({ exportId: newId() }), answer: 'not-found' },

@@ -33,6 +33,11 @@ export const fr: Dictionary = {
     'Read paragraph': 'Lire le paragraphe',
     'Table reads': 'Lecture à voix haute',
     'Translation Mode': 'Mode traduction',
+    'Edit with AI while I write': 'Retoucher avec l’IA pendant que j’écris',
+    'Start Live Editor': 'Lancer le correcteur en direct',
+    'Editing Active': 'Correction active',
+    'Finish Live Edits': 'Terminer les retouches en direct',
+    'AI Edits – Live': 'Retouches IA – en direct',
     'AI features': 'Fonctions d’IA',
     'By default, no data will be shared with third parties – only when using the features data is sent. What becomes of it there, the terms of the AI model’s provider say.':
       'Par défaut, aucune donnée n’est transmise à des tiers : seul l’usage de ces fonctions en envoie. Ce qu’elles y deviennent est dit dans les conditions du fournisseur du modèle d’IA.',

@@ -35,6 +35,15 @@ export const fr: Dictionary = {
     Discarded: 'Abandonné',
     Merged: 'Fusionné',
     Presets: 'Modèles',
+    Activate: 'Activer',
+    'AI Editor Agent': 'Correcteur IA',
+    'Your writing will be edited live by an AI agent.': 'Une IA retouche ce que vous écrivez au fur et à mesure.',
+    'Click the button again to finalize and review changes.':
+      'Cliquez de nouveau sur le bouton pour terminer et revoir les changements.',
+    'Changes aren’t marked any more, so the AI editor has stopped.':
+      'Les changements ne sont plus marqués : le correcteur IA s’est arrêté.',
+    'Without AI edits': 'Sans les retouches de l’IA',
+    'The AI editor has changed nothing.': 'Le correcteur IA n’a rien changé.',
     'Choose editor': 'Choisir un correcteur',
     'Create style guide': 'Créer un guide de style',
     'Start AI edits': 'Lancer les retouches',

@@ -1,7 +1,10 @@
 import { type AiRunKind, isUnderWay, quickEdits } from '#domain/assistant'
-import { type ContextMenuItem, defineFeature, defineSubscriptions, event } from '#page/core'
+import { type ContextMenuItem, defineFeature, defineSubscriptions, event, type Subscribe } from '#page/core'
 import { wingPart, wingView } from '#page/kit'
 import { remoteQuery } from '#protocol'
+import { isWriting } from '../workspace'
+import { LiveEditsButton } from './live/button'
+import './live/types'
 import './types'
 
 const door = event('enter-assistant')
@@ -11,6 +14,10 @@ const TasksPanel = wingView(door, async () => (await import('./tasks/panel')).Ta
 export const AiProgress = wingView(door, async () => (await import('./runs/progress')).AiProgress)
 export const AiEditRow = wingView(door, async () => (await import('./paragraph/edit-row')).AiEditRow)
 
+/** In copies others make the edits; the main draft is where one writes. */
+const offersLiveEdits = (subscribe: Subscribe): boolean =>
+  subscribe('ai-available?') && isWriting(subscribe) && subscribe('current-draft')?.mainDraft !== false
+
 /** The way to a machine that reads and writes along. Whoever doesn't want it sees nothing of it. */
 export const assistant = defineFeature({
   name: 'assistant',
@@ -18,6 +25,11 @@ export const assistant = defineFeature({
     'ai-available?': () => (subscribe) => subscribe('user-setting', ['aiTools']) !== false,
     'ai-model': () => remoteQuery('ai-model'),
     'ai-edit': () => ['ui', 'aiEdit'],
+    'live-ai-edit-session': () => (subscribe) => {
+      const session = subscribe('live-edits')
+      return session?.draftId === subscribe('current-draft-id') ? session : undefined
+    },
+    'live-edits': () => ['ui', 'liveEdits'],
     'ai-run': (kind) => ['document', 'aiRuns', kind],
     'ai-busy?': (key) => (subscribe) => {
       const run = subscribe('ai-run', key as AiRunKind)
@@ -61,6 +73,17 @@ export const assistant = defineFeature({
           : undefined,
     },
   },
+  workspaceParts: {
+    'live-edits': { place: 'tool-row-end', order: 55, view: LiveEditsButton, when: offersLiveEdits },
+  },
+  draftMenu: {
+    'live-edits': ({ subscribe, translate }, { draftId }) => {
+      if (!offersLiveEdits(subscribe) || draftId !== subscribe('current-draft-id')) return undefined
+      return subscribe('live-ai-edit-session')
+        ? { label: translate('assistant.finish-live', 'Finish Live Edits'), event: event('finish-live-ai-edits', {}) }
+        : { label: translate('assistant.live-edits', 'AI Edits – Live'), event: event('choose-ai-edit') }
+    },
+  },
   commandContexts: { 'ai-enabled': (read) => read('ai-available?') },
   commands: {
     assistant: [
@@ -71,6 +94,14 @@ export const assistant = defineFeature({
         shortcut: { mod: true, key: 'l' },
         events: [event('open-tasks-sidebar')],
         whenAll: ['ai-enabled', 'editable-document'],
+        skipRefocus: true,
+      },
+      {
+        labels: ['Edit with AI while I write', 'Live AI edits'],
+        icon: 'phosphor/magic-wand',
+        events: [event('choose-ai-edit')],
+        whenAll: ['ai-enabled', 'editable-document'],
+        visible: offersLiveEdits,
         skipRefocus: true,
       },
       {
@@ -91,10 +122,12 @@ export const assistant = defineFeature({
       'ask-assistant',
       'stop-assistant',
       'stop-ai-run',
+      'choose-ai-edit',
+      'start-ai-edits',
     ],
     load: async () => {
-      const { paragraphEdits, runs, tasks } = await import('./wing')
-      return [paragraphEdits, runs, tasks]
+      const { live, paragraphEdits, runs, tasks } = await import('./wing')
+      return [live, paragraphEdits, runs, tasks]
     },
     french: async () => (await import('./fr')).fr,
   },

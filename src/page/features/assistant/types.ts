@@ -42,7 +42,8 @@ declare module '#page/core' {
     'task-request': RichText
   }
   interface Modals {
-    'choose-editor': { paragraphId: Id; sessionKey: Id }
+    /** For one paragraph, or for all that is written from now on. */
+    'choose-editor': { paragraphId: Id; sessionKey: Id } | 'live'
   }
   interface Subscriptions {
     /** The writer wants the assistant. Else nothing of it is to be seen. */

@@ -1,4 +1,5 @@
-import { defineFeature } from '#page/core'
+import { defineFeature, event } from '#page/core'
+import { followMarks, liveEvents, noteWriting } from './live/events'
 import { ChooseEditor } from './paragraph/choose-editor'
 import { events } from './paragraph/events'
 import { runEvents } from './runs/events'
@@ -17,3 +18,20 @@ export const tasks = defineFeature({ name: 'tasks', events: tasksEvents, subscri
 
 /** What the assistant does to the document, and how far it is. */
 export const runs = defineFeature({ name: 'ai-runs', events: runEvents })
+
+/** The assistant goes along behind the writer's caret. */
+export const live = defineFeature({
+  name: 'live-edits',
+  events: liveEvents,
+  onDocOps: noteWriting,
+  beforeEvent: followMarks,
+  pathWatchers: {
+    'live-edits': {
+      paths: [
+        ['ui', 'focusState', 'paragraphId'],
+        ['ui', 'draft'],
+      ],
+      event: event('look-after-live-edits', {}),
+    },
+  },
+})

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { type CheckId, paragraphChecks, styleGuide } from '#domain/assistant'
 import { event, type ModalView, view } from '#page/core'
-import { cn, modalTitleId, UiDialogContent, UiIcon, UiPressable } from '#page/kit'
+import { cn, modalTitleId, UiAlert, UiDialogContent, UiIcon, UiPressable } from '#page/kit'
 
 /** Which editors go through the text, and in what order: each works on what the one before it has made. */
 export const ChooseEditor: ModalView<'choose-editor'> = view('assistant/choose-editor', ({ info }, context) => {
@@ -9,6 +9,7 @@ export const ChooseEditor: ModalView<'choose-editor'> = view('assistant/choose-e
   const [checks, setChecks] = useState<readonly CheckId[]>([])
   const document = subscribe('document')
   const lacksGuide = checks.includes('custom-style-guide') && !(document && styleGuide(document))
+  const isLive = info === 'live'
   const toggle = (id: CheckId) =>
     setChecks(checks.includes(id) ? checks.filter((each) => each !== id) : [...checks, id])
   return (
@@ -27,13 +28,30 @@ export const ChooseEditor: ModalView<'choose-editor'> = view('assistant/choose-e
         { key: 'cancel', label: translate('dialog.cancel', 'Cancel'), event: event('close-modal') },
         {
           key: 'start',
-          label: translate('assistant.start', 'Start AI edits'),
+          label: isLive ? translate('assistant.activate', 'Activate') : translate('assistant.start', 'Start AI edits'),
           disabled: checks.length === 0 || lacksGuide,
-          event: event('run-ai-checks', { ...info, checks: [...checks] }),
+          event: isLive
+            ? event('start-ai-edits', { checks })
+            : event('run-ai-checks', { ...info, checks: [...checks] }),
         },
       ]}
       bodyClassName="tw:grid tw:grid-cols-2 tw:gap-2 tw:phone:grid-cols-1"
     >
+      {isLive && (
+        <UiAlert
+          role="note"
+          className="tw:col-span-full"
+          icon="phosphor/lightbulb"
+          title={translate('assistant.live', 'AI Editor Agent')}
+          label={
+            <>
+              {translate('assistant.live-info', 'Your writing will be edited live by an AI agent.')}
+              <br />
+              {translate('assistant.live-end', 'Click the button again to finalize and review changes.')}
+            </>
+          }
+        />
+      )}
       {paragraphChecks.map(({ id, label, description, icon }) => {
         const place = checks.indexOf(id) + 1
         return (

@@ -1,0 +1,36 @@
+import { expect, test } from '@playwright/test'
+import { modelServer } from '#server/testing/model-server'
+import { OwnServer } from '../drafts/own-server'
+import { newScript, paragraphs, signUp } from '../people'
+
+test('the assistant goes along behind the caret, and what it changed is taken or left alone', async ({ browser }) => {
+  const model = await modelServer()
+  const server = new OwnServer({ VELMORA_MODEL_URL: model.url, VELMORA_MODEL: 'ferry' })
+  await server.start()
+  const page = await signUp(browser, server.url)
+  await newScript(page, 'Slack Water')
+  model.answer = ({ messages }) => {
+    const text = /<paragraph>\n(.*)\n/.exec(messages.at(-1)!.content)![1]!
+    return text.includes('really ') ? text.replace('really ', '') : '__OK__'
+  }
+  await page.getByRole('button', { name: 'Start Live Editor' }).click()
+  await page.getByRole('button', { name: 'Cut filler words' }).click()
+  await page.getByRole('button', { name: 'Activate' }).click()
+  await expect(page.getByRole('button', { name: 'Next change' })).toBeVisible()
+  await paragraphs(page).first().click()
+  for (const line of ['int. tide office - night', 'It really rains.', 'A dog.', 'She really waits.']) {
+    await page.keyboard.type(line)
+    await page.keyboard.press('Enter')
+  }
+  await expect(paragraphs(page).nth(1)).toHaveText('It rains.')
+  await expect(paragraphs(page).nth(3)).toHaveText('She waits.')
+  await page.getByRole('button', { name: 'Editing Active' }).click()
+  const revert = page.getByRole('button', { name: 'Revert' })
+  await expect(page.getByRole('deletion')).toHaveText(['really ', 'really '])
+  await revert.first().click()
+  await revert.first().click()
+  await expect(page.getByRole('deletion')).toHaveText(['really '])
+  await expect(paragraphs(page).nth(1)).toHaveText('It really rains.')
+  await server.stop('SIGTERM')
+  model.close()
+})

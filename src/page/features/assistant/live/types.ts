@@ -1,0 +1,44 @@
+import type { CheckId } from '#domain/assistant'
+import type { Id } from '#domain/ids'
+import type { NoParams } from '#page/core'
+import type { Answered, Refused } from '#page/sync'
+import type { Commands } from '#protocol'
+
+/** The assistant edits what its writer has written, as soon as the caret has left it. */
+export interface LiveEdits {
+  draftId: Id
+  checks: readonly CheckId[]
+  /** Written in since, and not edited yet. */
+  written: ReadonlySet<Id>
+  /** With the assistant now. */
+  asked: ReadonlySet<Id>
+  /** The writer has been told that it can't be asked. */
+  isTroubled?: boolean
+}
+
+declare module '#page/core' {
+  interface UiState {
+    liveEdits?: LiveEdits | undefined
+  }
+  interface Subscriptions {
+    /** That of the open draft. */
+    'live-edits': () => LiveEdits | undefined
+    'live-ai-edit-session': () => LiveEdits | undefined
+  }
+  interface Events {
+    /** Asks first which editors go through the text. */
+    'choose-ai-edit': NoParams
+    /** `isResumed`: after the page was loaded again. */
+    'start-ai-edits': { checks: readonly CheckId[]; isResumed?: boolean }
+    'live-edits-finished': { draftId: Id } & Answered<Commands['finish-live-edits']['answer']>
+    'review-live-edits': { draftId: Id } & Answered<{ snapshotId: Id }>
+    /** Nothing is changed that nobody could see: without marks the assistant stops. */
+    'end-unmarked-edits': NoParams
+    /** What it changed is looked at next, and can be taken back; with `finish` it is accepted as it is. */
+    'finish-live-ai-edits': { finish?: boolean }
+    /** Hands over what the caret has left, and takes back what it has come to. */
+    'look-after-live-edits': { written?: readonly Id[] }
+    'live-edit-made': { paragraphId: Id } & Answered<Commands['edit-left-paragraph']['answer']>
+    'live-edit-refused': { paragraphId: Id } & Refused
+  }
+}
