@@ -40,3 +40,29 @@ test('a lesson follows its writer by click and by key, and nobody stops writing 
   await expect(page.getByRole('button', { name: 'Sprint Timer' })).toBeVisible()
   await expect(page.getByRole('button', { name: 'Turn on focus-mode' })).toBeHidden()
 })
+
+test('a film plays in a dialog and on its own page, and what it leads to is offered then', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await page.getByRole('tab', { name: 'Skills' }).click()
+  const next = page.getByRole('button', { name: 'Switch to the outlining board' })
+  const film = page.getByRole('button', { name: 'How to Use Blocks' })
+  await expect(film).toBeVisible()
+  await expect(next).toBeHidden()
+  await film.click()
+  const player = page.getByRole('dialog', { name: 'How to Use Blocks' }).locator('video')
+  await expect(player).toHaveJSProperty('paused', false)
+  await page.keyboard.press('Escape')
+  await expect(next).toBeVisible()
+
+  await page.goto('/help/beats')
+  await page.getByRole('link', { name: 'Watch it' }).click()
+  await expect(page).toHaveTitle('Plan the story with beats')
+  await expect(page.locator('video')).toHaveJSProperty('paused', false)
+  await page.goto('/film.html?video_id=../x&title=<b>x</b>')
+  await expect(page).toHaveTitle('<b>x</b>')
+  await expect(page.locator('body')).toHaveText('')
+})

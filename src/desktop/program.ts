@@ -106,7 +106,7 @@ export async function startProgram(host: ShellHost, options: ProgramOptions): Pr
       if (windows.focused === window) refreshMenu()
     },
     async showVideo(id, title) {
-      const page = new URL('/vimeo.html', config.effective.webUrl)
+      const page = new URL('/film.html', config.effective.webUrl)
       page.search = new URLSearchParams({ video_id: id, title }).toString()
       const window = await host.openWindow({ bounds: videoBounds, isOwn: false })
       await window.load(page.href)

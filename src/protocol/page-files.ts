@@ -22,6 +22,7 @@ export const fileTypes: Record<string, string> = {
   '.gif': 'image/gif',
   '.ico': 'image/x-icon',
   '.mp3': 'audio/mpeg',
+  '.webm': 'video/webm',
 }
 
 /** The page as an edition shows it from its first moment: with its colours, its name and its mark. */

@@ -43,6 +43,7 @@ import { tableRead } from './table-read'
 import { teams } from './teams'
 import { templates } from './templates'
 import { translation } from './translation'
+import { videos } from './videos'
 import { workspace } from './workspace'
 
 /** Everything that the page consists of. Overlays lie over each other in this order. */
@@ -87,6 +88,7 @@ export const features: readonly Feature[] = [
   help,
   news,
   skillCenter,
+  videos,
   sectionFocus,
   escapeKey,
   find,

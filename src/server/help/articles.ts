@@ -6,6 +6,8 @@ export interface Article {
   name: string
   title: string
   icon?: string | undefined
+  /** The number of one that shows it. */
+  film?: string | undefined
   /** Other words that people may look for. */
   words: string
   text: string
@@ -19,6 +21,7 @@ function article(path: string, file: string): Article {
     name: path.replace(/^.*\/|\.md$/g, ''),
     title: field(head.replace(/^# /, 'title: '), 'title') ?? '',
     icon: field(head, 'icon'),
+    film: field(head, 'film'),
     words: field(head, 'words') ?? '',
     text: paragraphs.join('\n\n'),
   }

@@ -17,10 +17,13 @@ export const helpRoutes: Route[] = [
     handle({ context, parts: [name] }) {
       const article = articles.find((article) => article.name === name)
       if (!article) throw notFound()
+      const { title, film } = article
+      const address =
+        film && `/film.html?${new URLSearchParams({ video_id: film, title }).toString().replace('&', '&amp;')}`
       return informationPage(
         context,
-        article.title,
-        `${articleHtml(article.text)}<p><a href="/help">All guides</a></p>`,
+        title,
+        `${articleHtml(article.text)}${address ? `<p><a href="${address}">Watch it</a></p>` : ''}<p><a href="/help">All guides</a></p>`,
       )
     },
   },

@@ -10,7 +10,7 @@ import { sendFile } from './replies'
 /** Answers everything that the server itself has no address for: the page and what belongs to it. */
 export type PageHandler = (request: IncomingMessage, response: ServerResponse) => void
 
-const alreadySmall = new Set(['.woff2', '.woff', '.png', '.jpg', '.gif', '.mp3'])
+const alreadySmall = new Set(['.woff2', '.woff', '.png', '.jpg', '.gif', '.mp3', '.webm'])
 
 const encoders = {
   br: (content: Buffer) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),

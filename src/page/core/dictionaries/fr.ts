@@ -553,6 +553,8 @@ export const fr: Dictionary = {
     'Click to continue writing': 'Cliquez pour continuer à écrire',
     'Toggle Focus Mode': 'Mode concentration',
     Today: "Aujourd'hui",
+    'Next view': 'Vue suivante',
+    'Previous view': 'Vue précédente',
     'Count for %1': 'Compter pour %1',
     'Choose document for the writing month': "Choisir le document du mois d'écriture",
     '%1 / %2 words': '%1 / %2 mots',

@@ -122,6 +122,22 @@ export const commands: NonNullable<Registries['commands'][string]> = [
     whenAny: onBoard,
   },
   {
+    labels: ['Next view', 'Change view', 'Cycle view'],
+    icon: 'phosphor/arrow-right',
+    shortcut: { meta: true, alt: true, key: 'ArrowRight' },
+    events: [event('cycle-view', {})],
+    whenAny: ['board-open', 'document-view'],
+    skipRefocus: true,
+  },
+  {
+    labels: ['Previous view', 'Change view', 'Cycle view'],
+    icon: 'phosphor/arrow-left',
+    shortcut: { meta: true, alt: true, key: 'ArrowLeft' },
+    events: [event('cycle-view', { backwards: true })],
+    whenAny: ['board-open', 'document-view'],
+    skipRefocus: true,
+  },
+  {
     id: 'open-board',
     labels: ['Open board', 'Open outline view', 'Open white board'],
     icon: 'phosphor/kanban',

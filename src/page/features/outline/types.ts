@@ -68,6 +68,8 @@ declare module '#page/core' {
     /** The caret goes where the writer was in the text, unless `place` says that it has somewhere else to go. */
     'show-view': { view: WorkspaceView; place?: 'elsewhere' }
     'open-board-view': { kind: 'board' | 'treatment' }
+    /** From the text to the board and on, or the other way round. */
+    'cycle-view': { backwards?: true }
     /** The view that the draft was left in. */
     'return-to-view': NoParams
     /** Behind a beat, at the end of an act (named by its first beat), or in the inbox; else behind the selected one. */

@@ -26,6 +26,11 @@ export const events = defineEvents({
     }
   },
   'open-board-view': (_context, { kind }) => ({ dispatchAfter: [event('show-view', { view: kind })] }),
+  'cycle-view': ({ read }, { backwards }) => {
+    const round: WorkspaceView[] = read('prose-edition?') ? ['script', 'board'] : ['script', 'board', 'treatment']
+    const place = round.indexOf(read('workspace-view')) + (backwards ? -1 : 1)
+    return { dispatchAfter: [event('show-view', { view: round.at(place % round.length)! })] }
+  },
   'return-to-view': ({ db, read }) => {
     const left = read('user-setting', openView(db.topic[1]))
     const view = isView(left) && !read('narrow-screen?') ? left : 'script'

@@ -1,5 +1,6 @@
 import { type AppEvent, event, type Subscribe } from '#page/core'
 import type { ColorName, IconId, ShortcutSpec } from '#page/kit'
+import type { FilmKey } from '../videos'
 import type { Deeds, SkillId } from './types'
 
 /** Its key and its English; **what matters** is bold. */
@@ -38,6 +39,10 @@ export interface Skill {
   /** How much it takes. */
   clicks?: number
   seconds?: number
+  /** It is shown in a film, not in the writer's own window. */
+  film?: FilmKey
+  /** Offered to whoever knows this one. */
+  after?: SkillId
   intro?: readonly Part[]
   steps: readonly Step[]
 }
@@ -122,10 +127,29 @@ const all: readonly Skill[] = [
     ],
   },
   {
+    id: 'document-basics',
+    title: ['skills.basics-film', 'Understanding Document Basics'],
+    description: ['skills.basics-film.about', 'A scene, and how little it takes to write it.'],
+    keywords: 'scene,action,character,dialogue,enter,tab,begin',
+    seconds: 19,
+    film: 'first-scene',
+    steps: [],
+  },
+  {
+    id: 'how-to-use-blocks',
+    title: ['skills.blocks-film', 'How to Use Blocks'],
+    description: ['skills.blocks-film.about', 'The board, from the first card to the last.'],
+    keywords: 'beats,cards,board,outline,drag',
+    seconds: 18,
+    film: 'beats',
+    steps: [],
+  },
+  {
     id: 'changing-paragraph-type',
     title: ['skills.element', 'Changing paragraph type'],
     description: ['skills.element.about', 'Action becomes dialogue, and back.'],
     keywords: 'element,action,character,dialogue,heading,paragraph',
+    after: 'document-basics',
     clicks: 2,
     steps: [
       {
@@ -149,6 +173,7 @@ const all: readonly Skill[] = [
     title: ['skills.open', 'Open a different document'],
     description: ['skills.open.about', 'By the desk, or by its name.'],
     keywords: 'desk,home,scripts,switch,file',
+    after: 'document-basics',
     clicks: 2,
     steps: [
       {
@@ -290,6 +315,7 @@ const all: readonly Skill[] = [
     title: ['skills.board', 'Switch to the outlining board'],
     description: ['skills.board.about', 'Your story as cards, to be moved about.'],
     keywords: 'outlining,mind-map,story building,beats,cards',
+    after: 'how-to-use-blocks',
     seconds: 30,
     steps: [
       {
@@ -504,6 +530,7 @@ export const categories: readonly Category[] = [
     skills: [
       'learn-how-to-learn',
       'one-shortcut',
+      'document-basics',
       'changing-paragraph-type',
       'open-different-document',
       'customize-writing-experience',
@@ -521,7 +548,7 @@ export const categories: readonly Category[] = [
     title: ['skills.blocks', 'Beats'],
     icon: 'phosphor/cards',
     color: 'violet',
-    skills: ['outlining-board'],
+    skills: ['how-to-use-blocks', 'outlining-board'],
   },
   {
     id: 'notes',

@@ -35,10 +35,11 @@ export const followGuide: Interceptor = ({ db, event: happened }, effects) => {
 
 export const events = defineEvents({
   'enter-skill-center': () => undefined,
-  'start-skill': (context, { id }) =>
-    skillById[id].intro
-      ? { dbUpdates: [set(['ui', 'skillCenter', 'guide'], { id, visible: true })] }
-      : goOn(context, id, 0),
+  'start-skill': (context, { id }) => {
+    const { film, intro } = skillById[id]
+    if (film) return { dispatch: [event('videos/start', { key: film, next: event('skill-complete', { id }) })] }
+    return intro ? { dbUpdates: [set(['ui', 'skillCenter', 'guide'], { id, visible: true })] } : goOn(context, id, 0)
+  },
   'tutorial-advance': (context, cause) => {
     const guide = guideOf(context.db)
     // One press may be several events.

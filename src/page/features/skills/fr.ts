@@ -52,6 +52,12 @@ export const fr: Dictionary = {
     'By day and by night like your other windows? The same keys, and then:':
       'Clair ou sombre comme vos autres fenêtres ? Les mêmes touches, puis :',
 
+    'Understanding Document Basics': 'Les bases du document',
+    'A scene, and how little it takes to write it.': "Une scène, et le peu qu'il faut pour l'écrire.",
+    'How to Use Blocks': 'Se servir des beats',
+    'The board, from the first card to the last.': 'Le tableau, de la première carte à la dernière.',
+    'Watch video': 'Voir le film',
+    Unlocked: 'Nouveau',
     'Changing paragraph type': "Changer le type d'un paragraphe",
     'Action becomes dialogue, and back.': "L'action devient dialogue, et inversement.",
     'The sign beside a line shows what it is. **Press the one at your caret** and choose another. Or press:':

@@ -24,6 +24,12 @@ const isLearned = ({ subscribe }: ViewContext, id: SkillId) => subscribe('user-s
 const offered = ({ appId }: ViewContext): readonly Category[] =>
   categories.filter(({ isMonth }) => !isMonth || appId === 'velmorapro')
 
+/** What comes next for somebody: not learned yet, and nothing of it is missing. */
+function isNext(context: ViewContext, id: SkillId): boolean {
+  const { after } = skillById[id]
+  return !isLearned(context, id) && (after === undefined || isLearned(context, after))
+}
+
 /** Everything by its title, what it is about, and other words for it. */
 function skillsMatching(query: string, translate: Translate): ReadonlySet<SkillId> {
   const texts = Object.values(skillById).map(({ id, title, description, keywords }) => ({
@@ -36,7 +42,8 @@ function skillsMatching(query: string, translate: Translate): ReadonlySet<SkillI
 
 const SkillItem = view<{ skill: Skill }>('skills/skill-item', ({ skill }, context) => {
   const { subscribe, dispatch, translate } = context
-  const { id, title, description, clicks, seconds } = skill
+  const { id, title, description, clicks, seconds, film, after } = skill
+  const isDone = isLearned(context, id)
   const { guide, learned } = subscribe('skill-center') ?? {}
   const justLearned = learned?.id === id ? learned.state : undefined
   const isUnderWay = guide?.visible === true && guide.id === id
@@ -58,7 +65,13 @@ const SkillItem = view<{ skill: Skill }>('skills/skill-item', ({ skill }, contex
           dispatch(event('start-skill', { id }))
         }}
       >
-        {(justLearned || isLearned(context, id)) && (
+        {after && !isDone && isLearned(context, after) && (
+          <i
+            title={translate('skills.unlocked', 'Unlocked')}
+            className="tw:absolute tw:top-3 tw:left-6.75 tw:size-1.5 tw:rounded-full tw:bg-mark"
+          />
+        )}
+        {(justLearned || isDone) && (
           <span
             className={cn(
               'tw:absolute tw:top-2 tw:left-5.5 tw:grid tw:size-4 tw:place-items-center tw:rounded-full tw:text-page',
@@ -72,7 +85,11 @@ const SkillItem = view<{ skill: Skill }>('skills/skill-item', ({ skill }, contex
           <Words text={title} />
         </span>
         <small className="tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground">
-          <UiIcon icon="phosphor/cursor" size={12} className="tw:mr-1 tw:-mb-0.5 tw:inline tw:text-icon" />
+          <UiIcon
+            icon={film ? 'phosphor/play' : 'phosphor/cursor'}
+            size={12}
+            className="tw:mr-1 tw:-mb-0.5 tw:inline tw:text-icon"
+          />
           {clicks === undefined
             ? translate('skills.seconds', '%1 sec', [seconds ?? 0])
             : clicks === 1
@@ -80,6 +97,11 @@ const SkillItem = view<{ skill: Skill }>('skills/skill-item', ({ skill }, contex
               : translate('skills.clicks', '%1 clicks', [clicks])}
         </small>
         <span className="tw:col-span-2 tw:hidden tw:text-xs tw:group-hover:block tw:group-focus-visible:block">
+          {film && (
+            <span className="tw:my-1 tw:table tw:rounded-md tw:border tw:border-input tw:bg-page tw:px-2 tw:py-1 tw:font-medium">
+              {translate('skills.watch', 'Watch video')}
+            </span>
+          )}
           <Words text={description} />
         </span>
       </UiPressable>
@@ -171,7 +193,7 @@ export const SkillsPanel = view('skills/skills-panel', (_props, context) => {
     .map((each) => ({
       category: each,
       skills: each.skills.filter(
-        (id) => (found?.has(id) ?? true) && id !== learned?.id && (showsAll || !isLearned(context, id)),
+        (id) => (found?.has(id) ?? true) && id !== learned?.id && (showsAll || isNext(context, id)),
       ),
     }))
     .filter(({ skills }) => skills.length > 0)

@@ -10,6 +10,8 @@ export function isDeed(deeds: Deeds, [name, params = {}]: AppEvent): boolean {
 }
 
 export type SkillId =
+  | 'document-basics'
+  | 'how-to-use-blocks'
   | 'learn-how-to-learn'
   | 'one-shortcut'
   | 'changing-paragraph-type'

@@ -1,0 +1,14 @@
+import { defineFeature } from '#page/core'
+import './types'
+
+export type { FilmKey } from './types'
+
+/** Short films about the application, which the server brings along. */
+export const videos = defineFeature({
+  name: 'videos',
+  wing: {
+    doors: ['videos/start'],
+    load: async () => [(await import('./wing')).films],
+    french: async () => (await import('./fr')).fr,
+  },
+})
