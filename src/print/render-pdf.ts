@@ -119,14 +119,16 @@ export async function renderPdf(request: PdfRequest): Promise<Uint8Array | undef
   return drawFile(request, format, sheets.length ? [...sheets, ...commentSheets(request, format)] : [])
 }
 
-/** Parts of several scripts as one PDF file; nothing where none of them has a page. */
+/** The pages of parts of several scripts, one after the other. */
+export const sidesSheets = (requests: readonly PdfRequest[]): Sheet[] =>
+  requests.flatMap((request) =>
+    pagesToPrint(request, buildDocumentFormat(request.edition, request.document)).map(({ sheet }) => sheet),
+  )
+
+/** The same as one PDF file; nothing where none of them has a page. */
 export async function renderSides(requests: readonly PdfRequest[]): Promise<Uint8Array | undefined> {
-  const parts = requests.map((request) => {
-    const format: LayoutFormat = buildDocumentFormat(request.edition, request.document)
-    return { request, format, sheets: pagesToPrint(request, format).map(({ sheet }) => sheet) }
-  })
-  const sheets = parts.flatMap((part) => part.sheets)
-  return parts[0] && drawFile(parts[0].request, parts[0].format, sheets)
+  const [first] = requests
+  return first && drawFile(first, buildDocumentFormat(first.edition, first.document), sidesSheets(requests))
 }
 
 async function drawFile(

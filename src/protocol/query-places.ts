@@ -75,6 +75,13 @@ const queries: Record<QueryName, QueryInfo> = {
     age: minute,
     place: (scope: { projectId: string }) => ['projectReportData', scope.projectId],
   },
+  'scene-pages': {
+    age: hour,
+    place: (parts: readonly { versionId: string; sceneIds: readonly string[] }[]) => [
+      'scenePages',
+      parts.flatMap(({ versionId, sceneIds }) => [versionId, ...sceneIds]).join(),
+    ],
+  },
   'project-contacts': { age: minute },
   'project-groups': { age: minute },
   contacts: { age: minute },

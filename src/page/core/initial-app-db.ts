@@ -19,6 +19,8 @@ export interface PendingNavigation {
   boardId?: string
   mode?: string
   rowId?: string
+  /** A paper of the schedule, and of which day: 'call-sheet.ID'. */
+  paper?: string
   navFocusId?: string
 }
 
@@ -43,6 +45,7 @@ const navigationParameters: Record<string, keyof PendingNavigation> = {
   'board-id': 'boardId',
   mode: 'mode',
   'row-id': 'rowId',
+  paper: 'paper',
   'nav-focus-id': 'navFocusId',
 }
 

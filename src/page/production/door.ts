@@ -1,3 +1,4 @@
+import type { PaperKind } from '#domain/reports/papers'
 import type { ViewKind } from '#domain/schedule'
 import { defineEvents, defineFeature, event, type Subscribe, type ViewContext } from '#page/core'
 import { lazyPart, type MenuItem, shownWhen } from '#page/kit'
@@ -73,6 +74,10 @@ export const production = defineFeature({
             ? event('open-translation-mode', { open: true })
             : event('open-schedule-view', { kind: mode as ViewKind }),
     viewId: (viewId) => event('open-schedule-view', { viewId }),
+    paper: (paper) => {
+      const [kind, dayId] = paper.split('.')
+      return event('schedule-export-open', { kind: kind as PaperKind, ...(dayId && { dayId }) })
+    },
     rowId: (entityId) => event('focus-schedule-entity', { entityId }),
   },
   productionMenu: {

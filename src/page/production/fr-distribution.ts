@@ -14,6 +14,7 @@ export const distributionTexts: Dictionary['texts'] = {
   Distribute: 'Envoyer',
   'Distribution is only available in the desktop app.': "L'envoi se fait depuis l'application de bureau.",
   Distribution: 'Envois',
+  "Don't show this again": 'Ne plus afficher',
   Downloaded: 'Ouvert',
   'Email Subject': "Objet de l'e-mail",
   Enable: 'Activer',

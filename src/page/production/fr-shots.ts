@@ -7,6 +7,8 @@ export const shotTexts: Dictionary['texts'] = {
   'All Days': 'Tous les jours',
   'All Shots': 'Tous les plans',
   Angle: 'Angle',
+  'Choose a day on which scenes of a script are shot.':
+    "Choisissez un jour où des séquences d'un scénario sont tournées.",
   Cutaway: 'Plan de coupe',
   'Close Up': 'Gros plan',
   'Cut-in': 'Insert',
@@ -47,8 +49,6 @@ export const shotTexts: Dictionary['texts'] = {
   'Shots: %1': 'Plans : %1',
   'Shoulder Level': "À hauteur d'épaule",
   Storyboard: 'Storyboard',
-  'The pages of the script with the scenes of the day are made for the file.':
-    'Les pages du scénario avec les séquences du jour sont faites pour le fichier.',
   'Two-Shot': 'Plan à deux',
   Type: 'Type',
   'Untitled shot': 'Plan sans titre',

@@ -2,8 +2,9 @@
 
 import type { AiRunKind, CheckId, QuickEditId } from '#domain/assistant'
 import type { Paragraph, RichText } from '#domain/document'
+import type { Sheet } from '#domain/layout'
 import type { ScriptReport } from '#domain/reports'
-import type { PaperChoice } from '#domain/reports/papers'
+import type { PaperChoice, ScriptSides } from '#domain/reports/papers'
 import type { Call, Read } from '../call'
 import type {
   BreakdownTag,
@@ -61,6 +62,8 @@ export interface ScheduleQueries {
     [projectId: Id],
     { versions: Record<Id, { snapshotId: Id; description?: string; publishedAt: Time }[]> }
   >
+  /** The pages on which these scenes stand, each script as it was published. */
+  'scene-pages': Read<[parts: readonly ScriptSides[]], { sheets: Sheet[] }>
   /** Of each script of a series. */
   'project-report-data': Read<[{ projectId: Id }], { scripts: (ScriptReport & { title: string })[] }>
 }

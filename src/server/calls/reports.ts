@@ -1,10 +1,13 @@
 import { documentTitle } from '#domain/document'
 import type { ScriptReport } from '#domain/reports'
-import { id, record, tuple } from '#protocol/shape'
+import { id, list, record, tuple, upTo } from '#protocol/shape'
 import { scriptRole } from '../access'
 import { query } from '../call'
+import { sidesJobs } from '../http/export-sides'
 
 const inOrder = 'projectId = ? AND deletedAt IS NULL AND archivedAt IS NULL ORDER BY createdAt'
+
+const scenes = record({ scriptId: id, versionId: id, sceneIds: upTo(20_000, list(id)) })
 
 export const reportQueries = [
   /** Of each script that the asker may read, one after the other. */
@@ -21,5 +24,10 @@ export const reportQueries = [
       scripts.push({ title: documentTitle({ title, subtitle: info.subtitle }), ...report })
     }
     return { scripts }
+  }),
+  query('scene-pages', tuple(upTo(100, list(scenes))), async (context, parts) => {
+    const { services, accountId } = context
+    const jobs = await sidesJobs(context, parts, { name: '', edition: 'velmorapro' })
+    return { sheets: await services.threads.run(accountId, 'lay-out-sides', jobs) }
   }),
 ]

@@ -484,6 +484,10 @@ export const queryRows: Record<string, Row> = {
   'status-history': { right: 'readonly', ask: ({ scriptId }) => [scriptId] },
   projects: { right: 'readonly', ask: ({ projectId }) => [projectId] },
   'project-report-data': { right: 'account', ask: ({ projectId }) => [{ projectId }] },
+  'scene-pages': {
+    right: 'readonly',
+    ask: ({ scriptId, snapshotId }) => [[{ scriptId, versionId: snapshotId, sceneIds: [newId()] }]],
+  },
   members: { right: 'readonly', ask: (world) => [project(world)] },
   'script-call-sheet-templates': { right: 'readonly', ask: ({ scriptId }) => [scriptId] },
   'call-sheet-templates': { right: 'readonly', ask: ({ callSheetTemplateId }) => [callSheetTemplateId] },

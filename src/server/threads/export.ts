@@ -5,10 +5,19 @@ import { type Document, paragraphsOfOrder, usualSpeechColor } from '#domain/docu
 import { documentToMarkdown, documentToPlainText, titleBlockOf } from '#domain/exchange'
 import { writeFinalDraft } from '#domain/exchange/final-draft'
 import { defaultRevisionOrder } from '#domain/history'
+import type { Sheet } from '#domain/layout'
 import { lookUp } from '#domain/look-up'
 import { withReferences } from '#domain/notes'
 import type { Batches } from '#domain/operations'
-import { type PdfRequest, printedDocument, renderComments, renderOutline, renderPdf, renderSides } from '#print'
+import {
+  type PdfRequest,
+  printedDocument,
+  renderComments,
+  renderOutline,
+  renderPdf,
+  renderSides,
+  sidesSheets,
+} from '#print'
 import { decode, type ExportRequest, type Id, type RevisionOrder } from '#protocol'
 import type { Book } from '../files/book'
 import { writeEpub } from '../files/epub-writer'
@@ -89,6 +98,9 @@ export async function printed(job: PrintJob): Promise<Uint8Array | undefined> {
 /** The scenes that each of these scripts was asked for, in one file. */
 export const printedSides = (jobs: readonly PrintJob[]): Promise<Uint8Array | undefined> =>
   renderSides(jobs.map(pdfRequest))
+
+/** The same as pages to look at. */
+export const laidOutSides = (jobs: readonly PrintJob[]): Sheet[] => sidesSheets(jobs.map(pdfRequest))
 
 /** What changed since the older version, for those who have it; nothing where nothing did. */
 export function changesInWords(job: PrintJob): string | undefined {

@@ -14,7 +14,7 @@ import { type Imported, type ImportedScript, readImport, readScriptFile } from '
 import { type FiledVersion, filed, filedBetween, fileVersion } from '../snapshots'
 import { documentIn, type StoredVersion, storeToRead } from '../sync/stored-version'
 import { isDecodable } from './decode-picture'
-import { changesInWords, finalDraftFile, printed, printedSides, writtenBook, writtenText } from './export'
+import { changesInWords, finalDraftFile, laidOutSides, printed, printedSides, writtenBook, writtenText } from './export'
 import { findTowns } from './find-towns'
 import { joined } from './join'
 import { printedPaper } from './papers'
@@ -98,6 +98,7 @@ export const jobs = {
   'sides-of-day': ({ version, dayId }: { version: StoredVersion; dayId: Id }): ScriptSides[] =>
     sidesOfDay(documentIn(version), dayId),
   'print-sides': printedSides,
+  'lay-out-sides': laidOutSides,
   report: ({ version, edition }: CopyJob): ScriptReport => {
     const document = documentIn(version)
     return scriptReport(document, buildDocumentFormat(edition, document))

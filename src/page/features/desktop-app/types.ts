@@ -7,6 +7,8 @@ export interface PlaceInTopic {
   view?: string
   paragraphId?: string
   commentId?: string
+  boardId?: string
+  paper?: string
 }
 
 /** What a link to the installed program says. */

@@ -22,11 +22,16 @@ function topicOf(value: unknown): Topic | undefined {
 }
 
 function placeOf(value: unknown): PlaceInTopic {
-  const { view, paragraphId, commentId } = (typeof value === 'object' && value ? value : {}) as Record<string, unknown>
+  const { view, paragraphId, commentId, boardId, paper } = (typeof value === 'object' && value ? value : {}) as Record<
+    string,
+    unknown
+  >
   return {
     ...(isText(view) && /^[\w-]+$/.test(view) && { view }),
     ...(isUuid(paragraphId) && { paragraphId }),
     ...(isUuid(commentId) && { commentId }),
+    ...(isUuid(boardId) && { boardId }),
+    ...(isText(paper) && /^[\w.-]+$/.test(paper) && { paper }),
   }
 }
 

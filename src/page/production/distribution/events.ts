@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type EffectsMap, type EventContext, event } from '#page/core'
+import { defineEvents, defineSubscriptions, type EffectsMap, type EventContext, event, flagOpen } from '#page/core'
 import type { DataRequest } from '#page/sync'
 import { type DistributionKind, remoteQuery } from '#protocol'
 import { paperFileName } from '../reports'
@@ -12,6 +12,10 @@ export const subscriptions = defineSubscriptions({
   'open-distribution-id': () => ['ui', 'distribution', 'openId'],
   'distribution-settings': () => (subscribe) => subscribe('current-script')?.settings.distribution,
 })
+
+/** Ticked in the notice, and then done with it. */
+const hideNotice = 'hide-distribution-notice'
+const noticeKey = 'distribution-in-app'
 
 function changeSettings({ read }: EventContext, changes: Partial<DistributionSettings>): EffectsMap | undefined {
   const scriptId = read('current-script-id')
@@ -102,19 +106,26 @@ export const events = defineEvents({
     const paper = chosen && registry('schedulePapers')[chosen.kind]
     const choice = paper?.choice(read, chosen!)
     if (!chosen || !paper || !choice || boardId === undefined) return undefined
-    if (!db.env.desktop)
+    const { dayId } = chosen
+    if (!db.env.desktop) {
+      const place = { boardId, paper: [chosen.kind, dayId].filter(Boolean).join('.') }
+      if (read('done-flag?', noticeKey)) return { dispatch: [event('schedule-export-open-in-app', place)] }
       return {
         dispatchAfter: [
           event('open-prompt', {
             message: translate('distribution.title', 'Distribution'),
             info: translate('distribution.desktop', 'Distribution is only available in the desktop app.'),
             severity: 'warn',
+            toggle: {
+              label: translate('distribution.no-more', "Don't show this again"),
+              toggleKey: hideNotice,
+            },
             okLabel: translate('distribution.open-app', 'Open in App'),
-            okEvent: event('open-in-desktop-app', { topic: db.topic }),
+            okEvent: event('schedule-export-open-in-app', place),
           }),
         ],
       }
-    const { dayId } = chosen
+    }
     return {
       dispatch: [
         event('schedule-export-close'),
@@ -129,6 +140,12 @@ export const events = defineEvents({
       ],
     }
   },
+  'schedule-export-open-in-app': ({ db }, place) => ({
+    dispatch: [
+      ...(flagOpen(db, hideNotice) ? [event('set-done-flag', { key: noticeKey })] : []),
+      event('open-in-desktop-app', { topic: db.topic, extra: place }),
+    ],
+  }),
   'change-distribution-groups': (_context, { projectId, request }) => ({
     backendRequests: [
       {

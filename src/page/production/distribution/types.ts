@@ -47,6 +47,8 @@ declare module '#page/core' {
     'send-distribution': Calls['send-distribution']['params']
     /** What the dialog of all papers shows. */
     'schedule-export-distribute': NoParams
+    /** The installed program goes on from the same paper. */
+    'schedule-export-open-in-app': { boardId: Id; paper: string }
     'enable-distribution': NoParams
     'update-distribution-pdf-settings': { changes: SentScriptStyle }
     'select-distribution-group': { groupId: Id | undefined }

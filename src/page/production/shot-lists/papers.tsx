@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
+import type { Id } from '#domain/ids'
 import { sidesOfDay } from '#domain/reports/papers'
-import { event, type Registries, view } from '#page/core'
+import { event, type Registries, type Subscribe, view } from '#page/core'
 import { nameOfDay, PaperDay, type SchedulePaper } from '../reports'
 
 const Head = ({ children }: { children: ReactNode }) => (
@@ -18,6 +19,11 @@ const SidesHead = () => (
     <PaperDay />
   </Head>
 )
+
+const scenesOf = (subscribe: Subscribe, dayId: Id | undefined) => {
+  const document = subscribe('document')
+  return document && dayId ? sidesOfDay(document, dayId, subscribe('schedule-index')) : []
+}
 
 const shots: Pick<SchedulePaper, 'head' | 'choice' | 'label' | 'empty' | 'edit'> = {
   head: ShotHead,
@@ -51,13 +57,12 @@ export const schedulePapers: Registries['schedulePapers'] = {
     title: 'Scene Sides',
     head: SidesHead,
     label: (subscribe, chosen) => nameOfDay(subscribe, chosen) ?? 'Day',
-    choice: (subscribe, { dayId }) => {
-      const document = subscribe('document')
-      const hasScenes = document && dayId && sidesOfDay(document, dayId, subscribe('schedule-index')).length > 0
-      return hasScenes ? { dayId } : undefined
+    choice: (subscribe, { dayId }) => (scenesOf(subscribe, dayId).length > 0 ? { dayId } : undefined),
+    sheetsElsewhere: (subscribe, { dayId }) => {
+      const scenes = scenesOf(subscribe, dayId)
+      const isRefused = subscribe('fetch-state', 'scene-pages', scenes)?.failed
+      return scenes.length === 0 || isRefused ? [] : subscribe('scene-pages', scenes)?.sheets
     },
-    isMadeLater: true,
-    empty: (translate) =>
-      translate('shots.sides-hint', 'The pages of the script with the scenes of the day are made for the file.'),
+    empty: (translate) => translate('shots.no-sides', 'Choose a day on which scenes of a script are shot.'),
   },
 }

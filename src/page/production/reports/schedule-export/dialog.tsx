@@ -1,9 +1,10 @@
 import { useRef } from 'react'
 import { equal } from '#domain/equal'
+import type { Sheet } from '#domain/layout'
 import { layOutPages } from '#domain/reports/pages'
 import { type PaperChoice, type PaperSource, paperPages, resourceTable } from '#domain/reports/papers'
 import { event, type ViewContext, view } from '#page/core'
-import { ReportTable, UiEmptyState, UiIcon, UiKitButton, UiWindowDialog } from '#page/kit'
+import { ReportTable, UiEmptyState, UiIcon, UiKitButton, UiLoader, UiWindowDialog } from '#page/kit'
 import { Ledger, LedgerLink } from '../../../features/workspace'
 import { PagedPreview } from '../preview/paged-preview'
 import type { ScheduleExport, SchedulePaper } from './types'
@@ -93,15 +94,16 @@ const TablePreview = view<{ choice: PaperChoice }>(
   },
 )
 
-const Preview = view<Chosen & { choice: PaperChoice | undefined; pages: typeof noPages }>(
+const Preview = view<Chosen & { choice: PaperChoice | undefined; sheets: readonly Sheet[] | undefined }>(
   'production/paper-preview',
-  ({ chosen, paper, choice, pages }, { translate }) => {
+  ({ chosen, paper, choice, sheets }, { translate }) => {
     const isFiltered = Object.keys(chosen.relatedIds).length > 0
     const isTable = chosen.kind === 'resources' && chosen.format === 'csv' && choice?.ids?.length
     if (isTable) return <TablePreview choice={choice!} />
+    if (!sheets) return <UiLoader />
     return (
       <PagedPreview
-        sheets={pages.sheets}
+        sheets={sheets}
         empty={isFiltered ? <NoMatches /> : paper.empty && <p role="status">{paper.empty(translate)}</p>}
       />
     )
@@ -111,7 +113,8 @@ const Preview = view<Chosen & { choice: PaperChoice | undefined; pages: typeof n
 const Content = view<Chosen>('production/paper-content', ({ chosen, paper }, context) => {
   const { subscribe, translate } = context
   const choice = choiceOf(context, { chosen, paper })
-  const pages = usePages(subscribe('paper-source'), choice)
+  const own = usePages(subscribe('paper-source'), choice).sheets
+  const sheets = paper.sheetsElsewhere ? paper.sheetsElsewhere(subscribe, chosen) : own
   const isOffline = !subscribe('online?') && chosen.format === 'pdf'
   const isRestricted = subscribe('export-restricted?')
   const why = isRestricted
@@ -119,7 +122,8 @@ const Content = view<Chosen>('production/paper-content', ({ chosen, paper }, con
     : isOffline
       ? translate('export.offline', 'You are offline. Such files can be made again once you are connected.')
       : undefined
-  const hasPages = paper.isMadeLater ? choice !== undefined : pages.sheets.length > 0
+  // Whoever can't wait for the pages gets their file all the same.
+  const hasPages = choice !== undefined && sheets?.length !== 0
   const { head: Head } = paper
   return (
     <UiWindowDialog
@@ -164,7 +168,7 @@ const Content = view<Chosen>('production/paper-content', ({ chosen, paper }, con
         <div className="tw:flex tw:min-h-0 tw:min-w-0 tw:flex-1 tw:flex-col tw:bg-container">
           {Head && <Head />}
           <section aria-label={translate('papers.preview', 'Export preview')} className="tw:min-h-0 tw:flex-1">
-            <Preview {...{ chosen, paper, choice, pages }} />
+            <Preview {...{ chosen, paper, choice, sheets }} />
           </section>
         </div>
       </div>

@@ -98,7 +98,7 @@ const reportKinds = { strip: 'strip-report', day: 'day-report', resource: 'resou
 export const events = defineEvents({
   'schedule-export-open': (context, { kind, dayId, categoryId, format = 'pdf' }) => {
     if (context.db.document?.kind !== 'schedule') return undefined
-    const known = kind && context.registry('schedulePapers')[kind] ? kind : 'resources'
+    const known = kind && Object.hasOwn(context.registry('schedulePapers'), kind) ? kind : 'resources'
     const state: ScheduleExport = {
       kind: known,
       openedAt: context.now,

@@ -1,5 +1,6 @@
 import { momentText, type PaperSource, paperSource } from '#domain/reports/papers'
 import { defineSubscriptions, type Subscribe } from '#page/core'
+import { remoteQuery } from '#protocol'
 import './types'
 
 function sourceOf(subscribe: Subscribe, openedAt: number): PaperSource | undefined {
@@ -30,6 +31,7 @@ function sourceOf(subscribe: Subscribe, openedAt: number): PaperSource | undefin
 
 export const subscriptions = defineSubscriptions({
   'files-url': () => ['env', 'clientConfig', 'filesUrl'],
+  'scene-pages': (parts) => remoteQuery('scene-pages', parts),
   'schedule-export': () => ['ui', 'scheduleExport'],
   'paper-source': () => (subscribe) => {
     const openedAt = subscribe('schedule-export')?.openedAt ?? subscribe('call-sheet-state')?.openedAt

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react'
 import type { Id, Time } from '#domain/ids'
-import type { PaperChoice, PaperKind, PaperSource } from '#domain/reports/papers'
+import type { Sheet } from '#domain/layout'
+import type { PaperChoice, PaperKind, PaperSource, ScriptSides } from '#domain/reports/papers'
 import type { AppEvent, NoParams, Subscribe, Translate } from '#page/core'
 import type { IconId } from '#page/kit'
 
@@ -37,8 +38,8 @@ export interface SchedulePaper {
   label?: (subscribe: Subscribe, chosen: ScheduleExport) => string | undefined
   /** Of one shooting day: that which somebody is at is offered first. */
   isOfDay?: boolean
-  /** Its pages stand in another document: they are seen when the file is there. */
-  isMadeLater?: boolean
+  /** Its pages stand in other documents, and the server lays them out. Nothing while they are on their way. */
+  sheetsElsewhere?: (subscribe: Subscribe, chosen: ScheduleExport) => readonly Sheet[] | undefined
   /** Said where there are no pages. */
   empty?: (translate: Translate) => string
   /** Leads to where it is changed. */
@@ -77,6 +78,7 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'schedule-export': () => ScheduleExport | undefined
+    'scene-pages': (parts: readonly ScriptSides[]) => { sheets: readonly Sheet[] } | undefined
     /** Where pictures and documents are; absent: where the page is from. */
     'files-url': () => string | undefined
     /** All that papers are made of, once one of them was asked for. */
