@@ -4,6 +4,7 @@ import type { Dictionary } from '#page/core'
 export const callSheetTexts: Dictionary['texts'] = {
   'Days and templates': 'Jours et modèles',
   Days: 'Jours',
+  'Distribute...': 'Envoyer…',
   Day: 'Jour',
   'Select day...': 'Choisir un jour…',
   Previous: 'Précédent',

@@ -203,6 +203,7 @@ const SavedLine = view('production/call-sheet-saved-line', (_props, { subscribe,
 export const CallSheetDialog = view('production/call-sheet-dialog', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { tab, dayId } = subscribe('call-sheet-state') ?? {}
+  const open = event('schedule-export-open', { kind: 'call-sheet', ...(dayId !== undefined && { dayId }) })
   return (
     <UiWindowDialog
       title={translate('call-sheet.call-sheet', 'Call Sheet')}
@@ -225,13 +226,18 @@ export const CallSheetDialog = view('production/call-sheet-dialog', (_props, con
               {tab === 'days' ? <DaySelector /> : <TemplateTools />}
               <EditButton />
             </span>
-            <UiKitButton
-              className="tw:ml-auto"
-              variant="primary"
-              size="sm"
-              label={translate('call-sheet.export', 'Export...')}
-              event={event('schedule-export-open', { kind: 'call-sheet', ...(dayId !== undefined && { dayId }) })}
-            />
+            <span className="tw:flex-1" />
+            {dayId !== undefined && subscribe('can-edit-topic?') && (
+              <UiKitButton
+                className="tw:phone:hidden"
+                variant="quiet"
+                size="sm"
+                label={translate('call-sheet.distribute', 'Distribute...')}
+                disabled={!subscribe('online?') || subscribe('export-restricted?')}
+                event={[open, event('schedule-export-distribute')]}
+              />
+            )}
+            <UiKitButton variant="primary" size="sm" label={translate('call-sheet.export', 'Export...')} event={open} />
           </div>
           <div className="tw:flex tw:min-h-0 tw:flex-1">
             <div className="tw:flex tw:min-h-0 tw:flex-[0_0_60%] tw:flex-col tw:phone:flex-1">

@@ -3,6 +3,7 @@ import { cn, dragSource, UiIcon, UiKitButton, UiTabs } from '#page/kit'
 import { nameOfPiece, placeBehind } from './placing'
 import { Settings } from './settings'
 import { type TileKey, tileKeys, tileKind, tileNames, tiles } from './tiles'
+import type { ToolboxTab } from './types'
 
 const Tile = view<{ tile: TileKey }>('production/call-sheet-tile', ({ tile }, context) => {
   const { dispatch, translate, system } = context
@@ -28,16 +29,24 @@ const Tile = view<{ tile: TileKey }>('production/call-sheet-tile', ({ tile }, co
   )
 })
 
+const narrowTab = 'tw:@max-[20rem]:px-1.5 tw:@max-[20rem]:aria-selected:after:inset-x-1.5'
+
 /** What a page is put together from, and the settings of what is selected on it. */
 export const Toolbox = view('production/call-sheet-toolbox', (_props, { subscribe, dispatch, translate }) => {
   const tab = subscribe('call-sheet-state')?.toolbox ?? 'all'
   const isOpen = subscribe('call-sheet-work') !== undefined
+  const tabs: { value: ToolboxTab; label: string }[] = [
+    { value: 'all', label: translate('call-sheet.all', 'All') },
+    { value: 'widgets', label: translate('call-sheet.widgets', 'Widgets') },
+    { value: 'tables', label: translate('call-sheet.tables', 'Tables') },
+    { value: 'layout', label: translate('call-sheet.layout', 'Layout') },
+  ]
   return (
     <aside
       aria-label={translate('call-sheet.toolbox', 'Toolbox')}
       inert={!isOpen}
       className={cn(
-        'tw:flex tw:min-w-40 tw:flex-[0_0_40%] tw:flex-col tw:overflow-y-auto tw:transition-opacity tw:phone:hidden',
+        'tw:@container tw:flex tw:min-w-40 tw:flex-[0_0_40%] tw:flex-col tw:overflow-y-auto tw:transition-opacity tw:phone:hidden',
         !isOpen && 'tw:opacity-50',
       )}
     >
@@ -47,12 +56,7 @@ export const Toolbox = view('production/call-sheet-toolbox', (_props, { subscrib
           className="tw:h-(--tool-row) tw:min-w-0 tw:flex-1"
           value={tab}
           onChange={(value) => dispatch(event('show-call-sheet-tools', { tab: value }))}
-          items={[
-            { value: 'all', label: translate('call-sheet.all', 'All') },
-            { value: 'widgets', label: translate('call-sheet.widgets', 'Widgets') },
-            { value: 'tables', label: translate('call-sheet.tables', 'Tables') },
-            { value: 'layout', label: translate('call-sheet.layout', 'Layout') },
-          ]}
+          items={tabs.map((item) => ({ ...item, className: narrowTab }))}
         />
         <UiKitButton
           variant="quiet"
@@ -71,7 +75,8 @@ export const Toolbox = view('production/call-sheet-toolbox', (_props, { subscrib
           event={event('redo-call-sheet')}
         />
       </div>
-      <ul className="tw:grid tw:grid-cols-[repeat(3,minmax(0,auto))] tw:phone:grid-cols-2 tw:px-2 tw:pt-2 tw:pb-3">
+      {/* Where three columns don't fit, names follow each other rather than being cut. */}
+      <ul className="tw:flex tw:flex-wrap tw:px-2 tw:pt-2 tw:pb-3 tw:@min-[27rem]:grid tw:@min-[27rem]:grid-cols-[repeat(3,minmax(0,auto))]">
         {tileKeys
           .filter((tile) => tab === 'all' || tiles[tile].tab === tab)
           .map((tile) => (

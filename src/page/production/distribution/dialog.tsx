@@ -39,13 +39,16 @@ const kindLabels: Readonly<Record<DistributionKind, string>> = {
   storyboard: 'Storyboard',
 }
 
-/** Whose it is, what, and of which day. */
-function usualSubject({ subscribe, translate }: ViewContext, { kind, date, createdAt }: Distribution): string {
-  const script = subscribe('current-script')
-  const project = script?.projectId === undefined ? undefined : subscribe('project-by-id', script.projectId)
+/** What it is, and of which day. */
+function shortName({ translate }: ViewContext, { kind, date, createdAt }: Distribution): string {
   const label = translate(`distribution.kind.${kind}`, kindLabels[kind])
-  const day = formatDateMedium(date === undefined ? createdAt : new Date(`${date}T12:00`))
-  return [project?.name || script?.title, label, day].filter(Boolean).join(' - ')
+  return `${label} - ${formatDateMedium(date === undefined ? createdAt : new Date(`${date}T12:00`))}`
+}
+
+function usualSubject(context: ViewContext, distribution: Distribution): string {
+  const script = context.subscribe('current-script')
+  const project = script?.projectId === undefined ? undefined : context.subscribe('project-by-id', script.projectId)
+  return [project?.name || script?.title, shortName(context, distribution)].filter(Boolean).join(' - ')
 }
 
 const Files = view<Props>('production/distribution-files', ({ distribution }, { translate }) => {
@@ -70,9 +73,11 @@ const Files = view<Props>('production/distribution-files', ({ distribution }, { 
 
 const List = view<{ all: readonly Distribution[]; openId: string | undefined }>(
   'production/distribution-list',
-  ({ all, openId }, { subscribe, dispatch }) => (
-    <ul className="tw:grid tw:gap-1">
-      {all.map(({ id, title, sender, sentAt, createdAt }) => (
+  ({ all, openId }, context) => {
+    const { subscribe, dispatch } = context
+    const row = (distribution: Distribution) => {
+      const { id, sender, sentAt, createdAt } = distribution
+      return (
         <li key={id}>
           <button
             type="button"
@@ -83,7 +88,9 @@ const List = view<{ all: readonly Distribution[]; openId: string | undefined }>(
             )}
             onClick={() => dispatch(event('select-distribution', { distributionId: id }))}
           >
-            <span className={cn('tw:block tw:truncate', sentAt ? 'tw:font-semibold' : 'tw:italic')}>{title}</span>
+            <span className={cn('tw:block tw:truncate', sentAt ? 'tw:font-semibold' : 'tw:italic')}>
+              {distribution.subject || shortName(context, distribution)}
+            </span>
             <span className="tw:flex tw:items-center tw:gap-2 tw:text-xs tw:text-faint-foreground">
               <UiAccountAvatar size="sm" account={subscribe('account-by-id', sender) ?? {}} />
               <span className="tw:flex-1 tw:truncate">{subscribe('account-by-id', sender)?.name}</span>
@@ -91,9 +98,10 @@ const List = view<{ all: readonly Distribution[]; openId: string | undefined }>(
             </span>
           </button>
         </li>
-      ))}
-    </ul>
-  ),
+      )
+    }
+    return <ul className="tw:space-y-1">{all.map(row)}</ul>
+  },
 )
 
 const Form = view<Props>('production/distribution-form', ({ distribution }, context) => {
