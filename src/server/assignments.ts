@@ -172,7 +172,7 @@ const rolesOn = (store: Store, work: Work) => {
 }
 
 /** Whoever had it stays as an administrator. The scripts of a project go with it, as far as they were theirs. */
-function giveTo(store: Store, work: Work, ownerId: Id): void {
+export function giveTo(store: Store, work: Work, ownerId: Id): void {
   const table = 'scriptId' in work ? 'scripts' : 'projects'
   const before = store.find(table, workId(work))
   if (!before || before.ownerId === ownerId) return
@@ -186,7 +186,7 @@ function giveTo(store: Store, work: Work, ownerId: Id): void {
   for (const scriptId of theirs) giveTo(store, { scriptId }, ownerId)
 }
 
-function shareWithTeachers(store: Store, teachers: Iterable<Id>, work: Work): void {
+export function shareWithTeachers(store: Store, teachers: Iterable<Id>, work: Work): void {
   const there = new Set(rolesOn(store, work).map(({ accountId }) => accountId))
   for (const accountId of teachers) if (!there.has(accountId)) addShare(store, work, accountId, 'admin')
 }

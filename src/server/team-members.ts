@@ -9,6 +9,7 @@ import { notify } from './notifications'
 import { Refusal } from './refusal'
 import type { AccountRow, InvitationRow, TeamMemberRow, TeamRow } from './store/rows'
 import type { Store } from './store/store'
+import { shareTeamProjects } from './team-projects'
 import { newToken } from './tokens'
 
 // How people come to a team and leave it. Somebody who is asked is on its list by their address; the account comes when
@@ -32,10 +33,11 @@ export function teamChanged(context: Context, team: TeamRow, members: readonly I
   context.changed(members, ['currentAccount'], ['deskData'], ['accountTeams'], ['teams', team.id])
 }
 
-/** Somebody administers it now, or doesn't any more. The teachers of a class have what was handed in. */
+/** Somebody administers it now, or doesn't any more. Those who do have its projects, and in a class what was handed in. */
 export function administratorChanged(context: Context, team: TeamRow, accountId: Id): void {
   teamChanged(context, team, [accountId])
   if (team.settings.classroom) classroomTeachersChanged(context, team.id, accountId)
+  shareTeamProjects(context, team.id, accountId)
 }
 
 /** Copies, so that whoever has one keeps it, whatever becomes of the team and of its maker's account. */

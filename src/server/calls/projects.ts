@@ -6,6 +6,7 @@ import { flag, freshId, id, oneOf, optional, record, type Shape, textUpTo, tuple
 import { projectSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { projectFor, scriptFor } from '../access'
+import { giveTo } from '../assignments'
 import { call, query } from '../call'
 import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
@@ -17,6 +18,7 @@ import { notFound, Refusal } from '../refusal'
 import { member, onProject, onScript } from '../rights'
 import { createScript } from '../scripts'
 import type { AccountRow, ScriptRow } from '../store/rows'
+import { giveToTeam, workingTeam } from '../team-projects'
 import { projectView } from '../views'
 
 const settingsFields = fieldsOf<Omit<ProjectSettings, 'exportSettings' | 'apiSettings' | 'defaultTemplateId'>>({
@@ -90,14 +92,23 @@ export const projectCalls = [
     right: member,
     run(context, { id: projectId = newId(), name, kind = 'folder', teamId, scriptId, sourceProjectId }, account) {
       const { store } = context
-      if (teamId || sourceProjectId) throw new Refusal('not-available', 'This is not possible on this server yet.')
+      if (sourceProjectId) throw new Refusal('not-available', 'This is not possible on this server yet.')
       if (store.find('projects', projectId)) {
         projectFor(store, account.id, projectId, 'readonly')
         return context.changed([account.id], ['projects', projectId], ['deskData'])
       }
       const script = scriptId ? scriptFor(store, account.id, scriptId, 'admin') : undefined
+      const team = teamId ? workingTeam(context, teamId) : undefined
       createProject(context, account, { id: projectId, name, kind })
       if (script) putIntoProject(context, script, projectId)
+      if (team) giveToTeam(context, projectId, team)
+    },
+  }),
+  call('transfer-project', {
+    params: record({ projectId: id, teamId: id }),
+    right: onProject('owner'),
+    run(context, { projectId, teamId }) {
+      giveToTeam(context, projectId, workingTeam(context, teamId))
     },
   }),
   call('rename-project', {
@@ -178,8 +189,12 @@ export const projectCalls = [
     params: record({ scriptId: id, projectId: optional(id) }),
     right: onScript('admin'),
     run(context, { projectId }, script) {
-      if (projectId) projectFor(context.store, context.accountId, projectId, 'author')
+      const project = projectId ? projectFor(context.store, context.accountId, projectId, 'author') : undefined
       putIntoProject(context, script, projectId)
+      // It belongs to the team as the project does.
+      if (!project?.teamId) return
+      giveTo(context.store, { scriptId: script.id }, project.ownerId)
+      scriptChanged(context, { id: script.id, projectId }, true)
     },
   }),
 ]

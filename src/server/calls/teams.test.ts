@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import type { Account, Administration, DeskData, Id, Invitation, Team } from '#protocol'
+import { newId } from '#domain/ids'
+import type { Account, Administration, DeskData, Id, Invitation, Project, Team } from '#protocol'
 import { TestClient } from '../testing/client'
 import { confirmAddress, letters } from '../testing/letters'
 import { organizationOf } from '../testing/organizations'
@@ -166,4 +167,36 @@ test('two administrators see at once what the other one does', async () => {
   // Without them nobody could release its accounts.
   await expect(remove('second@harbour.example')).rejects.toMatchObject(refusal('forbidden'))
   await expect(other.request('delete-own-account', {})).rejects.toMatchObject(refusal('forbidden'))
+})
+
+test('a project of a class belongs to its teacher, and stays there when they go', async () => {
+  const { admin, teamId } = await school()
+  const emails = ['una@kyst.example', 'tom@kyst.example', 'tea@kyst.example']
+  await admin.request('add-members', { teamId, emails })
+  const [una, tom, tea] = await Promise.all(emails.map(signUpByLetter))
+  const promote = (email: string, on = true) => admin.request('set-team-admin', { teamId, email, admin: on })
+  await promote('tom@kyst.example')
+
+  const projectId = newId()
+  const { scriptId } = await una!.newScript('Slack Water')
+  await una!.request('create-project', { id: projectId, name: 'Spring showing', teamId })
+  await una!.request('move-script', { scriptId, projectId })
+  const project = (client: TestClient) => client.query<Project>('projects', projectId)
+  expect(await project(tom!)).toMatchObject({ ownerId: tom!.accountId, role: 'owner', teamId })
+  expect(await project(una!)).toMatchObject({ role: 'admin' })
+  expect(await tom!.query('scripts', scriptId)).toMatchObject({ ownerId: tom!.accountId })
+
+  await promote('tea@kyst.example')
+  expect(await project(tea!)).toMatchObject({ role: 'admin' })
+  await promote('tom@kyst.example', false)
+  expect(await project(tea!)).toMatchObject({ ownerId: tea!.accountId })
+  await expect(project(tom!)).rejects.toMatchObject(refusal('not-found'))
+
+  await promote('tom@kyst.example')
+  await unlock(admin)
+  await admin.request('delete-account', { teamId, accountId: tea!.accountId })
+  expect(await project(una!)).toMatchObject({ ownerId: tom!.accountId, scriptIds: [scriptId] })
+  const stranger = await server.signUp('stranger@example.com')
+  const theirs = { name: 'Mine', teamId }
+  await expect(stranger.request('create-project', theirs)).rejects.toMatchObject(refusal('not-found'))
 })

@@ -282,6 +282,8 @@ export const teamCalls = [
         team.id,
       )
       // What is left of them is released; memberships and invitations go with the team.
+      for (const projectId of store.column('projects', 'id', 'teamId = ?', team.id))
+        store.update('projects', projectId, { teamId: undefined })
       store.remove('teams', 'id = ?', team.id)
       context.changed(
         [...members, ...administrators],

@@ -280,6 +280,10 @@ export const callRows: Record<string, Row> = {
   },
 
   'create-project': { right: 'account', ask: () => ({ name: 'x' }) },
+  'transfer-project': {
+    right: 'owner',
+    ask: (world) => ({ ...project(world), teamId: world.teamId }),
+  },
   'rename-project': { right: 'admin', ask: (world) => ({ ...project(world), name: 'x' }) },
   'save-slugline-rule': {
     right: 'author',
