@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { gzipSync } from 'node:zlib'
+import { brotliCompressSync } from 'node:zlib'
 import type { BrowserContext, Page } from '@playwright/test'
 import type { Document } from '#domain/document'
 import { type Id, newId } from '#domain/ids'
@@ -14,11 +14,11 @@ const beats = 300
 
 const builtPage = new URL('../page/', import.meta.url)
 
-/** Scripts and styles that the browser needs before a letter can be typed, as they travel. */
+/** Scripts and styles that the browser needs before a letter can be typed, as they travel to all but the server's first visitor. */
 function firstLoad(): number {
   const html = readFileSync(new URL('index.html', builtPage), 'utf8')
   const files = [...html.matchAll(/(?:src|href)="\/?([^"]+\.(?:js|css))"/g)].map(([, file]) => file!)
-  return files.reduce((sum, file) => sum + gzipSync(readFileSync(new URL(file, builtPage))).length, 0) / 1000
+  return files.reduce((sum, file) => sum + brotliCompressSync(readFileSync(new URL(file, builtPage))).length, 0) / 1000
 }
 
 const drawn = '#page-text-area .paragraph-text'
@@ -199,7 +199,7 @@ async function measureScripts(context: BrowserContext, url: string, client: Test
       { what: `key press in a ${pages}-page script: 95th of 100`, value: percentile(times, 95), limit: 16, unit: 'ms' },
     )
     if (pages === '120')
-      figures.push({ what: 'opening a 120-page script, click to text', value: opening, limit: 300, unit: 'ms' })
+      figures.push({ what: 'opening a 120-page script, click to text', value: opening, limit: 200, unit: 'ms' })
     if (pages === '400') {
       const { first, all } = await finding(page, 'the')
       figures.push(
@@ -233,5 +233,5 @@ async function measureScripts(context: BrowserContext, url: string, client: Test
 /** What a writer feels. */
 export const measurePage = async (): Promise<Figure[]> => [
   ...(await inBrowser(measureScripts)),
-  { what: 'first load of the page, compressed', value: firstLoad(), limit: 500, unit: 'kB' },
+  { what: 'first load of the page, compressed', value: firstLoad(), limit: 400, unit: 'kB' },
 ]

@@ -1,8 +1,9 @@
 import { type ComponentType, type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import {
   event,
-  firstScreenStands,
   type System,
+  screenComes,
+  screenStands,
   ViewContextProvider,
   ViewErrorBoundary,
   view,
@@ -16,7 +17,8 @@ const Screen = view('page/screen', (_props, { subscribe, system }) => {
   const View = system.registry('screens')[kind]
   const isThere = ['done', undefined].includes(subscribe('document-loading'))
   useEffect(() => {
-    if (isThere) firstScreenStands()
+    if (isThere) screenStands()
+    else screenComes()
   }, [isThere])
   // An address may lead to a wing, which is on its way.
   if (!View) return null

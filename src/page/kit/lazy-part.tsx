@@ -66,10 +66,11 @@ function part<P extends object>(
     Arrived = await load()
   }
   if (comesByItself)
-    whenQuiet(() => {
-      // What doesn't come now is asked for again when it is drawn.
-      coming = coming.then(arrive).catch(() => undefined)
-    })
+    // What doesn't come now is asked for again when it is drawn.
+    coming = coming
+      .then(() => new Promise<void>(whenQuiet))
+      .then(arrive)
+      .catch(() => undefined)
   let asked: Promise<void> | undefined
   const ask = () => {
     const own = arrive().catch((error: unknown) => {

@@ -12,10 +12,20 @@ export type PageHandler = (request: IncomingMessage, response: ServerResponse) =
 
 const alreadySmall = new Set(['.woff2', '.woff', '.png', '.jpg', '.gif', '.mp3', '.webm'])
 
+const brotli = (content: Buffer, quality: number) =>
+  promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: quality } })
+
+/** What is larger takes long to become as small as it can be: whoever asks first doesn't wait for that. */
+const smallFile = 20_000
+const smallest = constants.BROTLI_MAX_QUALITY
+
 const encoders = {
-  br: (content: Buffer) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  br: (content: Buffer) => brotli(content, content.length > smallFile ? 5 : smallest),
   gzip: (content: Buffer) => promisify(gzip)(content),
 }
+
+/** One at a time: new passwords are worked out on the same threads. */
+let packing: Promise<unknown> = Promise.resolve()
 
 const isFile = (path: string) => statSync(path, { throwIfNoEntry: false })?.isFile() ?? false
 
@@ -50,9 +60,16 @@ export function builtPage(folder: string, edition: Edition, outside?: OutsideSou
 
   const compress = (path: string, encoding: keyof typeof encoders) => {
     const key = `${encoding} ${path}`
-    const known = compressed.get(key) ?? encoders[encoding](contentOf(path))
-    compressed.set(key, known)
-    return known
+    const known = compressed.get(key)
+    if (known) return known
+    const content = contentOf(path)
+    const first = encoders[encoding](content)
+    compressed.set(key, first)
+    if (encoding === 'br' && content.length > smallFile)
+      packing = packing
+        .then(() => brotli(content, smallest))
+        .then((packed) => compressed.set(key, Promise.resolve(packed)))
+    return first
   }
 
   return (request, response) => {

@@ -31,10 +31,14 @@ const paragraphWithKeyboard = (): Id | undefined =>
 /** The paragraphs near the window, and those with caret and keyboard wherever they are: they must go on taking what is typed. */
 const DrawnParagraphs = view<DocumentPageProps>(
   'editor/drawn-paragraphs',
-  ({ orderPath = mainOrder, readOnly = false }, { subscribe, system }) => {
+  ({ orderPath = mainOrder, readOnly = false }, { subscribe, system, dispatch }) => {
     useKeptKeyboard(system)
     const { renderedParagraphIds: near = noIds } = subscribe('viewport-state') ?? {}
     const focused = subscribe('focused-paragraph-id')
+    const hasLines = near.length > 0
+    useEffect(() => {
+      if (hasLines) requestAnimationFrame(() => setTimeout(() => dispatch(event('text-painted'))))
+    }, [hasLines])
     const head = sheetHead(subscribe('condensed-pages?'))
     const positions = subscribe('page-positions')
     const places = [...new Set([focused, paragraphWithKeyboard()])]

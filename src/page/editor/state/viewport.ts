@@ -2,7 +2,7 @@ import type { OrderPath } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type EventContext } from '#page/core'
+import { defineEvents, defineSubscriptions, type EventContext, type NoParams } from '#page/core'
 import { gapLines, sheetHead } from '../page/paragraph-box'
 import { indexAtLine } from './positions'
 
@@ -20,14 +20,18 @@ export interface ViewportState {
 declare module '#page/core' {
   interface UiState {
     viewportState?: ViewportState
+    textStands?: boolean
   }
   interface Events {
+    'text-painted': NoParams
     'update-viewport': { orderPath?: OrderPath | undefined; scrollTop?: number; force?: boolean }
   }
   interface Subscriptions {
     'viewport-state': () => ViewportState | undefined
     /** Pixels from one line to the next. */
     'line-pitch': () => number
+    /** The first lines of the open document have been painted. */
+    'text-stands?': () => boolean | undefined
   }
 }
 
@@ -63,6 +67,7 @@ function viewportAt({ read }: Pick<EventContext, 'read'>, scrollTop: number): Vi
 }
 
 export const events = defineEvents({
+  'text-painted': () => ({ dbUpdates: [set(['ui', 'textStands'], true)] }),
   'update-viewport': (context, { scrollTop, force }) => {
     const before = context.db.ui.viewportState
     const top = scrollTop ?? before?.scrollTop ?? 0
@@ -76,6 +81,7 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
+  'text-stands?': () => ['ui', 'textStands'],
   'viewport-state': () => ['ui', 'viewportState'],
   'line-pitch': () => (subscribe) => {
     const page = subscribe('page-render-params')

@@ -7,8 +7,8 @@ import {
   defineFeature,
   defineSubscriptions,
   event,
-  firstScreenStands,
   System,
+  screenStands,
   uiState,
   ViewContextProvider,
   viewContextOf,
@@ -66,7 +66,7 @@ Object.assign(window, { system })
 if (query.has('night')) document.body.classList.add('dark-mode', 'tw:dark')
 await Promise.all(['400', '700'].map((weight) => document.fonts.load(`${weight} 16px "Courier Prime"`)))
 editor.start(system)
-firstScreenStands()
+screenStands()
 addEventListener('resize', () => {
   system.dispatch(event('window-resized', { size: [innerWidth, innerHeight] }))
   system.dispatch(event('layout-change', {}))

@@ -1,4 +1,4 @@
-import { defineFeature, event, type Subscribe } from '#page/core'
+import { defineFeature, event, type Subscribe, type System, whenQuiet } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import * as connection from './connection'
 import * as crash from './crash'
@@ -17,6 +17,11 @@ const ConnectionMonitor = lazyPart(async () => (await import('./views/connection
 const NoScript = lazyPart(async () => (await import('./views/no-script')).NoScript)
 const NoContents = lazyPart(async () => (await import('./views/no-script')).NoContents)
 const hasNoScript = (subscribe: Subscribe) => subscribe('script-access-denied?')
+
+/** Whoever is on the desk opens something soon. */
+const prepareOpening = ({ db }: System) => {
+  if (db.topic[0] === 'desk') whenQuiet(async () => (await import('./rehearsal')).rehearseOpening(db.appId))
+}
 
 /** Opening a draft, leaving it and coming back to it, without losing a word on any of the ways. */
 export const drafts = defineFeature({
@@ -40,6 +45,7 @@ export const drafts = defineFeature({
   topicOffline: { drafts: connection.draftOffline },
   draftLoaded: { address: { for: 'all', event: event('apply-url-params') } },
   navigationTargets: navigation.targets,
+  start: prepareOpening,
   beforeEvent: leaving.bringLastWords,
   overlays: {
     'connection-monitor': shownWhen(

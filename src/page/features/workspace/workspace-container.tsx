@@ -2,6 +2,7 @@ import { type MouseEvent, Suspense, useLayoutEffect } from 'react'
 import { event, type Subscribe, type System, view } from '#page/core'
 import { DocumentPage } from '#page/editor'
 import { cn } from '#page/kit'
+import { AfterText } from './after-text'
 import { Covers } from './covers/covers'
 import { Bubble } from './format/bubble'
 import { FormattingToolbar } from './format/formatting-toolbar'
@@ -22,9 +23,11 @@ const ToolRow = view('workspace/tool-row', (_props, { subscribe }) => {
         floats('right') && 'tw:pr-12',
       )}
     >
-      <Parts place="tool-row-start" />
-      <div className="tw:flex-1" />
-      <Parts place="tool-row-end" />
+      <AfterText>
+        <Parts place="tool-row-start" />
+        <div className="tw:flex-1" />
+        <Parts place="tool-row-end" />
+      </AfterText>
     </div>
   )
 })
@@ -90,8 +93,12 @@ const WideWorkspace = view('workspace/wide-workspace', (_props, { subscribe, sys
             )
           )}
         </div>
-        {isScript && !Center && <LowerEdge />}
-        {isScript && !Center && !locksText && <Bubble />}
+        {isScript && !Center && (
+          <AfterText>
+            <LowerEdge />
+            {!locksText && <Bubble />}
+          </AfterText>
+        )}
       </div>
       <SidePanelColumn />
       {!isResearch && <Sidebar side="right" />}

@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client'
-import { core, type Feature, firstScreenStands, System, uiState, ViewContextProvider, viewContextOf } from '#page/core'
+import { core, type Feature, System, screenStands, uiState, ViewContextProvider, viewContextOf } from '#page/core'
 import { loadTranslator } from '#page/core/dictionaries/translator'
 import { kit } from '#page/kit'
 import '../styles/index.css'
@@ -30,7 +30,7 @@ const system = new System({
   },
 })
 system.start()
-firstScreenStands()
+screenStands()
 
 window.system = system
 

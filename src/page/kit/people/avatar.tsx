@@ -1,8 +1,5 @@
-import { Avatar as Primitive } from '@base-ui/react/avatar'
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { cn } from '../class-names'
-
-type Styled<C extends React.ElementType> = Omit<ComponentProps<C>, 'className'> & { className?: string | undefined }
 
 export type AvatarSize = 'xs' | 'sm' | 'default' | 'lg'
 
@@ -13,8 +10,8 @@ const sizes: Record<AvatarSize, string> = {
   lg: 'tw:size-10 tw:text-sm',
 }
 
-export const Avatar = ({ size = 'sm', className, ...props }: Styled<typeof Primitive.Root> & { size?: AvatarSize }) => (
-  <Primitive.Root
+export const Avatar = ({ size = 'sm', className, ...props }: ComponentProps<'span'> & { size?: AvatarSize }) => (
+  <span
     data-slot="avatar"
     data-size={size}
     className={cn(
@@ -26,16 +23,27 @@ export const Avatar = ({ size = 'sm', className, ...props }: Styled<typeof Primi
   />
 )
 
-export const AvatarImage = ({ className, ...props }: Styled<typeof Primitive.Image>) => (
-  <Primitive.Image
-    data-slot="avatar-image"
-    className={cn('tw:size-full tw:rounded-full tw:object-cover', className)}
-    {...props}
-  />
-)
+/** Lies over the fallback as soon as it is there. */
+export const AvatarImage = ({ className, alt, ...props }: ComponentProps<'img'>) => {
+  const [isThere, setThere] = useState(false)
+  return (
+    <img
+      data-slot="avatar-image"
+      alt={alt}
+      className={cn(
+        'tw:absolute tw:inset-0 tw:size-full tw:rounded-full tw:bg-background tw:object-cover',
+        !isThere && 'tw:invisible',
+        className,
+      )}
+      onLoad={() => setThere(true)}
+      onError={() => setThere(false)}
+      {...props}
+    />
+  )
+}
 
-export const AvatarFallback = ({ className, ...props }: Styled<typeof Primitive.Fallback>) => (
-  <Primitive.Fallback
+export const AvatarFallback = ({ className, ...props }: ComponentProps<'span'>) => (
+  <span
     data-slot="avatar-fallback"
     className={cn(
       'tw:grid tw:size-full tw:place-items-center tw:rounded-full tw:bg-ui-off tw:text-muted-foreground',

@@ -1,4 +1,3 @@
-import { Switch as Primitive } from '@base-ui/react/switch'
 import { type ReactNode, useId } from 'react'
 import { view } from '#page/core'
 import { dispatchAll, type Events } from '../action'
@@ -12,11 +11,9 @@ export interface UiSwitchProps {
   label?: ReactNode
   size?: 'sm' | 'default'
   disabled?: boolean | undefined
-  readOnly?: boolean
   /** Leaves the caret where it is. */
   keepFocus?: boolean
   id?: string
-  name?: string
   className?: string
   'aria-label'?: string
   'aria-labelledby'?: string
@@ -31,6 +28,7 @@ export const UiSwitch = view<UiSwitchProps>('kit/ui-switch', (props, { dispatch 
     label,
     size = 'default',
     keepFocus = false,
+    disabled = false,
     className,
     id: givenId,
     ...rest
@@ -39,35 +37,39 @@ export const UiSwitch = view<UiSwitchProps>('kit/ui-switch', (props, { dispatch 
   const id = givenId ?? ownId
   const small = size === 'sm'
   const control = (
-    <Primitive.Root
+    <button
+      type="button"
+      role="switch"
       data-slot="switch"
       data-size={size}
       id={id}
-      checked={checked}
-      onCheckedChange={(next) => {
-        onChange?.(next)
+      aria-checked={checked}
+      disabled={disabled}
+      onClick={() => {
+        onChange?.(!checked)
         dispatchAll(dispatch, event)
       }}
       onMouseDown={(press) => keepFocus && press.preventDefault()}
       className={cn(
-        'tw:finger tw:flex tw:shrink-0 tw:items-center tw:rounded-full tw:bg-input tw:p-0.5 tw:transition-colors tw:data-checked:bg-primary tw:data-disabled:opacity-50',
+        'tw:finger tw:flex tw:shrink-0 tw:items-center tw:rounded-full tw:bg-input tw:p-0.5 tw:transition-colors tw:aria-checked:bg-primary tw:disabled:opacity-50',
         small ? 'tw:h-4 tw:w-7' : 'tw:h-5 tw:w-9',
         className,
       )}
       {...rest}
     >
-      <Primitive.Thumb
+      <span
         data-slot="switch-thumb"
         className={cn(
           'tw:rounded-full tw:bg-white tw:shadow-small tw:transition-transform',
-          small ? 'tw:size-3 tw:data-checked:translate-x-3' : 'tw:size-4 tw:data-checked:translate-x-4',
+          small ? 'tw:size-3' : 'tw:size-4',
+          checked && (small ? 'tw:translate-x-3' : 'tw:translate-x-4'),
         )}
       />
-    </Primitive.Root>
+    </button>
   )
   if (label === undefined) return control
   return (
-    <div className="tw:group tw:flex tw:items-center tw:gap-2" data-disabled={rest.disabled}>
+    <div className="tw:group tw:flex tw:items-center tw:gap-2" data-disabled={disabled || undefined}>
       {control}
       <Label htmlFor={id} className="tw:font-normal">
         {label}

@@ -10,6 +10,7 @@ import {
 } from '#page/core'
 import { cn, UiKitButton, UiRetry, UiTabs } from '#page/kit'
 import { entriesHere, isForDocument } from '../../drafts'
+import { AfterText } from '../after-text'
 import type { Side, SidebarTab } from './types'
 
 const names = {
@@ -177,26 +178,28 @@ export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, cont
           )}
           onTransitionEnd={() => setDrawn(shown)}
         >
-          {drawn && !mode && <TabBar side={side} />}
-          {drawn && (
-            <div
-              id={names[side].panel}
-              role="tabpanel"
-              aria-labelledby={current && tabId(current)}
-              className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:pt-3"
-            >
-              <ViewErrorBoundary
-                key={mode ?? current}
-                fallback={(retry) => (
-                  <UiRetry text={translate('sidebar.failed', 'This panel could not be shown.')} onRetry={retry} />
-                )}
+          <AfterText>
+            {drawn && !mode && <TabBar side={side} />}
+            {drawn && (
+              <div
+                id={names[side].panel}
+                role="tabpanel"
+                aria-labelledby={current && tabId(current)}
+                className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:pt-3"
               >
-                <Suspense>
-                  <Panel />
-                </Suspense>
-              </ViewErrorBoundary>
-            </div>
-          )}
+                <ViewErrorBoundary
+                  key={mode ?? current}
+                  fallback={(retry) => (
+                    <UiRetry text={translate('sidebar.failed', 'This panel could not be shown.')} onRetry={retry} />
+                  )}
+                >
+                  <Suspense>
+                    <Panel />
+                  </Suspense>
+                </ViewErrorBoundary>
+              </div>
+            )}
+          </AfterText>
         </div>
       </div>
     </aside>
