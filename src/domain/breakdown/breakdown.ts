@@ -118,50 +118,75 @@ export function marksAndNames(paragraph: Paragraph): Reading {
 export const covers = (outer: Occurrence, { field, start, end }: Occurrence): boolean =>
   outer.field === field && outer.start <= start && outer.end >= end
 
-/** Where everything is that a script's film needs, and what it names without anybody having said so. */
-export function breakdownOf(document: Document, categories: NamedCategories): Breakdown {
-  const taggings = taggingsOf(document)
-  const byName = new Map(taggings.toReversed().map((tagging) => [nameKeyOf(tagging), tagging]))
-  const places = new Map<Id, { sceneIds: Set<Id>; occurrences: Occurrence[] }>()
-  const scenes = new Map<Id, { taggingIds: Set<Id>; namedIds: Set<Id>; suggestions: Map<string, Suggestion> }>()
-  const placesOf = ({ id }: Tagging) => {
-    const found = places.get(id) ?? { sceneIds: new Set(), occurrences: [] }
-    places.set(id, found)
-    return found
-  }
-  const wholeScenes = new Map<Id, Tagging[]>()
-  for (const id of document.production?.['taggings'] ?? []) {
-    const tagging = taggingById(document, id)
-    const { sceneIds } = (document.paragraphs[id] ?? {}) as Partial<Tagging>
-    for (const sceneId in sceneIds)
-      if (tagging) wholeScenes.set(sceneId, [...(wholeScenes.get(sceneId) ?? []), tagging])
-  }
+/** All things of a film. The same object as long as none of them changes. */
+interface Things {
+  readonly paragraphs: readonly (Paragraph | undefined)[]
+  readonly categories: NamedCategories
+  readonly byName: ReadonlyMap<string, Tagging>
+  /** Those that somebody gave to a scene as a whole. */
+  readonly ofScene: ReadonlyMap<Id, readonly Tagging[]>
+}
 
-  let sceneId: Id | undefined
-  const addToScene = (tagging: Tagging, isNamed = false) => {
-    if (sceneId === undefined) return
-    placesOf(tagging).sceneIds.add(sceneId)
-    const { taggingIds, namedIds } = scenes.get(sceneId)!
-    if (!isNamed) namedIds.delete(tagging.id)
-    else if (!taggingIds.has(tagging.id)) namedIds.add(tagging.id)
-    taggingIds.add(tagging.id)
+const allThings = new WeakMap<readonly Id[], Things>()
+const noIds: readonly Id[] = []
+
+const sameList = (a: readonly unknown[], b: readonly unknown[]) =>
+  a.length === b.length && a.every((item, index) => item === b[index])
+
+function thingsOf(document: Document, { cast, set }: NamedCategories): Things {
+  const ids = document.production?.['taggings'] ?? noIds
+  const paragraphs = ids.map((id) => document.paragraphs[id])
+  const known = allThings.get(ids)
+  const isForThese = known?.categories.cast === cast && known?.categories.set === set
+  if (known && isForThese && sameList(known.paragraphs, paragraphs)) return known
+  const ofScene = new Map<Id, Tagging[]>()
+  for (const [index, id] of ids.entries()) {
+    const tagging = taggingById(document, id)
+    const { sceneIds } = (paragraphs[index] ?? {}) as Partial<Tagging>
+    for (const sceneId in sceneIds) if (tagging) ofScene.set(sceneId, [...(ofScene.get(sceneId) ?? []), tagging])
   }
-  for (const paragraph of paragraphsOfOrder({ document })) {
-    if (paragraph.kind === 'scene') {
-      sceneId = paragraph.omitted ? undefined : paragraph.id
-      if (sceneId !== undefined)
-        scenes.set(sceneId, { taggingIds: new Set(), namedIds: new Set(), suggestions: new Map() })
-      for (const tagging of wholeScenes.get(paragraph.id) ?? []) addToScene(tagging)
-    }
+  const byName = new Map(
+    taggingsOf(document)
+      .toReversed()
+      .map((tagging) => [nameKeyOf(tagging), tagging]),
+  )
+  const things = { paragraphs, categories: { cast, set }, byName, ofScene }
+  allThings.set(ids, things)
+  return things
+}
+
+/** A scene with all its paragraphs, or what stands before the first one. */
+interface Section {
+  readonly paragraphs: readonly Paragraph[]
+  readonly things: Things
+  /** Absent: nothing in it is in a scene. */
+  readonly sceneId: Id | undefined
+  readonly marked: readonly (readonly [taggingId: Id, occurrence: Occurrence])[]
+  readonly scene: SceneBreakdown
+}
+
+/** By their first paragraph: after a letter only its own scene is read again. */
+const sections = new WeakMap<Paragraph, Section>()
+
+function readSection(document: Document, things: Things, paragraphs: readonly Paragraph[]): Section {
+  const [heading] = paragraphs as readonly [Paragraph]
+  const sceneId = heading.kind === 'scene' && !heading.omitted ? heading.id : undefined
+  const { categories, byName, ofScene } = things
+  const marked: [Id, Occurrence][] = []
+  const taggingIds = new Set(sceneId === undefined ? [] : ofScene.get(sceneId)?.map(({ id }) => id))
+  const namedIds = new Set<Id>()
+  const suggestions = new Map<string, Suggestion>()
+  for (const paragraph of paragraphs) {
     const { marks, names } = marksAndNames(paragraph)
     for (const { taggingId, occurrence } of marks) {
       const tagging = taggingById(document, taggingId)
       if (!tagging) continue
-      placesOf(tagging).occurrences.push(occurrence)
-      addToScene(tagging)
+      marked.push([tagging.id, occurrence])
+      namedIds.delete(tagging.id)
+      taggingIds.add(tagging.id)
     }
     const category = paragraph.kind === 'scene' ? categories.set : categories.cast
-    if (category === undefined || sceneId === undefined) continue
+    if (category === undefined) continue
     for (const { name, asListed, occurrence } of names) {
       // Marked as somebody, it is nobody else, whatever it says.
       const isMarked = marks.some(
@@ -170,17 +195,44 @@ export function breakdownOf(document: Document, categories: NamedCategories): Br
       if (isMarked) continue
       const key = entityNameKey(category, name)
       const known = byName.get(key)
-      if (known) addToScene(known, true)
-      else scenes.get(sceneId)!.suggestions.set(key, { key, category, name: asListed })
+      if (!known) suggestions.set(key, { key, category, name: asListed })
+      else if (!taggingIds.has(known.id)) {
+        namedIds.add(known.id)
+        taggingIds.add(known.id)
+      }
     }
   }
-  return {
-    places: new Map([...places].map(([id, found]) => [id, { ...found, sceneIds: [...found.sceneIds] }])),
-    scenes: new Map(
-      [...scenes].map(([id, { taggingIds, namedIds, suggestions }]) => [
-        id,
-        { taggingIds: [...taggingIds], namedIds: [...namedIds], suggestions: [...suggestions.values()] },
-      ]),
-    ),
+  const scene = { taggingIds: [...taggingIds], namedIds: [...namedIds], suggestions: [...suggestions.values()] }
+  return { paragraphs, things, sceneId, marked, scene }
+}
+
+function sectionsOf(document: Document, things: Things): Section[] {
+  const all = paragraphsOfOrder({ document })
+  const starts = all.flatMap(({ kind }, index) => (index === 0 || kind === 'scene' ? index : []))
+  return starts.map((start, index) => {
+    const paragraphs = all.slice(start, starts[index + 1])
+    const known = sections.get(paragraphs[0]!)
+    if (known?.things === things && sameList(known.paragraphs, paragraphs)) return known
+    const section = readSection(document, things, paragraphs)
+    sections.set(paragraphs[0]!, section)
+    return section
+  })
+}
+
+/** Where everything is that a script's film needs, and what it names without anybody having said so. */
+export function breakdownOf(document: Document, categories: NamedCategories): Breakdown {
+  const places = new Map<Id, { sceneIds: Id[]; occurrences: Occurrence[] }>()
+  const scenes = new Map<Id, SceneBreakdown>()
+  const placesOf = (taggingId: Id) => {
+    let found = places.get(taggingId)
+    if (!found) places.set(taggingId, (found = { sceneIds: [], occurrences: [] }))
+    return found
   }
+  for (const { sceneId, marked, scene } of sectionsOf(document, thingsOf(document, categories))) {
+    for (const [taggingId, occurrence] of marked) placesOf(taggingId).occurrences.push(occurrence)
+    if (sceneId === undefined) continue
+    scenes.set(sceneId, scene)
+    for (const taggingId of scene.taggingIds) placesOf(taggingId).sceneIds.push(sceneId)
+  }
+  return { places, scenes }
 }
