@@ -55,4 +55,4 @@ export {
   view,
   viewContextOf,
 } from './view'
-export { screenComes, screenStands, whenQuiet } from './when-quiet'
+export { screenComes, screenStands, screenThere, whenQuiet } from './when-quiet'

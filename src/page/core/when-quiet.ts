@@ -24,15 +24,19 @@ export const screenComes = (): void => {
   if (screen.isThere) screen = new Screen()
 }
 
+/** Settled while nothing that somebody opened is on its way. */
+export async function screenThere(): Promise<void> {
+  while (!screen.isThere) await screen.stands
+}
+
 /**
  * Does what can wait when a screen stands and the page has nothing else to do, or five seconds later. On a slow line
  * nothing travels before the text.
  */
 export const whenQuiet = (run: () => void): void => {
   if (typeof window === 'undefined') return
-  void screen.stands.then(() => {
-    if (!screen.isThere) whenQuiet(run)
-    else if ('requestIdleCallback' in window) requestIdleCallback(run, { timeout: 5000 })
+  void screenThere().then(() => {
+    if ('requestIdleCallback' in window) requestIdleCallback(run, { timeout: 5000 })
     else setTimeout(run, 2000)
   })
 }

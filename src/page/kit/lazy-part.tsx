@@ -1,5 +1,5 @@
 import { type ComponentType, type FunctionComponent, use, useEffect, useLayoutEffect, useState } from 'react'
-import { logger, type Subscribe, view, whenQuiet } from '#page/core'
+import { logger, type Subscribe, screenThere, view, whenQuiet } from '#page/core'
 import { UiRetry } from './small/retry'
 
 const log = logger('parts')
@@ -66,11 +66,13 @@ function part<P extends object>(
     Arrived = await load()
   }
   if (comesByItself)
-    // What doesn't come now is asked for again when it is drawn.
-    coming = coming
-      .then(() => new Promise<void>(whenQuiet))
-      .then(arrive)
-      .catch(() => undefined)
+    whenQuiet(() => {
+      // What doesn't come now is asked for again when it is drawn.
+      coming = coming
+        .then(screenThere)
+        .then(arrive)
+        .catch(() => undefined)
+    })
   let asked: Promise<void> | undefined
   const ask = () => {
     const own = arrive().catch((error: unknown) => {

@@ -28,17 +28,41 @@ const noIds: readonly Id[] = []
 const paragraphWithKeyboard = (): Id | undefined =>
   document.activeElement?.closest('#page-text-area > .paragraph')?.id.slice(1)
 
+/** Says when the first lines can be seen. A shortcut doesn't wait for that: it may lead to what stands beside them. */
+function useTextPainted(system: System, hasLines: boolean): void {
+  useEffect(() => {
+    if (!hasLines || system.read('text-stands?')) return undefined
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const say = () => {
+      stop()
+      system.dispatch(event('text-painted'))
+    }
+    const sayForShortcut = ({ altKey, ctrlKey, metaKey }: KeyboardEvent) => {
+      if (!altKey && !ctrlKey && !metaKey) return
+      say()
+      flushSync(() => system.flush())
+    }
+    const frame = requestAnimationFrame(() => {
+      timer = setTimeout(say)
+    })
+    const stop = () => {
+      cancelAnimationFrame(frame)
+      clearTimeout(timer)
+      window.removeEventListener('keydown', sayForShortcut, { capture: true })
+    }
+    window.addEventListener('keydown', sayForShortcut, { capture: true })
+    return stop
+  }, [system, hasLines])
+}
+
 /** The paragraphs near the window, and those with caret and keyboard wherever they are: they must go on taking what is typed. */
 const DrawnParagraphs = view<DocumentPageProps>(
   'editor/drawn-paragraphs',
-  ({ orderPath = mainOrder, readOnly = false }, { subscribe, system, dispatch }) => {
+  ({ orderPath = mainOrder, readOnly = false }, { subscribe, system }) => {
     useKeptKeyboard(system)
     const { renderedParagraphIds: near = noIds } = subscribe('viewport-state') ?? {}
     const focused = subscribe('focused-paragraph-id')
-    const hasLines = near.length > 0
-    useEffect(() => {
-      if (hasLines) requestAnimationFrame(() => setTimeout(() => dispatch(event('text-painted'))))
-    }, [hasLines])
+    useTextPainted(system, near.length > 0)
     const head = sheetHead(subscribe('condensed-pages?'))
     const positions = subscribe('page-positions')
     const places = [...new Set([focused, paragraphWithKeyboard()])]

@@ -83,7 +83,7 @@ export const events = defineEvents({
       dispatchAfter: [event('clear-block-selection'), event('focus-paragraph', { ...stashed.caret, orderPath })],
     }
   },
-  'stash-item-open': ({ db }, { stashId, open, close, keepKeyboard }) => {
+  'stash-item-open': ({ db, read }, { stashId, open, close, keepKeyboard }) => {
     const before = db.ui.stashViewState
     const item = paragraphById(db, stashId)
     const closes = close || !item || (!open && before?.openItem === stashId)
@@ -96,6 +96,8 @@ export const events = defineEvents({
           }
     return {
       dbUpdates: [viewState({ openItem: item.id, editorOpen: true, canReturn: canReturnStash(db, item) })],
+      // Its text may come a moment later than the first letters for it.
+      ...(!keepKeyboard && read('can-edit-topic?') && { awaitText: 'here' }),
       dispatchAfter: [
         event('switch-side-panel', { panel: 'stash' }),
         ...(keepKeyboard ? [] : [event('focus-paragraph', { orderPath: childOrder(item.id) })]),
