@@ -26,6 +26,14 @@ export async function invitationTo(account: TestClient, projectId: Id, role: 'au
   return (invitation as Invitation).token
 }
 
+/** A script in a project of its own; whoever has the token writes along. */
+export async function scriptToShare(account: TestClient, lines: Lines): Promise<{ draftId: Id; token: string }> {
+  const { scriptId, draftId } = await writtenScript(account, lines)
+  const projectId = newId()
+  await account.request('create-project', { id: projectId, name: 'Estuary', scriptId })
+  return { draftId, token: await invitationTo(account, projectId) }
+}
+
 const lines = [
   ['scene', 'INT. TOLL HOUSE - DAY'],
   ['character', 'TOMAS'],
@@ -35,17 +43,14 @@ const lines = [
   ['dialogue', 'The tide is early.'],
 ] as const
 
-/** A script of two scenes with one role each, open, in a project of its own; whoever has the token writes along. */
+/** One of two scenes with one role each, open. */
 export async function sharedScript(
   browser: Browser,
   baseURL: string,
 ): Promise<{ page: Page; draftId: Id; token: string }> {
   let [draftId, token] = ['', '']
   const page = await signUp(browser, baseURL, 'ada', async (account) => {
-    const script = await writtenScript(account, lines)
-    const projectId = newId()
-    await account.request('create-project', { id: projectId, name: 'Estuary', scriptId: script.scriptId })
-    ;[draftId, token] = [script.draftId, await invitationTo(account, projectId)]
+    ;({ draftId, token } = await scriptToShare(account, lines))
   })
   await page.goto(`/drafts/${draftId}`)
   await paragraphs(page).first().waitFor()

@@ -1,8 +1,8 @@
 import { expect, type Page, test } from '@playwright/test'
 import type { Board, Strip } from '#domain/schedule'
 import { sampleSchedule } from '#domain/schedule/sample-schedule'
-import { invited, paragraphs, signUp } from '../people'
-import { scheduledFilm, writtenScript } from './beginnings'
+import { paragraphs, signUp } from '../people'
+import { scheduledFilm, scriptToShare } from './beginnings'
 
 const lines = [
   ['scene', 'EXT. SEABED ROAD - MORNING'],
@@ -16,9 +16,12 @@ const sidebarOf = (page: Page) => page.getByRole('complementary', { name: 'Right
 const shotsOf = (page: Page) => sidebarOf(page).getByRole('list', { name: 'Shot List' }).getByRole('listitem')
 
 test('two people plan the shots of a scene beside the script', async ({ browser, baseURL }) => {
-  let draftId = ''
+  let [draftId, token] = ['', '']
   const page = await signUp(browser, baseURL!, 'ada', async (account) => {
-    ;({ draftId } = await writtenScript(account, lines))
+    ;({ draftId, token } = await scriptToShare(account, lines))
+  })
+  const guest = await signUp(browser, baseURL!, 'sam', async (account) => {
+    await account.request('accept-invitation', { token })
   })
   await page.goto(`/drafts/${draftId}`)
   await paragraphs(page).first().waitFor()
@@ -37,7 +40,6 @@ test('two people plan the shots of a scene beside the script', async ({ browser,
     await expect(page.getByRole('button', { name: 'Shots: 2' })).toBeVisible()
   })
 
-  const guest = await invited(browser, baseURL!, page)
   await guest.goto(`/drafts/${draftId}?mode=shot-list`)
   await expect(shotsOf(guest)).toHaveText([/The road/, /The band/])
 

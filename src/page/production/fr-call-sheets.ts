@@ -3,6 +3,8 @@ import type { Dictionary } from '#page/core'
 /** Call sheets: their dialog, its pages and its toolbox. */
 export const callSheetTexts: Dictionary['texts'] = {
   'Days and templates': 'Jours et modèles',
+  'Contacts could not be loaded. Names and numbers are missing here.':
+    "Les contacts n'ont pas pu être chargés : il manque ici des noms et des numéros.",
   Days: 'Jours',
   'Distribute...': 'Envoyer…',
   Day: 'Jour',

@@ -169,6 +169,14 @@ const EditButton = view('production/call-sheet-edit-button', (_props, { subscrib
   )
 })
 
+const ContactsLine = view('production/call-sheet-contacts-line', (_props, { subscribe, translate }) =>
+  subscribe('contacts-missing?') ? (
+    <p role="status" className="tw:shrink-0 tw:text-center tw:text-xs tw:leading-7 tw:text-warning">
+      {translate('call-sheet.no-contacts', 'Contacts could not be loaded. Names and numbers are missing here.')}
+    </p>
+  ) : null,
+)
+
 /** Says how the work is kept, as long as that is true. */
 const SavedLine = view('production/call-sheet-saved-line', (_props, { subscribe, translate }) => {
   const work = subscribe('call-sheet-work')
@@ -242,6 +250,7 @@ export const CallSheetDialog = view('production/call-sheet-dialog', (_props, con
           <div className="tw:flex tw:min-h-0 tw:flex-1">
             <div className="tw:flex tw:min-h-0 tw:flex-[0_0_60%] tw:flex-col tw:phone:flex-1">
               <Pages />
+              <ContactsLine />
               <SavedLine />
             </div>
             <Toolbox />

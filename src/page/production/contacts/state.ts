@@ -8,6 +8,16 @@ export const contactsPage = 'project/contacts'
 
 export const subscriptions = defineSubscriptions({
   'contact-ids': (projectId) => remoteQuery('project-contacts', projectId),
+  'readable-contacts': () => (subscribe) =>
+    subscribe('current-script')?.production ? undefined : subscribe('current-project-id'),
+  'contacts-missing?': () => (subscribe) => {
+    const projectId = subscribe('readable-contacts')
+    return (
+      projectId !== undefined &&
+      subscribe('project-contacts', projectId) === undefined &&
+      (!subscribe('online?') || subscribe('fetch-state', 'project-contacts', projectId)?.failed === true)
+    )
+  },
   contact: (id) => ['contacts', id],
   'project-contacts': (projectId) => (subscribe) => {
     const fetched = subscribe('contact-ids', projectId)

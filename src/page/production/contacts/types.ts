@@ -10,6 +10,10 @@ declare module '#page/core' {
     'contact-ids': (projectId: Id) => { ids: readonly Id[] } | undefined
     /** In the project's order; nothing until they are there. */
     'project-contacts': (projectId: Id) => readonly Contact[] | undefined
+    /** Of the open schedule: whoever has a share in it alone never sees them. */
+    'readable-contacts': () => Id | undefined
+    /** They aren't here, and aren't on their way. */
+    'contacts-missing?': () => boolean
     contact: (id: Id) => Contact | undefined
     'may-edit-contacts?': (projectId: Id) => boolean
   }

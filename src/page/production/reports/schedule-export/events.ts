@@ -59,7 +59,7 @@ const nothingMatches = ({ translate }: EventContext): EffectsMap => ({
  * never sees them.
  */
 function lacksContacts({ db, read }: EventContext, ids: readonly Id[]): boolean {
-  const projectId = read('current-script')?.production ? undefined : read('current-project-id')
+  const projectId = read('readable-contacts')
   const hasContact = ids.some((id) => entityById(db.document!, 'production/resource', id)?.contact !== undefined)
   return hasContact && projectId !== undefined && read('project-contacts', projectId) === undefined
 }

@@ -1,12 +1,18 @@
 import { entityById, savedKind, viewKinds } from '#domain/schedule'
 import { defineEvents, event } from '#page/core'
+import { remoteQuery } from '#protocol'
 import { addressOf, goTo } from '../address'
 
 export const events = defineEvents({
-  'open-schedule': ({ db }) => ({
-    ...addressOf(db.ui.production ?? {}),
-    dispatch: [event('complete-schedule-settings'), event('show-commented-entity')],
-  }),
+  'open-schedule': ({ db, read }) => {
+    const projectId = read('readable-contacts')
+    return {
+      ...addressOf(db.ui.production ?? {}),
+      // Sheets name people, also when there is no line by then.
+      remoteFetches: projectId === undefined ? [] : [remoteQuery('project-contacts', projectId)],
+      dispatch: [event('complete-schedule-settings'), event('show-commented-entity')],
+    }
+  },
   'open-schedule-view': ({ db, read, translate }, { kind: wanted, viewId, settled }) => {
     if (db.document?.kind !== 'schedule') return undefined
     const kind = entityById(db.document, 'schedule/view', viewId)?.viewKind ?? wanted
