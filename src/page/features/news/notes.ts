@@ -61,6 +61,18 @@ export const releaseNotes: readonly ReleaseNote[] = [
         editions: both,
       },
       {
+        title: 'Lessons',
+        description:
+          'Under “Skills”, beside your page: each points at things in your own window, and goes on as you use them.',
+        editions: both,
+      },
+      {
+        title: 'A whole text in a month',
+        description: 'Choose one, and your desk shows what each day has brought.',
+        action: '/help/writing-month',
+        editions: both,
+      },
+      {
         title: 'Help',
         description: 'Press Ctrl+/ wherever you have a question.',
         action: event('help/toggle', {}),

@@ -147,7 +147,7 @@ const all: readonly Skill[] = [
   {
     id: 'changing-paragraph-type',
     title: ['skills.element', 'Changing paragraph type'],
-    description: ['skills.element.about', 'Action becomes dialogue, and back.'],
+    description: ['skills.element.about', 'Whatever a line is, it can become something else.'],
     keywords: 'element,action,character,dialogue,heading,paragraph',
     after: 'document-basics',
     clicks: 2,

@@ -59,7 +59,7 @@ export const fr: Dictionary = {
     'Watch video': 'Voir le film',
     Unlocked: 'Nouveau',
     'Changing paragraph type': "Changer le type d'un paragraphe",
-    'Action becomes dialogue, and back.': "L'action devient dialogue, et inversement.",
+    'Whatever a line is, it can become something else.': 'Chaque ligne peut devenir autre chose.',
     'The sign beside a line shows what it is. **Press the one at your caret** and choose another. Or press:':
       "Le signe à côté d'une ligne dit ce qu'elle est. **Appuyez sur celui de votre ligne** et choisissez-en un autre. Ou bien :",
 

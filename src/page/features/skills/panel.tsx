@@ -24,10 +24,13 @@ const isLearned = ({ subscribe }: ViewContext, id: SkillId) => subscribe('user-s
 const offered = ({ appId }: ViewContext): readonly Category[] =>
   categories.filter(({ isMonth }) => !isMonth || appId === 'velmorapro')
 
-/** What comes next for somebody: not learned yet, and nothing of it is missing. */
+/** The films show how a screenplay is written. */
+const isOffered = ({ appId }: ViewContext, id: SkillId): boolean => !skillById[id].film || appId === 'velmorapro'
+
+/** What comes next for somebody: not learned yet, and nothing that has to be learned before it. */
 function isNext(context: ViewContext, id: SkillId): boolean {
   const { after } = skillById[id]
-  return !isLearned(context, id) && (after === undefined || isLearned(context, after))
+  return !isLearned(context, id) && !(after && isOffered(context, after) && !isLearned(context, after))
 }
 
 /** Everything by its title, what it is about, and other words for it. */
@@ -193,7 +196,8 @@ export const SkillsPanel = view('skills/skills-panel', (_props, context) => {
     .map((each) => ({
       category: each,
       skills: each.skills.filter(
-        (id) => (found?.has(id) ?? true) && id !== learned?.id && (showsAll || isNext(context, id)),
+        (id) =>
+          (found?.has(id) ?? true) && id !== learned?.id && isOffered(context, id) && (showsAll || isNext(context, id)),
       ),
     }))
     .filter(({ skills }) => skills.length > 0)

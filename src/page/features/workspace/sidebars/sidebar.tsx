@@ -85,7 +85,12 @@ const TabBar = view<{ side: Side }>('workspace/tab-bar', ({ side }, context) => 
         label: translate(`sidebar.${name}`, tab.label),
         count: tab.count?.(subscribe) || undefined,
         // Four words need all the room there is, and some languages have long ones.
-        ...(tabs.length > 3 && { className: 'tw:px-1 tw:aria-selected:after:inset-x-1' }),
+        ...(tabs.length > 3 && {
+          className:
+            tabs.length > 4
+              ? 'tw:px-0.5 tw:aria-selected:after:inset-x-0.5'
+              : 'tw:px-1 tw:aria-selected:after:inset-x-1',
+        }),
         disabled: tab.disabled?.(subscribe),
         event: tab.event ?? event(names[side].select, { tab: name }),
       }))}
