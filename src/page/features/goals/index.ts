@@ -14,6 +14,11 @@ const MonthCard = lazyPart(
 /** On which days somebody wants to write. */
 export const WritingSchedule = lazyPart(async () => (await import('./reminders')).Reminders)
 
+const StreaksCard = lazyPart(
+  async () => (await import('./streaks')).StreaksCard,
+  () => false,
+)
+
 const BreakScreen = lazyPart(async () => (await import('./break-screen')).BreakScreen)
 
 /** What helps to keep on writing: quiet, a clock, the days on which one wrote, and a word on those on which one wants to. */
@@ -32,6 +37,10 @@ export const goals = defineFeature({
     'writing-month': { event: event('mark-new-month-document') },
   },
   dashboardSections: {
+    streaks: shownWhen((subscribe) => {
+      const days = subscribe('user-setting', ['goals', 'writingSchedule']) ?? {}
+      return Object.values(days).includes(true)
+    }, StreaksCard),
     'writing-month': shownWhen((subscribe) => {
       const { monthScriptId, cardHidden } = (subscribe('user-setting', ['goals']) ?? {}) as NonNullable<
         UserSettings['goals']

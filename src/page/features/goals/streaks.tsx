@@ -61,3 +61,12 @@ export const Streaks = view('goals/streaks', (_props, { subscribe, translate }) 
     </section>
   )
 })
+
+/** On the desk of whoever has chosen days on which to write. */
+export const StreaksCard = view('goals/streaks-card', (_props, { subscribe }) =>
+  subscribe('writing-month') ? (
+    <div className="tw:mt-6 tw:w-85 tw:max-w-full tw:rounded-lg tw:border tw:border-border">
+      <Streaks />
+    </div>
+  ) : null,
+)

@@ -1,6 +1,7 @@
 import { useId, useMemo, useState } from 'react'
 import { event, type Translate, type ViewContext, view } from '#page/core'
 import {
+  type ColorName,
   cn,
   colorValue,
   fuzzySearch,
@@ -43,7 +44,7 @@ function skillsMatching(query: string, translate: Translate): ReadonlySet<SkillI
   return new Set(fuzzySearch(query, ['title', 'more'], texts).map(({ item }) => item.id))
 }
 
-const SkillItem = view<{ skill: Skill }>('skills/skill-item', ({ skill }, context) => {
+const SkillItem = view<{ skill: Skill; color?: ColorName }>('skills/skill-item', ({ skill, color }, context) => {
   const { subscribe, dispatch, translate } = context
   const { id, title, description, clicks, seconds, film, after } = skill
   const isDone = isLearned(context, id)
@@ -72,6 +73,7 @@ const SkillItem = view<{ skill: Skill }>('skills/skill-item', ({ skill }, contex
           <i
             title={translate('skills.unlocked', 'Unlocked')}
             className="tw:absolute tw:top-3 tw:left-6.75 tw:size-1.5 tw:rounded-full tw:bg-mark"
+            style={{ background: color && colorValue(color, 50) }}
           />
         )}
         {(justLearned || isDone) && (
@@ -150,7 +152,7 @@ const SkillGroup = view<GroupProps>('skills/skill-group', ({ category, skills },
       </button>
       <ul id={list} hidden={isClosed}>
         {skills.map((skill) => (
-          <SkillItem key={skill} skill={skillById[skill]} />
+          <SkillItem key={skill} skill={skillById[skill]} color={color} />
         ))}
       </ul>
     </section>
