@@ -3,6 +3,7 @@
 // and `runs` the work that goes through a text piece by piece.
 export * from './alternates'
 export * from './live-edits'
+export * from './outline'
 export * from './paragraph-edits'
 export * from './runs'
 export * from './sections'

@@ -164,9 +164,8 @@ export interface AssistantCommands {
    * written there meanwhile, or has the caret there.
    */
   'edit-left-paragraph': Call<{ topic: Topic; paragraphId: Id; checks: CheckId[] }, { again?: true }>
+  /** What comes of it goes on in the document's `outlineAssist`. By the item's id it can be stopped. */
   'ask-outline-question': Call<{ topic: Topic; question: RichText }, { itemId: Id }>
-  'accept-outline-suggestions': Call<{ topic: Topic; itemId: Id }>
-  'discard-outline-suggestions': Call<{ topic: Topic; itemId: Id }>
   'video-request': Call<{ topic: Topic; paragraphId: Id; noteId: Id }>
 }
 

@@ -59,6 +59,16 @@ function referencesIn({ document, request: { ranges = [] } }: Asked, sections: r
   }
 }
 
+/** All that stands behind a "/" in a request. */
+export function readReferences(asked: Asked): string {
+  const { named, cards } = referencesIn(asked, sectionsOf(asked.document))
+  const texts = [
+    ...named.map(({ ids }) => written(asked.document, ids)),
+    ...cards.map((card) => readCard(asked.document, card).text),
+  ]
+  return texts.join('\n\n').slice(0, longest)
+}
+
 /** By the headings the model tells which parts are meant; 'all' where that is the whole text. */
 async function chosenByModel(ask: Ask, request: string, sections: readonly Section[]): Promise<Section[] | 'all'> {
   const answer = await ask({

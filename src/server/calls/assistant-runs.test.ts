@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { acceptSuggestions, outlineItems } from '#domain/assistant'
 import { foundBy } from '#domain/breakdown'
 import { newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
-import type { ParagraphOp } from '#domain/operations'
+import { applyOps, type ParagraphOp } from '#domain/operations'
+import { placedBeats, readBoard } from '#domain/outline'
 import { translationField } from '#domain/translation'
 import type { CreateScriptAnswer, Draft, Topic } from '#protocol'
 import { startServer } from '../main'
@@ -187,4 +189,28 @@ test('nobody’s words are changed under their hands', async () => {
   model.answer = () => 'Another text.'
   expect(await mara.send('edit-left-paragraph', { topic, paragraphId, checks: ['brevity'] })).toEqual({ again: true })
   expect((await document()).paragraphs[paragraphId]!.content!.text).toBe(text)
+})
+
+test('what is proposed for an outline waits beside it, and comes in where it was meant', async () => {
+  const { mara, topic, document } = await production()
+  const before = await document()
+  const ask = async (answer: string) => {
+    model.answer = () => answer
+    const { itemId } = await mara.send('ask-outline-question', { topic, question: { text: 'What could happen?' } })
+    await vi.waitFor(async () => expect((await document()).outlineAssist![itemId]!.suggestions).toBeDefined(), 30_000)
+    const now = await document()
+    return { now, items: outlineItems(now).filter(([id]) => id !== itemId), asked: now.outlineAssist![itemId]! }
+  }
+  const { now, items } = await ask(
+    'ADD 0: The walk | They go.\nADD 0: The toll | They pay.\nADD 9: Nowhere | No.\nASK: Why?',
+  )
+  expect(now.paragraphs).toEqual(before.paragraphs)
+  expect(items.map(([, { question, suggestions }]) => question ?? suggestions!.map(({ title }) => title))).toEqual([
+    ['The walk', 'The toll'],
+    'Why?',
+  ])
+  const after = applyOps({ document: now }, acceptSuggestions(now, items[0]![1])).document!
+  const titles = placedBeats(readBoard({ document: after })).map((id) => after.paragraphs[id]!.title!.text)
+  expect(titles).toEqual(['The walk', 'The toll'])
+  expect((await ask('What a fine outline!')).asked).toMatchObject({ status: 'error', error: expect.any(String) })
 })

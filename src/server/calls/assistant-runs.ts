@@ -1,5 +1,15 @@
 import { orderedBreakdownTags } from '#domain/analysis'
-import { type LiveEdit, ownWords, paragraphChecks, sectionsOf, styleGuide, takeBackEdit } from '#domain/assistant'
+import {
+  type LiveEdit,
+  type OutlineItem,
+  ownWords,
+  paragraphChecks,
+  requestText,
+  sectionsOf,
+  setOutlineItems,
+  styleGuide,
+  takeBackEdit,
+} from '#domain/assistant'
 import { paragraphPlainText } from '#domain/document'
 import { assistantAccountId, newId } from '#domain/ids'
 import { completeOps, invertOps, type ParagraphOp, textDifferences } from '#domain/operations'
@@ -7,16 +17,18 @@ import { keyText } from '#domain/paths'
 import type { Id, Version } from '#protocol'
 import { id, list, on, oneOf, optional, record, upTo } from '#protocol/shape'
 import { topic } from '#protocol/shapes/topics'
+import { adviseOnOutline } from '../assistant/outline'
 import { editParagraph } from '../assistant/paragraph-edits'
 import { startRun, stopRun } from '../assistant/runs'
 import { sceneText, tagScene, writeSynopsis } from '../assistant/tagging'
 import { translationPieces } from '../assistant/translating'
 import { call } from '../call'
 import type { Context } from '../context'
-import { invalid } from '../refusal'
+import { invalid, Refusal } from '../refusal'
 import { writable } from '../rights'
 import type { DraftRow, ScriptRow } from '../store/rows'
 import { isOccupied } from '../sync/carets'
+import { request } from './assistant'
 import { publishChange } from './sync'
 
 const mostScenes = 3000
@@ -155,6 +167,39 @@ export const assistantRunCalls = [
       const changeId = changeAsAssistant(context, draft, complete)
       changeAsAssistant(context, draft, [...invertOps(complete), ...forgotten])
       return { changeId }
+    },
+  }),
+  call('ask-outline-question', {
+    params: record({ topic, question: request }),
+    right: writable(),
+    run(context, { topic, question }, { draft }) {
+      const { accountId, services } = context
+      services.models.demand(accountId)
+      if (!question.text.trim()) throw invalid('Please say what you want to know.')
+      const itemId = newId()
+      const asked = requestText(services.drafts.document(draft.id), question)
+      const item: OutlineItem = { since: Date.now(), question: asked }
+      publishChange(context, draft, {
+        messageId: newId(),
+        accountId,
+        baseId: services.drafts.version(draft.id),
+        ops: [[setOutlineItems({ [itemId]: item })]],
+      })
+      context.afterwards(() => void adviseOnOutline(context, { topic, itemId, item, question }))
+      return { itemId }
+    },
+  }),
+  call('video-request', {
+    params: record({ topic, paragraphId: id, noteId: id }),
+    right: writable(),
+    run({ services }, { paragraphId, noteId }, { draft }) {
+      const { paragraphs } = services.drafts.document(draft.id)
+      const picture = paragraphs[paragraphId]
+      const isInNote = paragraphs[noteId]?.kind === 'document/note' && paragraphs[noteId].order?.includes(paragraphId)
+      if (!picture?.imageKey || !isInNote) throw invalid('A video is made of a picture in a note.')
+      if (!paragraphPlainText(picture).trim()) throw invalid('Please describe what is to be seen first.')
+      // Nobody offers this in a way that others do, too: whoever does takes an adapter of its own.
+      throw new Refusal('not-available', 'No AI model for videos is set up on this server.')
     },
   }),
   call('stop-ai-run', {

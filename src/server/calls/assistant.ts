@@ -24,7 +24,8 @@ import { publishChange } from './sync'
 
 const longestRequest = 10_000
 
-const request = both(richText, record({ text: textUpTo(longestRequest) })) as Shape<RichText>
+/** What somebody asks in plain words. */
+export const request = both(richText, record({ text: textUpTo(longestRequest) })) as Shape<RichText>
 
 const quickEdit = oneOf(...quickEdits.map((edit) => edit.id))
 const check = oneOf(...paragraphChecks.map((each) => each.id))

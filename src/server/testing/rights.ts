@@ -344,6 +344,16 @@ export const callRows: Record<string, Row> = {
     answer: 'invalid',
   },
   'finish-live-edits': { right: 'author', ask: topic },
+  'ask-outline-question': {
+    right: 'author',
+    ask: (world) => ({ ...topic(world), question: { text: 'What happens?' } }),
+    answer: 'not-available',
+  },
+  'video-request': {
+    right: 'author',
+    ask: (world) => ({ ...topic(world), paragraphId: newId(), noteId: newId() }),
+    answer: 'invalid',
+  },
   'stop-ai-run': { right: 'author', ask: (world) => ({ ...topic(world), kind: 'tagging' }) },
   'stop-assistant': { right: 'account', ask: () => ({ key: newId() }) },
   'fetch-recording': { right: 'account', ask: () => ({ exportId: newId() }), answer: 'not-found' },

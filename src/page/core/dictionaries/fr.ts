@@ -38,6 +38,9 @@ export const fr: Dictionary = {
     'Editing Active': 'Correction active',
     'Finish Live Edits': 'Terminer les retouches en direct',
     'AI Edits – Live': 'Retouches IA – en direct',
+    'Get Outlining Suggestions': 'Des suggestions pour le plan',
+    'Generate video': 'En faire une vidéo',
+    'Add a description to generate a video': 'Décrivez l’image pour en faire une vidéo',
     'AI features': 'Fonctions d’IA',
     'By default, no data will be shared with third parties – only when using the features data is sent. What becomes of it there, the terms of the AI model’s provider say.':
       'Par défaut, aucune donnée n’est transmise à des tiers : seul l’usage de ces fonctions en envoie. Ce qu’elles y deviennent est dit dans les conditions du fournisseur du modèle d’IA.',

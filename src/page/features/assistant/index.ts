@@ -4,6 +4,7 @@ import { wingPart, wingView } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { isWriting } from '../workspace'
 import { LiveEditsButton } from './live/button'
+import { OutlineAdviceButton, outlinePrompts } from './outline/button'
 import './live/types'
 import './types'
 
@@ -11,12 +12,18 @@ const door = event('enter-assistant')
 
 const AiPreferences = wingPart(async () => (await import('./preferences')).AiPreferences)
 const TasksPanel = wingView(door, async () => (await import('./tasks/panel')).TasksPanel)
+const OutlinePanel = wingView(door, async () => (await import('./outline/panel')).OutlinePanel)
 export const AiProgress = wingView(door, async () => (await import('./runs/progress')).AiProgress)
 export const AiEditRow = wingView(door, async () => (await import('./paragraph/edit-row')).AiEditRow)
 
+const isOutlining = (subscribe: Subscribe): boolean => ['board', 'treatment'].includes(subscribe('workspace-view'))
+
 /** In copies others make the edits; the main draft is where one writes. */
 const offersLiveEdits = (subscribe: Subscribe): boolean =>
-  subscribe('ai-available?') && isWriting(subscribe) && subscribe('current-draft')?.mainDraft !== false
+  subscribe('ai-available?') &&
+  isWriting(subscribe) &&
+  subscribe('workspace-view') === 'script' &&
+  subscribe('current-draft')?.mainDraft !== false
 
 /** The way to a machine that reads and writes along. Whoever doesn't want it sees nothing of it. */
 export const assistant = defineFeature({
@@ -44,6 +51,12 @@ export const assistant = defineFeature({
       order: 80,
       panel: TasksPanel,
       hidden: (subscribe) => !subscribe('ai-available?') || !subscribe('can-edit-topic?'),
+    },
+  },
+  sidebarModes: {
+    [outlinePrompts]: {
+      panel: OutlinePanel,
+      exit: ({ fromSidebar }) => (fromSidebar ? event('noop') : event('show-right-sidebar-tab', {})),
     },
   },
   settingsPages: {
@@ -75,6 +88,12 @@ export const assistant = defineFeature({
   },
   workspaceParts: {
     'live-edits': { place: 'tool-row-end', order: 55, view: LiveEditsButton, when: offersLiveEdits },
+    'outline-advice': {
+      place: 'tool-row-end',
+      order: 55,
+      view: OutlineAdviceButton,
+      when: (subscribe) => subscribe('ai-available?') && isWriting(subscribe) && isOutlining(subscribe),
+    },
   },
   draftMenu: {
     'live-edits': ({ subscribe, translate }, { draftId }) => {
@@ -124,10 +143,12 @@ export const assistant = defineFeature({
       'stop-ai-run',
       'choose-ai-edit',
       'start-ai-edits',
+      'ask-outline-question',
+      'generate-video',
     ],
     load: async () => {
-      const { live, paragraphEdits, runs, tasks } = await import('./wing')
-      return [live, paragraphEdits, runs, tasks]
+      const { live, outlineAdvice, paragraphEdits, runs, tasks, videos } = await import('./wing')
+      return [live, outlineAdvice, paragraphEdits, runs, tasks, videos]
     },
     french: async () => (await import('./fr')).fr,
   },

@@ -1,7 +1,7 @@
-import type { AiRun, AiRunKind, AiTask, CheckId, QuickEditId } from '#domain/assistant'
+import type { AiRun, AiRunKind, AiTask, CheckId, OutlineItem, QuickEditId } from '#domain/assistant'
 import type { RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { NoParams } from '#page/core'
+import type { AppEvent, NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
 import type { Commands, Queries } from '#protocol'
 
@@ -25,7 +25,8 @@ export interface AiTasksState {
 }
 
 /** What the server's assistant does to the open document. */
-type AskedCommand = 'auto-tag' | 'auto-translate-scene' | 'write-scene-synopsis'
+type AskedCommand =
+  'ask-outline-question' | 'auto-tag' | 'auto-translate-scene' | 'video-request' | 'write-scene-synopsis'
 export type AssistantWish = {
   [C in AskedCommand]: readonly [command: C, params: Omit<Commands[C]['params'], 'topic'>]
 }[AskedCommand]
@@ -40,6 +41,7 @@ declare module '#page/core' {
   interface UiValues {
     'ai-edit-instruction': string
     'task-request': RichText
+    'outline-question': RichText
   }
   interface Modals {
     /** For one paragraph, or for all that is written from now on. */
@@ -55,6 +57,8 @@ declare module '#page/core' {
     'ai-run': (kind: AiRunKind) => AiRun | undefined
     /** Something is asked for or done under this key, which may be a kind of run. */
     'ai-busy?': (key: string) => boolean
+    /** What was asked about the outline, and what came of it, the oldest first. */
+    'outline-assist': () => readonly (readonly [id: Id, item: OutlineItem])[]
     'ai-tasks-ui': () => AiTasksState | undefined
     /** Those of the open document, the newest first. */
     'ai-tasks': () => readonly (readonly [id: Id, task: AiTask])[]
@@ -70,10 +74,15 @@ declare module '#page/core' {
     'ai-alternate-refused': { edit: AiEditState } & Refused
     'stop-ai-edit': NoParams
     /** As soon as the server has what was typed last. `longest`: milliseconds until nobody waits any more. */
-    'ask-assistant': { key: string; wish: AssistantWish; longest?: number }
-    'assistant-asked': { key: string }
+    'ask-assistant': { key: string; wish: AssistantWish; longest?: number; onSuccess?: AppEvent }
+    'assistant-asked': { key: string; next?: AppEvent | undefined }
     'assistant-refused': { key: string } & Refused
     'stop-ai-run': { kind: AiRunKind }
+    'ask-outline-question': NoParams
+    'accept-outline-suggestions': { itemId: Id }
+    'discard-outline-suggestions': { itemId: Id }
+    /** Makes a picture in a note move. */
+    'generate-video': { paragraphId?: Id | undefined; noteId?: Id | undefined }
     'open-tasks-sidebar': NoParams
     'new-task': NoParams
     'task-session-selected': { sessionId: Id }

@@ -1,10 +1,12 @@
 import { defineFeature, event } from '#page/core'
 import { followMarks, liveEvents, noteWriting } from './live/events'
+import { outlineEvents, outlineSubscriptions } from './outline/events'
 import { ChooseEditor } from './paragraph/choose-editor'
 import { events } from './paragraph/events'
 import { runEvents } from './runs/events'
 import { tasksEvents, tasksSubscriptions } from './tasks/events'
 import './types'
+import { videoEvents } from './video/events'
 
 /** One paragraph in other words: they wait beside it until somebody takes them. */
 export const paragraphEdits = defineFeature({
@@ -35,3 +37,13 @@ export const live = defineFeature({
     },
   },
 })
+
+/** Beats that the assistant proposes: they wait beside the outline until somebody accepts them. */
+export const outlineAdvice = defineFeature({
+  name: 'outline-advice',
+  events: outlineEvents,
+  subscriptions: outlineSubscriptions,
+})
+
+/** Pictures that move. */
+export const videos = defineFeature({ name: 'ai-videos', events: videoEvents })

@@ -10,6 +10,8 @@ export const ChooseEditor: ModalView<'choose-editor'> = view('assistant/choose-e
   const document = subscribe('document')
   const lacksGuide = checks.includes('custom-style-guide') && !(document && styleGuide(document))
   const isLive = info === 'live'
+  // Known by the time that somebody has chosen.
+  subscribe('ai-model')
   const toggle = (id: CheckId) =>
     setChecks(checks.includes(id) ? checks.filter((each) => each !== id) : [...checks, id])
   return (

@@ -10,20 +10,23 @@ const asked = (key: string, isAsked: boolean) => set(['ui', 'aiAsked', key], isA
 
 export const runEvents = defineEvents({
   'ask-assistant': ({ db, read }, wanted) => {
-    const { key, wish, longest } = wanted
+    const { key, wish, longest, onSuccess: next } = wanted
     if (read('ai-busy?', key) || !read('ai-available?')) return undefined
     if (!syncSettled(db) && read('online?'))
       return { dispatch: [{ event: event('ask-assistant', wanted), delayMs: untilSent }] }
     const [name, params] = wish
     const message = {
       command: [name, { ...params, topic: db.topic }],
-      onSuccess: event('assistant-asked', { key }),
+      onSuccess: event('assistant-asked', { key, next }),
       onFailure: event('assistant-refused', { key }),
       ...(longest !== undefined && { timeout: longest }),
     } as ChannelMessage
     return { dbUpdates: [asked(key, true)], channelMessages: [message] }
   },
-  'assistant-asked': (_context, { key }) => ({ dbUpdates: [asked(key, false)] }),
+  'assistant-asked': (_context, { key, next }) => ({
+    dbUpdates: [asked(key, false)],
+    dispatch: next ? [next] : [],
+  }),
   'assistant-refused': ({ translate }, { key, error }) => ({
     dbUpdates: [asked(key, false)],
     dispatch: [

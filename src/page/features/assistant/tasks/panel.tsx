@@ -2,9 +2,10 @@ import { useEffect, useRef } from 'react'
 import { type AiTask, isRunning, stepsOf } from '#domain/assistant'
 import type { RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { event, type ViewContext, view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiDropdown, UiKitButton, useClock } from '#page/kit'
 import { CommentComposer } from '../../comments'
+import { placesOf } from './places'
 import { Step } from './steps'
 
 const Conversation = view<{ task: AiTask }>('assistant/conversation', ({ task }, { translate }) => {
@@ -33,15 +34,6 @@ const Conversation = view<{ task: AiTask }>('assistant/conversation', ({ task },
     </div>
   )
 })
-
-/** What a request can be about. */
-function placesOf({ subscribe }: ViewContext): { id: Id; name: string }[] {
-  const scenes = (subscribe('ids-of-kind', 'scene') ?? []).map((id) => {
-    const number = subscribe('scene-number-text', id)
-    return { id, name: [number, subscribe('heading-text', id)?.toUpperCase()].filter(Boolean).join(' ') }
-  })
-  return [...scenes, ...subscribe('containers')]
-}
 
 const Prompt = view<{ running?: Id | undefined }>('assistant/prompt', ({ running }, context) => {
   const { subscribe, dispatch, translate } = context

@@ -44,6 +44,7 @@ export interface ComposerProps {
   editing?: boolean
   /** For a request to the assistant: these places can be named in it, and neither people nor tags; Enter begins a line. */
   places?: readonly { id: Id; name: string }[]
+  enterSubmits?: boolean
   /** Stands below the text in the same box, which is then made for several lines. */
   children?: ReactNode
 }
@@ -61,6 +62,7 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
     atBottom,
     editing,
     places,
+    enterSubmits = !places,
     children,
   } = props
   const { subscribe, translate } = context
@@ -113,7 +115,7 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
   const sendKeys = richInputKeys({
     submit: onSubmit,
     cancel: onCancel,
-    enterSubmits: !places,
+    enterSubmits,
     openPicker: (kind, offset) => {
       if (kind === 'footnote' || (kind === 'mention' && editing) || (kind !== 'container-ref' && places)) return
       const before = editor.current?.content.text.slice(0, offset) ?? ''

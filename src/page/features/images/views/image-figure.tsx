@@ -14,6 +14,30 @@ export interface ImageFigureProps {
 
 const UnreadyImage = lazyPart(async () => (await import('./unready-image')).UnreadyImage)
 
+/** What stands in a note can move. */
+const VideoButton = view<{ paragraphId: Id; noteId: Id | undefined }>('images/video-button', (props, context) => {
+  const { paragraphId, noteId } = props
+  const { subscribe, translate } = context
+  if (!subscribe('ai-available?') || subscribe('paragraph-kind', noteId ?? '') !== 'document/note') return null
+  const isDescribed = Boolean(subscribe('paragraph-text', paragraphId)?.text.trim())
+  const isComing = subscribe('ai-busy?', `video ${paragraphId}`)
+  return (
+    <UiKitButton
+      variant="quiet"
+      size="sm"
+      icon="phosphor/video-camera"
+      tooltip={
+        isDescribed
+          ? translate('image.video', 'Generate video')
+          : translate('image.describe', 'Add a description to generate a video')
+      }
+      disabled={!isDescribed || isComing}
+      loading={isComing}
+      event={event('generate-video', { paragraphId, noteId })}
+    />
+  )
+})
+
 /** The picture of a paragraph, as high as the layout counts it; its description stands below. */
 export const ImageFigure = view<ImageFigureProps>('images/image-figure', (props, context) => {
   const { paragraphId, orderPath, readOnly, isStatic } = props
@@ -57,6 +81,7 @@ export const ImageFigure = view<ImageFigureProps>('images/image-figure', (props,
             tooltip={translate('image.view', 'View full image')}
             event={event('open-modal', { modalKey: 'image-preview', info: { src: url, alt: content.text } })}
           />
+          {!readOnly && <VideoButton paragraphId={paragraphId} noteId={orderPath[2]} />}
           {!readOnly && (
             <UiKitButton
               variant="quiet"

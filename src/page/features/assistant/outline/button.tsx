@@ -1,0 +1,15 @@
+import { event, view } from '#page/core'
+import { UiKitButton } from '#page/kit'
+
+/** The mode of the right side bar in which one asks about the outline. */
+export const outlinePrompts = 'outline-prompts'
+
+export const OutlineAdviceButton = view('assistant/outline-advice-button', (_props, { translate }) => (
+  <UiKitButton
+    variant="quiet"
+    size="sm"
+    icon="phosphor/magic-wand"
+    tooltip={translate('assistant.get-suggestions', 'Get Outlining Suggestions')}
+    event={event('show-right-sidebar-tab', { mode: outlinePrompts })}
+  />
+))
