@@ -40,17 +40,6 @@ export function assignmentChanged(
   context.changed(people, ['assignments', assignment.id], ['deskData'])
 }
 
-const recordsOf = (work: Work): RecordRef[] =>
-  'scriptId' in work
-    ? [
-        ['scripts', work.scriptId],
-        ['deskScriptEntries', work.scriptId],
-      ]
-    : [['projects', work.projectId]]
-
-const worksChanged = (context: Context, people: Iterable<Id>, works: readonly Work[]): void =>
-  context.changed(people, ...works.flatMap(recordsOf))
-
 // What the template says
 
 /** Which versions a copy would be made from now; nothing when the template is gone. */
@@ -165,10 +154,24 @@ export function addStudents(
 
 // Who has the work
 
-const rolesOn = (store: Store, work: Work) => {
+const sharesIn = (store: Store, work: Work) => {
   const [column, id] =
     'scriptId' in work ? (['scriptId', work.scriptId] as const) : (['projectId', work.projectId] as const)
   return store.list('memberships', `${column} = ? AND removedAt IS NULL`, id)
+}
+
+/** The works with the shares in them, by which people's pages know what they may do. */
+function worksChanged(context: Context, people: Iterable<Id>, works: readonly Work[]): void {
+  const records = works.flatMap((work): RecordRef[] => [
+    ...sharesIn(context.store, work).map(({ id }) => ['memberships', id] as const),
+    ...('scriptId' in work
+      ? ([
+          ['scripts', work.scriptId],
+          ['deskScriptEntries', work.scriptId],
+        ] as const)
+      : ([['projects', work.projectId]] as const)),
+  ])
+  context.changed(people, ...records)
 }
 
 /** Whoever had it stays as an administrator. The scripts of a project go with it, as far as they were theirs. */
@@ -176,7 +179,7 @@ export function giveTo(store: Store, work: Work, ownerId: Id): void {
   const table = 'scriptId' in work ? 'scripts' : 'projects'
   const before = store.find(table, workId(work))
   if (!before || before.ownerId === ownerId) return
-  const shares = rolesOn(store, work)
+  const shares = sharesIn(store, work)
   for (const { id } of shares.filter(({ role }) => role === 'owner')) store.update('memberships', id, { role: 'admin' })
   const own = shares.find(({ accountId }) => accountId === ownerId) ?? addShare(store, work, ownerId, 'owner')
   store.update('memberships', own.id, { role: 'owner' })
@@ -187,7 +190,7 @@ export function giveTo(store: Store, work: Work, ownerId: Id): void {
 }
 
 export function shareWithTeachers(store: Store, teachers: Iterable<Id>, work: Work): void {
-  const there = new Set(rolesOn(store, work).map(({ accountId }) => accountId))
+  const there = new Set(sharesIn(store, work).map(({ accountId }) => accountId))
   for (const accountId of teachers) if (!there.has(accountId)) addShare(store, work, accountId, 'admin')
 }
 
@@ -233,7 +236,7 @@ export function removeTeachers(
   const teachers = teachersOf(store, assignment)
   if (store.find('scriptId' in work ? 'scripts' : 'projects', workId(work))?.ownerId === context.accountId)
     giveTo(store, work, accountId)
-  const shares = rolesOn(store, work)
+  const shares = sharesIn(store, work)
   for (const share of shares)
     if (share.role !== 'owner' && share.accountId !== accountId && teachers.has(share.accountId))
       endMembership(context, share)
@@ -273,7 +276,7 @@ export function teachersChanged(context: Context, assignment: AssignmentRow, acc
     const work = workOf(submission)
     if (teaches) shareWithTeachers(store, [accountId], work)
     else
-      for (const share of rolesOn(store, work))
+      for (const share of sharesIn(store, work))
         if (share.accountId === accountId && share.role !== 'owner') endMembership(context, share)
   }
   if (teaches) worksChanged(context, [accountId], works.map(workOf))

@@ -5,6 +5,7 @@ import { sync } from '#page/sync'
 import { account } from './account'
 import { alternates } from './alternates'
 import { analysis } from './analysis'
+import { assignments } from './assignments'
 import { assistant } from './assistant'
 import { changes } from './changes'
 import { characterColors } from './character-colors'
@@ -61,6 +62,7 @@ export const features: readonly Feature[] = [
   sharing,
   teams,
   notifications,
+  assignments,
   workspace,
   history,
   changes,

@@ -3,7 +3,7 @@ import type { Day, Id, Time } from '../terms'
 import type { SignIn } from './people'
 import type { SentScriptStyle } from './production'
 import type { RevisionOrder, Statuses } from './shared'
-import type { Role } from './sharing'
+import type { AssignmentEntry, Role } from './sharing'
 
 export interface Named {
   id: Id
@@ -33,7 +33,8 @@ export interface DeskData {
   scriptIds: Id[]
   projectIds: Id[]
   reviewIds: Id[]
-  assignmentIds: Id[]
+  /** Those that the account teaches and those that it was given, the newest first. */
+  assignments: AssignmentEntry[]
   invitationIds: Id[]
   scriptCount: number
   /** Newest first, ten. */

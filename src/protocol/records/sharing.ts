@@ -113,6 +113,19 @@ export type AssignmentWork = { id: Id; accountId: Id; title: string; lastUpdated
   | { projectId: Id }
 )
 
+/** An assignment as the desk lists it. */
+export interface AssignmentEntry
+  extends Pick<
+    Assignment,
+    'id' | 'title' | 'kind' | 'classroomId' | 'classroomName' | 'ownerName' | 'createdAt' | 'closed' | 'teacher'
+  > {
+  /** For those who teach it: how many there are, and how many have begun or handed in. */
+  students?: number
+  handedIn?: number
+  /** Scripts and projects that the asking account linked to it. */
+  workIds: Id[]
+}
+
 /** ['assignments', id] */
 export interface Assignment {
   id: Id

@@ -42,11 +42,19 @@ const participant = (context: Context, { assignmentId }: { assignmentId: Id }): 
 
 const typed = upTo(5000, list(textUpTo(320)))
 
-/** Whoever teaches hears which addresses and ids have no account; the others are in. */
-function findAccounts({ store }: Context, { emails, accountIds }: { emails: string[]; accountIds: string[] }) {
+/**
+ * Whoever teaches hears which addresses and ids have no account; the others are in. An address is its account's own when it
+ * was confirmed, or when it stands in the class.
+ */
+function findAccounts(
+  { store }: Context,
+  classroomId: Id,
+  { emails, accountIds }: { emails: string[]; accountIds: string[] },
+) {
+  const pupils = new Set(store.column('teamMembers', 'accountId', 'teamId = ?', classroomId))
   const byEmail = (email: string) => {
     const account = accountByEmail(store, email)
-    return account?.confirmedAt === undefined ? undefined : account
+    return account && (account.confirmedAt !== undefined || pupils.has(account.id)) ? account : undefined
   }
   const asked = [
     ...emails.map((email) => [email, byEmail(email)] as const),
@@ -136,7 +144,7 @@ export const assignmentCalls = [
         data: { template },
       }
       context.store.insert('assignments', assignment)
-      const { found, notFound } = findAccounts(context, people)
+      const { found, notFound } = findAccounts(context, classroom.id, people)
       addStudents(context, assignment, found, handout)
       return { assignmentId: assignment.id, notFound }
     },
@@ -147,7 +155,7 @@ export const assignmentCalls = [
     prepare: (context, _params, { id: assignmentId, data }) =>
       prepareHandout(context, data.template, lastHandout(context.store, assignmentId)),
     run(context, people, assignment, handout) {
-      const { found, notFound } = findAccounts(context, people)
+      const { found, notFound } = findAccounts(context, assignment.classroomId, people)
       addStudents(context, assignment, found, handout)
       return { notFound }
     },

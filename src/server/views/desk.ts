@@ -1,5 +1,6 @@
 import type { DeskData, Id, Named, Template } from '#protocol'
 import { dashboardCards } from '../dashboard-cards'
+import { assignmentsOnDesk } from './assignments'
 import { signInView } from './people'
 import { requestedReviewIds } from './reviews'
 import { mine } from './shares'
@@ -48,6 +49,7 @@ export function deskView(viewer: Viewer): DeskData {
     ),
     reviewIds: account ? requestedReviewIds(store, account) : [],
     ...teamsOnDesk(viewer),
+    assignments: assignmentsOnDesk(viewer),
     invitationIds: store.column('invitations', 'id', open, address, accountId),
     scriptCount: scriptIds.length,
     recentDrafts: drafts.map(({ id, scriptId, lastEditedAt }) => ({ draftId: id, scriptId, editedAt: lastEditedAt })),

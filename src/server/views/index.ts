@@ -1,4 +1,5 @@
 import type { Account, Administration, DeskData, Id, Path, Records } from '#protocol'
+import { assignmentView } from './assignments'
 import { commentTagView, commentView } from './comments'
 import { deskView } from './desk'
 import { notificationView } from './notifications'
@@ -6,7 +7,7 @@ import { accountView, publicAccount } from './people'
 import { readingTime } from './reading-time'
 import { reviewView } from './reviews'
 import { invitationView, membershipView } from './sharing'
-import { administrationView, assignmentView, organizationView, teamView } from './teams'
+import { administrationView, organizationView, teamView } from './teams'
 import type { Viewer } from './viewer'
 import {
   apiKeyView,
@@ -60,6 +61,7 @@ export function readRecord(viewer: Viewer, record: RecordRef): [path: Path, valu
   return [record, readers[branch](viewer, id), readingTime()]
 }
 
+export * from './assignments'
 export * from './comments'
 export * from './desk'
 export * from './notifications'

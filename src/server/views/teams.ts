@@ -1,14 +1,4 @@
-import type {
-  Account,
-  AccountTeam,
-  Administration,
-  Assignment,
-  AssignmentWork,
-  DeskData,
-  Id,
-  Organization,
-  Team,
-} from '#protocol'
+import type { Account, AccountTeam, Administration, DeskData, Id, Organization, Team } from '#protocol'
 import type { AccountRow, TeamRow } from '../store/rows'
 import type { Store } from '../store/store'
 import {
@@ -16,9 +6,7 @@ import {
   administeredTeams,
   administersOrganization,
   administersTeam,
-  isInAssignment,
   isInTeam,
-  teachesAssignment,
 } from '../teams'
 import type { Viewer } from './viewer'
 
@@ -82,27 +70,6 @@ export function organizationView({ store, accountId }: Viewer, id: Id): Organiza
   }
 }
 
-const present = 'deletedAt IS NULL AND id IN'
-
-/** The works in the order in which they were linked; one that was deleted since isn't among them. */
-function linkedWorks(store: Store, assignmentId: Id, of: Id | undefined): AssignmentWork[] {
-  const linked = `assignmentId = ?${of === undefined ? '' : ' AND accountId = ?'}`
-  const values = of === undefined ? [assignmentId] : [assignmentId, of]
-  const ids = (column: string) => `${present} (SELECT ${column} FROM submissions WHERE ${linked})`
-  const scripts = store.stored('scripts', ['id', 'title', 'lastUpdated'], ids('scriptId'), ...values)
-  const projects = store.stored('projects', ['id', 'name'], ids('projectId'), ...values)
-  const works = new Map([
-    ...scripts.map(({ id, ...script }) => [id, script] as const),
-    ...projects.map(({ id, name }) => [id, { title: name }] as const),
-  ])
-  return store
-    .list('submissions', `${linked} ORDER BY createdAt, rowid`, ...values)
-    .flatMap(({ id, accountId, scriptId, projectId }) => {
-      const work = works.get(scriptId ?? projectId!)
-      return work ? [{ id, accountId, ...work, ...(scriptId ? { scriptId } : { projectId: projectId! }) }] : []
-    })
-}
-
 /** What the account administers, by name. */
 export const administrationView = ({ store, accountId }: Viewer): Administration => ({
   organizations: administeredOrganizations(store, accountId).map(({ id, name, kind }) => ({ id, name, kind })),
@@ -114,45 +81,6 @@ export const administrationView = ({ store, accountId }: Viewer): Administration
     classroom: settings.classroom,
   })),
 })
-
-/** Students see those who teach it, themselves and what they handed in. */
-export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment | undefined {
-  const row = store.find('assignments', id)
-  if (!row || !isInAssignment(store, accountId, row)) return undefined
-  const { title, classroomId, kind, ownerId, createdAt, closedAt } = row
-  const teacher = teachesAssignment(store, accountId, row)
-  const members = store
-    .list('assignmentMembers', 'assignmentId = ? ORDER BY createdAt, rowid', id)
-    .filter((member) => teacher || member.isTeacher === 1 || member.accountId === accountId)
-  const inIt = 'id = ? OR id IN (SELECT accountId FROM assignmentMembers WHERE assignmentId = ?)'
-  const accounts = new Map(
-    store.stored('accounts', ['id', 'name', 'email'], inIt, ownerId, id).map((account) => [account.id, account]),
-  )
-  const [classroomName = ''] = store.column('teams', 'name', 'id = ?', classroomId)
-  return {
-    id,
-    title,
-    classroomId,
-    classroomName,
-    ownerName: accounts.get(ownerId)?.name ?? '',
-    kind,
-    ownerId,
-    createdAt,
-    closed: closedAt === undefined ? undefined : true,
-    teacher,
-    members: members.map(({ id: memberId, accountId: ofAccount, isTeacher }) => {
-      const account = accounts.get(ofAccount)
-      return {
-        id: memberId,
-        accountId: ofAccount,
-        name: account?.name ?? undefined,
-        email: account?.email ?? '',
-        teacher: isTeacher === 1,
-      }
-    }),
-    submissions: linkedWorks(store, id, teacher ? undefined : accountId),
-  }
-}
 
 const own = 'id IN (SELECT teamId FROM teamMembers WHERE accountId = ?) ORDER BY name'
 
@@ -187,29 +115,18 @@ export function teamsOfAccount(
   }
 }
 
-const taughtOrTaken = `id IN (SELECT assignmentId FROM assignmentMembers WHERE accountId = ?) OR ownerId = ?`
-
 /** The desk's part of all this. */
 export function teamsOnDesk({
   store,
   accountId,
-}: Viewer): Pick<DeskData, 'assignmentIds' | 'classrooms' | 'organizationIds' | 'teamIds'> {
+}: Viewer): Pick<DeskData, 'classrooms' | 'organizationIds' | 'teamIds'> {
   const teams = store.list('teams', own, accountId)
-  const reached = new Map([...teams, ...administeredTeams(store, accountId)].map((team) => [team.id, team]))
+  const administered = administeredTeams(store, accountId)
+  const taught = new Set(administered.map(({ id }) => id))
+  const reached = new Map([...teams, ...administered].map((team) => [team.id, team]))
   const classrooms = [...reached.values()].filter(({ settings }) => settings.classroom)
-  const taught = classrooms.filter((team) => administersTeam(store, accountId, team)).map(({ id }) => id)
-  const places = taught.map(() => '?').join()
-  const assignmentIds = store.column(
-    'assignments',
-    'id',
-    `${taughtOrTaken} OR classroomId IN (${places}) ORDER BY createdAt DESC`,
-    accountId,
-    accountId,
-    ...taught,
-  )
   return {
-    assignmentIds,
-    classrooms: classrooms.map(({ id, settings }) => ({ id, teacher: taught.includes(id), closed: settings.closed })),
+    classrooms: classrooms.map(({ id, settings }) => ({ id, teacher: taught.has(id), closed: settings.closed })),
     organizationIds: administeredOrganizations(store, accountId).map(({ id }) => id),
     teamIds: [...reached.keys()],
   }

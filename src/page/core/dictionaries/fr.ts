@@ -1380,6 +1380,12 @@ export const fr: Dictionary = {
     'Accept Invitation': "Accepter l'invitation",
     'This invitation has already been accepted.': 'Cette invitation a déjà été acceptée.',
     'Copy done': 'Copie terminée',
+    Started: 'Commencé',
+    // classes
+    'Create Assignment…': 'Créer un devoir…',
+    'Submit to Assignment…': 'Rendre pour un devoir…',
+    Classrooms: 'Classes',
+    'Teams & Classrooms': 'Équipes et classes',
     'Copy Script': 'Copier le scénario',
     'Invitation accepted': 'Invitation acceptée',
     'The document could not be opened.': "Le document n'a pas pu être ouvert.",

@@ -24,6 +24,9 @@ const NewProjectDialog = lazyPart(async () => (await home()).NewProjectDialog)
 const StatusPanel = lazyPart(async () => (await import('./status/panel')).StatusPanel)
 const DeleteScriptDialog = lazyPart(async () => (await home()).DeleteScriptDialog)
 
+/** The projects of a team, for whoever shows that. */
+export const TeamProjects = lazyPart(async () => (await home()).TeamProjects)
+
 export { shownStatuses } from './status/statuses'
 
 /** The home screen: every script that the writer can open, and what can be done with them. */

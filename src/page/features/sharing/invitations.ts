@@ -53,21 +53,23 @@ export const events = defineEvents({
     if (!invitation) return { dispatch: [event('switch-topic', { topic: ['desk'], force: true })] }
     const isNews = db.invitationsByToken?.[token]?.acceptedAt === undefined
     const copy = invitation.options.copy
-    const copied = response?.changed?.find(({ kind }) => kind === 'scripts')?.id
-    const scriptId = copy ? copied : 'scriptId' in invitation ? invitation.scriptId : undefined
+    const copied = (made: string) => response?.changed?.find(({ kind }) => kind === made)?.id
+    const scriptId = copy ? copied('scripts') : 'scriptId' in invitation ? invitation.scriptId : undefined
     const script = db.scripts?.[scriptId ?? ''] ?? db.deskScriptEntries?.[scriptId ?? '']
     const draftId = 'draftId' in invitation ? invitation.draftId : script?.mainDraftId
     const place: Topic =
       'teamId' in invitation
         ? ['desk', 'teams', invitation.teamId]
         : 'projectId' in invitation
-          ? ['desk', 'projects', invitation.projectId]
+          ? ['desk', 'projects', (copy && copied('projects')) || invitation.projectId]
           : draftId === undefined
             ? ['desk', 'documents']
             : ['drafts', draftId]
-    const text = copy
-      ? translate('invitation.copied', 'Copy done')
-      : translate('invitation.done', 'Invitation accepted')
+    const text = invitation.data?.assignmentId
+      ? translate('invitation.started', 'Started')
+      : copy
+        ? translate('invitation.copied', 'Copy done')
+        : translate('invitation.done', 'Invitation accepted')
     return {
       dispatch: [
         event('fetch-desk', { force: true }),

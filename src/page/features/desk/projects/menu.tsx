@@ -2,6 +2,7 @@ import { roleAtLeast } from '#domain/roles'
 import { event, view } from '#page/core'
 import { UiDropdown } from '#page/kit'
 import type { Project } from '#protocol'
+import { assignmentItems } from '../../assignments'
 
 /** What can be done with a project: little for those who only write in it. */
 export const ProjectMenu = view<{ project: Project }>('desk/project-menu', ({ project }, context) => {
@@ -37,6 +38,7 @@ export const ProjectMenu = view<{ project: Project }>('desk/project-menu', ({ pr
               event: event('leave-project', { projectId }),
               destructive: true,
             },
+        ...(archived ? [] : assignmentItems(context, { projectId }, admin)),
         admin && { separator: true },
         admin && {
           icon: 'phosphor/archive',

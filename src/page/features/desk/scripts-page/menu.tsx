@@ -4,6 +4,7 @@ import { roleAtLeast } from '#domain/roles'
 import { event, type ViewContext, view } from '#page/core'
 import { type MenuItem, type MenuItems, UiDropdown, UiDropdownContent } from '#page/kit'
 import type { Script } from '#protocol'
+import { assignmentItems } from '../../assignments'
 import { folderItems } from '../folders/menu-items'
 import { draftToOpen } from '../script-actions/draft-to-open'
 import { statusesOf } from '../status/statuses'
@@ -132,6 +133,7 @@ const ScriptMenuItems = view<{ script: Script }>('desk/script-menu-items', (prop
             event: event('export-script', { scriptId }),
           },
         { separator: true },
+        ...(archived ? [] : assignmentItems(context, { scriptId }, admin)),
         archived
           ? {
               icon: 'phosphor/archive',

@@ -17,8 +17,9 @@ interface NavItemProps {
 /** The way to one page of the desk. */
 export const NavItem = view<NavItemProps>('desk/nav-item', (props, { subscribe }) => {
   const { section, icon, label, count, trailing } = props
-  const { projectId } = subscribe('desk-ui') ?? {}
-  const current = subscribe('desk-section') === section && projectId === undefined
+  // Inside of one project or team, that is marked below.
+  const [, , inside] = subscribe('topic')
+  const current = subscribe('desk-section') === section && inside === undefined
   const target = section === 'dashboard' ? [] : [section]
   return (
     <div className="tw:relative tw:flex tw:items-center">

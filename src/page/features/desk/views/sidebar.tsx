@@ -1,6 +1,7 @@
 import { type ReactNode, Suspense } from 'react'
 import { type AppEvent, event, view } from '#page/core'
 import { type IconId, UiIcon, UiKitButton, UiPressable } from '#page/kit'
+import { TeamsEntry } from '../../assignments'
 import { NewsCount } from '../../news'
 import { AccountMenu } from './account-menu'
 import { NavItem } from './nav-item'
@@ -62,6 +63,7 @@ export const Sidebar = view('desk/sidebar', (_props, { subscribe, translate }) =
           }
         />
         <PinnedProjects />
+        <TeamsEntry render={(label) => <NavItem section="teams" icon="phosphor/users-three" label={label} />} />
         {pinned > 0 && (
           <NavItem
             section="starred"

@@ -44,7 +44,10 @@ const Invite = view<{ invitationId: Id }>('sharing/invite', ({ invitationId }, c
 
 /** What others would like to share with the writer. */
 export const Invites = view('sharing/invites', (_props, { subscribe, translate }) => {
-  const ids = subscribe('desk-data')?.invitationIds ?? []
+  // What teachers give stands among the assignments.
+  const ids = (subscribe('desk-data')?.invitationIds ?? []).filter(
+    (id) => !subscribe('invitation', id)?.data?.assignmentId,
+  )
   if (ids.length === 0) return null
   return (
     <section className="tw:pt-6">

@@ -1,0 +1,62 @@
+import { type Browser, expect, type Page, test } from '@playwright/test'
+import { classroomOf } from '#server/testing/classrooms'
+import type { TestClient } from '#server/testing/client'
+import { newScript, paragraphs, settled, signUp } from '../people'
+
+/** A teacher with two students, each in a browser of their own. */
+async function classOf(browser: Browser, baseURL: string, ...names: readonly string[]): Promise<Page[]> {
+  const accounts: TestClient[] = []
+  const pages: Page[] = []
+  for (const name of names)
+    pages.push(await signUp(browser, baseURL, name, async (account) => void accounts.push(account)))
+  classroomOf(process.env['VELMORA_DATA']!, accounts, 'Writing for the screen')
+  for (const page of pages) await page.reload()
+  return pages
+}
+
+test('an assignment is given, written, handed in and read in the application itself', async ({ browser, baseURL }) => {
+  const [ines, alva, oda] = (await classOf(browser, baseURL!, 'ines', 'alva', 'oda')) as [Page, Page, Page]
+  await newScript(ines, 'Platform')
+  await ines.keyboard.type('int. platform - night')
+  await settled(ines)
+  await ines.keyboard.press('ControlOrMeta+w')
+  await ines.getByRole('link', { name: 'Classrooms' }).click()
+  await ines.getByRole('link', { name: 'Writing for the screen' }).click()
+  await ines.getByRole('button', { name: 'Create assignment' }).click()
+  const dialog = ines.getByRole('dialog')
+  await dialog.getByLabel('Assignment title').fill('Eleven minutes')
+  await dialog.locator('#assignment-template-kind').click()
+  await ines.getByRole('option', { name: 'Script' }).click()
+  await dialog.locator('#assignment-template-script').click()
+  await ines.getByRole('option', { name: 'Platform' }).click()
+  await dialog.getByRole('button', { name: 'Next' }).click()
+  await dialog.getByRole('button', { name: 'Create' }).click()
+  await ines.getByRole('link', { name: 'Eleven minutes' }).click()
+
+  await alva.getByRole('button', { name: 'Start Assignment' }).click()
+  await expect(paragraphs(alva)).toHaveText(['int. platform - night'], { ignoreCase: true })
+  await alva.locator('#page-text-area [contenteditable=true]').first().click()
+  await alva.keyboard.press('End')
+  await alva.keyboard.press('Enter')
+  await alva.keyboard.type('Nobody waits.')
+  await settled(alva)
+
+  await oda.getByRole('button', { name: 'Start a new script' }).waitFor()
+  await newScript(oda, 'The 17:49')
+  await oda.getByRole('button', { name: 'Export...' }).click()
+  await oda.getByRole('menuitem', { name: 'Submit to Assignment…' }).click()
+  await oda.locator('#assignment-submission-picker').click()
+  await oda.getByRole('option', { name: 'Eleven minutes' }).click()
+  await oda.getByRole('dialog').getByRole('button', { name: 'Submit' }).click()
+  // What the teacher sent goes with it.
+  await oda
+    .getByRole('dialog', { name: /You were sent a template/ })
+    .getByRole('button', { name: 'Submit' })
+    .click()
+  await expect(oda.getByText('Work submitted to assignment.')).toBeVisible()
+
+  await expect(ines.getByRole('link', { name: 'The 17:49' })).toBeVisible()
+  await ines.reload()
+  await ines.locator('main').getByRole('link', { name: 'Platform' }).click()
+  await expect(paragraphs(ines)).toHaveText(['int. platform - night', 'Nobody waits.'], { ignoreCase: true })
+})

@@ -1,0 +1,199 @@
+import { event, view } from '#page/core'
+import {
+  cn,
+  UiAccountAvatar,
+  UiBadge,
+  UiCheckbox,
+  UiDialogContent,
+  UiDropdown,
+  UiKitButton,
+  UiLoader,
+  UiTextarea,
+} from '#page/kit'
+import type { Assignment } from '#protocol'
+import type { AssignmentMembers } from '../types'
+import { savingKey } from './events'
+import { Frame, Header, useForm } from './frame'
+
+const form = 'assignment-members'
+const titleId = 'assignment-members-title'
+
+type Member = Assignment['members'][number]
+
+const sortName = ({ name, email }: Member) => (name || email).toLowerCase()
+/** Teachers first. */
+const inOrder = (a: Member, b: Member) =>
+  Number(b.teacher) - Number(a.teacher) || sortName(a).localeCompare(sortName(b))
+
+interface RowProps {
+  assignmentId: string
+  member: Member
+  selected: boolean
+  disabled: boolean
+}
+
+const MemberRow = view<RowProps>('assignments/member-row', (props, { translate }) => {
+  const { assignmentId, member, selected, disabled } = props
+  const { id: memberId, name, email, teacher } = member
+  return (
+    <li
+      className={cn(
+        'tw:-mx-2 tw:flex tw:min-h-11 tw:items-center tw:gap-4 tw:rounded-md tw:px-3 tw:py-0.5',
+        selected && 'tw:bg-light-ui-off',
+      )}
+    >
+      <UiCheckbox
+        checked={selected}
+        disabled={disabled}
+        className="tw:min-w-0 tw:flex-1"
+        label={
+          <span className="tw:min-w-0">
+            {name && <span className="tw:block tw:truncate tw:font-medium">{name}</span>}
+            <span className="tw:written tw:block tw:truncate tw:text-xs tw:text-muted-foreground">{email}</span>
+          </span>
+        }
+        event={event('toggle-form-set-item', { form, field: 'selected', item: memberId })}
+      />
+      {teacher && <UiBadge>{translate('assignments.teacher', 'Teacher')}</UiBadge>}
+      <UiDropdown
+        tooltip={translate('desk.more', 'More actions')}
+        align="end"
+        items={[
+          {
+            label: teacher
+              ? translate('assignments.mark-student', 'Mark as student')
+              : translate('assignments.mark-teacher', 'Mark as teacher'),
+            disabled,
+            event: event('set-assignment-teacher', { assignmentId, memberId, teacher: !teacher }),
+          },
+          {
+            label: translate('assignments.remove', 'Remove'),
+            destructive: true,
+            disabled,
+            event: event('remove-assignment-members', { assignmentId, memberIds: [memberId] }),
+          },
+        ]}
+      />
+    </li>
+  )
+})
+
+const Members = view<{ assignment: Assignment; form: AssignmentMembers }>('assignments/members', (props, context) => {
+  const { assignment, form: value } = props
+  const { subscribe, dispatch, translate } = context
+  const { id: assignmentId, ownerId, ownerName, members } = assignment
+  const saving = subscribe('request-state', savingKey(assignmentId))?.loading === true
+  const listed = members.filter(({ accountId }) => accountId !== ownerId).sort(inOrder)
+  const selected = listed.filter(({ id }) => value.selected.has(id)).length
+  return (
+    <>
+      <div className="tw:flex tw:flex-none tw:items-center tw:gap-3 tw:border-b tw:border-border tw:pb-2 tw:font-medium">
+        <UiAccountAvatar account={{ id: ownerId, name: ownerName }} />
+        <span className="tw:truncate">{ownerName}</span>
+        {saving && (
+          <span role="status" className="tw:ml-auto tw:flex tw:items-center tw:gap-2 tw:font-normal">
+            <UiLoader />
+            {translate('assignments.saving', 'Saving...')}
+          </span>
+        )}
+      </div>
+      {!listed.some(({ teacher }) => !teacher) && (
+        <p className="tw:py-3 tw:text-muted-foreground">
+          {translate('assignments.no-students', 'No students have been added yet.')}
+        </p>
+      )}
+      <ul className="tw:min-h-0 tw:flex-auto tw:overflow-y-auto tw:px-2 tw:py-1">
+        {listed.map((member) => (
+          <MemberRow
+            key={member.id}
+            assignmentId={assignmentId}
+            member={member}
+            selected={value.selected.has(member.id)}
+            disabled={saving}
+          />
+        ))}
+      </ul>
+      <div className="tw:flex tw:flex-none tw:flex-col tw:gap-2 tw:border-t tw:border-border tw:pt-4">
+        {selected > 0 && (
+          <UiKitButton
+            variant="outline"
+            className="tw:self-end"
+            disabled={saving}
+            label={translate('assignments.remove-selected', 'Remove selected (%1)', [selected])}
+            event={event('remove-assignment-members', { assignmentId })}
+          />
+        )}
+        <UiTextarea
+          id="assignment-add-members"
+          label={translate('assignments.add-students', 'Add students')}
+          aria-label={translate('assignments.member-emails', 'Member emails or account IDs')}
+          aria-describedby="assignment-add-members-hint"
+          placeholder={translate('assignments.member-emails-hint', 'Emails or account IDs...')}
+          autoComplete="off"
+          rows={3}
+          disabled={saving}
+          value={value.typed}
+          onChange={(typed) => dispatch(event('set-form-field', { form, field: 'typed', value: typed }))}
+          keys={{ 'M-Enter': event('add-assignment-members') }}
+        />
+        <p id="assignment-add-members-hint" className="tw:text-xs tw:text-faint-foreground">
+          {translate(
+            'assignments.member-separators',
+            'Add emails separated by spaces, commas, semicolons, or new lines.',
+          )}
+        </p>
+        <UiKitButton
+          variant="outline"
+          className="tw:self-end"
+          loading={saving}
+          disabled={!value.typed.trim()}
+          label={translate('assignments.add-students', 'Add students')}
+          event={event('add-assignment-members')}
+        />
+      </div>
+    </>
+  )
+})
+
+const Content = view('assignments/members-content', (_props, { subscribe, translate }) => {
+  const value = useForm(subscribe, form)
+  const assignment = subscribe('assignment-by-id', value.assignmentId)
+  const { failed } = subscribe('fetch-state', 'assignments', value.assignmentId) ?? {}
+  const saving = subscribe('request-state', savingKey(value.assignmentId))?.loading === true
+  return (
+    <UiDialogContent
+      header={
+        <Header
+          form={form}
+          busy={saving}
+          title={translate('assignments.manage', 'Manage Students')}
+          about={
+            <p id={titleId} className="tw:written tw:truncate">
+              {assignment?.title}
+            </p>
+          }
+        />
+      }
+      bodyClassName="tw:flex tw:flex-col tw:overflow-hidden"
+    >
+      {assignment?.teacher ? (
+        <Members assignment={assignment} form={value} />
+      ) : assignment || failed ? (
+        <p>{translate('assignments.unavailable', 'Assignment unavailable')}</p>
+      ) : (
+        <UiLoader />
+      )}
+    </UiDialogContent>
+  )
+})
+
+/** Who has an assignment, and who teaches it. */
+export const MembersDialog = view('assignments/members-dialog', (_props, { subscribe }) => {
+  const assignmentId = subscribe('form-field', form, 'assignmentId') as string | undefined
+  const busy = assignmentId !== undefined && subscribe('request-state', savingKey(assignmentId))?.loading === true
+  return (
+    <Frame form={form} titleId={titleId} busy={busy}>
+      <Content />
+    </Frame>
+  )
+})

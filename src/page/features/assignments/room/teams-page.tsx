@@ -1,0 +1,158 @@
+import { event, type Translate, view } from '#page/core'
+import { stepThrough, UiDropdown, UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
+import type { AccountTeam, AssignmentEntry } from '#protocol'
+import { TeamProjects } from '../../desk'
+import { groupLabel, teamsLabel } from '../teams'
+import { AssignmentMenu } from './assignment-page'
+import { Row } from './row'
+
+const heading = 'tw:text-xl tw:font-semibold tw:tracking-tight'
+
+/** Students know how far they are themselves; teachers see how far the class is. */
+function progress({ teacher, students, handedIn, workIds }: AssignmentEntry, translate: Translate): string {
+  if (teacher) return translate('assignments.handed-in', '%1 of %2 handed in', [handedIn ?? 0, students ?? 0])
+  return workIds.length > 0 ? '' : translate('assignments.not-begun', 'Not started')
+}
+
+const Assignments = view<{ team: AccountTeam }>('assignments/of-classroom', ({ team }, { subscribe, translate }) => {
+  const { teamId, admin } = team
+  const entries = subscribe('assignment-entries')
+    .filter(({ classroomId, closed }) => classroomId === teamId && !closed)
+    .toSorted((a, b) => a.title.toLowerCase().localeCompare(b.title.toLowerCase()))
+  if (entries.length === 0 && !admin) return null
+  return (
+    <section className="tw:pt-6">
+      <header className="tw:flex tw:min-h-8 tw:items-center tw:justify-between tw:pb-2">
+        <h2 className="tw:text-base tw:font-semibold">{translate('assignments.assignments', 'Assignments')}</h2>
+        {admin && (
+          <UiKitButton
+            variant="outline"
+            icon="phosphor/plus"
+            label={translate('assignments.create', 'Create assignment')}
+            event={event('open-create-assignment', { teamId })}
+          />
+        )}
+      </header>
+      <ul className="tw:border-t tw:border-border tw:pt-1" onKeyDown={stepThrough('a', ['ArrowUp', 'ArrowDown'])}>
+        {entries.map((entry) => (
+          <Row
+            key={entry.id}
+            icon={entry.kind === 'project' ? 'phosphor/folder' : 'phosphor/file-text'}
+            title={entry.title}
+            topic={['desk', 'assignments', entry.id]}
+            facts={<span className="tw:w-32 tw:text-muted-foreground">{progress(entry, translate)}</span>}
+            menu={entry.teacher && <AssignmentMenu assignmentId={entry.id} />}
+          />
+        ))}
+      </ul>
+    </section>
+  )
+})
+
+const TeamMenu = view<{ team: AccountTeam }>('assignments/team-menu', ({ team }, { subscribe, translate }) => {
+  const { teamId } = team
+  const pinned = subscribe('pinned-team-ids').has(teamId)
+  return (
+    <UiDropdown
+      tooltip={translate('desk.more', 'More actions')}
+      align="end"
+      items={[
+        {
+          icon: pinned ? 'phosphor/push-pin-slash' : 'phosphor/push-pin',
+          label: pinned ? translate('desk.unpin', 'Unpin') : translate('desk.pin', 'Pin'),
+          event: event('toggle-pin-team', { teamId }),
+        },
+      ]}
+    />
+  )
+})
+
+const TeamPage = view<{ team: AccountTeam }>('assignments/team-page', ({ team }, { subscribe, translate }) => {
+  const { teamId, name, classroom, admin } = team
+  const hasProjects = (subscribe('desk-data')?.projectIds ?? []).some(
+    (id) => subscribe('project-record', id)?.teamId === teamId,
+  )
+  const hasAssignments = subscribe('assignment-entries').some(({ classroomId }) => classroomId === teamId)
+  return (
+    <>
+      <header className="tw:flex tw:items-center tw:gap-2">
+        <h1 className="tw:written tw:min-w-0 tw:flex-1 tw:truncate tw:text-xl">{name}</h1>
+        <TeamMenu team={team} />
+      </header>
+      {classroom && <Assignments team={team} />}
+      {hasProjects && <TeamProjects teamId={teamId} />}
+      {!hasProjects && !hasAssignments && !(classroom && admin) && (
+        <UiEmptyState
+          className="tw:pt-24"
+          title={
+            classroom
+              ? translate('assignments.empty-classroom', 'No assignments/projects yet')
+              : translate('projects.none', 'No projects yet')
+          }
+        />
+      )}
+    </>
+  )
+})
+
+const TeamList = view<{ teams: readonly AccountTeam[] }>(
+  'assignments/team-list',
+  ({ teams }, { subscribe, translate }) => {
+    const pinned = subscribe('pinned-team-ids')
+    return (
+      <ul className="tw:border-t tw:border-border tw:pt-1" onKeyDown={stepThrough('a', ['ArrowUp', 'ArrowDown'])}>
+        {teams.map((team) => (
+          <Row
+            key={team.teamId}
+            icon="phosphor/users-three"
+            title={team.name}
+            topic={['desk', 'teams', team.teamId]}
+            mark={
+              pinned.has(team.teamId) && (
+                <UiIcon
+                  icon="phosphor/push-pin"
+                  size={12}
+                  label={translate('desk.is-pinned', 'Pinned')}
+                  className="tw:text-icon"
+                />
+              )
+            }
+            menu={<TeamMenu team={team} />}
+          />
+        ))}
+      </ul>
+    )
+  },
+)
+
+/** The teams and classrooms of the account, or the one that the address names. */
+export const TeamsPage = view('assignments/teams-page', (_props, { subscribe, translate }) => {
+  const [, , teamId] = subscribe('topic')
+  const groups = subscribe('team-groups')
+  const teams = groups.flatMap((group) => group.teams)
+  const team = teams.find((each) => each.teamId === teamId)
+  if (team) return <TeamPage team={team} />
+  return (
+    <>
+      <h1 className={heading}>{teamsLabel(groups, translate)}</h1>
+      {teamId !== undefined ? (
+        <p className="tw:pt-6 tw:text-muted-foreground">{translate('teams.not-found', 'Team not found')}</p>
+      ) : teams.length === 0 ? (
+        <UiEmptyState
+          className="tw:pt-24"
+          icon="phosphor/users-three"
+          title={translate('teams.none', "You don't belong to any teams yet")}
+        />
+      ) : (
+        groups.map((group) => (
+          <section key={group.key} className="tw:pt-4">
+            {groups.length > 1 && (
+              <h2 className="tw:pb-2 tw:text-base tw:font-semibold">{groupLabel(group, translate)}</h2>
+            )}
+            <TeamList teams={group.teams} />
+          </section>
+        ))
+      )}
+    </>
+  )
+})

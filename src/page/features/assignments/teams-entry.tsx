@@ -1,0 +1,42 @@
+import { view } from '#page/core'
+import { cn } from '#page/kit'
+import { PlaceLink } from './place-link'
+import { teamsLabel } from './teams'
+
+interface EntryProps {
+  /** Draws the way to the page of the desk with this name. */
+  render: (label: string) => React.ReactNode
+}
+
+/** The way to the account's teams, and those that it keeps at hand. Who has none sees nothing of it. */
+export const TeamsEntry = view<EntryProps>('assignments/teams-entry', ({ render }, { subscribe, translate }) => {
+  const groups = subscribe('team-groups')
+  const pinned = subscribe('pinned-team-ids')
+  const [, section, id] = subscribe('topic')
+  if (groups.length === 0) return null
+  return (
+    <>
+      {render(teamsLabel(groups, translate))}
+      {groups
+        .flatMap(({ teams }) => teams)
+        .filter(({ teamId }) => pinned.has(teamId))
+        .map(({ teamId, name }) => {
+          const isHere = section === 'teams' && id === teamId
+          const topic = ['desk', 'teams', teamId] as const
+          return (
+            <PlaceLink
+              key={teamId}
+              topic={topic}
+              aria-current={isHere ? 'page' : undefined}
+              className={cn(
+                'tw:written tw:block tw:truncate tw:rounded-md tw:py-1 tw:pr-3 tw:pl-9.5 tw:hover:text-foreground',
+                isHere ? 'tw:bg-light-ui-off tw:text-foreground' : 'tw:text-muted-foreground',
+              )}
+            >
+              {name}
+            </PlaceLink>
+          )
+        })}
+    </>
+  )
+})

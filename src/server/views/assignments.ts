@@ -1,0 +1,100 @@
+import type { Assignment, AssignmentEntry, AssignmentWork, Id } from '#protocol'
+import type { AssignmentRow } from '../store/rows'
+import type { Store } from '../store/store'
+import { administeredTeams, isInAssignment, teachesAssignment } from '../teams'
+import type { Viewer } from './viewer'
+
+const present = 'deletedAt IS NULL AND id IN'
+
+/** The works in the order in which they were linked; one that was deleted since isn't among them. */
+function linkedWorks(store: Store, assignmentId: Id, of: Id | undefined): AssignmentWork[] {
+  const linked = `assignmentId = ?${of === undefined ? '' : ' AND accountId = ?'}`
+  const values = of === undefined ? [assignmentId] : [assignmentId, of]
+  const ids = (column: string) => `${present} (SELECT ${column} FROM submissions WHERE ${linked})`
+  const scripts = store.stored('scripts', ['id', 'title', 'lastUpdated'], ids('scriptId'), ...values)
+  const projects = store.stored('projects', ['id', 'name'], ids('projectId'), ...values)
+  const works = new Map([
+    ...scripts.map(({ id, ...script }) => [id, script] as const),
+    ...projects.map(({ id, name }) => [id, { title: name }] as const),
+  ])
+  return store
+    .list('submissions', `${linked} ORDER BY createdAt, rowid`, ...values)
+    .flatMap(({ id, accountId, scriptId, projectId }) => {
+      const work = works.get(scriptId ?? projectId!)
+      return work ? [{ id, accountId, ...work, ...(scriptId ? { scriptId } : { projectId: projectId! }) }] : []
+    })
+}
+
+const named = (store: Store, { classroomId, ownerId }: AssignmentRow) => {
+  const [classroomName = ''] = store.column('teams', 'name', 'id = ?', classroomId)
+  const [ownerName] = store.column('accounts', 'name', 'id = ?', ownerId)
+  return { classroomName, ownerName: ownerName ?? '' }
+}
+
+/** Students see those who teach it, themselves and what they handed in. */
+export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment | undefined {
+  const row = store.find('assignments', id)
+  if (!row || !isInAssignment(store, accountId, row)) return undefined
+  const { title, classroomId, kind, ownerId, createdAt, closedAt } = row
+  const teacher = teachesAssignment(store, accountId, row)
+  const members = store
+    .list('assignmentMembers', 'assignmentId = ? ORDER BY createdAt, rowid', id)
+    .filter((member) => teacher || member.isTeacher === 1 || member.accountId === accountId)
+  const inIt = 'id IN (SELECT accountId FROM assignmentMembers WHERE assignmentId = ?)'
+  const accounts = new Map(
+    store.stored('accounts', ['id', 'name', 'email'], inIt, id).map((account) => [account.id, account]),
+  )
+  return {
+    id,
+    title,
+    classroomId,
+    ...named(store, row),
+    kind,
+    ownerId,
+    createdAt,
+    closed: closedAt === undefined ? undefined : true,
+    teacher,
+    members: members.map(({ id: memberId, accountId: ofAccount, isTeacher }) => {
+      const account = accounts.get(ofAccount)
+      return {
+        id: memberId,
+        accountId: ofAccount,
+        name: account?.name ?? undefined,
+        email: account?.email ?? '',
+        teacher: isTeacher === 1,
+      }
+    }),
+    submissions: linkedWorks(store, id, teacher ? undefined : accountId),
+  }
+}
+
+/** What the desk and the menus of a script say of an assignment, without everybody who is in it. */
+function entry(store: Store, accountId: Id, row: AssignmentRow): AssignmentEntry {
+  const { id, title, kind, classroomId, createdAt, closedAt } = row
+  const students = store.column('assignmentMembers', 'accountId', 'assignmentId = ? AND isTeacher = 0', id)
+  const begun = new Set(store.column('submissions', 'accountId', 'assignmentId = ?', id))
+  const own = store.list('submissions', 'assignmentId = ? AND accountId = ?', id, accountId)
+  const teacher = teachesAssignment(store, accountId, row)
+  return {
+    id,
+    title,
+    kind,
+    classroomId,
+    ...named(store, row),
+    createdAt,
+    closed: closedAt === undefined ? undefined : true,
+    teacher,
+    ...(teacher && { students: students.length, handedIn: students.filter((student) => begun.has(student)).length }),
+    workIds: own.map(({ scriptId, projectId }) => scriptId ?? projectId!),
+  }
+}
+
+const taughtOrTaken = 'id IN (SELECT assignmentId FROM assignmentMembers WHERE accountId = ?) OR ownerId = ?'
+
+/** The newest first. */
+export function assignmentsOnDesk({ store, accountId }: Viewer): AssignmentEntry[] {
+  const taught = administeredTeams(store, accountId).map(({ id }) => id)
+  const places = taught.map(() => '?').join()
+  const reached = `${taughtOrTaken} OR classroomId IN (${places}) ORDER BY createdAt DESC`
+  return store.list('assignments', reached, accountId, accountId, ...taught).map((row) => entry(store, accountId, row))
+}
