@@ -3,15 +3,15 @@ import { classroomOf } from '#server/testing/classrooms'
 import type { TestClient } from '#server/testing/client'
 import { newScript, paragraphs, settled, signUp } from '../people'
 
-/** A teacher with two students, each in a browser of their own. */
-async function classOf(browser: Browser, baseURL: string, ...names: readonly string[]): Promise<Page[]> {
+/** A teacher and her students, each in a browser of their own. */
+async function classOf(browser: Browser, baseURL: string, teacher: string, ...students: string[]): Promise<Page[]> {
   const accounts: TestClient[] = []
   const pages: Page[] = []
-  for (const name of names)
+  for (const name of students)
     pages.push(await signUp(browser, baseURL, name, async (account) => void accounts.push(account)))
-  classroomOf(process.env['VELMORA_DATA']!, accounts, 'Writing for the screen')
-  for (const page of pages) await page.reload()
-  return pages
+  const enrol = async (account: TestClient) =>
+    void classroomOf(process.env['VELMORA_DATA']!, [account, ...accounts], 'Writing for the screen')
+  return [await signUp(browser, baseURL, teacher, enrol), ...pages]
 }
 
 test('an assignment is given, written, handed in and read in the application itself', async ({ browser, baseURL }) => {
