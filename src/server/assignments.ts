@@ -35,9 +35,10 @@ export function assignmentChanged(
   context: Context,
   assignment: AssignmentRow,
   students: Iterable<Id> = studentsOf(context.store, assignment),
+  ...more: RecordRef[]
 ): void {
   const people = [...teachersOf(context.store, assignment), ...students]
-  context.changed(people, ['assignments', assignment.id], ['deskData'])
+  context.changed(people, ['assignments', assignment.id], ['deskData'], ...more)
 }
 
 // What the template says
@@ -161,9 +162,9 @@ const sharesIn = (store: Store, work: Work) => {
 }
 
 /** The works with the shares in them, by which people's pages know what they may do. */
-function worksChanged(context: Context, people: Iterable<Id>, works: readonly Work[]): void {
-  const records = works.flatMap((work): RecordRef[] => [
-    ...sharesIn(context.store, work).map(({ id }) => ['memberships', id] as const),
+const recordsOf = (store: Store, works: readonly Work[]): RecordRef[] =>
+  works.flatMap((work): RecordRef[] => [
+    ...sharesIn(store, work).map(({ id }) => ['memberships', id] as const),
     ...('scriptId' in work
       ? ([
           ['scripts', work.scriptId],
@@ -171,8 +172,6 @@ function worksChanged(context: Context, people: Iterable<Id>, works: readonly Wo
         ] as const)
       : ([['projects', work.projectId]] as const)),
   ])
-  context.changed(people, ...records)
-}
 
 /** Whoever had it stays as an administrator. The scripts of a project go with it, as far as they were theirs. */
 export function giveTo(store: Store, work: Work, ownerId: Id): void {
@@ -205,8 +204,7 @@ export function handIn(context: Context, assignmentId: Id, work: Work): void {
   giveTo(store, work, assignment.ownerId)
   shareWithTeachers(store, teachers, work)
   withdraw(context, `assignment ${assignmentId}`, accountId)
-  worksChanged(context, [accountId, ...teachers], [work])
-  assignmentChanged(context, assignment, [accountId])
+  assignmentChanged(context, assignment, [accountId], ...recordsOf(store, [work]))
 }
 
 /** The works stay with everybody who has them. Whoever goes on with the assignment can begin once more. */
@@ -240,7 +238,7 @@ export function removeTeachers(
   for (const share of shares)
     if (share.role !== 'owner' && share.accountId !== accountId && teachers.has(share.accountId))
       endMembership(context, share)
-  worksChanged(context, [accountId, ...teachers], [work])
+  context.changed([accountId, ...teachers], ...recordsOf(store, [work]))
 }
 
 export function removeMembers(context: Context, assignment: AssignmentRow, memberIds: readonly Id[]): Id[] {
@@ -279,8 +277,7 @@ export function teachersChanged(context: Context, assignment: AssignmentRow, acc
       for (const share of sharesIn(store, work))
         if (share.accountId === accountId && share.role !== 'owner') endMembership(context, share)
   }
-  if (teaches) worksChanged(context, [accountId], works.map(workOf))
-  assignmentChanged(context, assignment, [accountId])
+  assignmentChanged(context, assignment, [accountId], ...(teaches ? recordsOf(store, works.map(workOf)) : []))
 }
 
 /** The same for all assignments of a classroom: its teachers changed, or somebody left it. */

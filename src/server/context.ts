@@ -6,6 +6,7 @@ import type { Mail } from './adapters/mail'
 import type { Models } from './assistant/models'
 import type { Clips } from './clips'
 import type { Exports } from './exports'
+import { newsFor } from './held-news'
 import { networkOf } from './http/exchange'
 import { eachInTurn } from './pace'
 import type { Pictures } from './pictures'
@@ -189,8 +190,11 @@ export class Context {
         const { accountId, sessionId } = connection
         if (connection === this.from.connection || !accountId || !people.has(accountId)) continue
         const viewer = this.viewerOf(accountId, sessionId)
-        const queryResults = different(records).map((record) => readRecord(viewer, record))
-        connection.push('records-changed', { queryResults })
+        const tell = (news: readonly RecordRef[]) => {
+          if (news.length === 0 || this.store.isClosed) return
+          connection.push('records-changed', { queryResults: news.map((record) => readRecord(viewer, record)) })
+        }
+        tell(newsFor(connection, different(records), tell))
       }
     }
   }

@@ -37,12 +37,14 @@ export async function prepareInvitedCopy(context: Context, invitation: Invitatio
   return { work, prepared }
 }
 
-/** Answers the main draft of a script. */
-export function takeInvitedCopy(context: Context, { work, prepared }: InvitedCopy): Id | undefined {
+/** Whoever calls this tells of it. */
+export function takeInvitedCopy(context: Context, { work, prepared }: InvitedCopy): void {
   if (prepared && !isThere(context, work)) storeWork(context.services, member(context), prepared)
+}
+
+export function copyTaken(context: Context, work: Work): void {
   if ('projectId' in work) projectChanged(context, work.projectId, ['deskData'])
   else scriptChanged(context, { id: work.scriptId }, true)
-  return 'scriptId' in work ? context.store.find('scripts', work.scriptId)?.mainDraftId : undefined
 }
 
 /** Whether this is the first time. */

@@ -22,7 +22,6 @@ import type { Context } from '../context'
 import { demandExport } from '../export-rule'
 import { type InvitedCopy, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../invited-copies'
 import { name, named } from '../names'
-import { scriptChanged } from '../news'
 import { forbidden, invalid, notFound } from '../refusal'
 import { member } from '../rights'
 import { createScript, firstVersion } from '../scripts'
@@ -113,7 +112,6 @@ function makeEmpty(context: Context, title: string, kind: 'script' | 'project'):
   const account = member(context)
   if (kind === 'project') return { projectId: createProject(context, account, { name: title }) }
   const { scriptId } = createScript(services, account, { edition: services.edition, meta: { title } })
-  scriptChanged(context, { id: scriptId }, true)
   return { scriptId }
 }
 

@@ -26,7 +26,7 @@ import type { Context } from '../context'
 import { endMembership, rolesLost } from '../departures'
 import { demandExport } from '../export-rule'
 import { askForLetters, sendInvitation } from '../invitation-letters'
-import { copiedScript, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../invited-copies'
+import { copiedScript, copyTaken, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../invited-copies'
 import { invitationsEnded, sharesChanged } from '../news'
 import { notify, withdraw } from '../notifications'
 import { eachInTurn } from '../pace'
@@ -239,6 +239,7 @@ export const sharingCalls = [
       else if (isNew && invitation.teamId) joinTeam(context, invitation, context.accountId)
       else if (isNew) join(context, invitation)
       if (copy && isNew && invitation.assignmentId) handIn(context, invitation.assignmentId, copy.work)
+      else if (copy) copyTaken(context, copy.work)
       // Whoever comes by the link again has to find the script, too.
       const { scriptId } = invitation
       if (scriptId && !copy) context.include(['scripts', scriptId])

@@ -37,12 +37,12 @@ export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment
   if (!row || !isInAssignment(store, accountId, row)) return undefined
   const { title, classroomId, kind, ownerId, createdAt, closedAt } = row
   const teacher = teachesAssignment(store, accountId, row)
-  const members = store
-    .list('assignmentMembers', 'assignmentId = ? ORDER BY createdAt, rowid', id)
-    .filter((member) => teacher || member.isTeacher === 1 || member.accountId === accountId)
-  const inIt = 'id IN (SELECT accountId FROM assignmentMembers WHERE assignmentId = ?)'
+  const seen = teacher ? 'assignmentId = ?' : 'assignmentId = ? AND (isTeacher = 1 OR accountId = ?)'
+  const values = teacher ? [id] : [id, accountId]
+  const members = store.list('assignmentMembers', `${seen} ORDER BY createdAt, rowid`, ...values)
+  const inIt = `id IN (SELECT accountId FROM assignmentMembers WHERE ${seen})`
   const accounts = new Map(
-    store.stored('accounts', ['id', 'name', 'email'], inIt, id).map((account) => [account.id, account]),
+    store.stored('accounts', ['id', 'name', 'email'], inIt, ...values).map((account) => [account.id, account]),
   )
   return {
     id,
@@ -68,11 +68,15 @@ export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment
   }
 }
 
+function progress(store: Store, id: Id): Pick<AssignmentEntry, 'students' | 'handedIn'> {
+  const students = store.column('assignmentMembers', 'accountId', 'assignmentId = ? AND isTeacher = 0', id)
+  const begun = new Set(store.column('submissions', 'accountId', 'assignmentId = ?', id))
+  return { students: students.length, handedIn: students.filter((student) => begun.has(student)).length }
+}
+
 /** What the desk and the menus of a script say of an assignment, without everybody who is in it. */
 function entry(store: Store, accountId: Id, row: AssignmentRow): AssignmentEntry {
   const { id, title, kind, classroomId, createdAt, closedAt } = row
-  const students = store.column('assignmentMembers', 'accountId', 'assignmentId = ? AND isTeacher = 0', id)
-  const begun = new Set(store.column('submissions', 'accountId', 'assignmentId = ?', id))
   const own = store.list('submissions', 'assignmentId = ? AND accountId = ?', id, accountId)
   const teacher = teachesAssignment(store, accountId, row)
   return {
@@ -84,7 +88,7 @@ function entry(store: Store, accountId: Id, row: AssignmentRow): AssignmentEntry
     createdAt,
     closed: closedAt === undefined ? undefined : true,
     teacher,
-    ...(teacher && { students: students.length, handedIn: students.filter((student) => begun.has(student)).length }),
+    ...(teacher && progress(store, id)),
     workIds: own.map(({ scriptId, projectId }) => scriptId ?? projectId!),
   }
 }

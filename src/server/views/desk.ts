@@ -11,10 +11,14 @@ const reachable = `deletedAt IS NULL AND (
   id IN (${mine('scriptId')}) OR projectId IN (${mine('projectId')}) OR
   id IN (SELECT scriptId FROM drafts WHERE id IN (${mine('draftId')})))`
 
-/** Of a script that the account reaches through a single draft it may open that one only. */
-const recent = `archivedAt IS NULL AND scriptId IN (SELECT id FROM scripts WHERE archivedAt IS NULL AND deletedAt IS NULL)
-  AND (id IN (${mine('draftId')}) OR shared = 1 AND scriptId IN (
-    SELECT id FROM scripts WHERE id IN (${mine('scriptId')}) OR projectId IN (${mine('projectId')})))
+/**
+ * Of a script that the account reaches through a single draft it may open that one only. Found from the account's own shares:
+ * however many scripts others have, this takes no longer.
+ */
+const recent = `archivedAt IS NULL
+  AND id IN (${mine('draftId')} UNION SELECT id FROM drafts WHERE shared = 1 AND scriptId IN (
+    ${mine('scriptId')} UNION SELECT id FROM scripts WHERE projectId IN (${mine('projectId')})))
+  AND EXISTS (SELECT 1 FROM scripts WHERE id = drafts.scriptId AND archivedAt IS NULL AND deletedAt IS NULL)
   ORDER BY lastEditedAt DESC LIMIT 10`
 
 export const scriptIdsOf = ({ store, accountId }: Viewer): Id[] =>

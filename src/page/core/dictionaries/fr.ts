@@ -1383,6 +1383,7 @@ export const fr: Dictionary = {
     Started: 'Commencé',
     // classes
     'Create Assignment…': 'Créer un devoir…',
+    'Create assignment': 'Créer un devoir',
     'Submit to Assignment…': 'Rendre pour un devoir…',
     Classrooms: 'Classes',
     'Teams & Classrooms': 'Équipes et classes',

@@ -205,9 +205,10 @@ const working = defineEvents({
         dispatch: [
           event('open-prompt', {
             severity: 'warn',
-            message: translate(
+            message: translate('assignments.offer-waits', 'You were sent a template for this assignment.'),
+            info: translate(
               'assignments.drop-offer',
-              'You were sent a template for this assignment. If you submit existing work instead, the template copy will be deleted and ownership of the submitted script or project will transfer to the teacher. Continue?',
+              'If you submit existing work instead, the template copy will be deleted and ownership of the submitted script or project will transfer to the teacher. Continue?',
             ),
             okLabel: translate('assignments.submit', 'Submit'),
             okEvent: event('confirm-submission'),
@@ -273,9 +274,10 @@ const managing = defineEvents({
         dispatch: [
           event('open-prompt', {
             severity: 'warn',
-            message: translate(
-              'assignments.remove-members',
-              'Remove the selected members? Their work will be unlinked from this assignment, but will not be deleted. Existing script and project sharing will stay unchanged.',
+            message: translate('assignments.remove-members', 'Remove the selected members?'),
+            info: translate(
+              'assignments.remove-members-text',
+              'Their work will be unlinked from this assignment, but will not be deleted. Existing script and project sharing will stay unchanged.',
             ),
             okLabel: translate('assignments.remove', 'Remove'),
             okEvent: event('remove-assignment-members', { assignmentId, memberIds: removed, confirmed: true }),

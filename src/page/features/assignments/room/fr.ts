@@ -59,8 +59,9 @@ export const fr: Dictionary = {
     'Reconnect to sync this script before creating the assignment.':
       'Reconnectez-vous pour synchroniser ce scénario avant de créer le devoir.',
     'Remove selected (%1)': 'Retirer la sélection (%1)',
-    'Remove the selected members? Their work will be unlinked from this assignment, but will not be deleted. Existing script and project sharing will stay unchanged.':
-      'Retirer les membres sélectionnés\u00a0? Leur travail sera détaché de ce devoir, mais pas supprimé. Le partage des scénarios et des projets ne change pas.',
+    'Remove the selected members?': 'Retirer les membres sélectionnés\u00a0?',
+    'Their work will be unlinked from this assignment, but will not be deleted. Existing script and project sharing will stay unchanged.':
+      'Leur travail sera détaché de ce devoir, mais pas supprimé. Le partage des scénarios et des projets ne change pas.',
     'Remove the teacher as a collaborator?': "Retirer l'enseignant des collaborateurs\u00a0?",
     'Remove work from assignment': 'Retirer un travail du devoir',
     'Rename assignment': 'Renommer le devoir',
@@ -96,7 +97,8 @@ export const fr: Dictionary = {
     'You cannot remove this work from the assignment.': 'Vous ne pouvez pas retirer ce travail du devoir.',
     "You don't belong to any assignments as a student.": "Vous n'êtes élève dans aucun devoir.",
     "You don't belong to any teams yet": "Vous n'êtes encore dans aucune équipe",
-    'You were sent a template for this assignment. If you submit existing work instead, the template copy will be deleted and ownership of the submitted script or project will transfer to the teacher. Continue?':
-      "Vous avez reçu un modèle pour ce devoir. Si vous rendez plutôt un travail existant, la copie du modèle sera supprimée et la propriété du scénario ou du projet rendu passera à l'enseignant. Continuer\u00a0?",
+    'You were sent a template for this assignment.': 'Vous avez reçu un modèle pour ce devoir.',
+    'If you submit existing work instead, the template copy will be deleted and ownership of the submitted script or project will transfer to the teacher. Continue?':
+      "Si vous rendez plutôt un travail existant, la copie du modèle sera supprimée et la propriété du scénario ou du projet rendu passera à l'enseignant. Continuer\u00a0?",
   },
 }

@@ -50,7 +50,7 @@ const Assignments = view<{ team: AccountTeam }>('assignments/of-classroom', ({ t
 })
 
 const TeamMenu = view<{ team: AccountTeam }>('assignments/team-menu', ({ team }, { subscribe, translate }) => {
-  const { teamId } = team
+  const { teamId, admin, classroom } = team
   const pinned = subscribe('pinned-team-ids').has(teamId)
   return (
     <UiDropdown
@@ -61,6 +61,13 @@ const TeamMenu = view<{ team: AccountTeam }>('assignments/team-menu', ({ team },
           icon: pinned ? 'phosphor/push-pin-slash' : 'phosphor/push-pin',
           label: pinned ? translate('desk.unpin', 'Unpin') : translate('desk.pin', 'Pin'),
           event: event('toggle-pin-team', { teamId }),
+        },
+        admin && {
+          icon: 'phosphor/users-three',
+          label: classroom
+            ? translate('team-admin.classrooms', 'Classroom management')
+            : translate('team-admin.teams', 'Team management'),
+          event: event('open-team-admin', { teamId }),
         },
       ]}
     />

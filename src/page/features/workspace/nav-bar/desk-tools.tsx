@@ -26,7 +26,11 @@ const Freshness = view('workspace/freshness', (_props, { subscribe, translate })
           size="sm"
           icon="phosphor/arrow-clockwise"
           tooltip={translate('nav-bar.refresh', 'Refresh')}
-          event={event('fetch-desk', { force: true })}
+          event={
+            subscribe('desk-section') === 'assignments'
+              ? event('load-assignment', {})
+              : event('fetch-desk', { force: true })
+          }
         />
       )}
     </span>
@@ -63,6 +67,12 @@ const CreateMenu = view<PlaceProps>('workspace/create-menu', ({ projectId, folde
                   : translate('nav-bar.new-folder-in-folder', 'New Folder in Folder'),
               event: event('add-folder', { projectId, parentId: folderId }),
             },
+        subscribe('desk-section') === 'teams' &&
+          subscribe('current-account')?.teacher === true && {
+            icon: 'phosphor/chalkboard-teacher',
+            label: translate('assignments.create', 'Create assignment'),
+            event: event('open-create-assignment', {}),
+          },
         ...(templates.length > 0
           ? [{ header: true as const, label: translate('nav-bar.use-template', 'Use template') }]
           : []),
