@@ -18,6 +18,16 @@ export const copiedScript = ({ store }: Pick<Context, 'store'>, { scriptId, draf
 const isThere = ({ store }: Context, work: Work): boolean =>
   store.find('scriptId' in work ? 'scripts' : 'projects', workId(work)) !== undefined
 
+/** What students write isn't by their teacher, whose name the title page has by itself. */
+const unsigned = ({ store }: Context, prepared: PreparedWork): PreparedWork => ({
+  ...prepared,
+  scripts: prepared.scripts.map((script) => {
+    const { writtenBy, ...meta } = script.made.meta
+    const isOwners = writtenBy === store.find('accounts', script.original.ownerId)?.name
+    return isOwners ? { ...script, made: { ...script.made, meta } } : script
+  }),
+})
+
 export interface InvitedCopy {
   work: Work
   /** Nothing when it was made before. */
@@ -34,7 +44,7 @@ export async function prepareInvitedCopy(context: Context, invitation: Invitatio
   const original = projectId ? { projectId } : { scriptId: copiedScript(context, invitation).id, draftId }
   if (!projectId) demandExport(context.store, invitation.inviterId, copiedScript(context, invitation))
   const prepared = await prepareWork(services, id, original, (begun) => firstVersion(services, accountId, begun))
-  return { work, prepared }
+  return { work, prepared: invitation.assignmentId ? unsigned(context, prepared) : prepared }
 }
 
 /** Whoever calls this tells of it. */

@@ -83,6 +83,8 @@ test('each student gets a copy of the template as it stood when they were added,
     const { submissions, members, ...seen } = await assignmentOf(student, assignmentId)
     expect(seen).toMatchObject({ title: 'Eleven minutes', teacher: false, classroomName: 'Writing', ownerName: 'Ines' })
     expect([submissions.length, members.length]).toEqual([1, 1])
+    const { scriptId } = submissions[0] as { scriptId: Id }
+    expect((await student.query<Script>('scripts', scriptId)).writtenBy).toMatch(/Alva|Oda/)
     works.push((await student.request('start-assignment', { assignmentId })) as CreateScriptAnswer)
   }
   const [first, second] = works as [CreateScriptAnswer, CreateScriptAnswer]

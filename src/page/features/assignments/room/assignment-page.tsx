@@ -1,5 +1,5 @@
 import { event, type Topic, type ViewContext, view } from '#page/core'
-import { timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, UiLoader, WindowedList } from '#page/kit'
+import { stepThrough, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, UiLoader, WindowedList } from '#page/kit'
 import type { Assignment, AssignmentWork } from '#protocol'
 import { PlaceLink } from '../place-link'
 import { savingKey, startingKey } from './events'
@@ -124,7 +124,7 @@ const Works = view<{ assignment: Assignment }>('assignments/works', ({ assignmen
       className="tw:-mx-3"
     />
   ) : (
-    <ul>{submissions.map(row)}</ul>
+    <ul onKeyDown={stepThrough('a', ['ArrowUp', 'ArrowDown'])}>{submissions.map(row)}</ul>
   )
 })
 
@@ -192,13 +192,15 @@ export const AssignmentPage = view('assignments/assignment-page', (_props, conte
   const shown = isGone ? undefined : assignment
   return (
     <>
-      <header className="tw:flex tw:items-center tw:gap-2">
-        <h1 className="tw:written tw:flex tw:min-w-0 tw:flex-1 tw:gap-2 tw:text-xl tw:phone:flex-wrap">
+      <header className="tw:flex tw:items-center tw:gap-2 tw:phone:flex-wrap">
+        <h1 className="tw:written tw:flex tw:min-w-0 tw:flex-1 tw:gap-2 tw:text-xl tw:phone:basis-full tw:phone:flex-wrap">
           <Crumb assignment={shown} />
           <span aria-hidden className="tw:text-faint-foreground">
             /
           </span>
-          <span className="tw:truncate">{shown?.title ?? translate('assignments.assignment', 'Assignment')}</span>
+          <span className="tw:truncate tw:phone:whitespace-normal">
+            {shown?.title ?? translate('assignments.assignment', 'Assignment')}
+          </span>
         </h1>
         {shown?.teacher && (
           <>
