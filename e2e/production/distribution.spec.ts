@@ -17,8 +17,11 @@ test('a script goes to a group by letter, and its sender sees who has opened it'
   await page.goto(`/drafts/${draftId}`)
   await paragraphs(page).first().waitFor()
   await page.keyboard.type('INT. TOLL HOUSE - DAY')
-  await page.getByRole('button', { name: 'Production mode' }).click()
-  await page.getByRole('menuitem', { name: 'Distribution' }).click()
+  const open = async () => {
+    await page.getByRole('button', { name: 'Production mode' }).click()
+    await page.getByRole('menuitem', { name: 'Distribution' }).click()
+  }
+  await open()
   const dialog = page.getByRole('dialog', { name: 'Distribution' })
   await dialog.getByRole('button', { name: 'New Distribution' }).click()
   await dialog.getByRole('button', { name: 'Groups' }).click()
@@ -32,6 +35,9 @@ test('a script goes to a group by letter, and its sender sees who has opened it'
 
   await dialog.getByLabel('Email Subject').fill('Blue pages')
   await dialog.getByLabel('Message').fill('Please read scene 1.')
+  await page.reload()
+  await open()
+  await expect(dialog.getByLabel('Message')).toHaveValue('Please read scene 1.')
   await dialog.getByRole('option', { name: /New Group/ }).click()
   await dialog.getByRole('button', { name: 'Send Distribution' }).click()
   await expect(dialog.getByText('1 recipients · 0 opened')).toBeVisible()

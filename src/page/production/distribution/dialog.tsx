@@ -25,6 +25,7 @@ import {
 } from '#page/kit'
 import type { Distribution, DistributionKind, DistributionLink } from '#protocol'
 import { RecipientGroups } from './groups'
+import type { Letter } from './types'
 
 interface Props {
   distribution: Distribution
@@ -107,10 +108,17 @@ const List = view<{ all: readonly Distribution[]; openId: string | undefined }>(
 const Form = view<Props>('production/distribution-form', ({ distribution }, context) => {
   const { subscribe, dispatch, translate } = context
   const { id: distributionId } = distribution
-  const [subject, setSubject] = useState(usualSubject(context, distribution))
-  const [message, setMessage] = useState('')
-  const [changelog, setChangelog] = useState(distribution.changelog)
-  const [chosen, setChosen] = useState<readonly ContactChoice[]>([])
+  const begun = subscribe('unsent-letter', distributionId)
+  const [letter, setLetter] = useState<Letter>({
+    subject: usualSubject(context, distribution),
+    ...(distribution.changelog !== undefined && { changelog: distribution.changelog }),
+    ...begun,
+  })
+  const { subject = '', message = '', changelog, chosen = [] } = letter
+  const write = (changes: Letter) => {
+    setLetter((known) => ({ ...known, ...changes }))
+    dispatch(event('write-letter', { distributionId, changes }))
+  }
   const [areGroupsOpen, setGroupsOpen] = useState(false)
   const projectId = subscribe('current-project-id')
   const contacts = (projectId && subscribe('project-contacts', projectId)) || []
@@ -128,9 +136,10 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
   const add = (entry: ContactChoice) => {
     const key = contactKey(entry)
     const known = choices.find((choice) => contactKey(choice) === key) ?? entry
-    setChosen([...chosen.filter((one) => contactKey(one) !== key), known])
+    write({ chosen: [...chosen.filter((one) => contactKey(one) !== key), known] })
   }
-  const remove = (entry: ContactChoice) => setChosen(chosen.filter((one) => contactKey(one) !== contactKey(entry)))
+  const remove = (entry: ContactChoice) =>
+    write({ chosen: chosen.filter((one) => contactKey(one) !== contactKey(entry)) })
   const recipients = chosen.map(({ groupId, email = '', name }) =>
     groupId === undefined ? { email, ...(name && { name }) } : { groupId },
   )
@@ -142,7 +151,7 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
         label={translate('distribution.subject', 'Email Subject')}
         maxLength={200}
         value={subject}
-        onChange={(value) => setSubject(String(value ?? ''))}
+        onChange={(value) => write({ subject: String(value ?? '') })}
       />
       <div className="tw:grid tw:grid-cols-2 tw:gap-4 tw:phone:grid-cols-1">
         <UiTextarea
@@ -161,7 +170,7 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
           className="tw:h-40"
           maxLength={10_000}
           value={message}
-          onChange={(value) => setMessage(String(value ?? ''))}
+          onChange={(value) => write({ message: String(value ?? '') })}
         />
         <UiContactsList choices={choices} selection={chosen} onAdd={add} onRemove={remove} maxHeight={160} />
       </div>
@@ -175,7 +184,7 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
           className="tw:h-40"
           maxLength={100_000}
           value={changelog}
-          onChange={(value) => setChangelog(String(value ?? ''))}
+          onChange={(value) => write({ changelog: String(value ?? '') })}
         />
       )}
       <UiContactSelect
@@ -298,6 +307,7 @@ export const DistributionDialog = view('production/distribution-dialog', (_props
   const all = draftId === undefined ? undefined : subscribe('draft-distributions', draftId)?.distributions
   const openId = subscribe('open-distribution-id')
   const open = all?.find(({ id }) => id === openId) ?? all?.[0]
+  const isPreparing = subscribe('request-state', 'create-distribution')?.loading === true
   const none = <p className="tw:text-muted-foreground">{translate('distribution.none', 'No distributions yet')}</p>
   return (
     <UiWindowDialog
@@ -310,7 +320,7 @@ export const DistributionDialog = view('production/distribution-dialog', (_props
               size="sm"
               label={translate('distribution.new', 'New Distribution')}
               disabled={!subscribe('can-edit-topic?')}
-              loading={subscribe('request-state', 'create-distribution')?.loading}
+              loading={isPreparing}
               event={event('create-distribution')}
             />
           )}
@@ -328,7 +338,10 @@ export const DistributionDialog = view('production/distribution-dialog', (_props
           {all ? all.length > 0 ? <List all={all} openId={open?.id} /> : none : <UiLoader />}
         </nav>
         <main className="tw:min-w-0 tw:flex-1 tw:overflow-y-auto tw:bg-container tw:p-6">
-          {open ? (
+          {/* What is typed now is meant for the new one. */}
+          {isPreparing ? (
+            <UiLoader />
+          ) : open ? (
             open.sentAt ? (
               <Detail key={open.id} distribution={open} />
             ) : (

@@ -1,15 +1,36 @@
 import { set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type EffectsMap, type EventContext, event, flagOpen } from '#page/core'
+import {
+  type AppDb,
+  defineEvents,
+  defineSubscriptions,
+  type EffectsMap,
+  type EventContext,
+  event,
+  flagOpen,
+} from '#page/core'
 import type { DataRequest } from '#page/sync'
 import { type DistributionKind, remoteQuery } from '#protocol'
 import { paperFileName } from '../reports'
-import type { DistributionSettings } from './types'
+import type { DistributionSettings, Letters } from './types'
+
+const lettersKey = 'unsent-letters'
+const mostLetters = 20
+
+const lettersOf = (env: AppDb['env']): Letters =>
+  env.unsentLetters ?? (env.storedValues?.[lettersKey] as Letters | undefined) ?? {}
+
+/** They outlast the dialog and the page: whoever looks something up goes on where they were. */
+function keepLetters(letters: Letters): EffectsMap {
+  const kept = Object.fromEntries(Object.entries(letters).slice(-mostLetters))
+  return { dbUpdates: [set(['env', 'unsentLetters'], kept)], storage: { current: { [lettersKey]: kept } } }
+}
 
 export const subscriptions = defineSubscriptions({
   'draft-distributions': (draftId) => remoteQuery('draft-distributions', draftId),
   'distribution-links': (distributionId) => remoteQuery('distribution-links', distributionId),
   'project-groups': (projectId) => remoteQuery('project-groups', projectId),
   'open-distribution-id': () => ['ui', 'distribution', 'openId'],
+  'unsent-letter': (distributionId) => (subscribe) => lettersOf(subscribe('env'))[distributionId],
   'distribution-settings': () => (subscribe) => subscribe('current-script')?.settings.distribution,
 })
 
@@ -89,12 +110,20 @@ export const events = defineEvents({
     }
   },
   'distribution-written': (_context, { response }) => response && { dispatch: [event('open-distributions', response)] },
+  'write-letter': ({ db }, { distributionId, changes }) => {
+    const { [distributionId]: letter, ...others } = lettersOf(db.env)
+    return keepLetters({ ...others, [distributionId]: { ...letter, ...changes } })
+  },
+  'distribution-sent': ({ db }, { distributionId }) => {
+    const { [distributionId]: _sent, ...others } = lettersOf(db.env)
+    return { ...keepLetters(others), dispatch: [event('reload-distributions')] }
+  },
   'send-distribution': (_context, params) => ({
     backendRequests: [
       {
         request: ['send-distribution', params],
         requestKey: 'send-distribution',
-        onSuccess: event('reload-distributions'),
+        onSuccess: event('distribution-sent', { distributionId: params.distributionId }),
         notifyError: true,
       },
     ],

@@ -1,6 +1,7 @@
 import type { Day, Id } from '#domain/ids'
 import type { PaperChoice } from '#domain/reports/papers'
 import type { NoParams } from '#page/core'
+import type { ContactChoice } from '#page/kit'
 import type {
   Calls,
   Distribution,
@@ -20,6 +21,16 @@ export interface Paper {
   report?: PaperChoice
 }
 
+/** What somebody has written for a paper and not sent yet. */
+export interface Letter {
+  subject?: string
+  message?: string
+  changelog?: string
+  chosen?: readonly ContactChoice[]
+}
+
+export type Letters = Readonly<Record<Id, Letter>>
+
 export type DistributionSettings = NonNullable<ScriptSettings['distribution']>
 
 declare module '#page/core' {
@@ -34,6 +45,10 @@ declare module '#page/core' {
   interface Modals {
     distribution: undefined
   }
+  interface Environment {
+    /** By the distributions that they belong to. Absent: those of the last visit. */
+    unsentLetters?: Letters
+  }
   interface Events {
     /** What was sent from this script or schedule, and to whom. */
     'open-distributions': { distributionId?: Id }
@@ -44,7 +59,9 @@ declare module '#page/core' {
     'distribute-paper': { paper: Paper }
     'write-distribution': VersionPlace
     'distribution-written': { response?: { distributionId: Id } }
+    'write-letter': { distributionId: Id; changes: Letter }
     'send-distribution': Calls['send-distribution']['params']
+    'distribution-sent': { distributionId: Id }
     /** What the dialog of all papers shows. */
     'schedule-export-distribute': NoParams
     /** The installed program goes on from the same paper. */
@@ -64,6 +81,7 @@ declare module '#page/core' {
     'distribution-links': (distributionId: Id) => { links: readonly DistributionLink[] } | undefined
     'project-groups': (projectId: Id) => { groups: readonly DistributionGroup[] } | undefined
     'open-distribution-id': () => Id | undefined
+    'unsent-letter': (distributionId: Id) => Letter | undefined
     /** Of the open script. */
     'distribution-settings': () => DistributionSettings | undefined
   }

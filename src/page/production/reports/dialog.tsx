@@ -103,7 +103,7 @@ export const ScriptReports = view('production/script-reports', (_props, { subscr
   return (
     <UiWindowDialog
       title={<span className="tw:sr-only">{translate('nav-bar.reports', 'Reports')}</span>}
-      headClassName="tw:h-12 tw:border-b tw:border-border"
+      headClassName="tw:h-12 tw:border-b tw:border-border tw:pl-3"
       close={{ event: event('open-script-reports', { open: false }) }}
       tools={
         <>
