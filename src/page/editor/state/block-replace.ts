@@ -17,7 +17,7 @@ import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
 import { defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
 import { type SelectedPart, selectedParts } from './block-selection'
 import { signature } from './content'
-import { isNoteOrder } from './elements'
+import { firstKind } from './elements'
 
 interface Replacement {
   /** Typed over the selection; an empty one is about to be composed. */
@@ -125,9 +125,7 @@ export function blockReplacement(
 
   const nothingLeft = removed.length === ids.length
   if (text !== undefined || nothingLeft) {
-    const prose = db.appId === 'quorvel' || isNoteOrder(db, orderPath)
-    const empty = prose ? 'general' : 'action'
-    const added = newParagraph(text === undefined ? empty : (kind ?? removed[0]!.kind), {
+    const added = newParagraph(text === undefined ? firstKind(db, orderPath) : (kind ?? removed[0]!.kind), {
       withId: newId(),
       content: typed,
     })

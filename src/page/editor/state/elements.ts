@@ -18,6 +18,7 @@ import {
   spansLockedPages,
   subRichText,
 } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type ParagraphOp, type TextOp } from '#domain/operations'
 import {
@@ -85,6 +86,12 @@ declare module '#page/core' {
 
 export const isNoteOrder = (db: AppDb, orderPath: OrderPath): boolean =>
   orderPath[1] === 'paragraphs' && paragraphById(db, orderPath[2])?.kind === 'document/note'
+
+/** What a text begins with that has nothing in it any more. */
+export const firstKind = (db: AppDb, orderPath: OrderPath): ElementKind => {
+  if (isNoteOrder(db, orderPath)) return 'general'
+  return db.appId !== 'quorvel' ? 'action' : equal(orderPath, mainOrder) ? 'title' : 'general'
+}
 
 /** The writer's own choices of what follows what: for all scripts, and over it for the open one. */
 function scriptFlow(db: AppDb): Record<string, ElementKind> {

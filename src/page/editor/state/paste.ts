@@ -4,6 +4,7 @@ import {
   elementTables,
   emptyRichText,
   handOver,
+  mainOrder,
   makeAlternate,
   newParagraph,
   nextId,
@@ -23,7 +24,7 @@ import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, event, type Topic } from '#page/core'
 import { withMarksOf } from '../clipboard/marked-text'
-import { isNoteOrder } from './elements'
+import { firstKind, isNoteOrder } from './elements'
 
 export interface Paste {
   paragraphId: Id
@@ -214,8 +215,13 @@ export const events = defineEvents({
     const paragraph = paragraphById(db, paragraphId)
     const alone = !previousId(db, orderPath, paragraphId) && !nextId(db, orderPath, paragraphId)
     if (!paragraph?.content) return undefined
-    return alone
-      ? { docOps: [['change-content', { id: paragraphId, textOps: deleteOps(0, paragraph.content) }]] }
-      : { dispatchAfter: [event('delete-paragraph', { paragraphId, orderPath, force: true })] }
+    if (!alone) return { dispatchAfter: [event('delete-paragraph', { paragraphId, orderPath, force: true })] }
+    const [old, kind] = [paragraph.kind, firstKind(db, orderPath ?? mainOrder)]
+    return {
+      docOps: [
+        ['change-content', { id: paragraphId, textOps: deleteOps(0, paragraph.content) }],
+        ...(kind === old ? [] : [['set-fields', { id: paragraphId, old: { kind: old }, new: { kind } }] as const]),
+      ],
+    }
   },
 })
