@@ -52,11 +52,18 @@ export const outline = defineFeature({
   },
   workspaceParts: {
     'view-tabs': { place: 'view-tabs', order: 10, view: ViewTabs },
-    board: { place: 'center', order: 10, view: Board, when: (subscribe) => subscribe('workspace-view') === 'board' },
+    board: {
+      place: 'center',
+      order: 10,
+      view: Board,
+      onPhone: true,
+      when: (subscribe) => subscribe('workspace-view') === 'board',
+    },
     treatment: {
       place: 'center',
       order: 20,
       view: Treatment,
+      onPhone: true,
       when: (subscribe) => subscribe('workspace-view') === 'treatment',
     },
     'beat-focus': { place: 'below-sheet', order: 10, view: BeatFocusBar, when: isLongFocus },

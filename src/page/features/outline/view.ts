@@ -12,7 +12,11 @@ const openView = (draftId: string | undefined) => ['drafts', draftId ?? '', 'ope
 
 export const events = defineEvents({
   'show-view': ({ db, read }, { view, place }) => {
-    if (read('workspace-view') === view) return undefined
+    const onPhone = read('narrow-screen?')
+    // There is no room for two texts: the notes are a panel there.
+    if (onPhone && view === 'research') return { dispatchAfter: [event('set-narrow-view', { view: 'notes' })] }
+    const uncover = onPhone ? [event('show-document-text')] : []
+    if (read('workspace-view') === view) return { dispatchAfter: uncover }
     const shown = view === 'script' ? undefined : view
     const back: AppEvent[] = shown || place ? [] : [event('return-to-writing-place')]
     return {
@@ -20,6 +24,7 @@ export const events = defineEvents({
       dbUpdates: [shown ? set(['ui', 'values', 'workspace-view'], shown) : dissoc(['ui', 'values'], 'workspace-view')],
       urlQuery: [{ key: 'view', ...(shown && { value: shown }) }],
       dispatchAfter: [
+        ...uncover,
         ...(db.topic[0] === 'drafts' ? [event('set-user-setting', { path: openView(db.topic[1]), value: shown })] : []),
         ...back,
       ],
@@ -41,8 +46,8 @@ export const events = defineEvents({
 export const subscriptions = defineSubscriptions({
   'workspace-view': () => (subscribe) => {
     const view = subscribe('ui-value', 'workspace-view')
-    // A phone has no room for a board, and some copies keep it to themselves.
-    if (subscribe('narrow-screen?') || subscribe('beats-access-denied?')) return 'script'
+    // Some copies keep the board to themselves, and a phone shows one text at a time.
+    if (subscribe('beats-access-denied?') || (view === 'research' && subscribe('narrow-screen?'))) return 'script'
     // A series has no pages of its own.
     if (subscribe('series-bible?') && view !== 'research') return 'board'
     return isView(view) ? view : 'script'

@@ -11,6 +11,7 @@ import {
   type Topic,
   userSetting,
 } from '#page/core'
+import { sameTopic } from '#page/sync'
 
 /** Where somebody was in a draft. The account has the same, so that they find the place at every machine. */
 interface Place {
@@ -151,7 +152,7 @@ export const events = defineEvents({
     }
   },
   'show-reading-place': ({ db, read }, { topic, paragraphId, looks = 0 }) => {
-    if (db.topic !== topic) return undefined
+    if (!sameTopic(db.topic, topic)) return undefined
     const positions = read('page-positions')
     if (positions) {
       const lineOf = (id: Id | undefined) => positions.tops[positions.ids.indexOf(id ?? '')] ?? Number.NaN
