@@ -144,6 +144,18 @@ describe('locked pages', () => {
 })
 
 describe('the script read from the top', () => {
+  test('counts the heading that a beat brought along when somebody has written there', () => {
+    const scripts = ['', 'INT. PIER'].map((text) =>
+      script(['scene', text, { beatId: 'beat', beatHeading: true }], ['scene', 'EXT. ROAD']),
+    )
+    const numbers = scripts.map((document) => Object.keys(pagesOf(document).sceneNumbers))
+    expect(numbers).toEqual([['p1'], ['p0', 'p1']])
+    const unwritten = pagesOf(scripts[0]!)
+    expect(paginate(scripts[1]!, buildDocumentFormat('velmorapro', scripts[1]!), { previous: unwritten })).toEqual(
+      pagesOf(scripts[1]!),
+    )
+  })
+
   test('knows scenes, speakers and who takes up a speech again', () => {
     const document = script(
       ['scene', 'INT. HALL - DAY', { beatId: 'beat' }],

@@ -44,6 +44,10 @@ function openings({ paragraph: { id, kind }, headingLevel }: Row, beatId: Id | u
   return nodes
 }
 
+/** The heading that a beat brought along is no scene before somebody writes there: it takes no number from others. */
+const isUnwritten = ({ kind, beatHeading, content, sceneNumber }: Paragraph): boolean =>
+  beatHeading === true && kind === 'scene' && !sceneNumber && !content?.text.trim()
+
 /** Whether two versions of a paragraph say the same about the structure of the script. */
 export const sameInStructure = (a: Row, b: Row): boolean =>
   a === b ||
@@ -53,6 +57,7 @@ export const sameInStructure = (a: Row, b: Row): boolean =>
     a.paragraph.checked === b.paragraph.checked &&
     a.paragraph.listLevel === b.paragraph.listLevel &&
     a.paragraph.sceneNumber === b.paragraph.sceneNumber &&
+    isUnwritten(a.paragraph) === isUnwritten(b.paragraph) &&
     a.headingLevel === b.headingLevel)
 
 /** Counts the items of numbered lists, each level on its own. Any other text ends the list, unless it is a part of an item. */
@@ -111,7 +116,7 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
       sections.push(section)
     }
     if (isScene) sceneCounter += 1
-    if (isScene || paragraph.sceneNumber) numbered.push(paragraph)
+    if ((isScene && !isUnwritten(paragraph)) || paragraph.sceneNumber) numbered.push(paragraph)
     if (opened.length)
       story = {
         beatId: begins ?? story.beatId,

@@ -58,7 +58,10 @@ export function readScript(document: Document, edition: Edition, categories: Nam
     const standsFor = taggingById(document, id)?.id
     if (standsFor !== undefined && standsFor !== id) merged.set(standsFor, [...(merged.get(standsFor) ?? []), id])
   }
-  const headings = paragraphsOfOrder({ document }).filter(({ kind }) => kind === 'scene')
+  // A heading without a number waits for its beat to be written.
+  const headings = paragraphsOfOrder({ document }).filter(
+    ({ id, kind, sceneNumber, omitted }) => kind === 'scene' && (omitted || sceneNumber || sceneNumbers[id]),
+  )
   return {
     scenes: headings.map((heading) => {
       const { id, scriptDay, synopsis } = heading
