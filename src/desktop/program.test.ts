@@ -116,6 +116,18 @@ test('what a foreign page sends is not heard, and what no page may ask is refuse
   expect(host.outside).toEqual(['https://velmora.example/download'])
 })
 
+test('a film has a window of its own, whatever it is called', async () => {
+  const { host, window } = await start()
+  window.says(['show-video', { id: '100000002', title: 'Beats & <more>' }])
+  await until(() => host.windows.length > 1 && host.windows[1]!.address !== undefined)
+  const { pathname, searchParams } = new URL(host.windows[1]!.address!)
+  expect([pathname, searchParams.get('video_id'), searchParams.get('title')]).toEqual([
+    '/film.html',
+    '100000002',
+    'Beats & <more>',
+  ])
+})
+
 test('copies that people can read go where the writer says, and whole documents come back', async () => {
   const { host, window } = await start()
   host.savesTo = join(host.folders.documents, 'mine')

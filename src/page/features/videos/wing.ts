@@ -10,8 +10,8 @@ export const films = defineFeature({
       const { id, title } = filmOf(key, translate)
       return {
         analytics: [['videos--started', { key }]],
-        // The program has a window of its own for it.
-        ...(db.env.desktop
+        // The program has a window of its own for it, which the server fills.
+        ...(db.env.desktop && db.env.connected
           ? { nativeBridge: [['show-video', { id, title }]], dispatch: next ? [next] : [] }
           : {
               dbUpdates: [set(['ui', 'video'], { key, next })],
