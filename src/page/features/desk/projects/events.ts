@@ -35,13 +35,13 @@ export const events = defineEvents({
     ],
   }),
   'submit-new-project': ({ db, newId, translate }) => {
-    const { name = '', kind = 'folder' } = formState(db, 'new-project')
+    const { name = '', kind = 'folder', teamId } = formState(db, 'new-project')
     if (!name.trim()) return { dispatch: [toast('warn', translate('projects.no-name', 'Project needs a name'))] }
     const projectId = newId()
     return {
       backendRequests: [
         {
-          request: ['create-project', { id: projectId, name: name.trim(), kind }],
+          request: ['create-project', { id: projectId, name: name.trim(), kind, teamId: teamId || undefined }],
           requestKey: newProjectRequest,
           onSuccess: event('project-created', { projectId }),
           // The dialog is still open and says why.
@@ -95,6 +95,51 @@ export const events = defineEvents({
     if (!pinned.delete(projectId)) pinned.add(projectId)
     return { dispatch: [event('set-user-setting', { path: ['pinnedProjectIds'], value: pinned })] }
   },
+  'ask-transfer-project': ({ db, read, translate }, { projectId }) => ({
+    dispatch: [
+      event('open-prompt', {
+        message: translate('projects.to-team', 'Move project to team'),
+        valueKey: 'team-choice',
+        select: {
+          placeholder: translate('projects.choose-team', 'Choose team'),
+          options: read('team-groups')
+            .flatMap(({ teams }) => teams)
+            .filter(({ teamId }) => teamId !== db.projects?.[projectId]?.teamId)
+            .map(({ teamId, name }) => [name, teamId] as const),
+          required: true,
+        },
+        okLabel: translate('projects.move', 'Move project'),
+        okEvent: event('transfer-project', { projectId }),
+      }),
+    ],
+  }),
+  'transfer-project': ({ db, translate }, { projectId }) => {
+    const teamId = uiValue(db, 'team-choice')
+    const project = db.projects?.[projectId]
+    if (!teamId || project?.role !== 'owner' || project.teamId === teamId) return undefined
+    return {
+      dispatch: [
+        event('open-prompt', {
+          severity: 'warn',
+          message: translate('projects.transfer', 'Transfer project ownership?'),
+          info: translate(
+            'projects.transfer-text',
+            'Moving this project transfers ownership of the project and all its scripts to the selected team.',
+          ),
+          okLabel: translate('projects.move', 'Move project'),
+          okEvent: event('give-project-to-team', { projectId, teamId }),
+        }),
+      ],
+    }
+  },
+  'give-project-to-team': ({ translate }, { projectId, teamId }) => ({
+    backendRequests: [
+      {
+        request: ['transfer-project', { projectId, teamId }],
+        errorNotice: { text: translate('projects.not-moved', 'The project could not be moved. Please try again.') },
+      },
+    ],
+  }),
   'archive-project': (context, { projectId }) => {
     const { translate } = context
     const text = translate('desk.archived-one', '%1 archived', [nameOf(context, projectId)])

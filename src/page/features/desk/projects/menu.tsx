@@ -9,6 +9,7 @@ export const ProjectMenu = view<{ project: Project }>('desk/project-menu', ({ pr
   const { subscribe, translate } = context
   const { id: projectId, archived, role } = project
   const admin = roleAtLeast(role, 'admin')
+  const teams = subscribe('team-groups').flatMap((group) => group.teams)
   const pinned = subscribe('pinned-project-ids').has(projectId)
   return (
     <UiDropdown
@@ -25,6 +26,12 @@ export const ProjectMenu = view<{ project: Project }>('desk/project-menu', ({ pr
           label: pinned ? translate('desk.unpin', 'Unpin') : translate('desk.pin', 'Pin'),
           event: event('toggle-pin-project', { projectId }),
         },
+        role === 'owner' &&
+          teams.some(({ teamId }) => teamId !== project.teamId) && {
+            icon: 'phosphor/users-three',
+            label: translate('projects.to-team-menu', 'Move to Team…'),
+            event: event('ask-transfer-project', { projectId }),
+          },
         { separator: true },
         admin
           ? {

@@ -1,6 +1,15 @@
 import type { FormEvent } from 'react'
 import { event, type Forms, type ParamsOf, view } from '#page/core'
-import { FieldError, modalTitleId, UiDialogContent, UiTextField, UiToggleGroup } from '#page/kit'
+import {
+  Field,
+  FieldError,
+  FieldLabel,
+  modalTitleId,
+  UiDialogContent,
+  UiSelect,
+  UiTextField,
+  UiToggleGroup,
+} from '#page/kit'
 import { longestName } from '#protocol'
 import { newProjectRequest } from './events'
 
@@ -10,7 +19,8 @@ type Kind = Forms[typeof form]['kind']
 /** A place for scripts that belong together; a series begins with its bible. */
 export const NewProjectDialog = view('desk/new-project-dialog', (_props, context) => {
   const { subscribe, dispatch, translate } = context
-  const { name = '', kind = 'folder' } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
+  const { name = '', kind = 'folder', teamId = '' } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
+  const teams = subscribe('team-groups').flatMap((group) => group.teams)
   const request = subscribe('request-state', newProjectRequest)
   const change = (field: string) => (value: unknown) =>
     dispatch(event('set-form-field', { form, field, value } as ParamsOf<'set-form-field'>))
@@ -57,6 +67,21 @@ export const NewProjectDialog = view('desk/new-project-dialog', (_props, context
               onChange={change('kind')}
             />
           </div>
+        )}
+        {teams.length > 0 && (
+          <Field>
+            <FieldLabel htmlFor="new-project-team">{translate('projects.team', 'Team')}</FieldLabel>
+            <UiSelect
+              id="new-project-team"
+              className="tw:w-full"
+              value={teamId}
+              options={[
+                { value: '', label: translate('projects.no-team', 'None') },
+                ...teams.map((team) => ({ value: team.teamId, label: team.name })),
+              ]}
+              onChange={change('teamId')}
+            />
+          </Field>
         )}
         {request?.error && (
           <FieldError>

@@ -6,9 +6,10 @@ declare module '#page/core' {
   interface UiValues {
     'project-name': string
     'delete-project-confirmation': string
+    'team-choice': Id
   }
   interface Forms {
-    'new-project': { name: string; kind: Project['kind'] }
+    'new-project': { name: string; kind: Project['kind']; teamId: Id }
   }
   interface Modals {
     'new-project': undefined
@@ -24,6 +25,10 @@ declare module '#page/core' {
     /** Without a name the one that was typed into the question. */
     'rename-project': { projectId: Id; name?: string }
     'toggle-pin-project': { projectId: Id }
+    /** Which team, then whether it shall really belong to it. */
+    'ask-transfer-project': { projectId: Id }
+    'transfer-project': { projectId: Id }
+    'give-project-to-team': { projectId: Id; teamId: Id }
     'archive-project': { projectId: Id }
     'unarchive-project': { projectId: Id }
     'leave-project': { projectId: Id }
