@@ -27,7 +27,8 @@ function settle(context: Context, { id: projectId, ownerId }: ProjectRow, admini
   const [first = ownerId] = administrators
   giveTo(store, { projectId }, administrators.includes(ownerId) ? ownerId : first)
   shareWithTeachers(store, administrators, { projectId })
-  projectChanged(context, projectId, ['deskData'])
+  const shares = store.column('memberships', 'id', 'projectId = ? AND removedAt IS NULL', projectId)
+  projectChanged(context, projectId, ['deskData'], ...shares.map((id) => ['memberships', id] as const))
 }
 
 /** A team that people work in; groups only keep accounts together. */

@@ -19,6 +19,12 @@ export const subscriptions = defineSubscriptions({
   'account-teams': () => remoteQuery('account-teams'),
   'administered-teams': () => (subscribe) => subscribe('administration')?.teams ?? none,
   'administered-organizations': () => (subscribe) => subscribe('administration')?.organizations ?? none,
+  'working-teams': () =>
+    stable((subscribe) =>
+      (subscribe('current-account')?.teams ?? [])
+        .filter(({ group, hidden, closed }) => !group && !hidden && !closed)
+        .toSorted((a, b) => a.name.toLowerCase().localeCompare(b.name.toLowerCase())),
+    ),
   'team-by-id': (id) => remoteQuery('teams', id),
   'organization-by-id': (id) => remoteQuery('organizations', id),
   'team-stats': (teamId) => remoteQuery('team-stats', teamId),

@@ -1,7 +1,15 @@
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync/types'
-import type { AdministeredOrganization, AdministeredTeam, Calls, Organization, Queries, Team } from '#protocol'
+import type {
+  AccountTeam,
+  AdministeredOrganization,
+  AdministeredTeam,
+  Calls,
+  Organization,
+  Queries,
+  Team,
+} from '#protocol'
 
 export type TeamTab = 'members' | 'info' | 'templates'
 
@@ -42,6 +50,8 @@ declare module '#page/core' {
     'administered-organizations': () => readonly AdministeredOrganization[]
     administration: () => Queries['account-teams']['value'] | undefined
     'account-teams': () => Queries['account-teams']['value'] | undefined
+    /** Those that the account works in, by name; groups only keep accounts together. */
+    'working-teams': () => readonly AccountTeam[]
     'team-by-id': (id: Id) => Team | undefined
     'organization-by-id': (id: Id) => Organization | undefined
     'team-stats': (teamId: Id) => Queries['team-stats']['value'] | undefined

@@ -102,8 +102,7 @@ export const events = defineEvents({
         valueKey: 'team-choice',
         select: {
           placeholder: translate('projects.choose-team', 'Choose team'),
-          options: read('team-groups')
-            .flatMap(({ teams }) => teams)
+          options: read('working-teams')
             .filter(({ teamId }) => teamId !== db.projects?.[projectId]?.teamId)
             .map(({ teamId, name }) => [name, teamId] as const),
           required: true,

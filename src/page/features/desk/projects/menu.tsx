@@ -9,7 +9,7 @@ export const ProjectMenu = view<{ project: Project }>('desk/project-menu', ({ pr
   const { subscribe, translate } = context
   const { id: projectId, archived, role } = project
   const admin = roleAtLeast(role, 'admin')
-  const teams = subscribe('team-groups').flatMap((group) => group.teams)
+  const teams = subscribe('working-teams')
   const pinned = subscribe('pinned-project-ids').has(projectId)
   return (
     <UiDropdown

@@ -19,8 +19,12 @@ type Kind = Forms[typeof form]['kind']
 /** A place for scripts that belong together; a series begins with its bible. */
 export const NewProjectDialog = view('desk/new-project-dialog', (_props, context) => {
   const { subscribe, dispatch, translate } = context
-  const { name = '', kind = 'folder', teamId = '' } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
-  const teams = subscribe('team-groups').flatMap((group) => group.teams)
+  const {
+    name = '',
+    kind = 'folder',
+    teamId = '',
+  } = (subscribe('form-state', form) ?? {}) as Partial<Forms[typeof form]>
+  const teams = subscribe('working-teams')
   const request = subscribe('request-state', newProjectRequest)
   const change = (field: string) => (value: unknown) =>
     dispatch(event('set-form-field', { form, field, value } as ParamsOf<'set-form-field'>))

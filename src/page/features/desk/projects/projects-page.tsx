@@ -37,6 +37,7 @@ function picture({ archived, seriesBible }: Project): [icon: IconId, color: stri
 const ProjectRow = view<{ project: Project }>('desk/project-row', ({ project }, context) => {
   const { subscribe, translate } = context
   const [icon, color] = picture(project)
+  const team = subscribe('working-teams').find(({ teamId }) => teamId === project.teamId)
   const scripts = project.scriptIds.filter((id) => subscribe('known-script', id)?.archived !== true).length
   return (
     <li className="tw:relative tw:-mx-3 tw:flex tw:items-center tw:gap-4 tw:rounded-lg tw:px-3 tw:py-1.5 tw:transition-colors tw:hover:bg-light-ui-off">
@@ -49,6 +50,9 @@ const ProjectRow = view<{ project: Project }>('desk/project-row', ({ project }, 
       >
         {project.name}
       </TopicLink>
+      {team && subscribe('desk-section') === 'projects' && (
+        <span className="tw:truncate tw:text-faint-foreground">{team.name}</span>
+      )}
       {subscribe('pinned-project-ids').has(project.id) && (
         <UiIcon
           icon="phosphor/push-pin"
