@@ -77,12 +77,19 @@ const all: readonly Skill[] = [
       {
         parts: [{ info: ['skills.learn.1', 'This button puts the sidebar away, and brings it back. **Press it.**'] }],
         at: ['#sidebar-right-btn'],
-        done: { 'toggle-right-sidebar-pin': true, 'close-right-sidebar': true, 'show-right-sidebar-tab': true },
-        skip: event('show-right-sidebar-tab', {}),
+        done: { 'toggle-right-sidebar-pin': true },
+        skip: event('toggle-right-sidebar-pin', { close: true }),
+        // There is no room for it to stay: it comes and goes with the pointer.
+        isSo: (subscribe) => subscribe('narrow-window?'),
       },
       {
         parts: [
-          { info: ['skills.learn.2', '**Press it again.** What you have yet to try waits there, under Skills.'] },
+          {
+            info: [
+              'skills.learn.2',
+              '**The same button** brings it back. What you have yet to try waits there, under Skills.',
+            ],
+          },
         ],
         at: ['#sidebar-right-btn'],
         done: { 'toggle-right-sidebar-pin': true, 'select-right-sidebar-tab': ({ tab }) => tab === 'skills' },

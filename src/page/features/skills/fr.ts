@@ -40,8 +40,8 @@ export const fr: Dictionary = {
       'Une leçon montre des choses dans votre propre fenêtre, et avance quand vous vous en êtes servi.',
     'This button puts the sidebar away, and brings it back. **Press it.**':
       'Ce bouton range la barre latérale et la ramène. **Appuyez dessus.**',
-    '**Press it again.** What you have yet to try waits there, under Skills.':
-      "**Appuyez encore une fois.** Ce que vous n'avez pas essayé vous attend là, sous Leçons.",
+    '**The same button** brings it back. What you have yet to try waits there, under Skills.':
+      "**Le même bouton** la ramène. Ce que vous n'avez pas essayé vous attend là, sous Leçons.",
 
     'One shortcut to rule them all': 'Un raccourci pour tous les autres',
     'Whatever the application can do, you find it by its name.':

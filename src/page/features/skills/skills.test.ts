@@ -23,7 +23,7 @@ function open() {
     done.push(params as unknown as AppEvent)
     return {}
   }
-  const names = ['change-element', 'open-palette', 'start-sprint', 'stop-sprint', 'show-view', 'show-right-sidebar-tab']
+  const names = ['change-element', 'open-palette', 'start-sprint', 'stop-sprint', 'show-view', 'switch-topic']
   const room = defineFeature({
     name: 'room',
     events: defineEvents(Object.fromEntries([...names, 'set-focus-mode'].map((name) => [name, heard])) as never),
@@ -55,9 +55,10 @@ test('a guide goes on with what somebody does, whatever belongs to it, and ends 
 
 test('one press that is several events leads on by one step', async () => {
   const { send, guide } = open()
-  await send(event('start-skill', { id: 'learn-how-to-learn' }), event('tutorial-advance', { manual: true }))
+  await send(event('start-skill', { id: 'open-different-document' }))
   expect(guide()).toMatchObject({ step: 0 })
-  await send(event('show-right-sidebar-tab', {}), event('show-right-sidebar-tab', {}))
+  const toDesk = event('switch-topic', { topic: ['desk', 'back'] })
+  await send(toDesk, toDesk)
   expect(guide()).toMatchObject({ step: 1, visible: true })
 })
 
