@@ -87,7 +87,12 @@ const Begin = view<{ assignment: Assignment }>('assignments/begin', ({ assignmen
   if (offer)
     return (
       <ul>
-        <Row icon={kind === 'project' ? 'phosphor/folder' : 'phosphor/file-text'} title={title} menu={start} />
+        <Row
+          icon={kind === 'project' ? 'phosphor/folder' : 'phosphor/file-text'}
+          title={title}
+          event={event('start-assignment', { assignmentId })}
+          menu={start}
+        />
       </ul>
     )
   return (

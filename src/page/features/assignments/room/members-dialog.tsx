@@ -45,7 +45,7 @@ const MemberRow = view<RowProps>('assignments/member-row', (props, { translate }
       <UiCheckbox
         checked={selected}
         disabled={disabled}
-        className="tw:min-w-0 tw:flex-1"
+        className="tw:min-w-0 tw:flex-1 tw:[&>label]:min-w-0 tw:[&>label]:flex-1"
         label={
           <span className="tw:min-w-0">
             {name && <span className="tw:block tw:truncate tw:font-medium">{name}</span>}

@@ -1,33 +1,35 @@
 import type { ReactNode } from 'react'
-import { type Topic, view } from '#page/core'
-import { type IconId, UiIcon } from '#page/kit'
+import { type AppEvent, type Topic, view } from '#page/core'
+import { type IconId, UiIcon, UiPressable } from '#page/kit'
 import { PlaceLink } from '../place-link'
 
 interface RowProps {
   icon: IconId
   title: string
-  /** Where it leads; nothing where there is only something to press. */
+  /** Where it leads, or what pressing it does. */
   topic?: Topic | undefined
+  event?: AppEvent
   mark?: ReactNode
   /** Columns between the dotted line and the menu. */
   facts?: ReactNode
   menu?: ReactNode
 }
 
+const whole =
+  'tw:written tw:truncate tw:text-base tw:outline-none tw:after:absolute tw:after:inset-0 tw:after:rounded-lg tw:focus-visible:after:outline-2 tw:focus-visible:after:outline-ring'
+
 /** One line of a list on the desk: a dotted line leads from its title to its facts, and all of it can be pressed. */
-export const Row = view<RowProps>('assignments/row', ({ icon, title, topic, mark, facts, menu }) => (
+export const Row = view<RowProps>('assignments/row', ({ icon, title, topic, event, mark, facts, menu }) => (
   <li className="tw:relative tw:-mx-3 tw:flex tw:min-h-10.25 tw:items-center tw:gap-4 tw:rounded-lg tw:px-3 tw:transition-colors tw:hover:bg-light-ui-off">
     <UiIcon icon={icon} className="tw:text-icon" />
     {topic ? (
-      <PlaceLink
-        topic={topic}
-        title={title}
-        className="tw:written tw:truncate tw:text-base tw:outline-none tw:after:absolute tw:after:inset-0 tw:after:rounded-lg tw:focus-visible:after:outline-2 tw:focus-visible:after:outline-ring"
-      >
+      <PlaceLink topic={topic} title={title} className={whole}>
         {title}
       </PlaceLink>
     ) : (
-      <span className="tw:written tw:truncate tw:text-base">{title}</span>
+      <UiPressable className={whole} event={event}>
+        {title}
+      </UiPressable>
     )}
     {mark}
     <span className="tw:mb-2 tw:min-w-4 tw:flex-1 tw:self-end tw:border-b tw:border-dotted tw:border-dark-ui-off tw:phone:invisible" />
