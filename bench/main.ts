@@ -9,6 +9,7 @@ import { measurePapers } from './papers'
 import { measurePatience } from './patience'
 import { measureSchedule } from './schedule'
 import { measureScheduling } from './scheduling'
+import { measureSchool } from './school'
 import { measureStripBoard } from './strip-board'
 import { measureTableRead } from './table-read'
 
@@ -24,6 +25,7 @@ const parts: Readonly<Record<string, () => Promise<Figure[]>>> = {
   'table-read': measureTableRead,
   papers: measurePapers,
   patience: measurePatience,
+  school: measureSchool,
 }
 
 /** The parts that the command line names; without any, all. */

@@ -79,15 +79,18 @@ export function call<N extends CallableName, Subject = undefined, Prepared = und
   name: N,
   { params: shape, right, prepare, run }: CallDefinition<N, Subject, Prepared>,
 ): AnyCall {
-  const finish = (context: Context, params: Params<N>, prepared: Prepared) =>
+  const finish = (context: Context, params: Params<N>, prepared: Prepared, found?: { subject: Subject }) =>
     carryOut(context, () => {
-      const answer = run(context, params, right(context, params), prepared)
+      const { subject } = found ?? { subject: right(context, params) }
+      const answer = run(context, params, subject, prepared)
       logCall(context, name, params as object)
       return answer
     })
   const begin = (context: Context, params: Params<N>) => {
-    const preparing = prepare?.(context, params, right(context, params))
-    if (!preparing) return finish(context, params, undefined as Prepared)
+    const found = prepare && { subject: right(context, params) }
+    const preparing = found && prepare(context, params, found.subject)
+    // In the same moment nobody's right can have changed.
+    if (!preparing) return finish(context, params, undefined as Prepared, found)
     return preparing.then((prepared) => finish(context, params, prepared))
   }
   return {

@@ -181,7 +181,13 @@ export function acceptSockets(server: Server, services: Services, calls: CallTab
     maxPayload: frameLimit,
     // Keystrokes are not worth the work; whole documents are.
     // The threshold counts only where each message is packed for itself.
-    perMessageDeflate: { threshold: 16 * 1024, serverNoContextTakeover: true, zlibDeflateOptions: { level: 3 } },
+    // Browsers pack each letter all the same: reading one waits for no others.
+    perMessageDeflate: {
+      concurrencyLimit: 200,
+      threshold: 16 * 1024,
+      serverNoContextTakeover: true,
+      zlibDeflateOptions: { level: 3 },
+    },
   })
   server.on('upgrade', (request, stream, head) => {
     if (request.url?.split('?')[0] !== '/socket') {

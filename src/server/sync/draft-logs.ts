@@ -1,4 +1,5 @@
 import { setImmediate as othersFirst } from 'node:timers/promises'
+import { getHeapStatistics } from 'node:v8'
 import { movedTexts } from '#domain/comments'
 import { type Document, type DocumentState, wordsIn } from '#domain/document'
 import { type Batches, carryOut, Draft, type ParagraphOp } from '#domain/operations'
@@ -26,6 +27,8 @@ interface Head {
   version: Version
   since: Version
   recent: readonly ChangeRow[]
+  /** How many it had when it was opened. */
+  paragraphs: number
 }
 
 /** `ops` is the text that the database has. */
@@ -33,7 +36,10 @@ export interface StoredChange extends Pick<ChangeRow, 'version' | 'accountId' | 
   ops: string
 }
 
-const openDrafts = 100
+/** What a paragraph takes in memory, or a change of a few letters. */
+const partBytes = 700
+/** Open drafts may have a fifth of this process' memory: a whole school's, or some hundred long ones. */
+const mostParts = getHeapStatistics().heap_size_limit / 5 / partBytes
 /** Changes that are read at once where they are many. */
 const piece = 2000
 /** At most twice as many changes are kept in memory, or applied again when a draft is opened. */
@@ -66,20 +72,25 @@ export class DraftLogs {
   constructor(private readonly store: Store) {}
 
   private head(draftId: Id): Head {
-    return this.keep(draftId, this.heads.get(draftId) ?? this.read(draftId))
+    const known = this.heads.get(draftId)
+    if (!known) return this.keep(draftId, this.read(draftId))
+    this.heads.delete(draftId)
+    this.heads.set(draftId, known)
+    return known
   }
 
-  private keep(draftId: Id, head: Head): Head {
-    this.heads.delete(draftId)
+  private keep(draftId: Id, read: Omit<Head, 'paragraphs'>): Head {
+    const head = { ...read, paragraphs: Object.keys(read.draft.value.document!.paragraphs).length }
     this.heads.set(draftId, head)
-    if (this.heads.size > openDrafts) {
-      const [oldest] = this.heads.keys()
-      this.heads.delete(oldest!)
+    let parts = 0
+    for (const [openId, { paragraphs, recent }] of [...this.heads].reverse()) {
+      parts += paragraphs + recent.length
+      if (parts > mostParts && openId !== draftId) this.heads.delete(openId)
     }
     return head
   }
 
-  private read(draftId: Id): Head {
+  private read(draftId: Id): Omit<Head, 'paragraphs'> {
     const stored = nearestDocument(this.store, draftId, Number.MAX_SAFE_INTEGER)
     const since = stored.version
     const recent = this.changesFrom(draftId, since)
@@ -209,7 +220,7 @@ export class DraftLogs {
     const version = this.insert({ draftId, previous: 0, messageId: draftId, accountId, time: Date.now() }, encode([]))
     if (!document) return
     this.unstored.add(draftId)
-    this.heads.set(draftId, { draft: new Draft<DocumentState>({ document }), version, since: version, recent: [] })
+    this.keep(draftId, { draft: new Draft<DocumentState>({ document }), version, since: version, recent: [] })
   }
 
   /** Makes a change and writes it into the log. Throws when the document can't take it; then nothing has happened. */
