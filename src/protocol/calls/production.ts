@@ -131,8 +131,14 @@ export interface TableReadPushes {
 }
 
 export interface AssistantCommands {
-  /** Ends when the request stands in the document, where all that becomes of it follows. `caretId`: where its writer is. */
-  'ai-task-command': Call<{ topic: Topic; sessionId?: Id; command: RichText; caretId?: Id }, { sessionId: Id }>
+  /**
+   * Ends when the request stands in the document, where all that becomes of it follows. `caretId`: where its writer is.
+   * `checks` go through the whole text, in a copy; the request only names them.
+   */
+  'ai-task-command': Call<
+    { topic: Topic; sessionId?: Id; command: RichText; caretId?: Id; checks?: CheckId[] },
+    { sessionId: Id }
+  >
   /** Ends when the wording stands beside the paragraph. Without an `alternateId` there was nothing to improve. */
   'generate-ai-alternate': Call<
     {
@@ -166,6 +172,8 @@ export interface AssistantCommands {
   'edit-left-paragraph': Call<{ topic: Topic; paragraphId: Id; checks: CheckId[] }, { again?: true }>
   /** What comes of it goes on in the document's `outlineAssist`. By the item's id it can be stopped. */
   'ask-outline-question': Call<{ topic: Topic; question: RichText }, { itemId: Id }>
+  /** Ends when it stands below the paragraph that it is made of. */
+  'generate-paragraph-image': Call<{ topic: Topic; paragraphId: Id }>
   'video-request': Call<{ topic: Topic; paragraphId: Id; noteId: Id }>
 }
 

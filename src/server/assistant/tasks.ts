@@ -1,4 +1,4 @@
-import { type AiStep, type AiTask, requestText, stepsOf } from '#domain/assistant'
+import { type AiStep, type AiTask, type CheckId, requestText, stepsOf } from '#domain/assistant'
 import { type Document, type Paragraph, paragraphPlainText, type RichText } from '#domain/document'
 import { documentToMarkdown } from '#domain/exchange'
 import { assistantAccountId, newId } from '#domain/ids'
@@ -48,6 +48,8 @@ export interface TaskWish {
   caretId?: Id | undefined
   /** The task as it was before this request. */
   before?: AiTask | undefined
+  /** These go through the text; the request only names them. */
+  checks?: readonly CheckId[] | undefined
 }
 
 /** One request, and all that is known when its work begins. */
@@ -65,6 +67,8 @@ interface Work {
   messages: readonly Message[]
   isFirst: boolean
 }
+
+type CheckWork = Pick<Work, 'context' | 'topic' | 'document' | 'steps' | 'ask' | 'question'>
 
 const answer = ({ steps, ask, messages }: Work) =>
   steps.step('answer', async (show) => {
@@ -117,6 +121,14 @@ const edit = ({ context, topic, document, steps, ask, question, read, messages, 
     if (isFirst) await steps.name(name)
   })
 
+/** Has editors go through the whole text; they need nobody to tell them what is meant. */
+const check = ({ context, topic, document, steps, ask, question }: CheckWork, checks: readonly CheckId[]) =>
+  steps.step('edits', async (show) => {
+    mustTakeCopy(context, topic[1]!)
+    const lines = await editLines(ask, document, document.order, { checks }, (progress) => show({ progress }))
+    if (lines.edited.length > 0) show({ edits: await copyWith(context, topic, question, lines) })
+  })
+
 function carryOutIntent(work: Work): Promise<unknown> {
   const { intent } = work
   if (intent === 'edits') return edit(work)
@@ -125,7 +137,10 @@ function carryOutIntent(work: Work): Promise<unknown> {
 }
 
 /** Does what was asked, one step after the other, and writes down in the document how it goes. */
-export async function runTask(context: Context, { topic, taskId, request, caretId, before }: TaskWish): Promise<void> {
+export async function runTask(
+  context: Context,
+  { topic, taskId, request, caretId, before, checks }: TaskWish,
+): Promise<void> {
   const { services, accountId } = context
   const steps = new TaskLog(context, topic, taskId)
   const document = services.drafts.document(topic[1]!)
@@ -133,6 +148,7 @@ export async function runTask(context: Context, { topic, taskId, request, caretI
   const question = requestText(document, request)
   try {
     await services.models.carryOut(accountId, taskId, async (ask) => {
+      if (checks) return check({ context, topic, document, steps, ask, question }, checks)
       const { intent, read } = await steps.step('read', async (show) => {
         const intent = await intentOf(ask, history, question)
         if (intent === 'edits') mustTakeCopy(context, topic[1]!)

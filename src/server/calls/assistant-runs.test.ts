@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { acceptSuggestions, outlineItems } from '#domain/assistant'
+import { acceptSuggestions, outlineItems, stepsOf } from '#domain/assistant'
 import { foundBy } from '#domain/breakdown'
 import { newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
@@ -213,4 +213,21 @@ test('what is proposed for an outline waits beside it, and comes in where it was
   const titles = placedBeats(readBoard({ document: after })).map((id) => after.paragraphs[id]!.title!.text)
   expect(titles).toEqual(['The walk', 'The toll'])
   expect((await ask('What a fine outline!')).asked).toMatchObject({ status: 'error', error: expect.any(String) })
+})
+
+test('editors go through a whole text in a copy, and the text itself stays', async () => {
+  const { mara, topic, document } = await production()
+  const before = (await document()).paragraphs
+  model.answer = ({ messages }) => (messages.at(-1)!.content.includes('burns') ? 'The red car burns.' : '__OK__')
+  const command = { text: 'Brevity' }
+  const { sessionId } = await mara.send('ai-task-command', { topic, command, checks: ['brevity'] })
+  const edits = await vi.waitFor(async () => {
+    const [, step] = stepsOf((await document()).aiTasks![sessionId]!).at(-1)!
+    expect(step.edits ?? step.error).toBeDefined()
+    return step.edits
+  }, 30_000)
+  expect(edits).toMatchObject({ name: 'Brevity', edited: 1, of: 4 })
+  expect((await document()).paragraphs).toEqual(before)
+  const copy = (await mara.query<Draft>('drafts', edits!.draftId)).document
+  expect(copy.paragraphs[copy.order[3]!]!.content!.text).toBe('The red car burns.')
 })

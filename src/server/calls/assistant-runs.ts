@@ -3,7 +3,6 @@ import {
   type LiveEdit,
   type OutlineItem,
   ownWords,
-  paragraphChecks,
   requestText,
   sectionsOf,
   setOutlineItems,
@@ -28,11 +27,10 @@ import { invalid, Refusal } from '../refusal'
 import { writable } from '../rights'
 import type { DraftRow, ScriptRow } from '../store/rows'
 import { isOccupied } from '../sync/carets'
-import { request } from './assistant'
+import { checks, request } from './assistant'
 import { publishChange } from './sync'
 
 const mostScenes = 3000
-const check = oneOf(...paragraphChecks.map((each) => each.id))
 
 /** Into what the things of a production are sorted. */
 function categoriesOf({ store }: Context, { projectId }: ScriptRow) {
@@ -57,6 +55,10 @@ const changeAsAssistant = (context: Context, draft: DraftRow, ops: readonly Para
     baseId: context.services.drafts.version(draft.id),
     ops: [ops],
   }).change.version
+
+/** No two services offer this in the same way: each takes an adapter of its own, and there is none yet. */
+const noModelFor = (things: string) =>
+  new Refusal('not-available', `No AI model for ${things} is set up on this server.`)
 
 /** What the assistant does piece by piece, while everybody writes on. */
 export const assistantRunCalls = [
@@ -117,16 +119,16 @@ export const assistantRunCalls = [
     },
   }),
   call('edit-left-paragraph', {
-    params: record({ topic, paragraphId: id, checks: upTo(paragraphChecks.length, list(check)) }),
+    params: record({ topic, paragraphId: id, checks }),
     right: writable(),
-    prepare({ services, accountId }, { paragraphId, checks }, { draft }) {
+    prepare({ services, accountId }, { paragraphId, checks: chosen }, { draft }) {
       const document = services.drafts.document(draft.id)
       const before = document.paragraphs[paragraphId]
       if (!before || !paragraphPlainText(before).trim()) throw invalid('There is no text here yet.')
-      if (checks.length === 0) throw invalid('Please say what is to change.')
+      if (chosen.length === 0) throw invalid('Please say what is to change.')
       return services.models.carryOut(accountId, paragraphId, async (ask) => ({
         before: paragraphPlainText(before),
-        content: await editParagraph(ask, before, { checks }, styleGuide(document)),
+        content: await editParagraph(ask, before, { checks: chosen }, styleGuide(document)),
       }))
     },
     run(context, { topic, paragraphId }, { draft }, { before, content }) {
@@ -189,6 +191,13 @@ export const assistantRunCalls = [
       return { itemId }
     },
   }),
+  call('generate-paragraph-image', {
+    params: record({ topic, paragraphId: id }),
+    right: writable(),
+    run() {
+      throw noModelFor('pictures')
+    },
+  }),
   call('video-request', {
     params: record({ topic, paragraphId: id, noteId: id }),
     right: writable(),
@@ -198,8 +207,7 @@ export const assistantRunCalls = [
       const isInNote = paragraphs[noteId]?.kind === 'document/note' && paragraphs[noteId].order?.includes(paragraphId)
       if (!picture?.imageKey || !isInNote) throw invalid('A video is made of a picture in a note.')
       if (!paragraphPlainText(picture).trim()) throw invalid('Please describe what is to be seen first.')
-      // Nobody offers this in a way that others do, too: whoever does takes an adapter of its own.
-      throw new Refusal('not-available', 'No AI model for videos is set up on this server.')
+      throw noModelFor('videos')
     },
   }),
   call('stop-ai-run', {

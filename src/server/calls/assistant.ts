@@ -28,7 +28,7 @@ const longestRequest = 10_000
 export const request = both(richText, record({ text: textUpTo(longestRequest) })) as Shape<RichText>
 
 const quickEdit = oneOf(...quickEdits.map((edit) => edit.id))
-const check = oneOf(...paragraphChecks.map((each) => each.id))
+export const checks = upTo(paragraphChecks.length, list(oneOf(...paragraphChecks.map((each) => each.id))))
 
 interface Wished {
   baseAlternateId?: string
@@ -58,7 +58,7 @@ export const assistantCalls = [
       improve: optional(flag),
       presetId: optional(quickEdit),
       instruction: optional(textUpTo(longestRequest)),
-      checks: optional(upTo(paragraphChecks.length, list(check))),
+      checks: optional(checks),
     }),
     right: writable(),
     prepare({ services, accountId }, params, { draft }) {
@@ -96,9 +96,15 @@ export const assistantCalls = [
     },
   }),
   call('ai-task-command', {
-    params: record({ topic, sessionId: optional(id), command: request, caretId: optional(id) }),
+    params: record({
+      topic,
+      sessionId: optional(id),
+      command: request,
+      caretId: optional(id),
+      checks: optional(checks),
+    }),
     right: writable(),
-    run(context, { topic, sessionId = newId(), command, caretId }, { draft }) {
+    run(context, { topic, sessionId = newId(), command, caretId, checks }, { draft }) {
       const { accountId, services } = context
       services.models.demand(accountId)
       if (!command.text.trim()) throw invalid('Please say what you want to know.')
@@ -114,7 +120,7 @@ export const assistantCalls = [
         baseId: services.drafts.version(draft.id),
         ops: [[['set-fields', { old: {}, new: { [keyText(['aiTasks', sessionId, ...key])]: value } }]]],
       })
-      const wish = { topic, taskId: sessionId, request: command, caretId, before }
+      const wish = { topic, taskId: sessionId, request: command, caretId, before, checks }
       context.afterwards(() => void runTask(context, wish))
       return { sessionId }
     },

@@ -349,6 +349,11 @@ export const callRows: Record<string, Row> = {
     ask: (world) => ({ ...topic(world), question: { text: 'What happens?' } }),
     answer: 'not-available',
   },
+  'generate-paragraph-image': {
+    right: 'author',
+    ask: (world) => ({ ...topic(world), paragraphId: newId() }),
+    answer: 'not-available',
+  },
   'video-request': {
     right: 'author',
     ask: (world) => ({ ...topic(world), paragraphId: newId(), noteId: newId() }),

@@ -3,6 +3,7 @@ import { type ContextMenuItem, defineFeature, defineSubscriptions, event, type S
 import { wingPart, wingView } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { isWriting } from '../workspace'
+import { AiImageTool, offersAiImages } from './image-tool'
 import { LiveEditsButton } from './live/button'
 import { OutlineAdviceButton, outlinePrompts } from './outline/button'
 import './live/types'
@@ -88,6 +89,7 @@ export const assistant = defineFeature({
   },
   workspaceParts: {
     'live-edits': { place: 'tool-row-end', order: 55, view: LiveEditsButton, when: offersLiveEdits },
+    'ai-image': { place: 'text-tools', order: 11, view: AiImageTool, when: offersAiImages },
     'outline-advice': {
       place: 'tool-row-end',
       order: 55,
@@ -95,12 +97,25 @@ export const assistant = defineFeature({
       when: (subscribe) => subscribe('ai-available?') && isWriting(subscribe) && isOutlining(subscribe),
     },
   },
+  copyMenu: {
+    'ai-edits': ({ subscribe, translate }) =>
+      subscribe('ai-available?') && subscribe('prose-edition?')
+        ? {
+            label: translate('assistant.edits-in-copy', 'AI Edits'),
+            icon: 'phosphor/magic-wand',
+            event: event('choose-ai-edit', { mode: 'copy' }),
+          }
+        : undefined,
+  },
   draftMenu: {
     'live-edits': ({ subscribe, translate }, { draftId }) => {
       if (!offersLiveEdits(subscribe) || draftId !== subscribe('current-draft-id')) return undefined
       return subscribe('live-ai-edit-session')
         ? { label: translate('assistant.finish-live', 'Finish Live Edits'), event: event('finish-live-ai-edits', {}) }
-        : { label: translate('assistant.live-edits', 'AI Edits – Live'), event: event('choose-ai-edit') }
+        : {
+            label: translate('assistant.live-edits', 'AI Edits – Live'),
+            event: event('choose-ai-edit', { mode: 'live' }),
+          }
     },
   },
   commandContexts: { 'ai-enabled': (read) => read('ai-available?') },
@@ -118,7 +133,7 @@ export const assistant = defineFeature({
       {
         labels: ['Edit with AI while I write', 'Live AI edits'],
         icon: 'phosphor/magic-wand',
-        events: [event('choose-ai-edit')],
+        events: [event('choose-ai-edit', { mode: 'live' })],
         whenAll: ['ai-enabled', 'editable-document'],
         visible: offersLiveEdits,
         skipRefocus: true,

@@ -62,6 +62,11 @@ export const AiPreferences = view('assistant/ai-preferences', (_props, context) 
         description={destination(context)}
       />
       {!isProse && <Switch setting="tableReads" label={translate('settings.table-reads', 'Table reads')} />}
+      {!isProse && (
+        <div id="settings-image-generation">
+          <Switch setting="imageGeneration" label={translate('settings.image-generation', 'Image generation')} />
+        </div>
+      )}
     </div>
   )
 })

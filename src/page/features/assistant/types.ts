@@ -26,7 +26,12 @@ export interface AiTasksState {
 
 /** What the server's assistant does to the open document. */
 type AskedCommand =
-  'ask-outline-question' | 'auto-tag' | 'auto-translate-scene' | 'video-request' | 'write-scene-synopsis'
+  | 'ask-outline-question'
+  | 'auto-tag'
+  | 'auto-translate-scene'
+  | 'generate-paragraph-image'
+  | 'video-request'
+  | 'write-scene-synopsis'
 export type AssistantWish = {
   [C in AskedCommand]: readonly [command: C, params: Omit<Commands[C]['params'], 'topic'>]
 }[AskedCommand]
@@ -44,8 +49,8 @@ declare module '#page/core' {
     'outline-question': RichText
   }
   interface Modals {
-    /** For one paragraph, or for all that is written from now on. */
-    'choose-editor': { paragraphId: Id; sessionKey: Id } | 'live'
+    /** For one paragraph, for all that is written from now on, or for a copy of the whole text. */
+    'choose-editor': { paragraphId: Id; sessionKey: Id } | 'live' | 'copy'
   }
   interface Subscriptions {
     /** The writer wants the assistant. Else nothing of it is to be seen. */
@@ -89,6 +94,8 @@ declare module '#page/core' {
     /** What was typed is asked for, or what came to nothing before. */
     'send-task-command': { again?: RichText }
     /** `keepsRequest`: what stands in the field is another one. */
+    /** Goes through the whole text, and leaves it to the writer to take what came of it. */
+    'start-edits-in-copy': { checks: readonly CheckId[] }
     'task-command-taken': { keepsRequest: boolean } & Answered<{ sessionId: Id }>
     'task-command-refused': Refused
     /** `key`: a task, or a thread in which it answers. */

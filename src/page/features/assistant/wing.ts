@@ -32,6 +32,7 @@ export const live = defineFeature({
       paths: [
         ['ui', 'focusState', 'paragraphId'],
         ['ui', 'draft'],
+        ['currentAccount', 'userSettings', 'aiTools'],
       ],
       event: event('look-after-live-edits', {}),
     },

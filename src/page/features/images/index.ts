@@ -9,6 +9,8 @@ import './types'
 
 const ImageDropZone = lazyPart(async () => (await import('./views/image-drop-zone')).ImageDropZone)
 
+export { offersImages }
+
 /** Pictures among the paragraphs. */
 export const images = defineFeature({
   name: 'images',

@@ -28,7 +28,7 @@ export const LiveEditsButton = view(
         variant="quiet"
         icon="phosphor/magic-wand"
         tooltip={translate('assistant.start-live', 'Start Live Editor')}
-        event={event('choose-ai-edit')}
+        event={event('choose-ai-edit', { mode: 'live' })}
       />
     )
   },

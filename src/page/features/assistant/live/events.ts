@@ -5,6 +5,7 @@ import {
   type AppDb,
   type AppEvent,
   defineEvents,
+  type EffectsMap,
   type EventContext,
   event,
   paramsOf,
@@ -50,8 +51,15 @@ const ask = (topic: Topic, paragraphId: Id, checks: LiveEdits['checks']): Channe
   onFailure: event('live-edit-refused', { paragraphId }),
 })
 
+const ended: EffectsMap = {
+  dbUpdates: [set(['ui', 'liveEdits'], undefined)],
+  storage: { session: { [storageKey]: undefined } },
+}
+
 export const liveEvents = defineEvents({
-  'choose-ai-edit': () => ({ dispatch: [event('open-modal', { modalKey: 'choose-editor', info: 'live' })] }),
+  'choose-ai-edit': (_context, { mode }) => ({
+    dispatch: [event('open-modal', { modalKey: 'choose-editor', info: mode })],
+  }),
   'start-ai-edits': ({ db, read, translate }, { checks, isResumed }) => {
     const [kind, draftId] = db.topic
     if (kind !== 'drafts' || !draftId || checks.length === 0) return undefined
@@ -77,8 +85,7 @@ export const liveEvents = defineEvents({
     if (!session) return undefined
     const { draftId } = session
     return {
-      dbUpdates: [set(['ui', 'liveEdits'], undefined)],
-      storage: { session: { [storageKey]: undefined } },
+      ...ended,
       channelMessages: [
         ...[...session.asked].map(stop),
         {
@@ -135,6 +142,8 @@ export const liveEvents = defineEvents({
     const { db, read } = context
     const session = sessionOf(db)
     if (!session) return undefined
+    // Somebody has switched the assistant off: it has no say any more.
+    if (!read('ai-available?')) return { ...ended, channelMessages: [...session.asked].map(stop) }
     const all = new Set([...session.written, ...written])
     // Whoever writes there again has the word.
     const returned = [...session.asked].filter((id) => db.ui.focusState?.paragraphId === id || written.includes(id))
@@ -173,15 +182,17 @@ export const liveEvents = defineEvents({
     // Who stopped it knows.
     if (!session?.asked.has(paragraphId)) return undefined
     const text = error?.message ?? translate('assistant.failed', 'The assistant could not be asked. Please try again.')
+    // It isn't done yet with what it was stopped at: that goes again the next time.
+    const isNews = !session.isTroubled && error?.code !== 'invalid'
     return {
       dbUpdates: [
         change(session, {
           asked: without(session.asked, [paragraphId]),
           written: new Set([...session.written, paragraphId]),
-          isTroubled: true,
+          isTroubled: session.isTroubled || isNews,
         }),
       ],
-      dispatch: session.isTroubled ? [] : [event('add-toast', { kind: 'error', text, duration: 8000 })],
+      dispatch: isNews ? [event('add-toast', { kind: 'error', text, duration: 8000 })] : [],
     }
   },
 })

@@ -27,7 +27,7 @@ declare module '#page/core' {
   }
   interface Events {
     /** Asks first which editors go through the text. */
-    'choose-ai-edit': NoParams
+    'choose-ai-edit': { mode: 'live' | 'copy' }
     /** `isResumed`: after the page was loaded again. */
     'start-ai-edits': { checks: readonly CheckId[]; isResumed?: boolean }
     'live-edits-finished': { draftId: Id } & Answered<Commands['finish-live-edits']['answer']>

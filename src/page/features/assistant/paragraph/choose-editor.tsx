@@ -1,7 +1,14 @@
 import { useState } from 'react'
 import { type CheckId, paragraphChecks, styleGuide } from '#domain/assistant'
-import { event, type ModalView, view } from '#page/core'
+import { type AppEvent, event, type Modals, type ModalView, view } from '#page/core'
 import { cn, modalTitleId, UiAlert, UiDialogContent, UiIcon, UiPressable } from '#page/kit'
+
+function startEvent(info: Modals['choose-editor'], checks: readonly CheckId[]): AppEvent {
+  if (info === 'live') return event('start-ai-edits', { checks })
+  return info === 'copy'
+    ? event('start-edits-in-copy', { checks })
+    : event('run-ai-checks', { ...info, checks: [...checks] })
+}
 
 /** Which editors go through the text, and in what order: each works on what the one before it has made. */
 export const ChooseEditor: ModalView<'choose-editor'> = view('assistant/choose-editor', ({ info }, context) => {
@@ -32,9 +39,7 @@ export const ChooseEditor: ModalView<'choose-editor'> = view('assistant/choose-e
           key: 'start',
           label: isLive ? translate('assistant.activate', 'Activate') : translate('assistant.start', 'Start AI edits'),
           disabled: checks.length === 0 || lacksGuide,
-          event: isLive
-            ? event('start-ai-edits', { checks })
-            : event('run-ai-checks', { ...info, checks: [...checks] }),
+          event: startEvent(info, checks),
         },
       ]}
       bodyClassName="tw:grid tw:grid-cols-2 tw:gap-2 tw:phone:grid-cols-1"

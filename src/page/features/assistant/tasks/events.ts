@@ -1,3 +1,4 @@
+import { paragraphChecks } from '#domain/assistant'
 import { emptyRichText } from '#domain/document'
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, defineSubscriptions, event, stable, uiValue } from '#page/core'
@@ -47,6 +48,21 @@ export const tasksEvents = defineEvents({
           onFailure: event('task-command-refused', {}),
         },
       ],
+    }
+  },
+  'start-edits-in-copy': ({ db, translate }, { checks }) => {
+    const labels = new Map(paragraphChecks.map(({ id, label }) => [id, translate(`assistant.edit-${id}`, label)]))
+    const command = { text: checks.map((id) => labels.get(id)).join(', ') }
+    return {
+      dbUpdates: [change(db, { busy: true })],
+      channelMessages: [
+        {
+          command: ['ai-task-command', { topic: db.topic, command, checks: [...checks] }],
+          onSuccess: event('task-command-taken', { keepsRequest: true }),
+          onFailure: event('task-command-refused', {}),
+        },
+      ],
+      dispatch: [event('close-modal'), event('show-right-sidebar-tab', { tab: 'tasks' })],
     }
   },
   'task-command-taken': ({ db }, { response, keepsRequest }) => ({
