@@ -5,6 +5,13 @@ import type { FieldEditor } from './field-editor'
 import type { MarkKey, ObjectKey } from './marks'
 
 /** How the rest of the page acts on one field: command → parameters. */
+interface ObjectPlace {
+  offset: number
+  target: string
+  /** So many letters behind the sign were typed to find it. It takes their place, with a blank behind it. */
+  typed?: number
+}
+
 export interface EditorCommands {
   /** The keyboard goes to the field; without a place the caret stays where it was. */
   'quill/focus': SelectionRequest & { scroll?: boolean | undefined }
@@ -15,9 +22,9 @@ export interface EditorCommands {
   /** Lays one mark on; without a value it is taken away. */
   'quill/format': { format: MarkKey; value?: string | true | undefined; at?: SelectionRequest | undefined }
   'quill/replace-text': { text: string; at: SelectionRequest }
-  'pm/insert-mention': { offset: number; target: string }
-  'pm/insert-tag': { offset: number; target: string }
-  'pm/insert-container-ref': { offset: number; target: string }
+  'pm/insert-mention': ObjectPlace
+  'pm/insert-tag': ObjectPlace
+  'pm/insert-container-ref': ObjectPlace
   'quill/scroll-to-cursor': object
 }
 
@@ -44,13 +51,15 @@ function format(
 }
 
 /** The object takes the place of the character at the offset, if that is the one that opened the picker. */
-function insertObject(editor: FieldEditor, key: ObjectKey, trigger: string, offset: number, target: string) {
+function insertObject(editor: FieldEditor, key: ObjectKey, trigger: string, { offset, target, typed }: ObjectPlace) {
   const { state } = editor.view
   const [from] = selectionRange(state.doc, { offset })
   const end = Math.min(from + trigger.length, state.doc.content.size)
-  const to = state.doc.textBetween(from, end) === trigger ? end : from
-  const tr = state.tr.replaceWith(from, to, inlineNode(state.schema, '*', { [key]: target }))
-  editor.view.dispatch(tr.setSelection(TextSelection.create(tr.doc, from + 1)))
+  const to = state.doc.textBetween(from, end) === trigger ? end + (typed ?? 0) : from
+  const object = inlineNode(state.schema, '*', { [key]: target })
+  const nodes = typed === undefined ? [object] : [object, state.schema.text(' ')]
+  const tr = state.tr.replaceWith(from, to, nodes)
+  editor.view.dispatch(tr.setSelection(TextSelection.create(tr.doc, from + nodes.length)))
 }
 
 const performers: { [K in keyof EditorCommands]: (editor: FieldEditor, params: EditorCommands[K]) => void } = {
@@ -87,9 +96,9 @@ const performers: { [K in keyof EditorCommands]: (editor: FieldEditor, params: E
     const [from, to] = selectionRange(state.doc, at)
     dispatch(state.tr.insertText(text, from, to))
   },
-  'pm/insert-mention': (editor, { offset, target }) => insertObject(editor, 'mention', '@', offset, target),
-  'pm/insert-tag': (editor, { offset, target }) => insertObject(editor, 'tag', '#', offset, target),
-  'pm/insert-container-ref': (editor, { offset, target }) => insertObject(editor, 'container-ref', '/', offset, target),
+  'pm/insert-mention': (editor, place) => insertObject(editor, 'mention', '@', place),
+  'pm/insert-tag': (editor, place) => insertObject(editor, 'tag', '#', place),
+  'pm/insert-container-ref': (editor, place) => insertObject(editor, 'container-ref', '/', place),
   'quill/scroll-to-cursor': ({ view }) => view.dispatch(view.state.tr.scrollIntoView()),
 }
 

@@ -97,8 +97,7 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
     const target = found[index]?.id
     if (!field || !asked || target === undefined) return
     const { kind, offset } = asked
-    runEditorCommand(field, ['quill/replace-text', { text: ' ', at: { offset: offset + 1, length: typed.length } }])
-    runEditorCommand(field, [`pm/insert-${kind}`, { offset, target }])
+    runEditorCommand(field, [`pm/insert-${kind}`, { offset, target, typed: typed.length }])
     field.focus({ offset: offset + 2 })
     setAsked(undefined)
   }

@@ -134,7 +134,9 @@ export const CardVersion = view<{ row: VersionRow; last: boolean }>(
         <p>
           {author === self
             ? translate('history.date-by-you', '%1 by you', [formatDateMedium(snapshot.createdAt)])
-            : translate('history.date-by', '%1 by %2', [formatDateMedium(snapshot.createdAt), nameOf(author)])}
+            : nameOf(author)
+              ? translate('history.date-by', '%1 by %2', [formatDateMedium(snapshot.createdAt), nameOf(author)])
+              : formatDateMedium(snapshot.createdAt)}
         </p>
         {snapshot.previousId !== undefined && editors.length > 0 && (
           <p className="tw:pointer-events-auto" title={isCrowd ? editors.join(', ') : undefined}>
