@@ -5,6 +5,7 @@ export const fr: Dictionary = {
     'teams.type': 'Tapez',
     'teams.to-confirm': 'pour confirmer',
     'teams.you': 'Vous',
+    'teams.reset': 'Envoyer un e-mail de réinitialisation',
   },
   texts: {
     Members: 'Membres',
@@ -64,7 +65,6 @@ export const fr: Dictionary = {
     'Make admin': 'Faire administrateur',
     'Re-invite student': 'Inviter à nouveau l’élève',
     'Re-invite member': 'Inviter à nouveau le membre',
-    'Send password reset email': 'Envoyer un e-mail de réinitialisation',
     Teacher: 'Enseignant',
     'Actions for %1': 'Actions pour %1',
     'Students: %1': 'Élèves : %1',
