@@ -54,10 +54,10 @@ test('undo takes a bracket back with all that it brought', async ({ page }) => {
 test('two brackets close by themselves, also for somebody who closes them', async ({ page }) => {
   await openSheet(page)
   await page.locator('.paragraph-text').click()
-  await keys(page, 'the sea ((')
-  await expect.poll(() => written(page)).toEqual(['action: The sea (())'])
+  await keys(page, 'int. hall', 'Enter', 'the sea ((')
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: The sea (())'])
   await keys(page, 'louder)) wakes her (once).')
-  await expect.poll(() => written(page)).toEqual(['action: The sea ((louder)) wakes her (once).'])
+  await expect.poll(() => written(page)).toEqual(['scene: Int. Hall', 'action: The sea ((louder)) wakes her (once).'])
 })
 
 test('Enter on an empty line asks what it should become', async ({ page }) => {
