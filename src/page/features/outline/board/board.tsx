@@ -1,5 +1,5 @@
-import { type MouseEvent, useLayoutEffect } from 'react'
-import { event, type ViewContext, view } from '#page/core'
+import { type MouseEvent, useEffect, useLayoutEffect, useState } from 'react'
+import { event, type ViewContext, view, whenQuiet } from '#page/core'
 import { useKeptKeyboard } from '#page/editor'
 import { cn, dropArea } from '#page/kit'
 import { cardId } from '../events'
@@ -29,6 +29,10 @@ export const Board = view('outline/board', (_props, context) => {
     if (ready && selected)
       document.getElementById(cardId(selected))?.scrollIntoView({ block: 'center', inline: 'nearest' })
   }, [ready])
+  const [isWhole, setWhole] = useState(false)
+  useEffect(() => {
+    if (ready) whenQuiet(() => setWhole(true))
+  }, [ready])
   if (!ready) return null
   const { inbox, acts } = subscribe('board')
   return (
@@ -40,6 +44,7 @@ export const Board = view('outline/board', (_props, context) => {
         aria-label={translate('outline.board', 'Board')}
         className={cn(
           'beat-board',
+          isWhole && 'whole',
           subscribe('ui-flag-open?', 'birds-eye') && 'birds-eye',
           subscribe('ui-flag-open?', 'all-beats-open') && 'all-open',
         )}
