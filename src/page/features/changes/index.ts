@@ -41,8 +41,10 @@ export const changes = defineFeature({
       place: 'text-tools',
       order: 12,
       view: MarksTool,
+      // Notes and the stash are no part of a revision.
       when: (subscribe) =>
         !subscribe('prose-edition?') &&
+        !['notes', 'stash'].includes(subscribe('focus-state')?.place ?? '') &&
         (subscribe('can-edit-topic?') || (subscribe('topic')[0] === 'revisions' && subscribe('script-editor-role?'))),
     },
     changes: { place: 'tool-row-end', order: 60, view: ChangesControl },
