@@ -16,7 +16,7 @@ const Inbox = wingView(door, async () => (await import('./room')).Inbox)
 const none = [] as const
 
 const subscriptions = defineSubscriptions({
-  'team-groups': () => stable((subscribe) => groupTeams(subscribe('current-account'))),
+  'team-groups': () => stable((subscribe) => groupTeams(subscribe('working-teams'))),
   'pinned-team-ids': () => (subscribe) =>
     (subscribe('user-setting', ['pinnedTeamIds']) as ReadonlySet<string> | undefined) ?? new Set(),
   // What this browser kept of the desk may be older than its assignments.
@@ -34,7 +34,6 @@ const subscriptions = defineSubscriptions({
       return offer && { invitationId: offer.id, token: offer.token }
     }),
   'assignment-by-id': (id) => remoteQuery('assignments', id),
-  'classroom-by-id': (id) => remoteQuery('teams', id),
 })
 
 /** Of the open script; schedules and the book of a series stay in their projects. */

@@ -1,16 +1,13 @@
 import type { Translate } from '#page/core'
-import type { Account, AccountTeam } from '#protocol'
+import type { AccountTeam } from '#protocol'
 
 export interface TeamGroup {
   key: 'teams' | 'classrooms'
   teams: readonly AccountTeam[]
 }
 
-const byName = (a: AccountTeam, b: AccountTeam) => a.name.toLowerCase().localeCompare(b.name.toLowerCase())
-
-/** What people work in together; groups that an organization only manages accounts by are none of it. */
-export function groupTeams(account: Account | undefined): TeamGroup[] {
-  const teams = (account?.teams ?? []).filter(({ group, hidden, closed }) => !group && !hidden && !closed).sort(byName)
+/** What people work in together, by its kind. */
+export function groupTeams(teams: readonly AccountTeam[]): TeamGroup[] {
   const groups: TeamGroup[] = [
     { key: 'teams', teams: teams.filter(({ classroom }) => !classroom) },
     { key: 'classrooms', teams: teams.filter(({ classroom }) => classroom) },

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync/types'
-import type { Assignment, AssignmentEntry, Team } from '#protocol'
+import type { Assignment, AssignmentEntry } from '#protocol'
 import type { TeamGroup } from './teams'
 
 /** A script or a project, however an event names it; neither where it is about an assignment alone. */
@@ -76,7 +76,6 @@ declare module '#page/core' {
     /** The copy of the template that waits for the student. */
     'assignment-offer': (assignmentId: Id) => { invitationId: Id; token: string } | undefined
     'assignment-by-id': (assignmentId: Id) => Assignment | undefined
-    'classroom-by-id': (teamId: Id) => Team | undefined
   }
   interface Events {
     'open-create-assignment': NamedWork & { draftId?: Id; teamId?: Id }

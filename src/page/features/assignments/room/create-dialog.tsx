@@ -253,7 +253,7 @@ const Steps = view('assignments/steps', (_props, { subscribe, dispatch, translat
   const change = (field: keyof NewAssignment) => (next: unknown) =>
     dispatch(event('set-form-field', { form, field, value: next } as ParamsOf<'set-form-field'>))
   // Asked for at once, so that the students are there when their turn comes.
-  const classroom = value.classroomId ? subscribe('classroom-by-id', value.classroomId) : undefined
+  const classroom = value.classroomId ? subscribe('team-by-id', value.classroomId) : undefined
   const isComplete = value.title.trim() !== '' && value.classroomId !== undefined
   const isLast = value.step === 'students'
   const submit = (formEvent: FormEvent) => {
