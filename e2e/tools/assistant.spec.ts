@@ -1,7 +1,7 @@
-import { expect, test } from '@playwright/test'
+import { expect, type Page, test } from '@playwright/test'
 import { byTask, finish, modelServer, speak } from '#server/testing/model-server'
 import { OwnServer } from '../drafts/own-server'
-import { newScript, paragraphs, signUp } from '../people'
+import { invited, newScript, paragraphs, signUp } from '../people'
 import { chooseInMenu, scene, typeScene } from './writing-tools'
 
 let model: Awaited<ReturnType<typeof modelServer>>
@@ -91,4 +91,71 @@ test('a question about a scene is answered word by word, for everybody who write
   await panel.getByRole('button', { name: 'Earlier tasks' }).click()
   await page.getByRole('menuitem', { name: 'When is high water' }).click()
   await expect(panel.getByText('Four minutes past six.')).toBeVisible()
+})
+
+test('remarks stand beside their words, and edits wait in a copy until somebody takes them', async ({ browser }) => {
+  const page = await signUp(browser, server.url)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  model.answer = byTask({
+    'You sort': ({ messages }) => (messages.at(-1)!.content.includes('Cut') ? 'edits' : 'comments'),
+    'You are a mentor': 'One room, |||| Which one?',
+    'You are a prompt engineer': 'Cut.',
+    'You are a writer': 'Shorter tide office',
+    'You edit one paragraph': ({ messages }) =>
+      messages.at(-1)!.content.endsWith('<paragraph>\nOne room, one window.\n</paragraph>') ? 'One window.' : '__OK__',
+  })
+  await page.keyboard.press('Control+L')
+  const panel = page.getByRole('tabpanel', { name: 'Tasks' })
+  await expect(panel.locator('[contenteditable=true]')).toBeFocused()
+  await page.keyboard.type('What do you think of scene 1?')
+  await page.keyboard.press('Control+Enter')
+  await expect(page.locator('#page-text-area .commented')).toHaveText('One room,')
+  await expect(panel.getByRole('button', { name: 'Which one?' })).toBeVisible()
+
+  await page.keyboard.type('Cut it.')
+  await page.keyboard.press('Control+Enter')
+  const copy = panel.getByRole('region', { name: 'Shorter tide office' })
+  await expect(copy.getByRole('deletion')).toHaveText('room, one ')
+  await expect(paragraphs(page).nth(1)).toHaveText(scene[1])
+  await copy.getByRole('button', { name: 'Review changes' }).click()
+  await page.getByRole('button', { name: 'Merge into Main' }).click()
+  await page.getByRole('button', { name: 'Confirm Merge' }).click()
+  await expect(paragraphs(page).nth(1)).toHaveText('One window.')
+})
+
+test('the assistant answers in a chat while its reader comes back and a colleague reads along', async ({ browser }) => {
+  const page = await signUp(browser, server.url)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  const colleague = await invited(browser, server.url, page)
+  const chat = (reader: Page) => reader.getByRole('region', { name: 'Chat' })
+  const open = async (reader: Page) => {
+    await reader.getByRole('tab', { name: 'Comments' }).click()
+    await reader.getByRole('button', { name: 'Open chat' }).click()
+  }
+  await open(page)
+  await expect(chat(page)).toContainText('Call @Assistant')
+  await expect(chat(page)).not.toContainText('connecting')
+  let goOn = () => {}
+  model.answer = () => async (response) => {
+    await speak(response, 'Four minutes')
+    await new Promise<void>((resolve) => {
+      goOn = resolve
+    })
+    await speak(response, ' past six.')
+    finish(response)
+  }
+  await chat(page).getByRole('textbox').click()
+  await page.keyboard.type('@ass')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('when is high water?')
+  await page.keyboard.press('Enter')
+  await expect(chat(page)).toContainText('Four minutes')
+  await page.reload()
+  await open(page)
+  await open(colleague)
+  for (const reader of [page, colleague]) await expect(chat(reader)).toContainText('Four minutes')
+  goOn()
+  for (const reader of [page, colleague]) await expect(chat(reader)).toContainText('Four minutes past six.')
 })

@@ -22,3 +22,18 @@ export class Turns {
     }
   }
 }
+
+/** What is done for one key follows each other; different keys don't wait. */
+export class TurnsByKey {
+  private readonly turns = new Map<string, Turns>()
+
+  async take<T>(key: string, work: () => Promise<T>): Promise<T> {
+    const turns = this.turns.get(key) ?? new Turns(1)
+    this.turns.set(key, turns)
+    try {
+      return await turns.take(work)
+    } finally {
+      if (turns.isIdle) this.turns.delete(key)
+    }
+  }
+}

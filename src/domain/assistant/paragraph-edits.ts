@@ -3,7 +3,7 @@ export interface QuickEdit {
   label: string
   /** Goes by the writer's own guide, where there is one. */
   followsGuide?: true
-  /** For the feelings of a line that somebody speaks: no menu has them. */
+  /** For the feelings of a line that somebody speaks, or where it asks for that itself: no menu has them for all. */
   unlisted?: true
 }
 
@@ -21,7 +21,11 @@ export const quickEdits = [
   { id: 'flesh-out', label: 'Flesh-out', followsGuide: true },
   { id: 'synonym', label: 'Synonym' },
   { id: 'paraphrase', label: 'Paraphrase', followsGuide: true },
+  { id: 'inline-instructions', label: 'Follow the instructions in (( ))', unlisted: true },
 ] as const satisfies readonly QuickEdit[]
+
+/** A writer can leave word for the assistant in the text itself: "She waits on the peir ((sp?))". */
+export const hasInstructions = (text: string): boolean => /\(\([^()]+\)\)/.test(text)
 
 /** What can be made of a wording that the model wrote before. */
 export const reworkings = [

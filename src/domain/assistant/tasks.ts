@@ -1,5 +1,6 @@
 import { type Document, type RichText, richTextRuns } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
+import type { CheckId } from './paragraph-edits'
 
 /** What was changed in a copy of the document, which waits until somebody has looked at it. */
 export interface CopyEdits {
@@ -25,6 +26,10 @@ export interface AiStep {
   /** When its server was last at work on it. */
   heardAt?: Time
   content?: RichText
+  /** The words that a request is about, where somebody had selected some. */
+  quote?: string
+  /** Editors that are to go through the whole text. */
+  checks?: readonly CheckId[]
   text?: string
   /** Names of scenes and notes that were read; none of them: all of it. */
   places?: readonly string[]

@@ -131,12 +131,20 @@ export interface TableReadPushes {
 }
 
 export interface AssistantCommands {
-  /**
-   * Ends when the request stands in the document, where all that becomes of it follows. `caretId`: where its writer is.
-   * `checks` go through the whole text, in a copy; the request only names them.
-   */
+  /** Ends when the request stands in the document, where all that becomes of it follows. `caretId`: where its writer is. */
   'ai-task-command': Call<
-    { topic: Topic; sessionId?: Id; command: RichText; caretId?: Id; checks?: CheckId[] },
+    {
+      topic: Topic
+      sessionId?: Id
+      command: RichText
+      /** Words of the document that it is about. */
+      quote?: string
+      /** Where that is known; else the model tells what somebody wants. */
+      intent?: 'research'
+      caretId?: Id
+      /** They go through the whole text, in a copy; the request only names them. */
+      checks?: CheckId[]
+    },
     { sessionId: Id }
   >
   /** Ends when the wording stands beside the paragraph. Without an `alternateId` there was nothing to improve. */

@@ -11,7 +11,7 @@ import { writeComment } from '../new-comment'
 import { notFound, Refusal } from '../refusal'
 import type { CommentRow } from '../store/rows'
 import type { Store } from '../store/store'
-import { Turns } from '../turns'
+import { TurnsByKey } from '../turns'
 import { publicAccount, threadOf } from '../views'
 import { laterOn } from './changes'
 import { Growing } from './growing'
@@ -127,15 +127,8 @@ async function answer(asked: Context, draftId: Id, thread: CommentRow, comment: 
   }
 }
 
-/** Answers in one thread follow each other: the next one knows what the one before it said. */
-const turns = new Map<string, Turns>()
-
-async function inTurn(threadId: string, work: () => Promise<void>): Promise<void> {
-  const ofThread = turns.get(threadId) ?? new Turns(1)
-  turns.set(threadId, ofThread)
-  await ofThread.take(work)
-  if (ofThread.isIdle) turns.delete(threadId)
-}
+/** The next answer in a thread knows what the one before it said. */
+const turns = new TurnsByKey()
 
 /** Has the assistant answer a comment that is meant for it, if whoever wrote it wants an assistant and writes in the draft. */
 export function answerIfAsked(context: Context, commentId: string): void {
@@ -149,5 +142,5 @@ export function answerIfAsked(context: Context, commentId: string): void {
   } catch {
     return
   }
-  context.afterwards(() => void inTurn(thread.id, () => answer(context, comment.draftId, thread, comment)))
+  context.afterwards(() => void turns.take(thread.id, () => answer(context, comment.draftId, thread, comment)))
 }

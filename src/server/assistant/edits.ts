@@ -11,13 +11,14 @@ import type { Context } from '../context'
 import { draftChanged } from '../news'
 import { forbidden, invalid } from '../refusal'
 import { memberOnDraft } from '../rights'
+import { Turns } from '../turns'
 import { changeLater, laterOn } from './changes'
 import { type Ask, OtherAnswer } from './models'
 import { editParagraph, type ParagraphWish } from './paragraph-edits'
 import { textOf } from './reading'
 
 /** Paragraphs that one wish goes through. */
-const mostLines = 400
+const mostLines = 3000
 /** On both sides of a paragraph a model reads so many others, to know what is going on. */
 const around = 3
 
@@ -51,6 +52,8 @@ export async function editLines(
   // Whoever speaks ten times in a scene is named ten times, and asked about once.
   const known = new Map<string, ReturnType<typeof editParagraph>>()
   const place = new Map(document.order.map((id, index) => [id, index]))
+  // Whoever asks something else meanwhile gets their answer between two of them.
+  const turns = new Turns(2)
   let done = 0
   let refused: OtherAnswer | undefined
   const contents = await Promise.all(
@@ -58,7 +61,7 @@ export async function editLines(
       const key = JSON.stringify([line.kind, line.content])
       const index = place.get(line.id) ?? 0
       const context = textOf(document, document.order.slice(Math.max(0, index - around), index + around + 1))
-      const asked = known.get(key) ?? editParagraph(ask, line, { ...wish, context }, guide)
+      const asked = known.get(key) ?? turns.take(() => editParagraph(ask, line, { ...wish, context }, guide))
       known.set(key, asked)
       // One that a model had nothing to say to stays as it is.
       const content = await asked.catch((error: unknown) => {

@@ -1,4 +1,4 @@
-import { type CheckId, type QuickEditId, quickEdits, type ReworkingId } from '#domain/assistant'
+import { type CheckId, hasInstructions, type QuickEditId, quickEdits, type ReworkingId } from '#domain/assistant'
 import { emptyRichText, type Paragraph, type RichText, richTextRuns } from '#domain/document'
 import { mergeText } from '#domain/exchange/final-draft/merge-text'
 import type { ModelRequest } from '../adapters/models'
@@ -35,11 +35,12 @@ const editRequest = ({ edit, instruction, context }: ParagraphWish, text: string
   return { system: system(prompt('edit-paragraph').system), messages: [askedBy(parts.join('\n\n'))] }
 }
 
-function checkRequest(check: CheckId, text: string, guide?: string): ModelRequest {
+function checkRequest(check: CheckId | 'inline-instructions', text: string, guide?: string): ModelRequest {
   const { system: task, examples } = prompt(check)
   const guided = check === 'custom-style-guide' && guide ? `${asData('styleguide', guide)}\n` : ''
   return {
-    system: system(task),
+    // What the writer left there for the assistant is the one thing in a text that is an instruction.
+    system: check === 'inline-instructions' ? task : system(task),
     messages: [
       ...examples.flatMap(([before, after]) => [askedBy(asData('paragraph', before)), answeredBy(after)]),
       askedBy(guided + asData('paragraph', text)),
@@ -67,9 +68,14 @@ export async function editParagraph(
 ): Promise<RichText | undefined> {
   const before = readable(content)
   let text = before
-  const requests = wish.checks?.map((check) => () => checkRequest(check, text, guide))
-  for (const request of requests ?? [() => editRequest(wish, text, guide)])
-    text = textIn(await ask(request()), text) ?? text
+  const { edit, checks } = wish
+  const follows = hasInstructions(before) && (checks || edit === 'inline-instructions')
+  const steps = [
+    ...(follows ? [() => checkRequest('inline-instructions', text)] : []),
+    ...(checks?.map((check) => () => checkRequest(check, text, guide)) ?? []),
+    ...(checks || edit === 'inline-instructions' ? [] : [() => editRequest(wish, text, guide)]),
+  ]
+  for (const request of steps) text = textIn(await ask(request()), text) ?? text
   if (text === before) return undefined
   const revised = { text: text.replaceAll(footnote, '*') }
   return mergeText({ current: content, written: { text: content.text }, revised }, kind)

@@ -1,4 +1,4 @@
-import { type AiStep, type AiTask, type CheckId, requestText, stepsOf } from '#domain/assistant'
+import { type AiStep, type CheckId, requestText, stepsOf } from '#domain/assistant'
 import { type Document, type Paragraph, paragraphPlainText, type RichText } from '#domain/document'
 import { documentToMarkdown } from '#domain/exchange'
 import { assistantAccountId, newId } from '#domain/ids'
@@ -11,6 +11,7 @@ import { logger } from '../log'
 import { writeComment } from '../new-comment'
 import { invalid, Refusal } from '../refusal'
 import { writable } from '../rights'
+import { TurnsByKey } from '../turns'
 import { changeLater, laterOn } from './changes'
 import { copyWith, editLines, mustTakeCopy } from './edits'
 import { anchorOf, remarksIn } from './feedback'
@@ -30,9 +31,13 @@ function writtenNote(document: Document, note: Paragraph): string {
   return `I created a research document labeled <${paragraphPlainText(note, 'title')}>: ${text}`
 }
 
+const withQuote = (request: string, quote: string | undefined): string =>
+  quote ? `${request}\n\n${asData('selection', quote)}` : request
+
 /** What was said and done before, as a model wants to hear it. */
-function saidIn(document: Document, { kind, content, text, error, noteId, commentIds, edits }: AiStep): Message[] {
-  if (kind === 'request' && content) return [askedBy(requestText(document, content))]
+function saidIn(document: Document, step: AiStep): Message[] {
+  const { kind, content, text, error, noteId, commentIds, edits } = step
+  if (kind === 'request' && content) return [askedBy(withQuote(requestText(document, content), step.quote))]
   if (error) return []
   if (text) return [answeredBy(text)]
   const note = noteId && document.paragraphs[noteId]
@@ -44,10 +49,14 @@ function saidIn(document: Document, { kind, content, text, error, noteId, commen
 export interface TaskWish {
   topic: Topic
   taskId: Id
+  /** The step that stands for it. */
+  stepId: Id
   request: RichText
+  /** The words that it is about. */
+  quote?: string | undefined
+  /** Where that is known; else the model tells. */
+  intent?: Intent | undefined
   caretId?: Id | undefined
-  /** The task as it was before this request. */
-  before?: AiTask | undefined
   /** These go through the text; the request only names them. */
   checks?: readonly CheckId[] | undefined
 }
@@ -137,30 +146,38 @@ function carryOutIntent(work: Work): Promise<unknown> {
 }
 
 /** Does what was asked, one step after the other, and writes down in the document how it goes. */
-export async function runTask(
-  context: Context,
-  { topic, taskId, request, caretId, before, checks }: TaskWish,
-): Promise<void> {
+async function work(context: Context, wish: TaskWish): Promise<void> {
+  const { topic, taskId, stepId, request, quote, caretId, checks } = wish
   const { services, accountId } = context
   const steps = new TaskLog(context, topic, taskId)
+  await services.drafts.wake(topic[1]!)
   const document = services.drafts.document(topic[1]!)
-  const history = (before ? stepsOf(before) : []).flatMap(([, step]) => saidIn(document, step))
-  const question = requestText(document, request)
-  try {
-    await services.models.carryOut(accountId, taskId, async (ask) => {
-      if (checks) return check({ context, topic, document, steps, ask, question }, checks)
-      const { intent, read } = await steps.step('read', async (show) => {
-        const intent = await intentOf(ask, history, question)
-        if (intent === 'edits') mustTakeCopy(context, topic[1]!)
-        const wholeIfShort = intent !== 'edits' && intent !== 'comments'
-        const read = await readFor(ask, { document, request, caretId }, { wholeIfShort })
-        show({ places: read.places })
-        return { intent, read }
-      })
-      const messages = [...history, askedBy(`${question}\n\n${asData('document', read.text)}`)]
-      const isFirst = before === undefined
-      await carryOutIntent({ context, topic, document, steps, ask, intent, question, read, messages, isFirst })
+  const task = document.aiTasks?.[taskId]
+  const before = (task ? stepsOf(task) : []).filter(([id]) => id !== stepId)
+  const history = before.flatMap(([, step]) => saidIn(document, step))
+  const question = withQuote(requestText(document, request), quote)
+  await services.models.carryOut(accountId, taskId, async (ask) => {
+    if (checks) return check({ context, topic, document, steps, ask, question }, checks)
+    const { intent, read } = await steps.step('read', async (show) => {
+      const intent = wish.intent ?? (await intentOf(ask, history, question))
+      if (intent === 'edits') mustTakeCopy(context, topic[1]!)
+      const wholeIfShort = intent !== 'edits' && intent !== 'comments'
+      const read = await readFor(ask, { document, request, caretId }, { wholeIfShort })
+      show({ places: read.places })
+      return { intent, read }
     })
+    const messages = [...history, askedBy(`${question}\n\n${asData('document', read.text)}`)]
+    const isFirst = before.length === 0
+    await carryOutIntent({ context, topic, document, steps, ask, intent, question, read, messages, isFirst })
+  })
+}
+
+/** The next request of a task knows what became of the one before it. */
+const turns = new TurnsByKey()
+
+export async function runTask(context: Context, wish: TaskWish): Promise<void> {
+  try {
+    await turns.take(wish.taskId, () => work(context, wish))
   } catch (error) {
     // The document says what went wrong with the model. Where it can't be written any more, nobody waits.
     if (!(error instanceof Refusal)) log.error('a task came to nothing', error)

@@ -88,6 +88,17 @@ test('checks go on with what the one before them has made, and what is good leav
   expect(await version()).toBe(before)
 })
 
+test('what a writer left in the text for the assistant is done, before anything else', async () => {
+  const { ask, document } = await writer('She waits on the peir ((sp?)).')
+  model.answer = byTask({
+    'Rewrite the paragraph by following': 'She waits on the pier.',
+    'Cut words': ({ messages }) => (messages.at(-1)!.content.includes('the pier.') ? 'She waits.' : '__OK__'),
+  })
+  const texts = async (alternateId?: string) => (await document()).paragraphs[alternateId!]?.content?.text
+  expect(await texts((await ask({ presetId: 'inline-instructions' })).alternateId)).toBe('She waits on the pier.')
+  expect(await texts((await ask({ checks: ['filler'] })).alternateId)).toBe('She waits.')
+})
+
 test('a conversation is no wording, and whoever stops it can ask again', async () => {
   const { ask, mara, sessionKey, version } = await writer('She stops.')
   const before = await version()

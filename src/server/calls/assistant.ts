@@ -22,7 +22,7 @@ import { invalid } from '../refusal'
 import { signedIn, writable } from '../rights'
 import { publishChange } from './sync'
 
-const longestRequest = 10_000
+const [longestRequest, longestQuote] = [10_000, 20_000]
 
 /** What somebody asks in plain words. */
 export const request = both(richText, record({ text: textUpTo(longestRequest) })) as Shape<RichText>
@@ -100,27 +100,36 @@ export const assistantCalls = [
       topic,
       sessionId: optional(id),
       command: request,
+      quote: optional(textUpTo(longestQuote)),
+      intent: optional(oneOf('research')),
       caretId: optional(id),
       checks: optional(checks),
     }),
     right: writable(),
-    run(context, { topic, sessionId = newId(), command, caretId, checks }, { draft }) {
+    run(context, { topic, sessionId = newId(), command, ...more }, { draft }) {
       const { accountId, services } = context
       services.models.demand(accountId)
       if (!command.text.trim()) throw invalid('Please say what you want to know.')
       const document = services.drafts.document(draft.id)
-      const before = document.aiTasks?.[sessionId]
       const now = Date.now()
-      const step: AiStep = { kind: 'request', since: now, until: now, content: command }
-      const task: AiTask = { label: taskLabel(requestText(document, command)), since: now, steps: { [newId()]: step } }
-      const [key, value] = before ? [['steps', newId()], step] : [[], task]
+      const step: AiStep = {
+        kind: 'request',
+        since: now,
+        until: now,
+        content: command,
+        ...(more.quote && { quote: more.quote }),
+        ...(more.checks && { checks: more.checks }),
+      }
+      const stepId = newId()
+      const task: AiTask = { label: taskLabel(requestText(document, command)), since: now, steps: { [stepId]: step } }
+      const [key, value] = document.aiTasks?.[sessionId] ? [['steps', stepId], step] : [[], task]
       publishChange(context, draft, {
         messageId: newId(),
         accountId,
         baseId: services.drafts.version(draft.id),
         ops: [[['set-fields', { old: {}, new: { [keyText(['aiTasks', sessionId, ...key])]: value } }]]],
       })
-      const wish = { topic, taskId: sessionId, request: command, caretId, before, checks }
+      const wish = { ...more, topic, taskId: sessionId, stepId, request: command }
       context.afterwards(() => void runTask(context, wish))
       return { sessionId }
     },

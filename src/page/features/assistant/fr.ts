@@ -19,6 +19,7 @@ export const fr: Dictionary = {
     'The AI model could do nothing with %1.': 'Le modèle d’IA n’a rien pu faire de %1.',
     'Ask about your text': 'Posez une question sur votre texte',
     'Behind “/” you can name a scene, a note or a beat.': 'Après « / », nommez une scène, une note ou un beat.',
+    'Delve deeper into this.': 'Approfondis ceci.',
     Ask: 'Demander',
     'Ask again': 'Redemander',
     'The note was deleted.': 'La note a été supprimée.',

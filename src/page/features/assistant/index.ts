@@ -1,12 +1,15 @@
-import { type AiRunKind, isUnderWay, quickEdits } from '#domain/assistant'
+import { type AiRunKind, isUnderWay } from '#domain/assistant'
 import { type ContextMenuItem, defineFeature, defineSubscriptions, event, type Subscribe } from '#page/core'
 import { wingPart, wingView } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { isWriting } from '../workspace'
+import { editChoices } from './edit-choices'
 import { AiImageTool, offersAiImages } from './image-tool'
 import { LiveEditsButton } from './live/button'
 import { OutlineAdviceButton, outlinePrompts } from './outline/button'
 import './live/types'
+import { research } from './research'
+import { AskTool, EditTool } from './tools'
 import './types'
 
 const door = event('enter-assistant')
@@ -25,6 +28,9 @@ const offersLiveEdits = (subscribe: Subscribe): boolean =>
   isWriting(subscribe) &&
   subscribe('workspace-view') === 'script' &&
   subscribe('current-draft')?.mainDraft !== false
+
+const mayAsk = (subscribe: Subscribe) => subscribe('ai-available?') && subscribe('can-edit-topic?')
+const placeOf = (subscribe: Subscribe) => subscribe('focus-state')?.place
 
 /** The way to a machine that reads and writes along. Whoever doesn't want it sees nothing of it. */
 export const assistant = defineFeature({
@@ -66,23 +72,12 @@ export const assistant = defineFeature({
   paragraphMenu: {
     'ai-edit': {
       place: 21,
-      item: ({ read, translate }, { id: paragraphId, kind }): ContextMenuItem | undefined =>
+      item: ({ read, translate }, { id: paragraphId, kind, content }): ContextMenuItem | undefined =>
         read('ai-available?') && kind !== 'dual'
           ? {
               label: translate('assistant.edit', 'Edit with AI'),
               icon: 'phosphor/magic-wand',
-              items: [
-                ...quickEdits
-                  .filter((edit) => !('unlisted' in edit))
-                  .map(({ id, label }) => ({
-                    label: translate(`assistant.edit-${id}`, label),
-                    event: event('new-ai-edit-session', { paragraphId, presetId: id }),
-                  })),
-                {
-                  label: translate('assistant.custom', 'Custom'),
-                  event: event('new-ai-edit-session', { paragraphId }),
-                },
-              ],
+              items: editChoices(translate, paragraphId, content),
             }
           : undefined,
     },
@@ -95,6 +90,19 @@ export const assistant = defineFeature({
       order: 55,
       view: OutlineAdviceButton,
       when: (subscribe) => subscribe('ai-available?') && isWriting(subscribe) && isOutlining(subscribe),
+    },
+    'ai-edit': {
+      place: 'text-tools',
+      order: 18,
+      view: EditTool,
+      when: (subscribe) => mayAsk(subscribe) && subscribe('prose-edition?') && placeOf(subscribe) === 'document',
+    },
+    'ask-ai': {
+      place: 'text-tools',
+      order: 18,
+      view: AskTool,
+      // A script's notes are a narrow column, which has room for no more.
+      when: (subscribe) => mayAsk(subscribe) && subscribe('prose-edition?') && placeOf(subscribe) === 'notes',
     },
   },
   copyMenu: {
@@ -118,6 +126,7 @@ export const assistant = defineFeature({
           }
     },
   },
+  paletteFinds: { research },
   commandContexts: { 'ai-enabled': (read) => read('ai-available?') },
   commands: {
     assistant: [
@@ -128,6 +137,7 @@ export const assistant = defineFeature({
         shortcut: { mod: true, key: 'l' },
         events: [event('open-tasks-sidebar')],
         whenAll: ['ai-enabled', 'editable-document'],
+        inFocus: 'any',
         skipRefocus: true,
       },
       {
@@ -145,6 +155,26 @@ export const assistant = defineFeature({
         whenAll: ['ai-enabled', 'editable-document', 'paragraph-focused'],
         skipRefocus: true,
       },
+      {
+        shortcut: { mod: true, key: 'r' },
+        events: (read) => {
+          const subject = read('palette')?.query.trim()
+          return subject ? [event('close-palette'), event('start-ai-research', { subject })] : []
+        },
+        whenAll: ['palette-open', 'ai-enabled', 'editable-document'],
+        onlyInFocus: ['command-input'],
+        hidden: true,
+        skipRefocus: true,
+      },
+      {
+        labels: ['Delve deeper', 'Continue research', 'Continue developing'],
+        icon: 'phosphor/magic-wand',
+        shortcut: { mod: true, key: 'r' },
+        editions: ['quorvel'],
+        events: [event('delve-deeper')],
+        whenAll: ['ai-enabled', 'editable-document', 'note-open', 'text-selected'],
+        skipRefocus: true,
+      },
     ],
   },
   wing: {
@@ -153,6 +183,8 @@ export const assistant = defineFeature({
       'new-ai-edit-session',
       'generate-ai-alternate',
       'open-tasks-sidebar',
+      'start-ai-research',
+      'delve-deeper',
       'ask-assistant',
       'stop-assistant',
       'stop-ai-run',

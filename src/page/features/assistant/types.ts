@@ -90,9 +90,16 @@ declare module '#page/core' {
     'generate-video': { paragraphId?: Id | undefined; noteId?: Id | undefined }
     'open-tasks-sidebar': NoParams
     'new-task': NoParams
+    /** What the assistant finds out becomes a note. `quote`: words of the text that it is about. */
+    'start-ai-research': { subject: string; quote?: string }
+    /** The same about what is selected. */
+    'delve-deeper': NoParams
     'task-session-selected': { sessionId: Id }
     /** What was typed is asked for, or what came to nothing before. */
-    'send-task-command': { again?: RichText }
+    'send-task-command': { command?: RichText } & Pick<
+      Commands['ai-task-command']['params'],
+      'quote' | 'intent' | 'checks'
+    >
     /** `keepsRequest`: what stands in the field is another one. */
     /** Goes through the whole text, and leaves it to the writer to take what came of it. */
     'start-edits-in-copy': { checks: readonly CheckId[] }

@@ -19,7 +19,7 @@ export function prompt(name: string): Prompt {
   return { system, examples }
 }
 
-const markers = /<(?=\/?(?:paragraph|document|styleguide|categories|language|context|note|request)\b)/gi
+const markers = /<(?=\/?(?:paragraph|document|styleguide|categories|language|context|selection|note|request)\b)/gi
 
 /** Puts what people wrote between markers that nothing in it can end. */
 export const asData = (marker: string, text: string): string =>

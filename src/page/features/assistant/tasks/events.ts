@@ -1,7 +1,8 @@
 import { paragraphChecks } from '#domain/assistant'
-import { emptyRichText } from '#domain/document'
+import { emptyRichText, paragraphPlainText } from '#domain/document'
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, defineSubscriptions, event, stable, uiValue } from '#page/core'
+import { selectedText } from '#page/editor'
 import { syncSettled } from '#page/sync'
 import type { AiTasksState } from '../types'
 
@@ -27,12 +28,30 @@ export const tasksEvents = defineEvents({
     dbUpdates: [change(db, { sessionId: undefined, focused: (db.ui.aiTasks?.focused ?? 0) + 1 })],
   }),
   'task-session-selected': ({ db }, { sessionId }) => ({ dbUpdates: [change(db, { sessionId })] }),
-  'send-task-command': ({ db, read }, { again }) => {
+  'start-ai-research': ({ db, read }, { subject, quote }) =>
+    read('ai-available?')
+      ? {
+          dbUpdates: [change(db, { sessionId: undefined })],
+          dispatch: [
+            event('show-right-sidebar-tab', { tab: 'tasks' }),
+            event('send-task-command', { command: { text: subject }, intent: 'research', ...(quote && { quote }) }),
+          ],
+        }
+      : undefined,
+  'delve-deeper': ({ db, translate }) => {
+    const quote = (selectedText(db)?.parts ?? [])
+      .map(({ paragraph, start, end }) => paragraphPlainText(paragraph).slice(start, end))
+      .join('\n')
+      .trim()
+    const subject = translate('assistant.delve-into', 'Delve deeper into this.')
+    return quote ? { dispatch: [event('blur-editor'), event('start-ai-research', { subject, quote })] } : undefined
+  },
+  'send-task-command': ({ db, read }, wish) => {
     const { sessionId, busy } = db.ui.aiTasks ?? {}
-    const command = again ?? uiValue(db, 'task-request') ?? emptyRichText
+    const command = wish.command ?? uiValue(db, 'task-request') ?? emptyRichText
     if (busy || !command.text.trim()) return undefined
     if (!syncSettled(db) && read('online?'))
-      return { dispatch: [{ event: event('send-task-command', { again }), delayMs: untilSent }] }
+      return { dispatch: [{ event: event('send-task-command', wish), delayMs: untilSent }] }
     // Tasks are of a document: another one may be open by now.
     const goesOn = sessionId !== undefined && db.document?.aiTasks?.[sessionId] !== undefined
     const caretId = db.ui.focusState?.paragraphId
@@ -42,9 +61,9 @@ export const tasksEvents = defineEvents({
         {
           command: [
             'ai-task-command',
-            { topic: db.topic, command, ...(goesOn && { sessionId }), ...(caretId && { caretId }) },
+            { ...wish, topic: db.topic, command, ...(goesOn && { sessionId }), ...(caretId && { caretId }) },
           ],
-          onSuccess: event('task-command-taken', { keepsRequest: again !== undefined }),
+          onSuccess: event('task-command-taken', { keepsRequest: wish.command !== undefined }),
           onFailure: event('task-command-refused', {}),
         },
       ],
@@ -54,15 +73,12 @@ export const tasksEvents = defineEvents({
     const labels = new Map(paragraphChecks.map(({ id, label }) => [id, translate(`assistant.edit-${id}`, label)]))
     const command = { text: checks.map((id) => labels.get(id)).join(', ') }
     return {
-      dbUpdates: [change(db, { busy: true })],
-      channelMessages: [
-        {
-          command: ['ai-task-command', { topic: db.topic, command, checks: [...checks] }],
-          onSuccess: event('task-command-taken', { keepsRequest: true }),
-          onFailure: event('task-command-refused', {}),
-        },
+      dbUpdates: [change(db, { sessionId: undefined })],
+      dispatch: [
+        event('close-modal'),
+        event('show-right-sidebar-tab', { tab: 'tasks' }),
+        event('send-task-command', { command, checks: [...checks] }),
       ],
-      dispatch: [event('close-modal'), event('show-right-sidebar-tab', { tab: 'tasks' })],
     }
   },
   'task-command-taken': ({ db }, { response, keepsRequest }) => ({

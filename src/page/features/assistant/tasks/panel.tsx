@@ -15,19 +15,23 @@ const Conversation = view<{ task: AiTask }>('assistant/conversation', ({ task },
   const steps = stepsOf(task)
   const last = steps.at(-1)?.[1]
   const cameToNothing = last && (last.error || (last.until === undefined && !isRunning(last, now)))
-  const again = cameToNothing ? steps.findLast(([, { kind }]) => kind === 'request')?.[1].content : undefined
+  const again = cameToNothing ? steps.findLast(([, { kind }]) => kind === 'request')?.[1] : undefined
   return (
     <div role="log" className="tw:grid tw:gap-2 tw:pb-4">
       {steps.map(([id, step]) => (
         <Step key={id} step={step} now={now} />
       ))}
-      {again && (
+      {again?.content && (
         <UiKitButton
           variant="outline"
           size="sm"
           className="tw:justify-self-start"
           label={translate('assistant.again', 'Ask again')}
-          event={event('send-task-command', { again })}
+          event={event('send-task-command', {
+            command: again.content,
+            ...(again.quote && { quote: again.quote }),
+            ...(again.checks && { checks: [...again.checks] }),
+          })}
         />
       )}
       <div ref={end} />

@@ -131,7 +131,17 @@ function aboutStep(step: AiStep, isOver: boolean, translate: Translate): string 
 
 export const Step = view<{ step: AiStep; now: number }>('assistant/step', ({ step, now }, { translate }) => {
   const { kind, content, text, until, noteId, commentIds = [], edits } = step
-  if (kind === 'request') return content && <CommentText text={content} className="tw:pt-4 tw:text-sm" />
+  if (kind === 'request')
+    return (
+      <div className="tw:grid tw:gap-1 tw:pt-4">
+        {content && <CommentText text={content} className="tw:text-sm" />}
+        {step.quote && (
+          <p className="tw:line-clamp-3 tw:border-l-2 tw:border-border tw:pl-2 tw:written tw:text-xs tw:text-muted-foreground">
+            {step.quote}
+          </p>
+        )}
+      </div>
+    )
   const runs = isRunning(step, now)
   const wasLost = until === undefined && !runs
   const error = wasLost ? translate('assistant.interrupted', 'This was interrupted. Please ask again.') : step.error

@@ -95,7 +95,9 @@ const FeaturedCopy = view<{ draftId: Id }>('history/featured-copy', ({ draftId }
       <UiKitButton
         variant={isOpen ? 'outline' : 'quiet'}
         size="sm"
-        icon={isMerged ? 'phosphor/git-merge' : 'phosphor/git-branch'}
+        icon={
+          isMerged ? 'phosphor/git-merge' : info?.options.aiEditMode ? 'phosphor/magic-wand' : 'phosphor/git-branch'
+        }
         className="tw:min-w-14 tw:shrink"
         label={
           <>

@@ -43,6 +43,18 @@ function quotation({ subscribe, translate }: ViewContext) {
   return [{ label, icon: 'phosphor/quotes', event: event('extract-quotation') }] as const
 }
 
+/** More than the writer knows about it. */
+const research = ({ subscribe, translate }: ViewContext) =>
+  subscribe('ai-available?') && !subscribe('block-selected?')
+    ? ([
+        {
+          label: translate('notes.delve', 'Delve deeper'),
+          icon: 'phosphor/magic-wand',
+          event: event('delve-deeper'),
+        },
+      ] as const)
+    : []
+
 /** Under a selection in a note. */
 export const SelectionMenu = view('notes/selection-menu', (_props, context) =>
   isWanted(context) ? (
@@ -53,7 +65,7 @@ export const SelectionMenu = view('notes/selection-menu', (_props, context) =>
         aria-label={context.translate('notes.selected', 'Selected text')}
         className="tw:flex tw:flex-col tw:p-1"
       >
-        {[...choices(context), ...quotation(context)].map(({ label, icon, event }) => (
+        {[...choices(context), ...research(context), ...quotation(context)].map(({ label, icon, event }) => (
           <UiKitButton
             key={label}
             variant="quiet"
