@@ -3,7 +3,7 @@ import { roleAtLeast } from '#domain/roles'
 import { askProgram, defineEffects, defineFeature, defineSubscriptions, event } from '#page/core'
 import { lazyPart, wingPart } from '#page/kit'
 import { exchangeCommands } from './commands'
-import * as fileIntake from './file-intake'
+import { listenToFiles } from './dropped-files'
 import { isTooLarge } from './import-file'
 import type { ExportOptions } from './types'
 import { usualOptions } from './usual-options'
@@ -25,7 +25,6 @@ const ReImportDialog = lazyPart(async () => (await import('./views/re-import-dia
 /** How scripts leave as files, and how files become scripts. */
 export const exchange = defineFeature({
   name: 'exchange',
-  events: fileIntake.events,
   laterEvents: async () => (await import('./later-events')).events,
   subscriptions: defineSubscriptions({
     'export-options': () => (subscribe) => ({
@@ -125,5 +124,5 @@ export const exchange = defineFeature({
         .catch(() => dispatch(event('export', { options: { format: 'fdx' }, topic, byServer: true })))
     },
   }),
-  start: fileIntake.listenToFiles,
+  start: listenToFiles,
 })

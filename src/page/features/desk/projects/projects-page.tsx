@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import { event, type Topic, view } from '#page/core'
 import { TopicLink } from '#page/features/account'
-import { type IconId, stepThrough, UiAvatarStack, UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
+import { type IconId, InTime, stepThrough, UiAvatarStack, UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
 import type { Project } from '#protocol'
 import { FolderPanel } from '../folders/folder-panel'
 import { deskPath } from '../routes'
@@ -77,9 +77,9 @@ const ProjectRow = view<{ project: Project }>('desk/project-row', ({ project }, 
 
 const ProjectRows = ({ projects }: { projects: readonly Project[] }) => (
   <ul onKeyDown={stepThrough('a', ['ArrowUp', 'ArrowDown'])}>
-    {projects.map((project) => (
-      <ProjectRow key={project.id} project={project} />
-    ))}
+    <InTime items={projects}>
+      {(drawn) => drawn.map((project) => <ProjectRow key={project.id} project={project} />)}
+    </InTime>
   </ul>
 )
 

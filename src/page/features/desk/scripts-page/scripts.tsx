@@ -1,10 +1,7 @@
-import { useDeferredValue } from 'react'
 import { view } from '#page/core'
 import { TopicLink, textLink } from '#page/features/account'
-import { UiEmptyState } from '#page/kit'
-import type { Script } from '#protocol'
+import { InTime, UiEmptyState } from '#page/kit'
 import { deskPath } from '../routes'
-import type { ListSettings } from '../types'
 import { ScriptCards } from './cards'
 import { NoScripts } from './no-scripts'
 import { ScriptRows } from './rows'
@@ -24,29 +21,17 @@ const NoPins = view('desk/no-pins', (_props, { translate }) => (
 
 const looks = { list: ScriptRows, card: ScriptCards, kanban: StatusKanban }
 
-/** As many as a window shows. */
-const firstScreen = 30
-
-/**
- * A long list never holds up a key press or the first look: what doesn't fit the window follows when there is time. It
- * begins to exist with its scripts, or its first look would be an empty one.
- */
-const Listed = view<{ scripts: readonly Script[]; look: ListSettings['view'] }>('desk/listed', ({ scripts, look }) => {
-  const drawn = useDeferredValue(scripts, scripts.slice(0, firstScreen))
-  const Look = looks[look]
-  return <Look scripts={drawn} />
-})
-
 /** A section's scripts, or what there is to do when it has none. */
 export const Scripts = view('desk/scripts', (_props, { subscribe, translate }) => {
   const section = subscribe('desk-section')
   const { scripts, total, filteredOut } = subscribe('desk-script-list', section)
   const { view: look } = subscribe('list-settings', section)
+  const Look = looks[look]
   if (!subscribe('desk-data')?.scriptIds) return <ScriptRows scripts={[]} />
   if (total === 0) return section === 'starred' ? <NoPins /> : <NoScripts />
   return (
     <>
-      <Listed scripts={scripts} look={look} />
+      <InTime items={scripts}>{(drawn) => <Look scripts={drawn} />}</InTime>
       {filteredOut > 0 && (
         <p role="status" className="tw:py-3 tw:text-faint-foreground">
           {filteredOut === 1

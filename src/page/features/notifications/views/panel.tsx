@@ -1,5 +1,5 @@
 import { event, view } from '#page/core'
-import { UiKitButton, UiTabs } from '#page/kit'
+import { InTime, UiKitButton, UiTabs } from '#page/kit'
 import { usualLimit } from '../state'
 import { Item } from './item'
 import { MuteMenu } from './mute-menu'
@@ -65,9 +65,11 @@ export const Panel = view('notifications/panel', (_props, { subscribe, dispatch,
             />
           </div>
           <ul className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto">
-            {ids.slice(0, limit).map((id) => (
-              <Item key={id} notificationId={id} />
-            ))}
+            {ids.length > 0 && (
+              <InTime items={ids.slice(0, limit)}>
+                {(drawn) => drawn.map((id) => <Item key={id} notificationId={id} />)}
+              </InTime>
+            )}
             {ids.length > limit && (
               <li className="tw:p-3">
                 <UiKitButton

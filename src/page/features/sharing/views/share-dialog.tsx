@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { roleAtLeast } from '#domain/roles'
 import { event, view } from '#page/core'
-import { UiDetailsDialog } from '#page/kit'
+import { InTime, UiDetailsDialog } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { scopeOf } from '../scope'
 import type { ShareTarget } from '../types'
@@ -35,6 +35,7 @@ export const ShareDialog = view('sharing/share-dialog', (_props, { subscribe, tr
   const target = subscribe('share-target')
   if (!target) return null
   const { invitationIds = [], hiddenForIds = [] } = subscribe('members', target.kind, target.id) ?? {}
+  const shares = subscribe('shares-by-person', target.kind, target.id)
   const manager = roleAtLeast(subscribe('share-role'), 'admin')
   const isLetter = (id: string) => subscribe('invitation', id)?.email !== undefined
   const labels = {
@@ -62,9 +63,15 @@ export const ShareDialog = view('sharing/share-dialog', (_props, { subscribe, tr
         {target.kind === 'draft' && <HiddenCopy draftId={target.id} membershipIds={hiddenForIds} manager={manager} />}
         <ul>
           {manager && rows(invitationIds.filter(isLetter))}
-          {subscribe('shares-by-person', target.kind, target.id).map(([id, others]) => (
-            <CollaboratorRow key={id} membershipId={id} others={others} manager={manager} />
-          ))}
+          {shares.length > 0 && (
+            <InTime items={shares}>
+              {(drawn) =>
+                drawn.map(([id, others]) => (
+                  <CollaboratorRow key={id} membershipId={id} others={others} manager={manager} />
+                ))
+              }
+            </InTime>
+          )}
         </ul>
       </div>
     </UiDetailsDialog>
