@@ -4,7 +4,7 @@ import type { Account, CreateScriptAnswer } from '#protocol'
 import { confirmationWords, letters } from '#server/testing/letters'
 import { paragraphs, signUp } from '../people'
 
-test('a script goes to a group by letter, and its sender sees who has opened it', async ({ browser, baseURL }) => {
+test('a script goes to everybody by letter, and its sender sees who has opened it', async ({ browser, baseURL }) => {
   const folder = process.env['VELMORA_DATA']!
   let draftId = ''
   const page = await signUp(browser, baseURL!, 'ada', async (account) => {
@@ -12,7 +12,10 @@ test('a script goes to a group by letter, and its sender sees who has opened it'
     await account.request('confirm-email', { token: confirmationWords(folder, email) })
     const script = await account.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro' })
     draftId = script.draftId
-    await account.request('create-project', { id: newId(), name: 'Estuary', scriptId: script.scriptId })
+    const projectId = newId()
+    await account.request('create-project', { id: projectId, name: 'Estuary', scriptId: script.scriptId })
+    for (const name of ['Noor', 'Jon'])
+      await account.request('create-project-contact', { projectId, name, email: `${name}.${newId()}@example.org` })
   })
   await page.goto(`/drafts/${draftId}`)
   await paragraphs(page).first().waitFor()
@@ -38,14 +41,14 @@ test('a script goes to a group by letter, and its sender sees who has opened it'
   await page.reload()
   await open()
   await expect(dialog.getByLabel('Message')).toHaveValue('Please read scene 1.')
-  await dialog.getByRole('option', { name: /New Group/ }).click()
+  await dialog.getByRole('button', { name: 'Select all' }).click()
   await dialog.getByRole('button', { name: 'Send Distribution' }).click()
-  await expect(dialog.getByText('1 recipients · 0 opened')).toBeVisible()
+  await expect(dialog.getByText('3 recipients · 0 opened')).toBeVisible()
 
   const letter = letters(folder).find((each) => each.startsWith(`To: ${address}\n`))!
   expect(letter).toContain('Please read scene 1.')
   const file = await fetch(`${baseURL}${/\/distro\/\w+/.exec(letter)![0]}`)
   expect(file.headers.get('content-type')).toBe('application/pdf')
   await dialog.getByRole('button', { name: 'Reload' }).click()
-  await expect(dialog.getByText('1 recipients · 1 opened')).toBeVisible()
+  await expect(dialog.getByText('3 recipients · 1 opened')).toBeVisible()
 })

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { event, type ViewContext, view } from '#page/core'
 import {
   type ContactChoice,
@@ -115,8 +115,10 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
     ...begun,
   })
   const { subject = '', message = '', changelog, chosen = [] } = letter
+  const latest = useRef(letter)
   const write = (changes: Letter) => {
-    setLetter((known) => ({ ...known, ...changes }))
+    latest.current = { ...latest.current, ...changes }
+    setLetter(latest.current)
     dispatch(event('write-letter', { distributionId, changes }))
   }
   const [areGroupsOpen, setGroupsOpen] = useState(false)
@@ -133,13 +135,14 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
     })),
     ...groups.map(({ id, name, members }) => ({ groupId: id, name, members })),
   ]
+  // "Select all" and pasted addresses come one by one, before anything is drawn again.
+  const without = (entry: ContactChoice) =>
+    (latest.current.chosen ?? []).filter((one) => contactKey(one) !== contactKey(entry))
   const add = (entry: ContactChoice) => {
-    const key = contactKey(entry)
-    const known = choices.find((choice) => contactKey(choice) === key) ?? entry
-    write({ chosen: [...chosen.filter((one) => contactKey(one) !== key), known] })
+    const known = choices.find((choice) => contactKey(choice) === contactKey(entry)) ?? entry
+    write({ chosen: [...without(entry), known] })
   }
-  const remove = (entry: ContactChoice) =>
-    write({ chosen: chosen.filter((one) => contactKey(one) !== contactKey(entry)) })
+  const remove = (entry: ContactChoice) => write({ chosen: without(entry) })
   const recipients = chosen.map(({ groupId, email = '', name }) =>
     groupId === undefined ? { email, ...(name && { name }) } : { groupId },
   )
