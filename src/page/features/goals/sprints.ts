@@ -68,6 +68,6 @@ export const events = defineEvents({
   'continue-writing': ({ db, now, newId }) => {
     if (!db.ui.sprint?.break) return undefined
     const { break: _over, ...sprint } = { ...db.ui.sprint, run: newId(), startedAt: now }
-    return { dbUpdates: [setSprint(sprint)], dispatch: [follow(sprint), event('return-to-writing-place')] }
+    return { dbUpdates: [setSprint(sprint)], dispatch: [follow(sprint)] }
   },
 })

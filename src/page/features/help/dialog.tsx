@@ -228,6 +228,7 @@ const Search = view<{ subject: string; report: () => void }>(
             {query && (
               <UiKitButton
                 variant="link"
+                keepFocus
                 label={translate('help.clear', 'Clear search')}
                 onClick={() => setQuery('')}
               />

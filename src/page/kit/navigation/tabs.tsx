@@ -25,6 +25,8 @@ export interface UiTabsProps<V extends string = string> {
   items: readonly (TabItem<V> | false | null | undefined)[]
   'aria-label': string
   className?: string
+  /** A press leaves the keyboard where it is. */
+  keepFocus?: boolean
 }
 
 const Tab = view<{ item: TabItem; current: boolean; first: boolean; choose: () => void }>(
@@ -63,7 +65,7 @@ function scrollToCurrent(list: HTMLElement): void {
 }
 
 const TabsView = view<UiTabsProps>('kit/tabs-view', (props, { dispatch }) => {
-  const { value, onChange, items, className, 'aria-label': label } = props
+  const { value, onChange, items, className, keepFocus = false, 'aria-label': label } = props
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
     const element = list.current!
@@ -80,6 +82,7 @@ const TabsView = view<UiTabsProps>('kit/tabs-view', (props, { dispatch }) => {
       role="tablist"
       aria-label={label}
       className={cn('tw:no-scrollbar tw:flex tw:h-10 tw:overflow-x-auto tw:touch:h-11', className)}
+      onMouseDown={(press) => keepFocus && press.preventDefault()}
       onKeyDown={goAlong('[role=tab]:not([aria-disabled=true])')}
     >
       {tabs.map((item, index) => (

@@ -64,9 +64,9 @@ function usePointing(at: Step['at'], isShown: boolean) {
 
 const cornerClass: Record<Corner, string> = {
   'bottom-right': 'tw:right-4 tw:bottom-4',
-  'top-right': 'tw:top-4 tw:right-4',
+  'top-right': 'tw:top-[calc(var(--top-bar)+var(--tool-row)+16px)] tw:right-4',
   'bottom-left': 'tw:bottom-4 tw:left-4',
-  'top-left': 'tw:top-4 tw:left-4',
+  'top-left': 'tw:top-[calc(var(--top-bar)+var(--tool-row)+16px)] tw:left-4',
 }
 
 /** The step that somebody is at. It takes neither the keyboard nor the place where they work. */

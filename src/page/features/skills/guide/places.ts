@@ -44,11 +44,13 @@ export function busyPlaces(guide: Element): Box[] {
 export const corners = ['bottom-right', 'top-right', 'bottom-left', 'top-left'] as const
 export type Corner = (typeof corners)[number]
 
-export const edge = 16
+const edge = 16
+/** The upper corners lie under the bars of the window, where everything can still be pressed. */
+const bars = 89
 
 const boxAt = (corner: Corner, [width, height]: readonly [number, number], [wide, high]: readonly [number, number]) => {
   const left = corner.endsWith('left') ? edge : wide - edge - width
-  const top = corner.startsWith('top') ? edge : high - edge - height
+  const top = corner.startsWith('top') ? bars + edge : high - edge - height
   return { left, top, right: left + width, bottom: top + height }
 }
 

@@ -65,6 +65,7 @@ const TabBar = view<{ side: Side }>('workspace/tab-bar', ({ side }, context) => 
   const tabs = tabsOf(system, subscribe, side)
   const row = (
     <UiTabs
+      keepFocus
       aria-label={
         side === 'left'
           ? translate('sidebar.left-tabs', 'Left sidebar tabs')
@@ -130,6 +131,7 @@ const PinButton = view<{ side: Side; floating: boolean }>('workspace/pin-button'
       id={names[side].button}
       variant="quiet"
       size="sm"
+      keepFocus
       icon={exit ? 'phosphor/x' : floating && open ? 'phosphor/push-pin' : 'phosphor/sidebar-simple'}
       tooltip={{ label, side: side === 'left' ? 'right' : 'left' }}
       aria-expanded={!floating || open === true}
