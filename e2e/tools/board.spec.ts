@@ -162,7 +162,6 @@ test('a scene gets its beat in the script, which then shows only that beat', asy
   await paragraphs(page).last().click()
   await page.keyboard.press('End')
   await page.keyboard.press('Enter')
-  await page.keyboard.press('Control+Alt+1')
   await page.keyboard.type('int. road')
   await runCommand(page, 'Add connected beat')
   await page.keyboard.type('The road')

@@ -31,3 +31,21 @@ test('Escape closes one thing after the other, and the keyboard stays with the t
   await keyboard.type('.')
   await expect(paragraphs(page).last()).toHaveText('Mara waits.')
 })
+
+test('a panel that a key opened has the keyboard, and Escape gives it back to the text', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  const { keyboard } = page
+  await keyboard.type('INT. HALL - NIGHT')
+  await keyboard.press('Control+Alt+2')
+  await expect(page.getByRole('tab', { name: 'Contents' })).toBeFocused()
+  await runCommand(page, 'Pin / unpin left sidebar')
+  await keyboard.press('Control+Alt+2')
+  await expect(page.getByRole('tab', { name: 'Contents' })).toBeFocused()
+  await keyboard.press('Escape')
+  await keyboard.type(', LATE')
+  await expect(paragraphs(page)).toHaveText(['INT. HALL - NIGHT, LATE'])
+})

@@ -1016,8 +1016,8 @@ export const fr: Dictionary = {
     'Script templates': 'Modèles de scénario',
     'Format templates': 'Modèles de mise en page',
     'New scripts can begin with one of these.': "De nouveaux scénarios peuvent commencer avec l'un d'eux.",
-    'No templates yet. Open a script and choose "Create Template…" in its menu.':
-      "Aucun modèle pour l'instant. Ouvrez un scénario et choisissez « Créer un modèle… » dans son menu.",
+    'No templates yet. Open a script and choose "Create Template…" in the menu "Export...".':
+      "Aucun modèle pour l'instant. Ouvrez un scénario et choisissez « Créer un modèle… » dans le menu « Exporter... ».",
     Import: 'Importer',
     'Create script': 'Créer le scénario',
     'You can always change this later, feel free to skip any fields':

@@ -31,7 +31,7 @@ export const commentCommands: readonly CommandEntry[] = [
     group: 'go',
     icon: 'phosphor/chats-circle',
     shortcut: { mod: true, alt: true, keyCode: 51, keyLabel: '3' },
-    events: [event('show-left-sidebar-tab', { tab: 'comments' })],
+    events: [event('go-to-sidebar-tab', { tab: 'comments' })],
     whenAny: ['document-page'],
   },
   {

@@ -55,7 +55,12 @@ export const escapeKey = defineFeature({
       // On the board the text is out of sight.
       const isElsewhere =
         db.ui.focusState !== undefined && db.ui.focusState.place !== 'document' && read('workspace-view') === 'script'
-      return { dispatch: [appEvent], dispatchAfter: isElsewhere ? [event('return-to-writing-place')] : [] }
+      // The keyboard would be lost with a panel that closes.
+      const isInPanel = document.activeElement?.closest('aside') != null
+      return {
+        dispatch: [appEvent],
+        dispatchAfter: isElsewhere ? [event('return-to-writing-place')] : isInPanel ? [event('return-to-text')] : [],
+      }
     },
   }),
   escapes: {

@@ -64,7 +64,7 @@ export const commands: readonly CommandEntry[] = [
     labels: ['Show Drafts sidebar', 'Show Versions sidebar', 'Open Drafts sidebar'],
     group: 'go',
     shortcut: { mod: true, alt: true, keyCode: 49, keyLabel: '1' },
-    events: [event('show-left-sidebar-tab', { tab: 'drafts' })],
+    events: [event('go-to-sidebar-tab', { tab: 'drafts' })],
     whenAny: ['document-page'],
   },
   { labels: ['Browse changes'], icon: 'phosphor/rewind', events: [event('browse-changes')], whenAny: ['draft-page'] },

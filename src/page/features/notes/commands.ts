@@ -62,7 +62,7 @@ export const commands: readonly CommandEntry[] = [
     labels: ['Show Notes sidebar', 'Open Notes sidebar'],
     group: 'go',
     shortcut: { mod: true, alt: true, keyCode: 52, keyLabel: '4' },
-    events: [event('show-left-sidebar-tab', { tab: 'notes' })],
+    events: [event('go-to-sidebar-tab', { tab: 'notes' })],
     whenAny: ['document-page'],
   },
 ]

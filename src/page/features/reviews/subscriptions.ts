@@ -12,6 +12,16 @@ export const subscriptions = defineSubscriptions({
     const invited = kind === 'reviews-pre' ? subscribe('review-by-token', id) : undefined
     return invited && 'id' in invited ? invited : undefined
   },
+  'review-gone?': () => (subscribe) => {
+    const [kind, id = ''] = subscribe('topic')
+    if (kind === 'reviews-pre')
+      return (
+        subscribe('review-by-token', id)?.removed === true ||
+        subscribe('fetch-state', 'reviews-pre', id)?.failed === true
+      )
+    if (kind !== 'reviews' || subscribe('review-by-id', id)?.info) return false
+    return subscribe('reviewed-document') !== undefined || subscribe('fetch-state', 'reviews', id)?.refused === true
+  },
   'reviewer?': () => (subscribe) => {
     const self = subscribe('current-account')?.id
     return self !== undefined && subscribe('current-review')?.reviewerId === self

@@ -48,7 +48,7 @@ export const stash = defineFeature({
         labels: ['Show Stash sidebar', 'Open Stash sidebar'],
         group: 'go',
         shortcut: { mod: true, alt: true, keyCode: 53, keyLabel: '5' },
-        events: [event('show-right-sidebar-tab', { tab: 'stash' })],
+        events: [event('go-to-sidebar-tab', { tab: 'stash' })],
         whenAny: ['document-page'],
       },
     ],

@@ -23,6 +23,7 @@ export const ReviewBar = view('reviews/review-bar', (_props, { subscribe, dispat
   const review = subscribe('current-review')
   const [, token = ''] = subscribe('topic')
   const { open } = subscribe('review-sheet')
+  const isGone = subscribe('review-gone?')
   return (
     <>
       <div className="tw:flex tw:min-w-0 tw:items-center tw:gap-0.5">
@@ -34,12 +35,12 @@ export const ReviewBar = view('reviews/review-bar', (_props, { subscribe, dispat
             {translate('reviews.brand', 'Velmora')}
           </span>
         )}
-        {review?.info || !subscribe('reviewed-document') ? (
-          <span className="tw:written tw:ml-2 tw:truncate">{review?.info.title}</span>
-        ) : (
+        {isGone ? (
           <span role="status" className="tw:ml-2 tw:font-medium">
             {translate('reviews.gone', 'Review was removed')}
           </span>
+        ) : (
+          <span className="tw:written tw:ml-2 tw:truncate">{review?.info?.title}</span>
         )}
       </div>
       <div />
@@ -74,7 +75,7 @@ export const ReviewBar = view('reviews/review-bar', (_props, { subscribe, dispat
             event={event('toggle-review-sheet')}
           />
         ) : (
-          <LoadingDots size={16} />
+          !isGone && <LoadingDots size={16} />
         )}
       </div>
     </>

@@ -55,7 +55,7 @@ const OpenReview = view('reviews/open-review', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const review = subscribe('current-review')
   const self = subscribe('current-account')?.id
-  if (!review?.info) return subscribe('reviewed-document') ? <Removed /> : <LoadingDots size={24} className="tw:m-6" />
+  if (!review?.info) return subscribe('review-gone?') ? <Removed /> : <LoadingDots size={24} className="tw:m-6" />
   const { id, reviewerId, draftId, info, conclusion, completedAt } = review
   const isReader = reviewerId === self
   const reader = reviewerId === undefined || isReader ? undefined : subscribe('account-by-id', reviewerId)?.name
@@ -153,9 +153,7 @@ function InvitationButtons({ subscribe, dispatch, translate }: ViewContext) {
 /** What somebody finds who follows the link of a review. */
 const Invitation = view('reviews/invitation', (_props, context) => {
   const { subscribe } = context
-  const [, token = ''] = subscribe('topic')
-  const found = subscribe('review-by-token', token)
-  if (found?.removed || subscribe('fetch-state', 'reviews-pre', token)?.failed) return <Removed />
+  if (subscribe('review-gone?')) return <Removed />
   const review = subscribe('current-review')
   if (!review?.info) return <LoadingDots size={24} className="tw:m-6" />
   return (

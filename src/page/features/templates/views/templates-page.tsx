@@ -69,7 +69,10 @@ export const TemplatesPage = view('templates/templates-page', (_props, { subscri
       <p className="tw:text-muted-foreground">
         {sections.length > 0
           ? translate('templates.text', 'New scripts can begin with one of these.')
-          : translate('templates.none', 'No templates yet. Open a script and choose "Create Template…" in its menu.')}
+          : translate(
+              'templates.none',
+              'No templates yet. Open a script and choose "Create Template…" in the menu "Export...".',
+            )}
       </p>
       {sections.map(({ title, ids }) => (
         <section key={title}>

@@ -61,7 +61,7 @@ export const viewCommands: readonly CommandEntry[] = [
     group: 'go',
     icon: 'phosphor/list-bullets',
     shortcut: { mod: true, alt: true, keyCode: 50, keyLabel: '2' },
-    events: [event('show-left-sidebar-tab', { tab: 'nav' })],
+    events: [event('go-to-sidebar-tab', { tab: 'nav' })],
     whenAny: ['document-page'],
   },
   {
@@ -69,7 +69,7 @@ export const viewCommands: readonly CommandEntry[] = [
     group: 'go',
     icon: 'phosphor/users-three',
     shortcut: { mod: true, alt: true, keyCode: 54, keyLabel: '6' },
-    events: [event('show-right-sidebar-tab', { tab: 'story-elements' })],
+    events: [event('go-to-sidebar-tab', { tab: 'story-elements' })],
     whenAny: ['document-page'],
     editions: ['velmorapro'],
   },

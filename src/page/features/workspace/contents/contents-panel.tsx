@@ -19,9 +19,22 @@ function useInSight(current: boolean) {
   return row
 }
 
+/** All scenes of a script; of a heading those that are as high and stand below the same one. */
+function siblings(entries: readonly ContentsEntry[], id: Id): Id[] {
+  const place = entries.findIndex((entry) => entry.id === id)
+  const { title, level = 0 } = entries[place] ?? { id }
+  if (!title) return entries.flatMap((entry) => (entry.title ? [] : entry.id))
+  const isHigher = (entry: ContentsEntry) => (entry.level ?? 0) < level
+  const above = entries.findLastIndex((entry, index) => index < place && isHigher(entry))
+  const below = entries.findIndex((entry, index) => index > place && isHigher(entry))
+  return entries
+    .slice(above + 1, below < 0 ? undefined : below)
+    .flatMap((entry) => (entry.level === level ? entry.id : []))
+}
+
 /** What dragging does, for whoever doesn't. */
-function sceneMenu({ system, translate }: ViewContext, sceneId: Id): ContextMenuItem[] {
-  const scenes = system.read('contents').flatMap(({ id, title }) => (title ? [] : id))
+function moveMenu({ system, translate }: ViewContext, sceneId: Id): ContextMenuItem[] {
+  const scenes = siblings(system.read('contents'), sceneId)
   const place = scenes.indexOf(sceneId)
   const move = (targetId: Id | undefined, side: 'before' | 'after', label: string, icon: IconId): ContextMenuItem => ({
     label,
@@ -56,7 +69,7 @@ export const SceneRow = view<{ id: Id }>('workspace/scene-row', ({ id }, context
       measure={<PageLength lines={subscribe('section-lines', id)} />}
       onClick={() => dispatch(event('go-to-heading', { paragraphId: id }))}
       onContextMenu={
-        canEdit ? (mouseEvent) => contextMenuHandler(context, sceneMenu(context, id))(mouseEvent) : undefined
+        canEdit ? (mouseEvent) => contextMenuHandler(context, moveMenu(context, id))(mouseEvent) : undefined
       }
     />
   )
@@ -66,12 +79,13 @@ export const SceneRow = view<{ id: Id }>('workspace/scene-row', ({ id }, context
 const HeadingRow = view<{ entry: ContentsEntry }>('workspace/heading-row', ({ entry }, context) => {
   const { subscribe, dispatch, translate } = context
   const { id, level = 0 } = entry
+  const canEdit = subscribe('can-edit-topic?')
   const current = subscribe('contents-place') === id
   const row = useInSight(current)
   const text = subscribe('heading-text', id) || translate('contents.untitled', 'Untitled')
   return (
     <LedgerLink
-      {...dragSource(context, subscribe('can-edit-topic?') && { kind: 'scene', id, name: text })}
+      {...dragSource(context, canEdit && { kind: 'scene', id, name: text })}
       ref={row}
       data-scene={id}
       className={isDragged(id) ? 'tw:opacity-40' : undefined}
@@ -83,6 +97,9 @@ const HeadingRow = view<{ entry: ContentsEntry }>('workspace/heading-row', ({ en
       }
       measure={subscribe('section-page', id)}
       onClick={() => dispatch(event('go-to-heading', { paragraphId: id }))}
+      onContextMenu={
+        canEdit ? (mouseEvent) => contextMenuHandler(context, moveMenu(context, id))(mouseEvent) : undefined
+      }
     />
   )
 })

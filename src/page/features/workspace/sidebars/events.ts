@@ -1,6 +1,6 @@
 import { type AppEvent, defineEvents, defineSubscriptions, type EffectsMap, type EventContext, event } from '#page/core'
 import { showOnPhone } from '../phone/state'
-import { branch, otherSide, restoredSidebars, roomForSidebars, setSidebar, sidebarState } from './state'
+import { branch, otherSide, restoredSidebars, roomForSidebars, setSidebar, sidebarState, tabId } from './state'
 import type { Side } from './types'
 
 const toggleEvent = { left: 'toggle-left-sidebar-pin', right: 'toggle-right-sidebar-pin' } as const
@@ -71,7 +71,18 @@ function selectTab(
 const onPhone = ({ read, registry }: EventContext, tab: string | undefined) =>
   tab !== undefined && read('narrow-screen?') && registry('sidebarTabs')[tab]?.phone ? [showOnPhone(tab)] : []
 
+/** A panel that was away is drawn by then. */
+const drawn = 50
+
 export const events = defineEvents({
+  'go-to-sidebar-tab': ({ registry }, { tab }) => ({
+    dispatch: [
+      event(registry('sidebarTabs')[tab]?.side === 'right' ? 'show-right-sidebar-tab' : 'show-left-sidebar-tab', {
+        tab,
+      }),
+      { event: event('focus-element', { id: tabId(tab) }), delayMs: drawn },
+    ],
+  }),
   'restore-sidebars': ({ db }) => ({ dbUpdates: restoredSidebars(db), dispatch: [measureAgain] }),
   'window-size-changed': ({ db }) => db.ui.leftSidebar && { dbUpdates: restoredSidebars(db), dispatch: [measureAgain] },
   'show-left-sidebar-tab': (context, { tab, pin }) => {

@@ -11,6 +11,7 @@ import {
 import { cn, UiKitButton, UiRetry, UiTabs } from '#page/kit'
 import { entriesHere, isForDocument } from '../../drafts'
 import { AfterText } from '../after-text'
+import { tabId } from './state'
 import type { Side, SidebarTab } from './types'
 
 const names = {
@@ -33,8 +34,6 @@ const names = {
     toggle: 'toggle-right-sidebar-pin',
   },
 } as const
-
-const tabId = (key: string) => `sidebar-tab-${key}-btn`
 
 /** The tabs of a side that the open document offers, from the left. */
 function tabsOf(system: System, subscribe: Subscribe, side: Side): [string, SidebarTab][] {

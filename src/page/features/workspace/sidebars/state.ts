@@ -6,6 +6,8 @@ import type { Side } from './types'
 export const branch = { left: 'leftSidebar', right: 'rightSidebar' } as const
 export const otherSide = { left: 'right', right: 'left' } as const
 
+export const tabId = (key: string): string => `sidebar-tab-${key}-btn`
+
 const width = 320
 
 /** Up to this width a sidebar would leave a sheet whose letters nobody can read. */

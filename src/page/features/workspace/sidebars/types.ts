@@ -67,6 +67,8 @@ declare module '#page/core' {
     /** Both stand as the account had them last, as far as the window has room for them. */
     'restore-sidebars': NoParams
     'window-size-changed': NoParams
+    /** For whoever came by a key, and goes on by keys there. */
+    'go-to-sidebar-tab': { tab: string }
     'show-left-sidebar-tab': { tab?: string; pin?: boolean }
     'show-right-sidebar-tab': { tab?: string; mode?: string; pin?: boolean; options?: Partial<SidebarState> }
     'select-left-sidebar-tab': { tab: string; close?: boolean; selectOnly?: boolean }
