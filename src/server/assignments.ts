@@ -5,8 +5,9 @@ import type { Context, Services } from './context'
 import { endMembership } from './departures'
 import { notify, withdraw } from './notifications'
 import { firstVersion } from './scripts'
-import type { AssignmentRow, HandoutRow, InvitationRow, ScopeColumns, SubmissionRow } from './store/rows'
+import type { AssignmentRow, HandoutRow, InvitationRow, ScopeColumns, SubmissionRow, TeamRow } from './store/rows'
 import type { Store } from './store/store'
+import { administersTeam } from './teams'
 import { newToken } from './tokens'
 import { type RecordRef, scopeOf } from './views'
 import { type PreparedWork, prepareWork, scriptsToCopy, storeWork, type Work, workId } from './work-copies'
@@ -188,9 +189,25 @@ export function giveTo(store: Store, work: Work, ownerId: Id): void {
   for (const scriptId of theirs) giveTo(store, { scriptId }, ownerId)
 }
 
+/** Only whoever owns a work gives it away: an administrator can hand it in, and it stays its owner's. */
+function handOver(store: Store, work: Work, fromId: Id, toId: Id): void {
+  const table = 'scriptId' in work ? 'scripts' : 'projects'
+  if (store.find(table, workId(work))?.ownerId === fromId) giveTo(store, work, toId)
+}
+
 export function shareWithTeachers(store: Store, teachers: Iterable<Id>, work: Work): void {
   const there = new Set(sharesIn(store, work).map(({ accountId }) => accountId))
   for (const accountId of teachers) if (!there.has(accountId)) addShare(store, work, accountId, 'admin')
+}
+
+/** Whoever is put out of a project keeps only what they wrote there, not what they were given with it. */
+export function takeFrom(context: Context, work: Work, accountId: Id): void {
+  const { store } = context
+  const given = 'projectId = ? AND mainDraftId NOT IN (SELECT id FROM drafts WHERE creatorId = ?)'
+  const scripts = 'projectId' in work ? store.column('scripts', 'id', given, work.projectId, accountId) : []
+  for (const each of [work, ...scripts.map((scriptId) => ({ scriptId }))])
+    for (const share of sharesIn(store, each))
+      if (share.accountId === accountId && share.role !== 'owner') endMembership(context, share)
 }
 
 /** Links a work of the asking account to an assignment; a copy of the template that still waits is dropped. */
@@ -201,7 +218,7 @@ export function handIn(context: Context, assignmentId: Id, work: Work): void {
   dropOffer(context, assignmentId, accountId)
   store.insert('submissions', { id: newId(), assignmentId, accountId, ...work, createdAt: Date.now() })
   const teachers = teachersOf(store, assignment)
-  giveTo(store, work, assignment.ownerId)
+  handOver(store, work, accountId, assignment.ownerId)
   shareWithTeachers(store, teachers, work)
   withdraw(context, `assignment ${assignmentId}`, accountId)
   assignmentChanged(context, assignment, [accountId], ...recordsOf(store, [work]))
@@ -232,12 +249,8 @@ export function removeTeachers(
   const { store } = context
   const work = workOf(scope)
   const teachers = teachersOf(store, assignment)
-  if (store.find('scriptId' in work ? 'scripts' : 'projects', workId(work))?.ownerId === context.accountId)
-    giveTo(store, work, accountId)
-  const shares = sharesIn(store, work)
-  for (const share of shares)
-    if (share.role !== 'owner' && share.accountId !== accountId && teachers.has(share.accountId))
-      endMembership(context, share)
+  handOver(store, work, context.accountId, accountId)
+  for (const teacher of teachers) if (teacher !== accountId) takeFrom(context, work, teacher)
   context.changed([accountId, ...teachers], ...recordsOf(store, [work]))
 }
 
@@ -273,17 +286,23 @@ export function teachersChanged(context: Context, assignment: AssignmentRow, acc
   for (const submission of works) {
     const work = workOf(submission)
     if (teaches) shareWithTeachers(store, [accountId], work)
-    else
-      for (const share of sharesIn(store, work))
-        if (share.accountId === accountId && share.role !== 'owner') endMembership(context, share)
+    else takeFrom(context, work, accountId)
   }
   assignmentChanged(context, assignment, [accountId], ...(teaches ? recordsOf(store, works.map(workOf)) : []))
 }
 
-/** The same for all assignments of a classroom: its teachers changed, or somebody left it. */
-export function classroomTeachersChanged(context: Context, classroomId: Id, accountId: Id): void {
-  for (const assignment of context.store.list('assignments', 'classroomId = ?', classroomId))
-    teachersChanged(context, assignment, accountId)
+/**
+ * The same for all assignments of a classroom: its teachers changed, or somebody left it. What somebody gave who doesn't
+ * teach there any more goes to another teacher, or else to whoever put them out.
+ */
+export function classroomTeachersChanged(context: Context, classroom: TeamRow, accountId: Id): void {
+  const { store } = context
+  const teaches = administersTeam(store, accountId, classroom)
+  for (const assignment of store.list('assignments', 'classroomId = ?', classroom.id)) {
+    const { ownerId } = assignment
+    const next = teaches || ownerId !== accountId ? ownerId : (nextTeacher(store, assignment) ?? context.accountId)
+    teachersChanged(context, next === ownerId ? assignment : passOn(context, assignment, next), accountId)
+  }
 }
 
 const handedOut = (store: Store, handout: HandoutRow): Id[] =>
@@ -300,6 +319,28 @@ export function forgetHandouts(store: Store): Id[] {
   })
 }
 
+const nextTeacher = (store: Store, assignment: AssignmentRow): Id | undefined =>
+  [...teachersOf(store, assignment)].find((teacher) => teacher !== assignment.ownerId)
+
+/** With all that was handed in, and with what waits for students. */
+function passOn(context: Context, assignment: AssignmentRow, ownerId: Id): AssignmentRow {
+  const { store } = context
+  for (const submission of submissionsTo(store, assignment)) {
+    handOver(store, workOf(submission), assignment.ownerId, ownerId)
+    shareWithTeachers(store, [ownerId], workOf(submission))
+  }
+  for (const handout of store.list('handouts', 'assignmentId = ?', assignment.id)) {
+    for (const scriptId of handedOut(store, handout)) store.update('scripts', scriptId, { ownerId })
+    if (handout.projectId) store.update('projects', handout.projectId, { ownerId })
+  }
+  for (const id of store.column('invitations', 'id', 'assignmentId = ?', assignment.id))
+    store.update('invitations', id, { inviterId: ownerId })
+  store.update('assignments', assignment.id, { ownerId })
+  const passed = { ...assignment, ownerId }
+  assignmentChanged(context, passed)
+  return passed
+}
+
 /**
  * Whoever goes for good leaves their assignments to another teacher of the class, with all that was handed in. Where there
  * is none, students get their work back.
@@ -307,19 +348,14 @@ export function forgetHandouts(store: Store): Id[] {
 export function passOnAssignments(context: Context, accountId: Id): void {
   const { store, services } = context
   for (const assignment of store.list('assignments', 'ownerId = ?', accountId)) {
-    const next = [...teachersOf(store, assignment)].find((teacher) => teacher !== accountId)
-    for (const submission of submissionsTo(store, assignment))
-      giveTo(store, workOf(submission), next ?? submission.accountId)
-    if (next === undefined) {
-      store.remove('assignments', 'id = ?', assignment.id)
+    const next = nextTeacher(store, assignment)
+    if (next !== undefined) {
+      passOn(context, assignment, next)
       continue
     }
-    for (const handout of store.list('handouts', 'assignmentId = ?', assignment.id)) {
-      for (const scriptId of handedOut(store, handout)) store.update('scripts', scriptId, { ownerId: next })
-      if (handout.projectId) store.update('projects', handout.projectId, { ownerId: next })
-    }
-    store.update('assignments', assignment.id, { ownerId: next })
-    assignmentChanged(context, { ...assignment, ownerId: next })
+    for (const submission of submissionsTo(store, assignment))
+      handOver(store, workOf(submission), accountId, submission.accountId)
+    store.remove('assignments', 'id = ?', assignment.id)
   }
   const forgotten = forgetHandouts(store)
   context.afterwards(() => {

@@ -11,6 +11,7 @@ import type { AccountRow, InvitationRow, TeamMemberRow, TeamRow } from './store/
 import type { Store } from './store/store'
 import { shareTeamProjects } from './team-projects'
 import { newToken } from './tokens'
+import { invitationOpen } from './views'
 
 // How people come to a team and leave it. Somebody who is asked is on its list by their address; the account comes when
 // they accept. Whoever signs up by the letter has an account that the team owns.
@@ -36,7 +37,7 @@ export function teamChanged(context: Context, team: TeamRow, members: readonly I
 /** Somebody administers it now, or doesn't any more. Those who do have its projects, and in a class what was handed in. */
 export function administratorChanged(context: Context, team: TeamRow, accountId: Id): void {
   teamChanged(context, team, [accountId])
-  if (team.settings.classroom) classroomTeachersChanged(context, team.id, accountId)
+  if (team.settings.classroom) classroomTeachersChanged(context, team, accountId)
   shareTeamProjects(context, team.id, accountId)
 }
 
@@ -118,7 +119,8 @@ export function addToTeam(context: Context, team: TeamRow, email: string, isAdmi
   ask(context, team, email, account)
 }
 
-const open = 'teamId = ? AND email = ? AND revokedAt IS NULL'
+/** The plus sign keeps the database from going through all invitations of the team for each address. */
+const open = '+teamId = ? AND email = ? AND revokedAt IS NULL'
 
 /** Two who press the button at once, or one who presses it twice, send one letter. */
 const shortest = 5 * 60_000
@@ -163,6 +165,8 @@ export function signUpForTeam(context: Context, email: string, token = ''): Acco
   const known = accountByEmail(store, email)
   // Somebody who closed the page before there was a password comes by the letter again.
   if (known) return known.info.isNew && known.ownerTeamId === invitation.teamId ? known : undefined
+  // Somebody else has taken the place by this letter, and can be put out of it.
+  if (!invitationOpen(store, invitation)) return undefined
   const account = createAccount(store, invitation.email)
   store.update('accounts', account.id, { ownerTeamId: invitation.teamId })
   confirmAddress(store, account)

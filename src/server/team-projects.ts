@@ -1,7 +1,6 @@
 import type { Id } from '#protocol'
-import { giveTo, shareWithTeachers } from './assignments'
+import { giveTo, shareWithTeachers, takeFrom } from './assignments'
 import type { Context } from './context'
-import { endMembership } from './departures'
 import { projectChanged } from './news'
 import { notFound } from './refusal'
 import type { ProjectRow, TeamRow } from './store/rows'
@@ -52,7 +51,7 @@ export function shareTeamProjects(context: Context, teamId: Id, accountId: Id): 
     settle(context, project, administrators)
     if (administrators.length === 0 || administrators.includes(accountId)) continue
     const own = "projectId = ? AND accountId = ? AND role = 'admin' AND removedAt IS NULL"
-    for (const share of store.list('memberships', own, project.id, accountId)) endMembership(context, share)
+    if (store.first('memberships', own, project.id, accountId)) takeFrom(context, { projectId: project.id }, accountId)
   }
 }
 

@@ -15,7 +15,7 @@ import type {
 import { classroomOf } from '../testing/classrooms'
 import type { TestClient } from '../testing/client'
 import { confirmAddress } from '../testing/letters'
-import { unlock } from '../testing/people'
+import { invite, membershipOf, unlock } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
@@ -186,4 +186,33 @@ test('a teacher who goes for good leaves the class its work', async () => {
   await ines.request('delete-own-account', {})
   expect(await textsOf(alva, draftId!)).toMatchObject({ text: 'INT. PLATFORM Eleven minutes.' })
   await expect(assignmentOf(alva, assignmentId)).rejects.toMatchObject(refusal('not-found'))
+})
+
+test('an assignment opens nobody else’s work to those who gave it', async () => {
+  const [ines, alva, oda, rune] = (await people('ines', 'alva', 'oda', 'rune')) as [
+    TestClient,
+    TestClient,
+    TestClient,
+    TestClient,
+  ]
+  const to = { title: 'Late', classroomId: classroomOf(server.dataFolder, [ines, alva, oda]), emails: [] }
+  const { scriptId, draftId } = await newTemplate(rune)
+  await invite(rune, { scriptId }, ines, 'admin')
+  await invite(rune, { scriptId }, alva, 'admin')
+
+  // Students hand in what they administer, and its owner keeps it.
+  const { assignmentId } = await ines.request('create-assignment', {
+    ...to,
+    accountIds: [alva.accountId],
+    template: { scriptId, draftId },
+  })
+  await alva.request('submit-assignment-work', { assignmentId, scriptId })
+  expect(await rune.query<Script>('scripts', scriptId)).toMatchObject({ ownerId: rune.accountId })
+
+  // New students get what the teacher could read last.
+  await rune.request('revoke-membership', { membershipId: await membershipOf(rune, { scriptId }, ines) })
+  await write(rune, draftId, 'Not for her. ')
+  await ines.request('add-assignment-members', { assignmentId, emails: [], accountIds: [oda.accountId] })
+  const begun = await oda.request('start-assignment', { assignmentId })
+  expect(await textsOf(ines, begun.draftId!)).toMatchObject({ text: 'INT. PLATFORM Eleven minutes.' })
 })

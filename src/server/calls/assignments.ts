@@ -22,7 +22,7 @@ import type { Context } from '../context'
 import { demandExport } from '../export-rule'
 import { type InvitedCopy, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../invited-copies'
 import { name, named } from '../names'
-import { forbidden, invalid, notFound } from '../refusal'
+import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { member } from '../rights'
 import { createScript, firstVersion } from '../scripts'
 import type { AssignmentRow, SubmissionRow } from '../store/rows'
@@ -78,13 +78,24 @@ const template: Shape<AssignmentTemplate> = either(
 )
 
 /** Whoever gives copies away has to be able to take the text out of the house. */
-function mayHandOut({ store, accountId }: Context, asked: AssignmentTemplate): void {
+function mayHandOut({ store, accountId }: Pick<Context, 'store' | 'accountId'>, asked: AssignmentTemplate): void {
   if ('projectId' in asked) projectFor(store, accountId, asked.projectId, 'admin')
   else {
     scriptFor(store, accountId, asked.scriptId, 'admin')
     if (draftFor(store, accountId, asked.draftId, 'readonly').script.id !== asked.scriptId) throw notFound()
   }
   for (const script of scriptsToCopy({ store }, asked)) demandExport(store, accountId, script)
+}
+
+/** What whoever gave the assignment may not hand out any more stays as it was when they last did. */
+function templateNow({ store }: Context, { ownerId, data }: AssignmentRow): AssignmentTemplate | undefined {
+  try {
+    if (data.template) mayHandOut({ store, accountId: ownerId }, data.template)
+    return data.template
+  } catch (error) {
+    if (error instanceof Refusal) return undefined
+    throw error
+  }
 }
 
 const submissionBy = ({ store, accountId }: Context, assignmentId: Id): SubmissionRow | undefined =>
@@ -150,8 +161,8 @@ export const assignmentCalls = [
   call('add-assignment-members', {
     params: record({ assignmentId: id, emails: typed, accountIds: typed }),
     right: teacher,
-    prepare: (context, _params, { id: assignmentId, data }) =>
-      prepareHandout(context, data.template, lastHandout(context.store, assignmentId)),
+    prepare: (context, _params, assignment) =>
+      prepareHandout(context, templateNow(context, assignment), lastHandout(context.store, assignment.id)),
     run(context, people, assignment, handout) {
       const { found, notFound } = findAccounts(context, assignment.classroomId, people)
       addStudents(context, assignment, found, handout)

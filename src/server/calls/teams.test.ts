@@ -200,3 +200,50 @@ test('a project of a class belongs to its teacher, and stays there when they go'
   const theirs = { name: 'Mine', teamId }
   await expect(stranger.request('create-project', theirs)).rejects.toMatchObject(refusal('not-found'))
 })
+
+test('a teacher who is put out leaves the class its assignments, and reads nothing more', async () => {
+  const { admin, teamId } = await school()
+  const emails = ['tom@kyst.example', 'una@kyst.example']
+  await admin.request('add-members', { teamId, emails })
+  const [tom, una] = (await Promise.all(emails.map(signUpByLetter))) as [TestClient, TestClient]
+  const promote = (on: boolean) => admin.request('set-team-admin', { teamId, email: emails[0]!, admin: on })
+  await promote(true)
+  const { assignmentId } = await tom.request('create-assignment', {
+    title: 'Eleven minutes',
+    classroomId: teamId,
+    emails: emails.slice(1),
+    accountIds: [],
+  })
+  const projectId = newId()
+  const { scriptId } = await una.newScript('Slack Water')
+  await una.request('create-project', { id: projectId, name: 'Spring showing', scriptId })
+  await una.request('submit-assignment-work', { assignmentId, projectId })
+  expect(await tom.query('scripts', scriptId)).toMatchObject({ ownerId: tom.accountId })
+
+  await promote(false)
+  for (const [branch, id] of Object.entries({ assignments: assignmentId, projects: projectId, scripts: scriptId }))
+    await expect(tom.query(branch as 'scripts', id)).rejects.toMatchObject(refusal('not-found'))
+  for (const reader of [admin, una])
+    expect(await reader.query('scripts', scriptId)).toMatchObject({ ownerId: admin.accountId })
+  expect(await una.query('assignments', assignmentId)).toMatchObject({ ownerId: admin.accountId })
+})
+
+test('one letter brings one person, and an administrator has one place under all addresses', async () => {
+  const { admin, organizationId, teamId } = await school()
+  const jonas = await server.signUp('jonas@example.com')
+  await confirmAddress(jonas, server.dataFolder)
+  await admin.request('add-members', { teamId, emails: ['una@kyst.example'], teachers: true })
+  await jonas.request('accept-invitation', { token: tokenFor('una@kyst.example') })
+  const una = await signUpByLetter('una@kyst.example')
+  expect(await una.query<Account>('current-account')).toMatchObject({ teams: [], ownerTeam: undefined })
+  // Who came in her place is seen, and can be put out.
+  expect(await members(admin, teamId)).toMatchObject([{ email: 'jonas@example.com' }])
+
+  const name = (email: string) => admin.request('add-organization-admins', { organizationId, emails: [email] })
+  await name('jonas@example.com')
+  await unlock(jonas)
+  await jonas.request('send-email-code', { email: 'jonas@harbour.example' })
+  const code = /\b\d{6}\b/.exec(letters(server.dataFolder).findLast((text) => text.includes('To: jonas@harbour'))!)![0]
+  await jonas.request('confirm-email-code', { code })
+  expect(await name('jonas@harbour.example')).toMatchObject({ added: [], present: ['jonas@harbour.example'] })
+})

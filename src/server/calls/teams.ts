@@ -13,7 +13,7 @@ import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { unlocked } from '../rights'
 import type { AccountRow, OrganizationRow, TeamMemberRow, TeamRow } from '../store/rows'
 import { addToTeam, administratorChanged, administratorsOf, askAgain, leaveTeam, teamChanged } from '../team-members'
-import { organizationFor, teamFor } from '../teams'
+import { administersOrganization, organizationFor, teamFor } from '../teams'
 import { administrationView, organizationView, peopleOfScript, teamView } from '../views'
 import { ownedWorks, removeAccount } from './deletion'
 import { sendPasswordReset } from './mail-confirmations'
@@ -301,8 +301,13 @@ export const teamCalls = [
     right: organizer,
     run(context, { emails }, organization) {
       const { store } = context
-      const known = (address: string) =>
-        store.first('organizationAdmins', 'organizationId = ? AND email = ?', organization.id, address) !== undefined
+      const known = (address: string) => {
+        const account = accountByEmail(store, address)
+        return (
+          (account && administersOrganization(store, account.id, organization.id)) ||
+          store.first('organizationAdmins', 'organizationId = ? AND email = ?', organization.id, address) !== undefined
+        )
+      }
       const answer = sorted(emails, known, (address) => nameAdministrator(context, organization, address))
       organizationChanged(context, organization.id)
       return answer
