@@ -132,7 +132,7 @@ export function sendPaper({ services, account }: Context, letter: Letter): void 
     to,
     subject: inLetter(subject || title, 200),
     text: [
-      `${name} sends you "${inLetter(title)}" with ${editionNames[services.edition]}.`,
+      `${name} sends you "${inLetter(subject || title)}" with ${editionNames[services.edition]}.`,
       written(message),
       changes ? `Script: ${script}\nScript with Changes: ${changes}` : script,
       written(changelog),

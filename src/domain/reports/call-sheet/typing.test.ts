@@ -10,11 +10,17 @@ test.each([
   ['6', '06:00'],
   ['6 pm', '18:00'],
   ['0545', '05:45'],
+  ['5.45', '05:45'],
   [' per AD ', 'per AD'],
   ['', ''],
 ])('a call time typed as “%s” stands as “%s”', (typed, text) => {
   const ops = typeIntoSchedule(schedule, { in: 'schedule', id: 'monday', path: ['callTimes', 'ines', 'call'] }, typed)
   expect(JSON.stringify(ops)).toContain(`:${JSON.stringify(text)}}`)
+})
+
+test('digits that are no time are not taken for one', () => {
+  const place = { in: 'schedule', id: 'monday', path: ['callTimes', 'ines', 'call'] } as const
+  expect(typeIntoSchedule(schedule, place, '25:99')).toEqual([])
 })
 
 test('the same time again changes nothing', () => {

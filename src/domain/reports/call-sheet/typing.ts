@@ -16,19 +16,20 @@ function callTimeText(text: string): string {
   return read === 'unreadable' || read.value === undefined ? text.trim() : clockText(read.value)
 }
 
+/** Not said of what is no time at all, such as "per AD": only of digits that can't be one. */
+export const isUnreadTime = ({ path, holds }: PlaceIn<'schedule'>, text: string): boolean =>
+  (holds === 'time' || (path[0] === 'callTimes' && /^[\d:.\s]+$/.test(text))) && readClock(text) === 'unreadable'
+
 /** What somebody types into a cell that the schedule keeps: it stands there for everybody, on each sheet that shows it. */
-export function typeIntoSchedule(
-  { paragraphs }: Document,
-  { id, path, holds }: PlaceIn<'schedule'>,
-  text: string,
-): ParagraphOp[] {
-  const entity = paragraphs[id]
-  if (!entity) return []
+export function typeIntoSchedule({ paragraphs }: Document, place: PlaceIn<'schedule'>, text: string): ParagraphOp[] {
+  const entity = paragraphs[place.id]
+  // What can't be read is never taken for a time.
+  if (!entity || isUnreadTime(place, text)) return []
+  const { id, path, holds } = place
   const field = keyText([...path])
   const known = valueAt(entity, [...path])
   if (holds !== 'rich-text') {
     const read = holds === 'time' ? readClock(text) : { value: path[0] === 'callTimes' ? callTimeText(text) : text }
-    // What can't be read is never taken for a time.
     return read === 'unreadable' || read.value === known ? [] : [setFields(id, { [field]: read.value })]
   }
   const textOps = contentDiffOps((known as RichText | undefined) ?? emptyRichText, richText(text))

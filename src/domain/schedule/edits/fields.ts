@@ -75,10 +75,10 @@ export function readScreenTime(typed: string): Typed {
   return read === 'unreadable' || read.value === undefined || typed.includes(':') ? read : { value: read.value * 60 }
 }
 
-/** A time of day as people write it: 7, 7:30, 0730 or 7:30 pm. */
+/** A time of day as people write it: 7, 7:30, 7.30, 0730 or 7:30 pm. */
 export function readClock(typed: string): Typed {
   if (typed.trim() === '') return { value: undefined }
-  const [, hour, minutes = 0, half] = /^(\d{1,2})(?::?([0-5]\d))?\s*(?:([ap])\.?m\.?)?$/i.exec(typed.trim()) ?? []
+  const [, hour, minutes = 0, half] = /^(\d{1,2})(?:[:.]?([0-5]\d))?\s*(?:([ap])\.?m\.?)?$/i.exec(typed.trim()) ?? []
   const hours = Number(hour)
   if (hour === undefined || hours > 23 || (half && (hours === 0 || hours > 12))) return 'unreadable'
   const ofDay = half ? (hours % 12) + (half.toLowerCase() === 'p' ? 12 : 0) : hours

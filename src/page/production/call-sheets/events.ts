@@ -3,15 +3,17 @@ import type { Id } from '#domain/ids'
 import { type ParagraphOp, set, withoutUndo } from '#domain/operations'
 import {
   editLayout,
+  isUnreadTime,
   type Layout,
   layoutText,
   nameOf,
   setCustom,
   typeIntoLayout,
   typeIntoSchedule,
+  type WidgetName,
 } from '#domain/reports/call-sheet'
 import { dayLabel } from '#domain/reports/call-sheet/texts'
-import { entityById, readClock, setFields } from '#domain/schedule'
+import { entityById, setFields } from '#domain/schedule'
 import {
   type AppDb,
   defineEvents,
@@ -96,7 +98,14 @@ function changed(context: EventContext, next: Layout, fields: Partial<DesignerWo
   const past = goesOn ? work.past : [...work.past, step]
   return {
     dbUpdates: [
-      putWork(db, work, { typedInto: undefined, past, future: [], ...fields, unsaved: { layout: next, baseText } }),
+      putWork(db, work, {
+        typedInto: undefined,
+        begunId: undefined,
+        past,
+        future: [],
+        ...fields,
+        unsaved: { layout: next, baseText },
+      }),
     ],
     dispatch: [{ event: event('save-call-sheet', { ownId: work.ownId }), delayMs: pause, saves: true }],
   }
@@ -124,6 +133,9 @@ const openDialog = event('open-modal', { modalKey: 'call-sheet' })
 const ask = (spec: Events['open-prompt']): EffectsMap => ({
   dispatch: [event('open-prompt', { ...spec, cancelEvent: openDialog })],
 })
+
+/** Widgets that say nothing before somebody writes into them. */
+const ownWords: ReadonlySet<WidgetName | undefined> = new Set(['Text', 'Callout', 'CustomTable'])
 
 const uploadNotice = 'call-sheet-image'
 const titleKey = 'call-sheet-template-title' satisfies keyof UiValues
@@ -256,16 +268,18 @@ export const events = defineEvents({
     const { work } = state(db)
     return work && work.selectedId !== id ? { dbUpdates: [putWork(db, work, { selectedId: id })] } : undefined
   },
-  'edit-call-sheet': (context, { edit, select }) =>
-    changed(
-      context,
-      editLayout(context.read('shown-call-sheet-layout'), edit),
-      select === undefined ? {} : { selectedId: select },
-    ),
+  'edit-call-sheet': (context, { edit, select }) => {
+    const next = editLayout(context.read('shown-call-sheet-layout'), edit)
+    const isBegun = edit[0] === 'insert' && select !== undefined && ownWords.has(nameOf(next, select))
+    return changed(context, next, {
+      ...(select !== undefined && { selectedId: select }),
+      ...(isBegun && { begunId: select }),
+    })
+  },
   'type-on-call-sheet': (context, { place, text }) => {
     const { db, read, translate } = context
     if (place.in === 'schedule') {
-      if (place.holds === 'time' && readClock(text) === 'unreadable') {
+      if (isUnreadTime(place, text)) {
         const help = translate('call-sheet.unread-time', '“%1” is no time of day. Please write it like 7:30.', [text])
         return { dispatch: [event('add-toast', { kind: 'warn', text: help })] }
       }

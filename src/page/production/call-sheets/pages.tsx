@@ -275,6 +275,12 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
     return last.current
   }, [isDesigned, layout, filling])
   const { sheets, places, writables } = composed
+  const [begunId, setBegunId] = useState(work?.begunId)
+  if (work?.begunId !== begunId) {
+    setBegunId(work?.begunId)
+    const begun = [...writables].find(([, { widget }]) => widget === work?.begunId)
+    if (begun) setWriting(begun[0])
+  }
 
   const step = (to: 'next' | 'previous' | 'below') => {
     const ids = [...writables.keys()]

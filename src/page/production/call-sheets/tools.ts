@@ -1,24 +1,25 @@
 import type { Id } from '#domain/ids'
 import { entityById } from '#domain/schedule'
-import { event, type Registries, type ViewContext } from '#page/core'
+import { event, type Registries, type Subscribe } from '#page/core'
+import { formatDateYmd } from '#page/kit'
 
-/** The day that somebody is at, or else the first on which is worked. */
-function dayNear({ subscribe }: ViewContext, boardId: Id): Id | undefined {
-  const document = subscribe('document')
-  const days = (subscribe('board-index', boardId)?.dayIds ?? []).filter(
-    (id) => document && !entityById(document, 'schedule/day', id)?.dayOff,
-  )
-  const inFocus = subscribe('day-in-focus')
-  return days.find((id) => id === inFocus) ?? days[0]
+/** The day that somebody is at, or else the next one that people wait to hear of: after today, or the first. */
+function dayNear(read: Subscribe, boardId: Id): Id | undefined {
+  const document = read('document')
+  const board = read('board-index', boardId)
+  const days = (board?.dayIds ?? []).filter((id) => document && !entityById(document, 'schedule/day', id)?.dayOff)
+  const inFocus = read('day-in-focus')
+  const today = formatDateYmd(new Date())
+  return days.find((id) => id === inFocus) ?? days.find((id) => (board?.days[id]?.date ?? '') > today) ?? days[0]
 }
 
 export const tools: Registries['scheduleTools'] = {
   'call-sheet': {
     order: 30,
-    item: (context, { boardId }) => ({
-      label: context.translate('call-sheet.call-sheet', 'Call Sheet'),
+    item: ({ translate, dispatch, system }, { boardId }) => ({
+      label: translate('call-sheet.call-sheet', 'Call Sheet'),
       icon: 'phosphor/megaphone-simple',
-      event: event('call-sheet-open-request', { dayId: dayNear(context, boardId) }),
+      onClick: () => dispatch(event('call-sheet-open-request', { dayId: dayNear(system.read, boardId) })),
     }),
   },
   'one-line-schedule': {

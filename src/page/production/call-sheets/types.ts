@@ -25,6 +25,8 @@ export interface DesignerWork {
   /** The steps that the schedule had before. */
   documentSteps: Readonly<Record<'undo' | 'redo', number>>
   selectedId?: Id | undefined
+  /** A text that was just put on the page, and is written at once. */
+  begunId?: Id | undefined
   /** Where the last words were typed. */
   typedInto?: string | undefined
   hasFailed?: boolean | undefined
