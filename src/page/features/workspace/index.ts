@@ -74,6 +74,7 @@ export const workspace = defineFeature({
   start: followScreenKeyboard,
   draftLoaded: {
     'side-panel': { for: 'all', event: event('reset-side-panel') },
+    'sidebar-mode': { for: 'all', event: event('leave-foreign-mode') },
     'writing-place': { event: event('begin-at-writing-place') },
   },
   screens: Object.fromEntries([...draftHistoryTopicKinds].map((kind) => [kind, WorkspaceContainer])),

@@ -1,4 +1,5 @@
 import { type AppEvent, defineEvents, defineSubscriptions, type EffectsMap, type EventContext, event } from '#page/core'
+import { isForDocument } from '../../drafts'
 import { showOnPhone } from '../phone/state'
 import { branch, otherSide, restoredSidebars, roomForSidebars, setSidebar, sidebarState, tabId } from './state'
 import type { Side } from './types'
@@ -108,6 +109,13 @@ export const events = defineEvents({
         ...exitMode(context, state.mode, mode),
       ],
     }
+  },
+  'leave-foreign-mode': (context) => {
+    const { db, read, registry } = context
+    const { mode } = sidebarState(db, 'right')
+    const known = mode === undefined ? undefined : registry('sidebarModes')[mode]
+    if (!known || isForDocument(known, read)) return undefined
+    return { dbUpdates: [setSidebar(db, 'right', { mode: undefined })], dispatch: exitMode(context, mode) }
   },
   'select-left-sidebar-tab': (context, params) => selectTab(context, 'left', params),
   'select-right-sidebar-tab': (context, params) => selectTab(context, 'right', params),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { newSchedule } from '#domain/document'
 import {
   type AppDb,
   type AppEvent,
@@ -6,6 +7,7 @@ import {
   defineEffects,
   defineEvents,
   defineFeature,
+  defineSubscriptions,
   event,
   System,
   uiState,
@@ -19,7 +21,10 @@ function open(width: number, userSettings: object = {}) {
   const sidebars = defineFeature({
     name: 'sidebars',
     events: { ...events, ...defineEvents({ 'layout-change': () => undefined }) },
-    subscriptions,
+    subscriptions: {
+      ...subscriptions,
+      ...defineSubscriptions({ 'document-kind': () => ['document', 'kind'] }),
+    },
     sidebarModes: {
       chat: {
         panel: () => null,
@@ -91,6 +96,17 @@ test('a mode takes the right sidebar until a tab is chosen there', async () => {
   await send(event('select-right-sidebar-tab', { tab: 'stash' }))
   expect(system.db.ui.rightSidebar).toMatchObject({ mode: undefined, tab: 'stash', open: true })
   expect(exits).toEqual([{ close: true, fromSidebar: true }])
+})
+
+test('what belongs to scripts leaves the sidebar when a schedule opens', async () => {
+  const { system, send } = open(1440)
+  await send(event('restore-sidebars'))
+  await send(event('show-right-sidebar-tab', { mode: 'chat' }))
+  await send(event('leave-foreign-mode'))
+  expect(system.db.ui.rightSidebar?.mode).toBe('chat')
+  system.store.apply([{ path: ['document'], set: newSchedule() }])
+  await send(event('leave-foreign-mode'))
+  expect(system.db.ui.rightSidebar?.mode).toBeUndefined()
 })
 
 test('choosing the open tab of a floating sidebar closes it, of a pinned one changes nothing', async () => {

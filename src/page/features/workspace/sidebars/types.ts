@@ -66,6 +66,8 @@ declare module '#page/core' {
   interface Events {
     /** Both stand as the account had them last, as far as the window has room for them. */
     'restore-sidebars': NoParams
+    /** What has the right sidebar for itself goes with the kind of document that it is for. */
+    'leave-foreign-mode': NoParams
     'window-size-changed': NoParams
     /** For whoever came by a key, and goes on by keys there. */
     'go-to-sidebar-tab': { tab: string }
