@@ -132,11 +132,11 @@ const Head = view('comments/head', (_props, { subscribe, dispatch, translate }) 
     />
   )
   return (
-    <header className="tw:flex tw:h-8 tw:shrink-0 tw:items-center tw:pr-3 tw:pl-12 tw:touch:h-11 tw:phone:pr-0 tw:phone:pl-4">
+    <header className="tw:flex tw:h-8 tw:shrink-0 tw:items-center tw:pr-3 tw:pl-12 tw:touch:h-11 tw:touch:pr-0 tw:touch:pl-4">
       <h2 className="tw:flex-1 tw:font-semibold">{translate('sidebar.comments', 'Comments')}</h2>
       {step('phosphor/caret-up', translate('comments.previous', 'Previous comment'), true)}
       {step('phosphor/caret-down', translate('comments.next', 'Next comment'), false)}
-      <span aria-hidden className="tw:mx-1 tw:h-4 tw:w-px tw:bg-border tw:phone:hidden" />
+      <span aria-hidden className="tw:mx-1 tw:h-4 tw:w-px tw:bg-border tw:touch:hidden" />
       <UiKitButton
         variant="quiet"
         size="sm"

@@ -13,12 +13,12 @@ const Footnote = view<{ id: Id }>('footnotes/footnote', ({ id }, context) => {
   }
   return (
     <li
-      className="tw:grid tw:grid-cols-[20px_1fr] tw:phone:grid-cols-[44px_1fr] tw:phone:items-center tw:gap-x-3 tw:py-1 tw:pr-5 tw:pl-4"
+      className="tw:grid tw:grid-cols-[20px_1fr] tw:touch:grid-cols-[44px_1fr] tw:touch:items-center tw:gap-x-3 tw:py-1 tw:pr-5 tw:pl-4"
       onKeyDown={back}
     >
       <button
         type="button"
-        className="tw:self-start tw:justify-self-end tw:text-xs tw:leading-5 tw:text-faint-foreground tw:tabular-nums tw:transition-colors tw:hover:text-foreground tw:touch:size-11 tw:phone:text-center"
+        className="tw:self-start tw:justify-self-end tw:text-xs tw:leading-5 tw:text-faint-foreground tw:tabular-nums tw:transition-colors tw:hover:text-foreground tw:touch:size-11 tw:touch:text-center"
         aria-label={translate('footnotes.show', 'Show footnote %1 in the text', [label])}
         onClick={() => dispatch(event('go-to-footnote', { footnoteId: id }))}
       >
