@@ -1,3 +1,5 @@
+import { type Edition, inWordsOf } from '#domain/document'
+
 /** What the application brings along for whoever asks how something is done. Each file answers one question. */
 const files = import.meta.glob<string>('./articles/*.md', { query: '?raw', import: 'default', eager: true })
 
@@ -8,6 +10,8 @@ export interface Article {
   icon?: string | undefined
   /** The number of one that shows it. */
   film?: string | undefined
+  /** About something that the edition for prose doesn't have. */
+  isForScreenplays: boolean
   /** Other words that people may look for. */
   words: string
   text: string
@@ -22,14 +26,27 @@ function article(path: string, file: string): Article {
     title: field(head.replace(/^# /, 'title: '), 'title') ?? '',
     icon: field(head, 'icon'),
     film: field(head, 'film'),
+    isForScreenplays: field(head, 'for') === 'screenplays',
     words: field(head, 'words') ?? '',
     text: paragraphs.join('\n\n'),
   }
 }
 
-export const articles: readonly Article[] = Object.entries(files)
+const articles: readonly Article[] = Object.entries(files)
   .map(([path, file]) => article(path, file))
   .sort((a, b) => a.title.localeCompare(b.title))
+
+const inEdition = (article: Article, edition: Edition): Article => ({
+  ...article,
+  title: inWordsOf(edition, article.title),
+  text: inWordsOf(edition, article.text),
+})
+
+/** What people of this edition may ask, in its words. */
+export const articlesFor = (edition: Edition): Article[] =>
+  articles
+    .filter(({ isForScreenplays }) => edition !== 'quorvel' || !isForScreenplays)
+    .map((article) => inEdition(article, edition))
 
 const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
 

@@ -1,21 +1,24 @@
-import { articleHtml, articles } from '../help/articles'
+import { articleHtml, articlesFor } from '../help/articles'
 import { notFound } from '../refusal'
 import { informationPage } from './information-pages'
 import type { Route } from './routes'
-
-const links = articles.map(({ name, title }) => `<li><a href="/help/${name}">${title}</a></li>`).join('')
 
 export const helpRoutes: Route[] = [
   {
     method: 'GET',
     path: '/help',
-    handle: ({ context }) => informationPage(context, 'All guides', `<ul>${links}</ul>`),
+    handle({ context }) {
+      const links = articlesFor(context.services.edition).map(
+        ({ name, title }) => `<li><a href="/help/${name}">${title}</a></li>`,
+      )
+      return informationPage(context, 'All guides', `<ul>${links.join('')}</ul>`)
+    },
   },
   {
     method: 'GET',
     path: '/help/:',
     handle({ context, parts: [name] }) {
-      const article = articles.find((article) => article.name === name)
+      const article = articlesFor(context.services.edition).find((article) => article.name === name)
       if (!article) throw notFound()
       const { title, film } = article
       const address =

@@ -56,6 +56,9 @@ const isTheme = ({ path }: { path: readonly string[] }) => path.join() === 'disp
 /** Where the tab of a sidebar is, and where it is when that is closed. */
 const leftTab = (key: string) => [`#sidebar-tab-${key}-btn`, '#sidebar-btn']
 
+/** A row of the settings, and the way there when they are closed. */
+const inSettings = (row: string) => [`#settings-${row}`, '#nav-bar-settings-button']
+
 const all: readonly Skill[] = [
   {
     id: 'learn-how-to-learn',
@@ -229,7 +232,7 @@ const all: readonly Skill[] = [
           { icon: 'phosphor/moon' },
           { info: ['skills.look.2', 'Light, dark, or as your system has it. **Choose a theme.**'] },
         ],
-        at: ['#settings-themes'],
+        at: inSettings('themes'),
         start: [event('show-settings-page', { page: 'display-preferences' })],
         done: { 'set-user-setting': isTheme },
       },
@@ -238,7 +241,7 @@ const all: readonly Skill[] = [
           { icon: 'phosphor/magnifying-glass' },
           { info: ['skills.look.3', '**Make the page larger** or smaller. Every line still ends where it did.'] },
         ],
-        at: ['#settings-zoom-level'],
+        at: inSettings('zoom-level'),
         done: { 'set-zoom-level': true },
       },
       {
@@ -251,7 +254,7 @@ const all: readonly Skill[] = [
             ],
           },
         ],
-        at: ['#settings-fonts'],
+        at: inSettings('fonts'),
         done: { 'script-font-change': true },
       },
     ],

@@ -35,6 +35,7 @@ const DraftVersions = view<{ draftId: Id }>('history/draft-versions', ({ draftId
           id="drafts--history-btn"
           variant="quiet"
           size="xs"
+          keepFocus
           icon="phosphor/clock-counter-clockwise"
           label={translate('history.full-link', 'Full history')}
           onClick={() => {

@@ -11,6 +11,7 @@ const HistoryHead = view('history/history-head', (_props, { subscribe, translate
         id="drafts--history-back-btn"
         variant="quiet"
         size="sm"
+        keepFocus
         icon="phosphor/arrow-left"
         tooltip={translate('history.back', 'Back')}
         event={event('change-drafts-panel', { fullHistory: false })}
