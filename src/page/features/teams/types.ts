@@ -99,6 +99,6 @@ declare module '#page/core' {
     'organization-admins-added': { organizationId: Id } & Answered<Calls['add-organization-admins']['answer']>
     'remove-organization-admin': { organizationId: Id; email: string }
     'create-organization-team': { organizationId: Id; group?: boolean }
-    'organization-team-created': { organizationId: Id; group?: boolean } & Answered
+    'organization-team-created': { organizationId: Id; group?: boolean; name: string } & Answered
   }
 }

@@ -1,5 +1,5 @@
 import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, event, formState } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event, formState } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { splitAddresses } from '../addresses'
 import { adminsAddedMessage } from '../messages'
@@ -11,6 +11,11 @@ const shutdown = (fields: object) =>
 
 /** Whoever makes a group and a team doesn't wait for the first to be there. */
 export const createTeamKey = (group = false): string => `create-organization-${group ? 'group' : 'team'}`
+
+function typedName(db: AppDb, organizationId: string, group = false): string | undefined {
+  const { groupNames, teamNames } = formState(db, 'team-admin')
+  return (group ? groupNames : teamNames)?.[organizationId]?.trim()
+}
 
 /** A reload leads back to what is open. */
 const inAddress = (id?: string): AppEvent =>
@@ -143,8 +148,7 @@ export const events = defineEvents({
     ],
   }),
   'create-organization-team': ({ db }, { organizationId, group }) => {
-    const form = formState(db, 'team-admin')
-    const name = (group ? form.groupNames : form.teamNames)?.[organizationId]?.trim()
+    const name = typedName(db, organizationId, group)
     if (!name) return undefined
     return {
       backendRequests: [
@@ -152,15 +156,21 @@ export const events = defineEvents({
           request: ['create-organization-team', { organizationId, name, group }],
           requestKey: createTeamKey(group),
           notifyError: true,
-          onSuccess: event('organization-team-created', { organizationId, group }),
+          onSuccess: event('organization-team-created', { organizationId, group, name }),
         },
       ],
     }
   },
-  'organization-team-created': ({ translate }, { organizationId, group }) => ({
-    dbUpdates: [set(admin(group ? 'groupNames' : 'teamNames', organizationId), '')],
-    dispatch: [
-      done(group ? translate('teams.group-created', 'Group created') : translate('teams.team-created', 'Team created')),
-    ],
-  }),
+  'organization-team-created': ({ db, translate }, { organizationId, group, name }) => {
+    // The next name may be there already.
+    const isOver = typedName(db, organizationId, group) === name
+    return {
+      dbUpdates: isOver ? [set(admin(group ? 'groupNames' : 'teamNames', organizationId), '')] : [],
+      dispatch: [
+        done(
+          group ? translate('teams.group-created', 'Group created') : translate('teams.team-created', 'Team created'),
+        ),
+      ],
+    }
+  },
 })
