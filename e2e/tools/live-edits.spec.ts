@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test'
 import { modelServer } from '#server/testing/model-server'
 import { OwnServer } from '../drafts/own-server'
-import { newScript, paragraphs, signUp } from '../people'
+import { elsewhere, newScript, paragraphs, signUp } from '../people'
 
 test('the assistant goes along behind the caret, and what it changed is taken or left alone', async ({ browser }) => {
   const model = await modelServer()
@@ -24,13 +24,17 @@ test('the assistant goes along behind the caret, and what it changed is taken or
   }
   await expect(paragraphs(page).nth(1)).toHaveText('It rains.')
   await expect(paragraphs(page).nth(3)).toHaveText('She waits.')
-  await page.getByRole('button', { name: 'Editing Active' }).click()
-  const revert = page.getByRole('button', { name: 'Revert' })
-  await expect(page.getByRole('deletion')).toHaveText(['really ', 'really '])
+  await expect(page.getByRole('button', { name: 'Editing Active' })).toBeVisible()
+  // Whoever closes the window in the middle can still look at it.
+  const later = await elsewhere(browser, page)
+  await page.close()
+  await later.getByRole('button', { name: 'Review AI Edits' }).click()
+  const revert = later.getByRole('button', { name: 'Revert' })
+  await expect(later.getByRole('deletion')).toHaveText(['really ', 'really '])
   await revert.first().click()
   await revert.first().click()
-  await expect(page.getByRole('deletion')).toHaveText(['really '])
-  await expect(paragraphs(page).nth(1)).toHaveText('It really rains.')
+  await expect(later.getByRole('deletion')).toHaveText(['really '])
+  await expect(paragraphs(later).nth(1)).toHaveText('It really rains.')
   await server.stop('SIGTERM')
   model.close()
 })

@@ -122,7 +122,7 @@ function startServices(
     clips,
     recordings,
     voices: new Voices(clips, shared.threads, speech),
-    models: new Models(model),
+    models: new Models(model, (accountId) => store.find('accounts', accountId)?.settings.aiTools !== false),
     uploadRoom: new UploadRoom(store, pictures, recordings, uploadRoom),
     writingMonth,
     invitationsPerDay,

@@ -27,8 +27,9 @@ const typingAgain = 2500
 
 const calls = ({ ranges = [] }: RichText): boolean => ranges.some(({ attrs }) => attrs.mention === assistantAccountId)
 
+/** What a reviewer hasn't told anybody yet is nothing that a machine repeats. */
 const saidIn = (store: Store, { id }: CommentRow): CommentRow[] =>
-  store.list('comments', 'parentId = ? AND deletedAt IS NULL ORDER BY createdAt', id)
+  store.list('comments', 'parentId = ? AND deletedAt IS NULL AND heldBack = 0 ORDER BY createdAt', id)
 
 /**
  * Whether somebody speaks to the assistant: calls it by its name, answers it, or has a chat with it alone. Where people talk

@@ -29,7 +29,11 @@ export class Models {
   private readonly turns = new Map<Id, Turns>()
   private readonly underWay = new Map<string, AbortController>()
 
-  constructor(private readonly service?: ModelService) {}
+  /** `isWanted`: whether an account has the assistant switched on. */
+  constructor(
+    private readonly service: ModelService | undefined,
+    private readonly isWanted: (accountId: Id) => boolean,
+  ) {}
 
   /** What people may know of it. */
   get about(): { model?: string; host?: string } {
@@ -38,8 +42,15 @@ export class Models {
     return { model: service.model, ...(!isOnThisMachine(service) && { host: new URL(service.url).host }) }
   }
 
+  /** Off is off, whatever is under way or comes from a page that doesn't know yet. */
+  private mustBeWanted(accountId: Id): void {
+    if (!this.isWanted(accountId))
+      throw new Refusal('not-available', 'The AI assistant is switched off in your settings.')
+  }
+
   /** Refuses who can't ask now. */
   demand(accountId: Id): ModelService {
+    this.mustBeWanted(accountId)
     if (!this.service) throw new Refusal('not-available', 'No AI model is set up on this server.')
     this.questions.ask(accountId)
     return this.service
@@ -59,7 +70,11 @@ export class Models {
     try {
       return await work(async (request) => {
         try {
-          return await turns.take(() => complete(service, { ...request, signal }))
+          return await turns.take(() => {
+            signal.throwIfAborted()
+            this.mustBeWanted(accountId)
+            return complete(service, { ...request, signal })
+          })
         } catch (error) {
           throw signal.aborted ? stopped() : error
         }

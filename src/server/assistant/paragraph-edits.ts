@@ -48,6 +48,13 @@ function checkRequest(check: CheckId | 'inline-instructions', text: string, guid
   }
 }
 
+/** Whoever gets a page of apologies, or a web server's, in place of a line has no edit of that line. */
+const isOtherThan = (text: string, said: string): boolean =>
+  said === '' ||
+  said.length > 4 * text.length + 1000 ||
+  (/\n\s*\n/.test(said) && !/\n\s*\n/.test(text)) ||
+  /^<(?:!doctype|html)\b/i.test(said)
+
 /** The edited text; nothing when the model leaves it as it is. */
 function textIn(answer: string, text: string): string | undefined {
   const said = answer
@@ -55,7 +62,7 @@ function textIn(answer: string, text: string): string | undefined {
     .replace(/^<paragraph>|<\/paragraph>$/g, '')
     .trim()
   if (said.includes(nothingToDo) || said === text) return undefined
-  if (said === '' || (/\n\s*\n/.test(said) && !/\n\s*\n/.test(text))) throw new OtherAnswer('this paragraph')
+  if (isOtherThan(text, said)) throw new OtherAnswer('this paragraph')
   return said
 }
 

@@ -10,7 +10,7 @@ import type { CreateScriptAnswer, Draft, Topic } from '#protocol'
 import { startServer } from '../main'
 import { TestClient } from '../testing/client'
 import { modelServer } from '../testing/model-server'
-import { testServer } from '../testing/server'
+import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
 let model: Awaited<ReturnType<typeof modelServer>>
@@ -143,6 +143,9 @@ test('a scene is translated as far as nobody has done so, and people’s own wor
   expect(await texts()).toEqual(['ZOLLHAUS', 'Ein blaues Auto hält.'])
 })
 
+const markChanges = (writer: TestClient, topic: Topic) =>
+  writer.send('take-snapshot', { topic, requestId: newId(), startTracking: true })
+
 test('a paragraph that was left gets other words, which can be told from people’s', async () => {
   const { mara, topic, document } = await production()
   const paragraphId = (await document()).order[1]!
@@ -153,6 +156,9 @@ test('a paragraph that was left gets other words, which can be told from people�
     const ops = [['change-content', { id: paragraphId, textOps: [{ pos: 0, insert }] }] as const]
     await mara.send('apply-ops', { topic, baseId: await version(), ops })
   }
+  await expect(edit()).rejects.toMatchObject(refusal('invalid'))
+  expect(model.asked).toEqual([])
+  await markChanges(mara, topic)
   const before = await version()
   model.answer = () => '__OK__'
   await edit()
@@ -180,6 +186,7 @@ test('nobody’s words are changed under their hands', async () => {
   const { mara, topic, document } = await production()
   const paragraphId = (await document()).order[1]!
   const { text } = (await document()).paragraphs[paragraphId]!.content!
+  await markChanges(mara, topic)
   const { versionId: baseId } = await mara.query<Draft>('drafts', topic[1]!)
   const desk = mara.window()
   await desk.connect()

@@ -56,6 +56,11 @@ const changeAsAssistant = (context: Context, draft: DraftRow, ops: readonly Para
     ops: [ops],
   }).change.version
 
+/** Among people's own words nobody could tell the assistant's. */
+function mustBeMarked({ trackingBaseId }: DraftRow): void {
+  if (!trackingBaseId) throw invalid('Changes aren’t marked here, so the AI editor changes nothing.')
+}
+
 /** No two services offer this in the same way: each takes an adapter of its own, and there is none yet. */
 const noModelFor = (things: string) =>
   new Refusal('not-available', `No AI model for ${things} is set up on this server.`)
@@ -122,6 +127,7 @@ export const assistantRunCalls = [
     params: record({ topic, paragraphId: id, checks }),
     right: writable(),
     prepare({ services, accountId }, { paragraphId, checks: chosen }, { draft }) {
+      mustBeMarked(draft)
       const document = services.drafts.document(draft.id)
       const before = document.paragraphs[paragraphId]
       if (!before || !paragraphPlainText(before).trim()) throw invalid('There is no text here yet.')
@@ -132,6 +138,7 @@ export const assistantRunCalls = [
       }))
     },
     run(context, { topic, paragraphId }, { draft }, { before, content }) {
+      mustBeMarked(draft)
       const { services, from } = context
       const now = services.drafts.document(draft.id).paragraphs[paragraphId]
       if (!now) return {}

@@ -102,8 +102,15 @@ test('what a writer left in the text for the assistant is done, before anything 
 test('a conversation is no wording, and whoever stops it can ask again', async () => {
   const { ask, mara, sessionKey, version } = await writer('She stops.')
   const before = await version()
-  model.answer = () => 'Of course! Here it is:\n\nShe halts.'
-  await expect(ask({ presetId: 'formal' })).rejects.toMatchObject(refusal('not-available'))
+  const chatter = [
+    'Of course! Here it is:\n\nShe halts.',
+    'I can’t do that. '.repeat(100),
+    '<html><h1>Log in</h1></html>',
+  ]
+  for (const said of chatter) {
+    model.answer = () => said
+    await expect(ask({ presetId: 'formal' })).rejects.toMatchObject(refusal('not-available'))
+  }
   const heard = new Promise<void>((resolve) => {
     model.answer = () => () => resolve()
   })
@@ -114,6 +121,27 @@ test('a conversation is no wording, and whoever stops it can ask again', async (
   expect(await version()).toBe(before)
   model.answer = () => 'She halts.'
   expect(await ask({ presetId: 'formal' })).toHaveProperty('alternateId')
+})
+
+test('whoever switches the assistant off is heard in the middle of its work', async () => {
+  const { ask, mara, topic, line, steps, version } = await writer('She stops.')
+  const lines = Array.from({ length: 9 }, (_, index) => newParagraph('action', { content: { text: `Tide ${index}.` } }))
+  const ops = [['insert-paragraphs-after', { after: line.id, paragraphs: lines }]] as const
+  await mara.send('apply-ops', { topic, baseId: await version(), ops })
+  const goOn: (() => void)[] = []
+  model.answer = () => async (response) => {
+    await new Promise<void>((resolve) => goOn.push(resolve))
+    await speak(response, '__OK__')
+    finish(response)
+  }
+  const wish = { topic, command: { text: 'Proofread' }, checks: ['proofread'] } as const
+  const { sessionId } = await mara.send('ai-task-command', { ...wish, checks: [...wish.checks] })
+  await vi.waitFor(() => expect(goOn).toHaveLength(2), 30_000)
+  await mara.request('save-user-settings', { changes: [[['aiTools'], false]] })
+  for (const answer of goOn) answer()
+  expect((await steps(sessionId)).at(-1)!.error).toMatch(/switched off/)
+  await expect(ask({ presetId: 'formal' })).rejects.toMatchObject(refusal('not-available'))
+  expect(model.asked).toHaveLength(2)
 })
 
 test('nobody else’s text is read, and without a model people are told so', async () => {

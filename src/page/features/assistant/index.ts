@@ -44,6 +44,7 @@ export const assistant = defineFeature({
       return session?.draftId === subscribe('current-draft-id') ? session : undefined
     },
     'live-edits': () => ['ui', 'liveEdits'],
+    'live-edits-made': () => ['document', 'liveEdits'],
     'ai-run': (kind) => ['document', 'aiRuns', kind],
     'ai-busy?': (key) => (subscribe) => {
       const run = subscribe('ai-run', key as AiRunKind)
@@ -190,6 +191,7 @@ export const assistant = defineFeature({
       'stop-ai-run',
       'choose-ai-edit',
       'start-ai-edits',
+      'finish-live-ai-edits',
       'ask-outline-question',
       'generate-video',
     ],

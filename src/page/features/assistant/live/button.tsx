@@ -3,7 +3,10 @@ import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { keptSession } from './kept-session'
 
-/** Whether the assistant goes through what one writes; a page that was loaded again goes on with it. */
+/**
+ * Whether the assistant goes through what one writes; a page that was loaded again goes on with it. What it has changed can
+ * be looked at from here until that was done, also when its window was closed.
+ */
 export const LiveEditsButton = view(
   'assistant/live-edits-button',
   (_props, { subscribe, dispatch, translate, system }) => {
@@ -13,12 +16,18 @@ export const LiveEditsButton = view(
       const kept = keptSession(system)
       if (kept && kept.draftId === draftId) dispatch(event('start-ai-edits', { checks: kept.checks, isResumed: true }))
     }, [draftId])
-    return isOn ? (
+    const accountId = subscribe('current-account')?.id
+    const areUnseen = Object.values(subscribe('live-edits-made') ?? {}).some((edit) => edit?.accountId === accountId)
+    return isOn || areUnseen ? (
       <UiKitButton
         size="sm"
         variant="outline"
         icon="phosphor/magic-wand"
-        label={translate('assistant.editing-active', 'Editing Active')}
+        label={
+          isOn
+            ? translate('assistant.editing-active', 'Editing Active')
+            : translate('assistant.review-live', 'Review AI Edits')
+        }
         tooltip={translate('assistant.finish-live', 'Finish Live Edits')}
         onClick={({ shiftKey }) => dispatch(event('finish-live-ai-edits', { finish: shiftKey }))}
       />

@@ -56,6 +56,8 @@ const ended: EffectsMap = {
   storage: { session: { [storageKey]: undefined } },
 }
 
+const endOf = ({ asked }: LiveEdits): EffectsMap => ({ ...ended, channelMessages: [...asked].map(stop) })
+
 export const liveEvents = defineEvents({
   'choose-ai-edit': (_context, { mode }) => ({
     dispatch: [event('open-modal', { modalKey: 'choose-editor', info: mode })],
@@ -81,13 +83,13 @@ export const liveEvents = defineEvents({
     }
   },
   'finish-live-ai-edits': ({ db }, { finish }) => {
-    const session = sessionOf(db)
-    if (!session) return undefined
-    const { draftId } = session
+    const [kind, draftId] = db.topic
+    if (kind !== 'drafts' || !draftId) return undefined
+    // What an earlier window left unseen can be looked at without a session.
     return {
       ...ended,
       channelMessages: [
-        ...[...session.asked].map(stop),
+        ...[...(sessionOf(db)?.asked ?? [])].map(stop),
         {
           command: ['finish-live-edits', { topic: db.topic, ...(finish && { accepted: true }) }],
           onSuccess: finish ? event('noop') : event('live-edits-finished', { draftId }),
@@ -128,9 +130,9 @@ export const liveEvents = defineEvents({
         },
   'review-live-edits': (_context, { draftId, response }) =>
     response && { dispatch: [event('compare-to-current', { draftId, snapshotId: response.snapshotId })] },
-  'end-unmarked-edits': ({ translate }) => ({
+  'end-unmarked-edits': ({ db, translate }) => ({
+    ...(db.ui.liveEdits && endOf(db.ui.liveEdits)),
     dispatch: [
-      event('finish-live-ai-edits', { finish: true }),
       event('add-toast', {
         kind: 'info',
         text: translate('assistant.unmarked', 'Changes aren’t marked any more, so the AI editor has stopped.'),
@@ -143,7 +145,7 @@ export const liveEvents = defineEvents({
     const session = sessionOf(db)
     if (!session) return undefined
     // Somebody has switched the assistant off: it has no say any more.
-    if (!read('ai-available?')) return { ...ended, channelMessages: [...session.asked].map(stop) }
+    if (!read('ai-available?')) return endOf(session)
     const all = new Set([...session.written, ...written])
     // Whoever writes there again has the word.
     const returned = [...session.asked].filter((id) => db.ui.focusState?.paragraphId === id || written.includes(id))

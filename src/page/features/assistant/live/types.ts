@@ -1,4 +1,5 @@
 import type { CheckId } from '#domain/assistant'
+import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
@@ -24,6 +25,8 @@ declare module '#page/core' {
     /** That of the open draft. */
     'live-edits': () => LiveEdits | undefined
     'live-ai-edit-session': () => LiveEdits | undefined
+    /** What the assistant changed in the open document, until whoever had it do so has looked at that. */
+    'live-edits-made': () => Document['liveEdits']
   }
   interface Events {
     /** Asks first which editors go through the text. */

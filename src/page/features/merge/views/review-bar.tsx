@@ -13,7 +13,8 @@ const ViewChoices = view('merge/view-choices', (_props, { subscribe, translate }
     split: translate('merge.side-by-side', 'Side by Side'),
   }
   const type = translate('merge.by-type', 'By Type')
-  const author = translate('merge.by-author', 'By Author')
+  const isByAssistant = subscribe('draft-info', subscribe('topic')[1] ?? '')?.options.aiEditMode !== undefined
+  const author = isByAssistant ? translate('merge.by-prompt', 'By Prompt') : translate('merge.by-author', 'By Author')
   const colors = byAuthor ? author : type
   return (
     <>
