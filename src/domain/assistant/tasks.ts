@@ -65,12 +65,15 @@ export const signOfLife = 30_000
 export const isRunning = ({ since, until, heardAt = since }: AiStep, now: Time): boolean =>
   until === undefined && now - heardAt < 4 * signOfLife
 
-/** What was asked, with the names of what it refers to; in the text itself a single sign stands for each. */
+/**
+ * What was asked, with the names of what it refers to; in the text itself a single sign stands for each. A name is short:
+ * whole paragraphs of the text have no place among the words of who asks.
+ */
 export const requestText = ({ paragraphs }: Document, request: RichText): string =>
   richTextRuns(request)
     .map(({ text, attrs }) => {
       const target = paragraphs[String(attrs['container-ref'])]
-      return target ? `“${(target.title ?? target.content)?.text ?? ''}”` : text
+      return target ? `“${taskLabel((target.title ?? target.content)?.text ?? '')}”` : text
     })
     .join('')
 

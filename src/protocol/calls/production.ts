@@ -162,7 +162,7 @@ export interface AssistantCommands {
     },
     { alternateId?: Id }
   >
-  /** Ends what the asker's assistant is doing under this key: a sitting with a paragraph, or a task. */
+  /** Ends what the asker's assistant is doing under this key: a sitting with a paragraph, or an answer in a thread. */
   'stop-assistant': Call<{ key: Id }>
   /** Translates what nobody has translated yet; it goes on in the document's `aiRuns`. */
   'auto-translate-scene': Call<{ topic: Topic; sceneId: Id; languageId: Id }, { runId: Id }>
@@ -171,6 +171,8 @@ export interface AssistantCommands {
    * script without it. Without one there was nothing.
    */
   'finish-live-edits': Call<{ topic: Topic; accepted?: true }, { changeId?: Version }>
+  /** Ends one of the document's `aiTasks`, whoever has asked for it. */
+  'stop-ai-task': Call<{ topic: Topic; taskId: Id }>
   /** Ends what goes on in the document's `aiRuns`, whoever has asked for it. */
   'stop-ai-run': Call<{ topic: Topic; kind: AiRunKind }>
   /**

@@ -104,7 +104,8 @@ async function readAnswer(body: ReadableStream<Uint8Array>, onText: ModelRequest
   if (ending === 'content_filter') throw fault('The AI model refuses to answer this.')
   if (ending === 'length') throw fault('The answer of the AI model is too long, and was cut off.')
   if (ending === undefined) throw fault('The AI model broke off in the middle. Please try again.')
-  if (answer.trim() === '') throw wrong()
+  // A page to log in, say, that somebody on the way puts in place of an answer.
+  if (answer.trim() === '' || /^\s*<(?:!doctype|html)\b/i.test(answer)) throw wrong()
   return answer
 }
 

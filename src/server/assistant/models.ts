@@ -97,6 +97,13 @@ export class Models {
     return stopping !== undefined
   }
 
+  /** The same for what only one of all accounts can have under its key. */
+  stopAnybodys(key: string): boolean {
+    const found = [...this.underWay].filter(([name]) => name.endsWith(` ${key}`))
+    for (const [, stopping] of found) stopping.abort()
+    return found.length > 0
+  }
+
   stopAll(): void {
     for (const stopping of this.underWay.values()) stopping.abort()
   }

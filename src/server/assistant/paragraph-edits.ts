@@ -48,12 +48,9 @@ function checkRequest(check: CheckId | 'inline-instructions', text: string, guid
   }
 }
 
-/** Whoever gets a page of apologies, or a web server's, in place of a line has no edit of that line. */
+/** Whoever gets a page of apologies in place of a line has no edit of that line. */
 const isOtherThan = (text: string, said: string): boolean =>
-  said === '' ||
-  said.length > 4 * text.length + 1000 ||
-  (/\n\s*\n/.test(said) && !/\n\s*\n/.test(text)) ||
-  /^<(?:!doctype|html)\b/i.test(said)
+  said === '' || said.length > 4 * text.length + 1000 || (/\n\s*\n/.test(said) && !/\n\s*\n/.test(text))
 
 /** The edited text; nothing when the model leaves it as it is. */
 function textIn(answer: string, text: string): string | undefined {

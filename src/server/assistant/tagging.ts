@@ -46,10 +46,12 @@ export const tagScene = (sceneId: Id, name: string, categories: readonly Categor
   },
 })
 
+const longestSynopsis = 1000
+
 /** What happens in a scene, in a sentence. */
 export async function writeSynopsis(ask: Ask, document: Document, scene: Section): Promise<string> {
   const question = askedBy(asData('document', sceneText(document, scene)))
   const synopsis = (await ask({ system: system(prompt('synopsis').system), messages: [question] })).trim()
-  if (synopsis.includes('\n')) throw new OtherAnswer('a synopsis')
+  if (synopsis.includes('\n') || synopsis.length > longestSynopsis) throw new OtherAnswer('a synopsis')
   return synopsis
 }

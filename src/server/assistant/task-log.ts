@@ -1,9 +1,11 @@
-import { type AiStep, signOfLife } from '#domain/assistant'
+import { type AiStep, signOfLife, stepsOf } from '#domain/assistant'
 import { type Id, newId } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import type { Topic } from '#protocol'
+import { publishChange } from '../calls/sync'
 import type { Context } from '../context'
 import { Refusal } from '../refusal'
+import type { DraftRow } from '../store/rows'
 import { changeLater } from './changes'
 import { Growing } from './growing'
 
@@ -53,4 +55,21 @@ export class TaskLog {
       clearInterval(pulse)
     }
   }
+}
+
+/** Whoever writes in a document may end a task there, also one that a server left behind when it stopped. */
+export function stopTask(context: Context, draft: DraftRow, taskId: Id): void {
+  const { services, accountId } = context
+  const task = services.drafts.document(draft.id).aiTasks?.[taskId]
+  if (!task || services.models.stopAnybodys(taskId)) return
+  const left = stepsOf(task).filter(([, { until }]) => until === undefined)
+  if (left.length === 0) return
+  const ended = { until: Date.now(), error: 'This was stopped.' }
+  const steps = left.map(([id, step]) => [keyText(['aiTasks', taskId, 'steps', id]), { ...step, ...ended }])
+  publishChange(context, draft, {
+    messageId: newId(),
+    accountId,
+    baseId: services.drafts.version(draft.id),
+    ops: [[['set-fields', { old: {}, new: Object.fromEntries(steps) }]]],
+  })
 }

@@ -4,6 +4,7 @@ import { stepsOf } from '#domain/assistant'
 import { anchorText } from '#domain/comments'
 import { newParagraph, type RichText } from '#domain/document'
 import { assistantAccountId, newId } from '#domain/ids'
+import { keyText } from '#domain/paths'
 import type { Comment, DataAnswer, Draft, NewComment, Topic } from '#protocol'
 import { startServer } from '../main'
 import { TestClient } from '../testing/client'
@@ -204,7 +205,7 @@ test('an answer grows in the document while it is given, and the next question g
 })
 
 test('a task that comes to nothing says why, keeps what was said, and can be asked again', async () => {
-  const { mara, topic, steps } = await writer('She stops.')
+  const { mara, topic, steps, version } = await writer('She stops.')
   const heard = new Promise<void>((resolve) => {
     answerWith(() => async (response) => {
       await speak(response, 'Because the')
@@ -215,12 +216,20 @@ test('a task that comes to nothing says why, keeps what was said, and can be ask
     mara.send('ai-task-command', { topic, command: { text: 'Why?' }, ...(sessionId && { sessionId }) })
   const { sessionId } = await ask()
   await heard
-  await mara.send('stop-assistant', { key: sessionId })
+  await mara.send('stop-ai-task', { topic, taskId: sessionId })
   expect((await steps(sessionId)).at(-1)).toMatchObject({ text: 'Because the', error: 'This was stopped.' })
   answerWith(() => (response) => void response.writeHead(500).end())
   await ask(sessionId)
   await after(100)
   expect((await steps(sessionId)).at(-1)!.error).toMatch(/as it should/)
+
+  // A server that stopped in the middle has left this.
+  const taskId = newId()
+  const task = { label: 'Why?', since: 1, steps: { [newId()]: { kind: 'answer', since: Date.now() } } }
+  const ops = [['set-fields', { old: {}, new: { [keyText(['aiTasks', taskId])]: task } }]] as const
+  await mara.send('apply-ops', { topic, baseId: await version(), ops })
+  await mara.send('stop-ai-task', { topic, taskId })
+  expect(await steps(taskId)).toMatchObject([{ error: 'This was stopped.' }])
 })
 
 test('of a long script the model reads the scenes that a question is about', async () => {

@@ -16,6 +16,7 @@ import { both, flag, id, list, oneOf, optional, record, type Shape, textUpTo, tu
 import { richText } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
 import { editParagraph } from '../assistant/paragraph-edits'
+import { stopTask } from '../assistant/task-log'
 import { runTask } from '../assistant/tasks'
 import { call, query } from '../call'
 import { invalid } from '../refusal'
@@ -133,6 +134,11 @@ export const assistantCalls = [
       context.afterwards(() => void runTask(context, wish))
       return { sessionId }
     },
+  }),
+  call('stop-ai-task', {
+    params: record({ topic, taskId: id }),
+    right: writable(),
+    run: (context, { taskId }, { draft }) => stopTask(context, draft, taskId),
   }),
   call('stop-assistant', {
     params: record({ key: id }),

@@ -360,6 +360,7 @@ export const callRows: Record<string, Row> = {
     answer: 'invalid',
   },
   'stop-ai-run': { right: 'author', ask: (world) => ({ ...topic(world), kind: 'tagging' }) },
+  'stop-ai-task': { right: 'author', ask: (world) => ({ ...topic(world), taskId: newId() }) },
   'stop-assistant': { right: 'account', ask: () => ({ key: newId() }) },
   'fetch-recording': { right: 'account', ask: () => ({ exportId: newId() }), answer: 'not-found' },
   'read-through-request': {

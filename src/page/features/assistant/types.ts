@@ -105,7 +105,8 @@ declare module '#page/core' {
     'start-edits-in-copy': { checks: readonly CheckId[] }
     'task-command-taken': { keepsRequest: boolean } & Answered<{ sessionId: Id }>
     'task-command-refused': Refused
-    /** `key`: a task, or a thread in which it answers. */
+    'stop-ai-task': { taskId: Id }
+    /** `key`: a question about the outline, or a thread in which it answers. */
     'stop-assistant': { key: string }
     'choose-ai-checks': { paragraphId: Id; sessionKey: Id }
     /** A note that says how this text is to be written. */

@@ -95,6 +95,11 @@ export const tasksEvents = defineEvents({
       }),
     ],
   }),
+  'stop-ai-task': ({ db }, { taskId }) => ({
+    channelMessages: [
+      { command: ['stop-ai-task', { topic: db.topic, taskId }], onFailure: event('task-command-refused', {}) },
+    ],
+  }),
   'stop-assistant': (_context, { key }) => ({
     channelMessages: [{ command: ['stop-assistant', { key }], onFailure: event('enter-assistant') }],
   }),

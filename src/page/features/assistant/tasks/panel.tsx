@@ -63,7 +63,7 @@ const Prompt = view<{ running?: Id | undefined }>('assistant/prompt', ({ running
               variant="outline"
               size="sm"
               label={translate('assistant.stop', 'Stop')}
-              event={event('stop-assistant', { key: running })}
+              event={event('stop-ai-task', { taskId: running })}
             />
           ) : (
             <UiKitButton
