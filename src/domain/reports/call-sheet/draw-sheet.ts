@@ -8,7 +8,7 @@ import { type Layout, nameOf, rootId } from './layout'
 import { bodyOf, leftOutOf } from './layout-edits'
 import { bar, hairline, headFill, heading, inks, px, stack, styled, type TypeLook, type } from './look'
 import { skies, warningSign } from './signs'
-import { type PresetRow, presetTables, type TableColumn, type TypedPlace } from './tables'
+import { type PresetRow, presetTables, type TableColumn, type TypedPlace, widthOf } from './tables'
 import { longDate } from './texts'
 import type { WidgetName } from './widgets'
 
@@ -374,7 +374,7 @@ class SheetDrawer {
       this.tableTitle(id, title),
       {
         kind: 'table',
-        widths: preset.columns.map(({ width }) => width),
+        widths: preset.columns.map((column) => widthOf(column, day)),
         head: this.headRow(preset.columns.map(({ header }) => this.headCell(header))),
         rows: rows.map((row, index) =>
           this.within(row.nodeId ?? id, () => this.presetRow(preset.columns, row, isGrouped, rows[index - 1])),

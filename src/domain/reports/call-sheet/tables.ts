@@ -46,6 +46,18 @@ const column = (
   width: typeof width === 'number' ? width * 0.75 : { share: width[0] },
 })
 
+/** Names stand on about so many lines, as long as the columns beside them keep enough room. */
+const linesOfNames = 4
+const mostForNames = 200
+const letterWidth = 6
+
+/** Scenes with many people would fill a page each. Today's and tomorrow's stand alike. */
+export function widthOf({ look, width }: TableColumn, day: CallSheetDay | undefined): ColumnWidth {
+  if (look !== 'names' || typeof width === 'number' || !day) return width
+  const longest = Math.max(0, ...[...day.scenes, ...day.advance].map(({ cast }) => cast.length))
+  return { share: Math.max(width.share, Math.min(mostForNames, (longest * letterWidth) / linesOfNames)) }
+}
+
 const plain = (cells: Readonly<Record<string, string | number | undefined>>): Record<string, PresetCell> =>
   Object.fromEntries(Object.entries(cells).map(([key, value]) => [key, { text: String(value ?? '') }]))
 
