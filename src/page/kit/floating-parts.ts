@@ -1,4 +1,5 @@
 export { MenuAtPointer } from './menu/at-pointer'
 export { ButtonMenu } from './menu/button-menu'
 export { MenuEntries } from './menu/entries'
+export { FilterEntries } from './menu/filter-entries'
 export { AnchoredPopover, PopoverToggle } from './popover/parts'

@@ -1,5 +1,6 @@
-import { toggleMark } from 'prosemirror-commands'
+import type { MarkType } from 'prosemirror-model'
 import { TextSelection, type Transaction } from 'prosemirror-state'
+import type { EditorView } from 'prosemirror-view'
 import { inlineNode, type SelectionRequest, selectionRange } from './content'
 import type { FieldEditor } from './field-editor'
 import type { MarkKey, ObjectKey } from './marks'
@@ -17,7 +18,7 @@ export interface EditorCommands {
   'quill/focus': SelectionRequest & { scroll?: boolean | undefined }
   'quill/blur': object
   'quill/set-selection': SelectionRequest
-  /** Takes the marks away where all of the text has them, else lays them on. */
+  /** Takes each mark away where any of the text has it, else lays it on. */
   'quill/toggle-formats': { formats: readonly MarkKey[]; at?: SelectionRequest | undefined }
   /** Lays one mark on; without a value it is taken away. */
   'quill/format': { format: MarkKey; value?: string | true | undefined; at?: SelectionRequest | undefined }
@@ -50,6 +51,22 @@ function format(
   if (!at) editor.view.focus()
 }
 
+/** On what is selected, without the blanks around it, or on what is typed next. */
+function toggleMark({ state, dispatch }: EditorView, type: MarkType): void {
+  const { from, to, empty, $from } = state.selection
+  const { tr } = state
+  if (empty) {
+    if (type.isInSet(state.storedMarks ?? $from.marks())) tr.removeStoredMark(type)
+    else tr.addStoredMark(type.create())
+  } else if (state.doc.rangeHasMark(from, to, type)) tr.removeMark(from, to, type)
+  else {
+    const text = state.doc.textBetween(from, to, null, '*')
+    const blanks = text.trim() ? text.length - text.trimStart().length : 0
+    tr.addMark(from + blanks, from + (text.trimEnd().length || text.length), type.create())
+  }
+  dispatch(tr.scrollIntoView())
+}
+
 /** The object takes the place of the character at the offset, if that is the one that opened the picker. */
 function insertObject(editor: FieldEditor, key: ObjectKey, trigger: string, { offset, target, typed }: ObjectPlace) {
   const { state } = editor.view
@@ -75,7 +92,7 @@ const performers: { [K in keyof EditorCommands]: (editor: FieldEditor, params: E
     if (at) editor.select(at)
     for (const name of formats) {
       const type = view.state.schema.marks[name]
-      if (type) toggleMark(type)(view.state, view.dispatch)
+      if (type) toggleMark(view, type)
     }
     if (at) editor.select({ anchor: before.anchor, head: before.head })
     else view.focus()

@@ -5,7 +5,6 @@ import { sameTopic, whenAgain } from '#page/sync'
 import type { Version } from '#protocol'
 import { compareAgain } from './opening'
 
-const noticeTime = 3_000
 const warningTime = 10_000
 
 const resolutionOf = (db: AppDb) =>
@@ -72,26 +71,6 @@ export const events = defineEvents({
   },
   'cancel-merge': ({ db }) => ({ dispatch: [event('switch-topic', { topic: ['drafts', db.topic[1]!] })] }),
   'close-merge-confirm': () => ({ dispatch: [event('close-ui-flag', { key: 'merge-confirm' })] }),
-  /** Everybody who has the copy open goes home with it, and writes on in the same line there. */
-  'merge-done': ({ db, translate }, { draftId, mainDraftId }) => {
-    const [kind, id] = db.topic
-    if ((kind !== 'merge' && kind !== 'drafts') || id !== draftId) return undefined
-    const text = translate('merge.done', 'Merge done')
-    const { paragraphId, field, offset, place } = db.ui.focusState ?? {}
-    return {
-      dbUpdates: [
-        ...(kind === 'merge' ? [set(['ui', 'merge', 'status'], 'merge-done')] : []),
-        ...(place === 'document'
-          ? [set(['ui', 'afterLoadEvents'], [['write-on-after-merge', { paragraphId, field, offset }]])]
-          : []),
-      ],
-      dispatch: [
-        event('switch-topic', { topic: ['drafts', mainDraftId] }),
-        event('add-toast', { kind: 'success', text, duration: noticeTime }),
-      ],
-    }
-  },
-  'write-on-after-merge': (_context, caret) => ({ dispatch: [event('focus-paragraph', caret)] }),
   'merge-outdated': ({ db, translate }, { mergeId, copyChangeId, mainChangeId }) => {
     const compared = comparedChanges(db)
     if (db.topic[0] !== 'merge' || db.topic[1] !== mergeId || !compared) return undefined

@@ -1,21 +1,22 @@
-import { defineFeature, event } from '#page/core'
-import { lazyPart } from '#page/kit'
+import { defineFeature, defineSubscriptions } from '#page/core'
+import { events } from './coming-home'
 import { commands } from './commands'
-import { enterMerge } from './entering'
 import { draftMenu, MergeButton } from './menus'
-import { subscriptions } from './subscriptions'
 import './types'
 
-const MergeScreen = lazyPart(async () => (await import('./views/merge-screen')).MergeScreen)
+const subscriptions = defineSubscriptions({
+  'merge-status': () => ['ui', 'merge', 'status'],
+  'copy-unchanged?': () => (subscribe) => {
+    const { baseId, pending } = subscribe('sync-session') ?? {}
+    return baseId === subscribe('draft-info', subscribe('current-draft-id') ?? '')?.branchVersion && !pending?.length
+  },
+})
 
-/** A copy comes home into its main draft: what it changed is reviewed, decided on and merged. */
+/** The ways that lead a copy home into its main draft. */
 export const merge = defineFeature({
   name: 'merge',
-  laterEvents: async () => (await import('./later-events')).events,
+  events,
   subscriptions,
-  enterTopic: { merge: enterMerge },
-  topicOnline: { merge: () => ({ dispatchAfter: [event('merge/load')] }) },
-  screens: { merge: MergeScreen },
   draftMenu,
   draftActions: { merge: MergeButton },
   workspaceParts: { merge: { place: 'tool-row-start', order: 20, view: MergeButton } },
@@ -24,4 +25,9 @@ export const merge = defineFeature({
     'mergeable-copy': (read) => read('current-draft')?.mainDraft === false,
   },
   commands: { merge: commands },
+  wing: {
+    doors: ['merge/open'],
+    topics: ['merge'],
+    load: async () => [(await import('./wing')).mergeReview],
+  },
 })

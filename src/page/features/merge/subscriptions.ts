@@ -17,7 +17,6 @@ const idsIn = (subscribe: Subscribe, draft: 'main' | 'copy'): ReadonlySet<Id> =>
 }
 
 export const subscriptions = defineSubscriptions({
-  'merge-status': () => ['ui', 'merge', 'status'],
   'merge-review': () => ['ui', 'merge', 'review'],
   'merge-decisions': () => ['ui', 'merge', 'decisions'],
   'merge-section-key': () => ['ui', 'merge', 'sectionKey'],
@@ -100,10 +99,6 @@ export const subscriptions = defineSubscriptions({
   'merge-summary': () => (subscribe) => {
     const review = subscribe('merge-review')
     return review ? mergeSummary(review, subscribe('merge-decisions') ?? []) : nothingOpen
-  },
-  'copy-unchanged?': () => (subscribe) => {
-    const { baseId, pending } = subscribe('sync-session') ?? {}
-    return baseId === subscribe('draft-info', subscribe('current-draft-id') ?? '')?.branchVersion && !pending?.length
   },
   'merge-copy-name': () => (subscribe) => (subscribe('draft-info', subscribe('topic')[1] ?? '')?.name ?? '').trim(),
 })

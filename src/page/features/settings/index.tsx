@@ -1,10 +1,9 @@
 import { defineFeature, event, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
-import * as autoAdjust from './auto-adjust/events'
+import * as autoAdjust from './auto-adjust/subscriptions'
 import { settingsCommands } from './commands'
 import * as draftSettings from './document/draft-settings'
-import * as titleImage from './document/title-image'
-import * as elements from './elements/events'
+import * as elements from './elements/subscriptions'
 import * as pages from './events'
 import * as numbering from './numbers/numbering'
 import * as zoom from './preferences/zoom'
@@ -38,15 +37,13 @@ const canSetUpScript = (subscribe: Subscribe) => !subscribe('prose-edition?') &&
 export const settings = defineFeature({
   name: 'settings',
   events: {
-    ...autoAdjust.events,
     ...draftSettings.events,
-    ...elements.events,
     ...numbering.events,
     ...pages.events,
     ...sluglineColors.events,
-    ...titleImage.events,
     ...zoom.events,
   },
+  laterEvents: async () => (await import('./later-events')).events,
   subscriptions: {
     ...autoAdjust.subscriptions,
     ...draftSettings.subscriptions,

@@ -1,5 +1,5 @@
 import { keyList, keyText, valueAt } from '#domain/paths'
-import { defineEvents, defineSubscriptions, event, type NoParams } from '#page/core'
+import { defineEvents, event, type NoParams } from '#page/core'
 
 declare module '#page/core' {
   interface Modals {
@@ -10,13 +10,7 @@ declare module '#page/core' {
     'toggle-auto-adjust-layout': NoParams
     'apply-layout-suggestions': NoParams
   }
-  interface Subscriptions {
-    /** Pages that the script is meant to have. */
-    'page-target': () => number
-  }
 }
-
-const usualTarget = 110
 
 export const events = defineEvents({
   'toggle-auto-adjust-layout': ({ db, read }) => {
@@ -42,12 +36,5 @@ export const events = defineEvents({
       ...(Object.keys(found).length > 0 && { docOps: [['set-fields', { old, new: inDocument((key) => found[key]) }]] }),
       dispatch: [event('close-modal')],
     }
-  },
-})
-
-export const subscriptions = defineSubscriptions({
-  'page-target': () => (subscribe) => {
-    const target = Number.parseInt(String(subscribe('current-script')?.settings.pageTarget), 10)
-    return target > 0 ? target : usualTarget
   },
 })

@@ -1,7 +1,7 @@
-import { type ElementKind, nextElement } from '#domain/document'
+import type { ElementKind } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { type AppEvent, defineEvents, defineSubscriptions, event, type NoParams, type Subscribe } from '#page/core'
+import { type AppEvent, defineEvents, event, type NoParams, type Subscribe } from '#page/core'
 
 export type ShortcutMap = 'numberShortcuts' | 'letterShortcuts'
 
@@ -13,12 +13,6 @@ declare module '#page/core' {
     /** A key chooses one element; without a key the element has none. */
     'choose-element-key': { kind: ElementKind; map: ShortcutMap; key?: string | undefined }
     'choose-next-element': { kind: ElementKind; next: ElementKind }
-  }
-  interface Subscriptions {
-    /** The element that the settings are about. */
-    'settings-element': () => ElementKind
-    /** What Enter starts behind an element, for this writer. */
-    'next-element': (kind: ElementKind) => ElementKind
   }
 }
 
@@ -71,18 +65,5 @@ export const events = defineEvents({
     const overridden = read('script-setting', ['scriptFlow', kind]) !== undefined
     const removed: AppEvent[] = overridden ? [event('set-user-setting', { path: ofScript })] : []
     return { dispatch: [...removed, event('set-user-setting', { path: ['scriptFlow', kind], value: next })] }
-  },
-})
-
-export const subscriptions = defineSubscriptions({
-  'settings-element': () => (subscribe) => {
-    const kinds = subscribe('document-elements').map(({ kind }) => kind)
-    const wanted = subscribe('settings-state')?.subSection
-    return kinds.find((kind) => kind === wanted) ?? kinds[0]!
-  },
-  'next-element': (kind) => (subscribe) => {
-    const own = subscribe('script-setting', ['scriptFlow']) as Record<string, ElementKind> | undefined
-    const always = subscribe('user-setting', ['scriptFlow']) as Record<string, ElementKind> | undefined
-    return nextElement(kind, subscribe('app-id'), { ...always, ...own })
   },
 })

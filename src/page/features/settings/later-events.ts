@@ -1,0 +1,5 @@
+import { events as autoAdjust } from './auto-adjust/events'
+import { events as titleImage } from './document/title-image'
+import { events as elements } from './elements/events'
+
+export const events = { ...autoAdjust, ...titleImage, ...elements }
