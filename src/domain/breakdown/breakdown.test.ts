@@ -11,6 +11,7 @@ import {
 import { type Breakdown, breakdownOf } from './breakdown'
 import {
   acceptSuggestionsOps,
+  changeCategoryOps,
   mergeTaggingsOps,
   removeTaggingOps,
   splitTaggingOps,
@@ -138,4 +139,22 @@ test('what somebody tags while somebody else merges counts as the same thing', (
   const [, [late = []]] = transformBatches([merge], [tagTextOps(word('car two', 'burns'), other.taggingId)])
   const both = apply(apply(start, ...merge), ...late)
   expect(wordsOf(both, read(both), car)).toContain('burns')
+})
+
+test('what is kept of other scenes is right after each change of the things', () => {
+  const ines = tagAsNewOps(twice, word('car two', 'burns'), { name: 'Ines', category: 'cast' })
+  const changes: ((document: Document) => readonly ParagraphOp[])[] = [
+    () => ines.ops,
+    () => tagTextOps(word('ines', 'INES'), car),
+    (document) => changeCategoryOps(document, [car], 'cast'),
+    () => tagSceneOps(ines.taggingId, 'road'),
+    (document) => mergeTaggingsOps(document, car, [ines.taggingId]),
+    (document) => changeCategoryOps(document, [car], 'vehicles'),
+  ]
+  let document = twice
+  for (const change of changes) {
+    document = apply(document, ...change(document))
+    // Of a copy nothing is kept.
+    expect(read(document)).toEqual(read(structuredClone(document)))
+  }
 })

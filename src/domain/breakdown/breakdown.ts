@@ -133,6 +133,14 @@ const noIds: readonly Id[] = []
 const sameList = (a: readonly unknown[], b: readonly unknown[]) =>
   a.length === b.length && a.every((item, index) => item === b[index])
 
+const nameKeys = new WeakMap<Tagging, string>()
+
+function keyOf(tagging: Tagging): string {
+  let key = nameKeys.get(tagging)
+  if (key === undefined) nameKeys.set(tagging, (key = nameKeyOf(tagging)))
+  return key
+}
+
 function thingsOf(document: Document, { cast, set }: NamedCategories): Things {
   const ids = document.production?.['taggings'] ?? noIds
   const paragraphs = ids.map((id) => document.paragraphs[id])
@@ -145,11 +153,11 @@ function thingsOf(document: Document, { cast, set }: NamedCategories): Things {
     const { sceneIds } = (paragraphs[index] ?? {}) as Partial<Tagging>
     for (const sceneId in sceneIds) if (tagging) ofScene.set(sceneId, [...(ofScene.get(sceneId) ?? []), tagging])
   }
-  const byName = new Map(
-    taggingsOf(document)
-      .toReversed()
-      .map((tagging) => [nameKeyOf(tagging), tagging]),
-  )
+  const byName = new Map<string, Tagging>()
+  for (const tagging of taggingsOf(document)) {
+    const key = keyOf(tagging)
+    if (!byName.has(key)) byName.set(key, tagging)
+  }
   const things = { paragraphs, categories: { cast, set }, byName, ofScene }
   allThings.set(ids, things)
   return things
@@ -158,7 +166,10 @@ function thingsOf(document: Document, { cast, set }: NamedCategories): Things {
 /** A scene with all its paragraphs, or what stands before the first one. */
 interface Section {
   readonly paragraphs: readonly Paragraph[]
-  readonly things: Things
+  things: Things
+  /** What each mark in it stood for, and what each name. */
+  readonly markedThings: ReadonlyMap<Id, Tagging | undefined>
+  readonly named: ReadonlyMap<string, Id | undefined>
   /** Absent: nothing in it is in a scene. */
   readonly sceneId: Id | undefined
   readonly marked: readonly (readonly [taggingId: Id, occurrence: Occurrence])[]
@@ -176,10 +187,13 @@ function readSection(document: Document, things: Things, paragraphs: readonly Pa
   const taggingIds = new Set(sceneId === undefined ? [] : ofScene.get(sceneId)?.map(({ id }) => id))
   const namedIds = new Set<Id>()
   const suggestions = new Map<string, Suggestion>()
+  const markedThings = new Map<Id, Tagging | undefined>()
+  const named = new Map<string, Id | undefined>()
   for (const paragraph of paragraphs) {
     const { marks, names } = marksAndNames(paragraph)
     for (const { taggingId, occurrence } of marks) {
       const tagging = taggingById(document, taggingId)
+      markedThings.set(taggingId, tagging)
       if (!tagging) continue
       marked.push([tagging.id, occurrence])
       namedIds.delete(tagging.id)
@@ -195,6 +209,7 @@ function readSection(document: Document, things: Things, paragraphs: readonly Pa
       if (isMarked) continue
       const key = entityNameKey(category, name)
       const known = byName.get(key)
+      named.set(key, known?.id)
       if (!known) suggestions.set(key, { key, category, name: asListed })
       else if (!taggingIds.has(known.id)) {
         namedIds.add(known.id)
@@ -203,7 +218,20 @@ function readSection(document: Document, things: Things, paragraphs: readonly Pa
     }
   }
   const scene = { taggingIds: [...taggingIds], namedIds: [...namedIds], suggestions: [...suggestions.values()] }
-  return { paragraphs, things, sceneId, marked, scene }
+  return { paragraphs, things, markedThings, named, sceneId, marked, scene }
+}
+
+/** Whether the section would be read the same with these things: a new one concerns few scenes. */
+function isStillRight(document: Document, section: Section, things: Things): boolean {
+  const { things: before, sceneId = '', markedThings, named } = section
+  if (before === things) return true
+  const { cast, set } = things.categories
+  if (before.categories.cast !== cast || before.categories.set !== set) return false
+  if (!sameList(before.ofScene.get(sceneId) ?? noIds, things.ofScene.get(sceneId) ?? noIds)) return false
+  for (const [id, thing] of markedThings) if (taggingById(document, id) !== thing) return false
+  for (const [key, id] of named) if (things.byName.get(key)?.id !== id) return false
+  section.things = things
+  return true
 }
 
 function sectionsOf(document: Document, things: Things): Section[] {
@@ -212,7 +240,7 @@ function sectionsOf(document: Document, things: Things): Section[] {
   return starts.map((start, index) => {
     const paragraphs = all.slice(start, starts[index + 1])
     const known = sections.get(paragraphs[0]!)
-    if (known?.things === things && sameList(known.paragraphs, paragraphs)) return known
+    if (known && sameList(known.paragraphs, paragraphs) && isStillRight(document, known, things)) return known
     const section = readSection(document, things, paragraphs)
     sections.set(paragraphs[0]!, section)
     return section

@@ -36,10 +36,11 @@ const isTagging = (paragraph: Paragraph | undefined): paragraph is Paragraph & T
 /** The tagging that a mark with this id stands for, after all that was merged. */
 export function taggingById({ paragraphs }: Document, id: Id): Tagging | undefined {
   let found = paragraphs[id]
+  if (found?.['mergedInto'] === undefined) return isTagging(found) ? found : undefined
   const seen = new Set<Id>()
   while (isTagging(found) && found.mergedInto !== undefined && !seen.has(found.id)) {
     seen.add(found.id)
-    const next = paragraphs[found.mergedInto]
+    const next: Paragraph | undefined = paragraphs[found.mergedInto]
     if (!isTagging(next)) break
     found = next
   }

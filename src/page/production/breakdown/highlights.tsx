@@ -7,6 +7,17 @@ import { colorValue } from '#page/kit'
 /** Only ids and names of the palette get here, whatever somebody stored. */
 const rule = (id: Id, style: string) => `.highlight-${CSS.escape(id)}{${style}}`
 
+/** Kept as long as neither the tagging nor its colour changes, since few of many do. */
+const backgrounds = new WeakMap<Paragraph, { color: string; text: string }>()
+
+function background(tagging: Paragraph, color: string): string {
+  const known = backgrounds.get(tagging)
+  if (known?.color === color) return known.text
+  const text = rule(tagging.id, `background:${colorValue(color, 20)}`)
+  backgrounds.set(tagging, { color, text })
+  return text
+}
+
 /** A browser looks anew at what a changed sheet is about: so many taggings share one. */
 const onSheet = 50
 
@@ -17,7 +28,7 @@ function sheets(document: Document, ids: readonly Id[], categories: readonly Cat
     const color = tagging && colors.get(tagging.category)
     return tagging && color !== undefined ? [{ id, color, isOpen: tagging.id === openId }] : []
   })
-  const rules = colored.map(({ id, color }) => rule(id, `background:${colorValue(color, 20)}`))
+  const rules = colored.map(({ id, color }) => background(document.paragraphs[id]!, color))
   const open = colored.filter(({ isOpen }) => isOpen)
   return [
     open.map(({ id, color }) => rule(id, `box-shadow:0 2px ${colorValue(color, 50)}`)).join(''),

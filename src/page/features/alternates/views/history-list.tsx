@@ -4,7 +4,7 @@ import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { event, type ViewContext, view } from '#page/core'
 import { StaticText, textStyle } from '#page/editor'
-import { formatDateYmdTime24, LoadingDots, UiKitButton } from '#page/kit'
+import { formatDateYmdTime24, InTime, LoadingDots, UiKitButton } from '#page/kit'
 import type { HistoryEntry } from '#protocol'
 
 type Version = ParagraphVersion<HistoryEntry>
@@ -88,11 +88,17 @@ export const HistoryList = view<{ paragraphId: Id }>('alternates/history-list', 
           <LoadingDots />
         </div>
       )}
-      <ul className="tw:py-2">
-        {versions?.map((version) => (
-          <VersionRow key={version[0].id} version={version} />
-        ))}
-      </ul>
+      {versions && (
+        <InTime items={versions}>
+          {(drawn) => (
+            <ul className="tw:py-2">
+              {drawn.map((version) => (
+                <VersionRow key={version[0].id} version={version} />
+              ))}
+            </ul>
+          )}
+        </InTime>
+      )}
     </>
   )
 })

@@ -4,6 +4,7 @@ import { event, view } from '#page/core'
 import {
   formatMonthDayPadded,
   formatTimeCompact,
+  InTime,
   LoadingDots,
   timeAgo,
   UiAvatarStack,
@@ -60,11 +61,15 @@ const StatusHistory = view<{ scriptId: Id }>('desk/status-history', ({ scriptId 
   if (entries.length === 0)
     return <p className="tw:text-faint-foreground">{translate('status.no-history', 'Nobody has changed it yet.')}</p>
   return (
-    <ul className="tw:divide-y tw:divide-border">
-      {entries.map((entry) => (
-        <HistoryEntry key={entry.time} entry={entry} />
-      ))}
-    </ul>
+    <InTime items={entries}>
+      {(drawn) => (
+        <ul className="tw:divide-y tw:divide-border">
+          {drawn.map((entry) => (
+            <HistoryEntry key={entry.time} entry={entry} />
+          ))}
+        </ul>
+      )}
+    </InTime>
   )
 })
 
@@ -108,16 +113,20 @@ const AuditLog = view<{ draftId: Id }>('desk/audit-log', ({ draftId }, { subscri
           {translate('audit-log.failed', 'Error fetching audit log. Please try again or contact support')}
         </p>
       )}
-      {byDay(entries).map(([day, ofDay]) => (
-        <section key={ofDay[0]!.id} aria-label={day}>
-          <h3 className="tw:pt-3 tw:pb-1 tw:text-xs tw:font-medium tw:text-faint-foreground">{day}</h3>
-          <ul>
-            {ofDay.map((entry) => (
-              <LogEntry key={entry.id} entry={entry} />
-            ))}
-          </ul>
-        </section>
-      ))}
+      <InTime items={entries}>
+        {(drawn) =>
+          byDay(drawn).map(([day, ofDay]) => (
+            <section key={ofDay[0]!.id} aria-label={day}>
+              <h3 className="tw:pt-3 tw:pb-1 tw:text-xs tw:font-medium tw:text-faint-foreground">{day}</h3>
+              <ul>
+                {ofDay.map((entry) => (
+                  <LogEntry key={entry.id} entry={entry} />
+                ))}
+              </ul>
+            </section>
+          ))
+        }
+      </InTime>
       {inFlight && <LoadingDots size={16} />}
     </>
   )
