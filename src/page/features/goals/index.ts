@@ -34,6 +34,7 @@ export const goals = defineFeature({
   laterEvents: async () => (await import('./month/events')).events,
   draftLoaded: {
     'focus-mode': { event: event('resume-focus-mode') },
+    sprint: { event: event('take-sprint-along') },
     'writing-month': { event: event('mark-new-month-document') },
   },
   dashboardSections: {

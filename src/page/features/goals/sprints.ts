@@ -47,10 +47,17 @@ export const events = defineEvents({
   'check-sprint-words': ({ db }, { run }) => {
     const { sprint } = db.ui
     if (sprint?.run !== run) return undefined
+    if (!db.document) return { dispatch: [follow(sprint)] }
     const written = scriptWords(db) - (sprint.wordsBefore ?? 0)
     const words = Math.max(0, (sprint.target ?? 0) - written)
     if (words === 0) return { dispatch: [event('stop-sprint')] }
     return { dbUpdates: words === sprint.words ? [] : [setSprint({ ...sprint, words })], dispatch: [follow(sprint)] }
+  },
+  'take-sprint-along': ({ db }) => {
+    const { sprint } = db.ui
+    if (sprint?.target === undefined) return undefined
+    const written = sprint.target - (sprint.words ?? 0)
+    return { dbUpdates: [setSprint({ ...sprint, wordsBefore: scriptWords(db) - written })] }
   },
   'take-a-break': ({ db, now, newId }) => {
     const { sprint } = db.ui

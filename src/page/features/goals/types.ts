@@ -36,6 +36,8 @@ declare module '#page/core' {
     'stop-sprint': NoParams
     'check-sprint-words': { run: Id }
     'end-sprint': { run: Id }
+    /** Another document is open: its words are none of the sprint's, those written so far are. */
+    'take-sprint-along': NoParams
     'take-a-break': NoParams
     'start-break': { seconds: number }
     'continue-writing': NoParams
