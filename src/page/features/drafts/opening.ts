@@ -36,6 +36,7 @@ const survivors = [
   'rightSpace',
   'afterLoadEvents',
   'scriptRetry',
+  'sprint',
   'draftsPanel',
 ] as const satisfies readonly (keyof UiState)[]
 
