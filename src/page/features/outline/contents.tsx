@@ -30,7 +30,7 @@ const BeatRow = view<{ beatId: Id; placed: boolean }>('outline/beat-row', (props
 const BeatList = view('outline/beat-list', (_props, context) => {
   const { subscribe, translate } = context
   const { acts, inbox } = subscribe('board')
-  const withScenes = subscribe('workspace-view') === 'script'
+  const withScenes = subscribe('workspace-view') === 'script' && !subscribe('script-access-denied?')
   const scenes = (beatId: Id): Row[] =>
     withScenes ? subscribe('beat-scenes', beatId).map((id) => ({ kind: 'scene', id })) : []
   const placed = new Set(subscribe('beats-in-script'))
