@@ -16,6 +16,8 @@ export const deskQueries = [
       ),
       ...refs('memberships', sharedMembershipIds(context.store, context.accountId)),
       ...refs('invitations', desk.invitationIds),
+      // What became of the account while its page was closed: who was put into a class finds the way there.
+      ['currentAccount'],
     )
     return desk
   }),
