@@ -27,8 +27,6 @@ declare module '#page/core' {
       tab: TeamTab
       /** Whose rows are wanted. */
       search: string
-      /** What was typed and not sent, by team or organization. */
-      emails: Readonly<Record<Id, string>>
       teamNames: Readonly<Record<Id, string>>
       groupNames: Readonly<Record<Id, string>>
     }
@@ -41,10 +39,15 @@ declare module '#page/core' {
       error: string
     }
   }
+  interface Environment {
+    /** Whom somebody began to add, by team or organization. */
+    typedAddresses?: Readonly<Record<Id, string>>
+  }
   interface UiValues {
     'target-team': Id
   }
   interface Subscriptions {
+    'typed-addresses': (id: Id) => string | undefined
     /** Empty for whoever administers none. */
     'administered-teams': () => readonly AdministeredTeam[]
     'administered-organizations': () => readonly AdministeredOrganization[]
@@ -65,6 +68,7 @@ declare module '#page/core' {
     'open-team-admin': { teamId?: Id }
     'close-team-admin': NoParams
     'show-administered': { id: Id }
+    'type-addresses': { id: Id; text: string }
     'team-emails-read': { id: Id; addresses: string }
 
     'add-members': { teamId: Id; teachers?: boolean }

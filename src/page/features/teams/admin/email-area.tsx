@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { type AppEvent, event, type ParamsOf, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import { FileDropArea, UiFileButton, UiKitButton, type UiKitButtonProps, UiTextarea } from '#page/kit'
 import { readAddressFiles } from '../addresses'
 
@@ -19,7 +19,7 @@ const files = '.csv,.txt'
 /** A list of addresses: typed, pasted, or from files. */
 export const EmailArea = view<EmailAreaProps>('teams/email-area', (props, { subscribe, dispatch, translate }) => {
   const { id, elementId, submit, other, variant = 'primary', disabled = false } = props
-  const value = subscribe('form-field', 'team-admin', ['emails', id]) as string | undefined
+  const value = subscribe('typed-addresses', id)
   const take = async (chosen: readonly File[]) => {
     const addresses = await readAddressFiles(chosen)
     if (addresses) dispatch(event('team-emails-read', { id, addresses }))
@@ -46,15 +46,7 @@ export const EmailArea = view<EmailAreaProps>('teams/email-area', (props, { subs
         spellCheck={false}
         value={value ?? ''}
         keys={{ 'M-Enter': submit.event }}
-        onChange={(text) =>
-          dispatch(
-            event('set-form-field', {
-              form: 'team-admin',
-              field: ['emails', id],
-              value: text,
-            } as ParamsOf<'set-form-field'>),
-          )
-        }
+        onChange={(text) => dispatch(event('type-addresses', { id, text }))}
       />
       <p id={`${elementId}-hint`} className="tw:text-xs tw:text-muted-foreground">
         {translate(

@@ -1,10 +1,10 @@
-import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, event, formState, uiValue } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, event, uiValue } from '#page/core'
 import type { DataRequest } from '#page/sync'
 import { splitAddresses } from '../addresses'
 import { membersAddedMessage } from '../messages'
 import { isUnlocked, teamRequestKey } from '../subscriptions'
 import type { ShutdownMode } from '../types'
+import { keepAddresses, typedAddresses } from './typed-addresses'
 
 export const done = (text: string): AppEvent => event('add-toast', { kind: 'success', text, duration: 3000 })
 
@@ -13,13 +13,11 @@ const ask = (teamId: string, request: DataRequest['request'], onSuccess?: AppEve
   backendRequests: [{ request, requestKey: teamRequestKey(teamId), notifyError: true, onSuccess } as DataRequest],
 })
 
-export const typedEmails = (db: AppDb, id: string): string => formState(db, 'team-admin').emails?.[id] ?? ''
-
 /** What was added leaves the field; all else stays there to be corrected. */
-export function withoutAdded(db: AppDb, id: string, added: readonly string[]) {
+export function withoutAdded(db: AppDb, id: string, added: readonly string[]): EffectsMap {
   const gone = new Set(added.map((email) => email.toLowerCase()))
-  const left = splitAddresses(typedEmails(db, id)).filter((email) => !gone.has(email.toLowerCase()))
-  return set(['ui', 'forms', 'team-admin', 'emails', id], left.join('\n'))
+  const left = splitAddresses(typedAddresses(db, id)).filter((email) => !gone.has(email.toLowerCase()))
+  return keepAddresses(id, left.join('\n'))
 }
 
 const isClassroom = (db: AppDb, teamId: string): boolean => db.teams?.[teamId]?.settings.classroom === true
@@ -31,7 +29,7 @@ const accountEvents: Record<ShutdownMode, 'release-account' | 'confirm-delete-te
 
 export const events = defineEvents({
   'add-members': ({ db }, { teamId, teachers }) => {
-    const emails = splitAddresses(typedEmails(db, teamId))
+    const emails = splitAddresses(typedAddresses(db, teamId))
     if (emails.length === 0) return { pageElement: { id: 'team-member-email', focus: true } }
     return ask(teamId, ['add-members', { teamId, emails, teachers }], event('team-members-added', { teamId }))
   },
@@ -41,7 +39,7 @@ export const events = defineEvents({
     const isClean = !overCapacity && invalid.length + present.length === 0
     const text = membersAddedMessage(response, translate)
     return {
-      dbUpdates: [withoutAdded(db, teamId, added)],
+      ...withoutAdded(db, teamId, added),
       // Nobody reads a list of addresses in three seconds.
       dispatch: [isClean ? done(text) : event('add-toast', { kind: 'warn', text, duration: 12_000 })],
     }

@@ -3,7 +3,8 @@ import { type AppDb, type AppEvent, defineEvents, event, formState } from '#page
 import { remoteQuery } from '#protocol'
 import { splitAddresses } from '../addresses'
 import { adminsAddedMessage } from '../messages'
-import { done, typedEmails, withoutAdded } from './member-events'
+import { done, withoutAdded } from './member-events'
+import { keepAddresses, typedAddresses } from './typed-addresses'
 
 const admin = (field: string, ...rest: string[]) => ['ui', 'forms', 'team-admin', field, ...rest]
 const shutdown = (fields: object) =>
@@ -44,10 +45,9 @@ export const events = defineEvents({
     dbUpdates: [set(admin('place'), id), set(admin('search'), undefined)],
     dispatch: [inAddress(id)],
   }),
-  'team-emails-read': ({ db }, { id, addresses }) => {
-    const before = typedEmails(db, id).trimEnd()
-    return { dbUpdates: [set(admin('emails', id), [before, addresses].filter(Boolean).join('\n'))] }
-  },
+  'type-addresses': (_context, { id, text }) => keepAddresses(id, text),
+  'team-emails-read': ({ db }, { id, addresses }) =>
+    keepAddresses(id, [typedAddresses(db, id).trimEnd(), addresses].filter(Boolean).join('\n')),
 
   'delete-team': ({ db, translate }, { teamId }) => ({
     dispatch: [
@@ -117,7 +117,7 @@ export const events = defineEvents({
   }),
 
   'add-organization-admins': ({ db, read }, { organizationId }) => {
-    const emails = splitAddresses(typedEmails(db, organizationId))
+    const emails = splitAddresses(typedAddresses(db, organizationId))
     if (emails.length === 0 || read('administered-organizations').length === 0) return undefined
     return {
       backendRequests: [
@@ -134,7 +134,7 @@ export const events = defineEvents({
     const text = adminsAddedMessage(response, translate)
     const isClean = response.invalid.length + response.present.length === 0
     return {
-      dbUpdates: [withoutAdded(db, organizationId, response.added)],
+      ...withoutAdded(db, organizationId, response.added),
       dispatch: [isClean ? done(text) : event('add-toast', { kind: 'warn', text, duration: 12_000 })],
     }
   },
