@@ -29,6 +29,8 @@ test('a class is invited by a list with a wrong address, and a student comes by 
   await dialog.getByRole('button', { name: 'Add students' }).click()
   await expect(emails).toHaveValue('vidar.kyst.example')
   await expect(teacher.getByText('Student added. But the following emails were found invalid')).toBeVisible()
+  await teacher.reload()
+  await expect(emails).toHaveValue('vidar.kyst.example')
 
   const student = await (await browser.newContext({ baseURL: baseURL! })).newPage()
   await student.goto(await linkInMail(una, 'invites you to "Radio drama"'))

@@ -10,8 +10,10 @@ import type {
   Invitation,
   Project,
   Script,
+  StateValues,
   StoryOutline,
 } from '#protocol'
+import { classroomOf } from '../testing/classrooms'
 import type { TestClient } from '../testing/client'
 import { refusal, testServer } from '../testing/server'
 
@@ -37,6 +39,14 @@ test('a script made twice under one id is one script, and on the desk at once', 
   const desk = first.queryResults.find(([[branch]]) => branch === 'deskData')![1]
   expect(desk).toMatchObject({ scriptIds: [request.id] })
   expect(await mara.query<DeskData>('desk')).toMatchObject({ scriptCount: 1, recentDrafts: [{ scriptId: request.id }] })
+})
+
+test('whoever was put into a class meanwhile hears of it with the desk', async () => {
+  const people = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
+  const teamId = classroomOf(server.dataFolder, people)
+  const { queryResults } = await people[1]!.post<{ queryResults: StateValues }>('/data', { query: ['desk'] })
+  const account = queryResults.find(([[branch]]) => branch === 'currentAccount')?.[1]
+  expect(account).toMatchObject({ teams: [{ teamId, classroom: true }] })
 })
 
 test('what one person changes, the others see; what they may not, is refused', async () => {
