@@ -66,7 +66,7 @@ test('Enter on an empty line asks what it should become', async ({ page }) => {
   await keys(page, 'Enter')
   await expect(page.getByRole('listbox', { name: 'Choose element' })).toBeVisible()
   await keys(page, 't', 'Enter', 'cut to:')
-  expect(await written(page)).toEqual(['transition: Cut to:'])
+  await expect.poll(() => written(page)).toEqual(['transition: Cut to:'])
 })
 
 test('a sentence may begin with the letter of an element, and a marked letter goes with Backspace', async ({
