@@ -4,10 +4,19 @@ import { addShare } from './arrivals'
 import type { Context, Services } from './context'
 import { endMembership } from './departures'
 import { notify, withdraw } from './notifications'
+import { forbidden } from './refusal'
 import { firstVersion } from './scripts'
-import type { AssignmentRow, HandoutRow, InvitationRow, ScopeColumns, SubmissionRow, TeamRow } from './store/rows'
+import type {
+  AssignmentRow,
+  HandoutRow,
+  InvitationRow,
+  ScopeColumns,
+  ScriptRow,
+  SubmissionRow,
+  TeamRow,
+} from './store/rows'
 import type { Store } from './store/store'
-import { administersTeam } from './teams'
+import { administersTeam, administratorsOf } from './teams'
 import { newToken } from './tokens'
 import { type RecordRef, scopeOf } from './views'
 import { type PreparedWork, prepareWork, scriptsToCopy, storeWork, type Work, workId } from './work-copies'
@@ -210,6 +219,19 @@ export function takeFrom(context: Context, work: Work, accountId: Id): void {
       if (share.accountId === accountId && share.role !== 'owner') endMembership(context, share)
 }
 
+/** Anybody else who deleted what was handed in would take it from those who teach and from whoever wrote it. */
+export function demandOwnHandedIn(
+  { store, accountId }: Context,
+  { id, ownerId, projectId }: Pick<ScriptRow, 'id' | 'ownerId' | 'projectId'>,
+): void {
+  if (ownerId === accountId) return
+  const isHandedIn = (workId: Id) =>
+    store.first('submissions', 'scriptId = ? OR projectId = ?', workId, workId) !== undefined
+  const isOfOwnProject = () => store.find('projects', projectId!)?.ownerId === accountId
+  if (isHandedIn(id) || (projectId && isHandedIn(projectId) && !isOfOwnProject()))
+    throw forbidden('This was handed in for an assignment. Only its owner can delete it.')
+}
+
 /** Links a work of the asking account to an assignment; a copy of the template that still waits is dropped. */
 export function handIn(context: Context, assignmentId: Id, work: Work): void {
   const { store, accountId } = context
@@ -271,7 +293,17 @@ export function removeMembers(context: Context, assignment: AssignmentRow, membe
     assignment,
     removed.map(({ accountId }) => accountId),
   )
+  for (const { accountId, isTeacher } of removed) if (isTeacher) teachersChanged(context, assignment, accountId)
   return removed.map(({ id }) => id)
+}
+
+/** Whoever is put out of the class. Those who were never in it, and have an assignment all the same, keep it. */
+export function leaveAssignments(context: Context, classroom: TeamRow, accountId: Id): void {
+  const { store } = context
+  for (const assignment of store.list('assignments', 'classroomId = ?', classroom.id)) {
+    const member = store.first('assignmentMembers', offered, assignment.id, accountId)
+    if (member) removeMembers(context, assignment, [member.id])
+  }
 }
 
 // Who teaches
@@ -322,6 +354,9 @@ export function forgetHandouts(store: Store): Id[] {
 const nextTeacher = (store: Store, assignment: AssignmentRow): Id | undefined =>
   [...teachersOf(store, assignment)].find((teacher) => teacher !== assignment.ownerId)
 
+const nextAdministrator = (store: Store, { classroomId, ownerId }: AssignmentRow): Id | undefined =>
+  administratorsOf(store, store.find('teams', classroomId)!).find((administrator) => administrator !== ownerId)
+
 /** With all that was handed in, and with what waits for students. */
 function passOn(context: Context, assignment: AssignmentRow, ownerId: Id): AssignmentRow {
   const { store } = context
@@ -342,13 +377,13 @@ function passOn(context: Context, assignment: AssignmentRow, ownerId: Id): Assig
 }
 
 /**
- * Whoever goes for good leaves their assignments to another teacher of the class, with all that was handed in. Where there
- * is none, students get their work back.
+ * Whoever goes for good leaves their assignments to another teacher of the class, or else to an administrator of its
+ * organization, with all that was handed in. Where there is none, students get their work back.
  */
 export function passOnAssignments(context: Context, accountId: Id): void {
   const { store, services } = context
   for (const assignment of store.list('assignments', 'ownerId = ?', accountId)) {
-    const next = nextTeacher(store, assignment)
+    const next = nextTeacher(store, assignment) ?? nextAdministrator(store, assignment)
     if (next !== undefined) {
       passOn(context, assignment, next)
       continue

@@ -1,7 +1,7 @@
 import { idMadeOf, newId } from '#domain/ids'
 import type { Id } from '#protocol'
 import { accountByEmail, confirmAddress, createAccount } from './accounts'
-import { classroomTeachersChanged } from './assignments'
+import { classroomTeachersChanged, leaveAssignments } from './assignments'
 import type { Context } from './context'
 import { sendInvitation } from './invitation-letters'
 import { invitationsEnded } from './news'
@@ -10,26 +10,16 @@ import { Refusal } from './refusal'
 import type { AccountRow, InvitationRow, TeamMemberRow, TeamRow } from './store/rows'
 import type { Store } from './store/store'
 import { shareTeamProjects } from './team-projects'
+import { administratorsOf } from './teams'
 import { newToken } from './tokens'
 import { invitationOpen } from './views'
 
 // How people come to a team and leave it. Somebody who is asked is on its list by their address; the account comes when
 // they accept. Whoever signs up by the letter has an account that the team owns.
 
-const administrators = `SELECT accountId FROM teamMembers WHERE teamId = ? AND isAdmin = 1 AND accountId IS NOT NULL`
-
-export const administratorsOf = ({ store }: Context, { id, organizationId = '' }: TeamRow): Id[] =>
-  store.column(
-    'accounts',
-    'id',
-    `id IN (${administrators}) OR id IN (SELECT accountId FROM organizationAdmins WHERE organizationId = ?)`,
-    id,
-    organizationId,
-  )
-
 /** `members`: those who came, left or have another role there now. */
 export function teamChanged(context: Context, team: TeamRow, members: readonly Id[] = []): void {
-  context.changed(administratorsOf(context, team), ['teams', team.id])
+  context.changed(administratorsOf(context.store, team), ['teams', team.id])
   if (members.length === 0) return
   context.changed(members, ['currentAccount'], ['deskData'], ['accountTeams'], ['teams', team.id])
 }
@@ -144,8 +134,25 @@ export function leaveTeam(context: Context, team: TeamRow, { id, email, accountI
   const invitations = store.list('invitations', open, team.id, email)
   for (const invitation of invitations) store.update('invitations', invitation.id, { revokedAt: Date.now() })
   invitationsEnded(context, ...invitations)
+  if (accountId && team.settings.classroom) leaveAssignments(context, team, accountId)
   if (accountId && isAdmin) administratorChanged(context, team, accountId)
   else teamChanged(context, team, accountId ? [accountId] : [])
+}
+
+/**
+ * Letters to teams outlive the account of whoever wrote them: another administrator goes on with them. Where there is none,
+ * they end with the account.
+ */
+export function passOnTeamInvitations(context: Context, accountId: Id): void {
+  const { store } = context
+  const sent = store.list('invitations', 'inviterId = ? AND teamId IS NOT NULL AND revokedAt IS NULL', accountId)
+  const ended = sent.filter(({ id, teamId = '' }) => {
+    const team = store.find('teams', teamId)
+    const inviterId = team && administratorsOf(store, team).find((other) => other !== accountId)
+    if (inviterId) store.update('invitations', id, { inviterId })
+    return !inviterId
+  })
+  invitationsEnded(context, ...ended)
 }
 
 /** Whoever says no isn't on the list any more. */

@@ -43,6 +43,17 @@ export const administeredTeams = (store: Store, accountId: Id): TeamRow[] =>
 export const administeredOrganizations = (store: Store, accountId: Id): OrganizationRow[] =>
   store.list('organizations', `id IN (${ofOrganizations}) ORDER BY name`, accountId)
 
+const administrators = `SELECT accountId FROM teamMembers WHERE teamId = ? AND isAdmin = 1 AND accountId IS NOT NULL`
+
+export const administratorsOf = (store: Store, { id, organizationId = '' }: TeamRow): Id[] =>
+  store.column(
+    'accounts',
+    'id',
+    `id IN (${administrators}) OR id IN (SELECT accountId FROM organizationAdmins WHERE organizationId = ?)`,
+    id,
+    organizationId,
+  )
+
 /** The team, for those who administer it. To those who aren't in it, it isn't there. */
 export function teamFor(store: Store, accountId: Id, teamId: Id): TeamRow {
   const team = store.find('teams', teamId)

@@ -188,6 +188,61 @@ test('a teacher who goes for good leaves the class its work', async () => {
   await expect(assignmentOf(alva, assignmentId)).rejects.toMatchObject(refusal('not-found'))
 })
 
+test('what was handed in can be archived by its student, and deleted by its owner alone', async () => {
+  const [ines, alva] = (await people('ines', 'alva')) as [TestClient, TestClient]
+  const to = { classroomId: classroomOf(server.dataFolder, [ines, alva]), emails: [], accountIds: [alva.accountId] }
+  const { assignmentId } = await ines.request('create-assignment', { ...to, title: 'Late' })
+  const [alone, within] = [await alva.newScript('Alone'), await alva.newScript('Within')]
+  const projectId = newId()
+  await alva.request('create-project', { id: projectId, name: 'Pilot week', scriptId: within.scriptId })
+  await alva.request('submit-assignment-work', { assignmentId, scriptId: alone.scriptId })
+  await alva.request('submit-assignment-work', { assignmentId, projectId })
+
+  const told = { body: { code: 'forbidden', message: expect.stringContaining('handed in') } }
+  for (const { scriptId } of [alone, within])
+    await expect(alva.request('delete-script', { scriptId })).rejects.toMatchObject(told)
+  await expect(alva.request('delete-project', { projectId })).rejects.toMatchObject(told)
+  await alva.request('set-script-archived', { scriptId: alone.scriptId, archived: true })
+  await alva.request('set-project-archived', { projectId, archived: true })
+  expect((await assignmentOf(ines, assignmentId)).submissions).toHaveLength(2)
+  for (const { draftId } of [alone, within]) await ines.query('drafts', draftId)
+
+  await ines.request('delete-script', { scriptId: alone.scriptId })
+  await ines.request('delete-project', { projectId })
+  expect((await assignmentOf(ines, assignmentId)).submissions).toEqual([])
+})
+
+test('whoever is put out of a class leaves its assignments; who was never in it stays', async () => {
+  const [ines, alva, oda, guest] = (await people('ines', 'alva', 'oda', 'guest')) as [
+    TestClient,
+    TestClient,
+    TestClient,
+    TestClient,
+  ]
+  const teamId = classroomOf(server.dataFolder, [ines, alva, oda])
+  const accountIds = [alva, oda, guest].map(({ accountId }) => accountId)
+  const { assignmentId } = await ines.request('create-assignment', {
+    title: 'Late',
+    classroomId: teamId,
+    emails: [],
+    accountIds,
+  })
+  const { members } = await assignmentOf(ines, assignmentId)
+  const memberId = members.find(({ accountId }) => accountId === oda.accountId)!.id
+  await ines.request('set-assignment-teacher', { assignmentId, memberId, teacher: true })
+  const { draftId } = await alva.request('start-assignment', { assignmentId, kind: 'script' })
+  await oda.query('drafts', draftId!)
+
+  for (const email of ['oda@example.com', 'alva@example.com']) await ines.request('remove-member', { teamId, email })
+  for (const gone of [alva, oda]) {
+    await expect(assignmentOf(gone, assignmentId)).rejects.toMatchObject(refusal('not-found'))
+    await expect(gone.request('start-assignment', { assignmentId })).rejects.toMatchObject(refusal('not-found'))
+  }
+  for (const reader of [ines, alva]) await reader.query('drafts', draftId!)
+  await expect(oda.query('drafts', draftId!)).rejects.toMatchObject(refusal('not-found'))
+  expect(await guest.request('start-assignment', { assignmentId })).toMatchObject({ chooseKind: true })
+})
+
 test('an assignment opens nobody else’s work to those who gave it', async () => {
   const [ines, alva, oda, rune] = (await people('ines', 'alva', 'oda', 'rune')) as [
     TestClient,

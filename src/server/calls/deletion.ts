@@ -9,6 +9,7 @@ import { forbidden } from '../refusal'
 import { unlocked } from '../rights'
 import type { AccountRow } from '../store/rows'
 import type { Store } from '../store/store'
+import { passOnTeamInvitations } from '../team-members'
 import { passOnTeamProjects } from '../team-projects'
 import { administeredOrganizations } from '../teams'
 import { peopleOfProject, peopleOfScript } from '../views'
@@ -34,6 +35,7 @@ export function removeAccount(context: Context, account: AccountRow): void {
   const { store, services } = context
   passOnAssignments(context, account.id)
   passOnTeamProjects(context, account.id)
+  passOnTeamInvitations(context, account.id)
   const { scripts, projects } = ownedWorks(context, account)
   for (const script of scripts) scriptDeleted(context, script)
   for (const { id } of projects) {

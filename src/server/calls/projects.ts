@@ -6,7 +6,7 @@ import { flag, freshId, id, oneOf, optional, record, type Shape, textUpTo, tuple
 import { projectSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { projectFor, scriptFor } from '../access'
-import { giveTo } from '../assignments'
+import { demandOwnHandedIn, giveTo } from '../assignments'
 import { call, query } from '../call'
 import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
@@ -130,7 +130,8 @@ export const projectCalls = [
   call('delete-project', {
     params: record({ projectId: id }),
     right: onProject('admin'),
-    run(context, { projectId }) {
+    run(context, { projectId }, project) {
+      demandOwnHandedIn(context, { id: projectId, ownerId: project.ownerId })
       const { store } = context
       const now = Date.now()
       const scripts = store.list('scripts', 'projectId = ? AND deletedAt IS NULL', projectId)

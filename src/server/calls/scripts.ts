@@ -5,6 +5,7 @@ import { day, flag, id, list, object, optional, record, type Shape, textUpTo, tu
 import { scriptSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { scriptFor } from '../access'
+import { demandOwnHandedIn } from '../assignments'
 import { call, query } from '../call'
 import { applyChanges, fieldsOf, fitting, fittingAmong } from '../changes'
 import type { Context } from '../context'
@@ -172,6 +173,7 @@ export const scriptCalls = [
     params: record({ scriptId: id }),
     right: onScript('admin'),
     run(context, _params, script) {
+      demandOwnHandedIn(context, script)
       context.store.update('scripts', script.id, { deletedAt: Date.now() })
       scriptDeleted(context, script)
     },

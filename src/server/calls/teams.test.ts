@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { newId } from '#domain/ids'
 import type { Account, Administration, DeskData, Id, Invitation, Project, Team } from '#protocol'
+import { classroomOf } from '../testing/classrooms'
 import { TestClient } from '../testing/client'
 import { confirmAddress, letters } from '../testing/letters'
 import { organizationOf } from '../testing/organizations'
@@ -226,6 +227,63 @@ test('a teacher who is put out leaves the class its assignments, and reads nothi
   for (const reader of [admin, una])
     expect(await reader.query('scripts', scriptId)).toMatchObject({ ownerId: admin.accountId })
   expect(await una.query('assignments', assignmentId)).toMatchObject({ ownerId: admin.accountId })
+})
+
+test('when the only teacher of a class deletes their account, the school has its assignments and letters', async () => {
+  const { admin, teamId } = await school()
+  const [tom, una] = await Promise.all(['tom@example.com', 'una@example.com'].map((email) => server.signUp(email)))
+  for (const each of [tom!, una!]) await confirmAddress(each, server.dataFolder)
+  await admin.request('add-members', { teamId, emails: ['tom@example.com'], teachers: true })
+  await tom!.request('accept-invitation', { token: tokenFor('tom@example.com') })
+  await tom!.request('add-members', { teamId, emails: ['una@example.com', 'late@example.com'] })
+  await una!.request('accept-invitation', { token: tokenFor('una@example.com') })
+  const { assignmentId } = await tom!.request('create-assignment', {
+    title: 'Eleven minutes',
+    classroomId: teamId,
+    emails: ['una@example.com'],
+    accountIds: [],
+  })
+  const { scriptId } = await una!.newScript('Slack Water')
+  await una!.request('submit-assignment-work', { assignmentId, scriptId })
+
+  await unlock(tom!)
+  await tom!.request('delete-own-account', {})
+  expect(await una!.query('assignments', assignmentId)).toMatchObject({ submissions: [{ scriptId }] })
+  expect(await admin.query('scripts', scriptId)).toMatchObject({ ownerId: admin.accountId })
+  const late = await signUpByLetter('late@example.com')
+  expect(await late.query<Account>('current-account')).toMatchObject({ teams: [{ teamId }] })
+})
+
+test('a class that is deleted with its accounts leaves none of their work behind', async () => {
+  const { admin, teamId } = await school()
+  const emails = ['tom@kyst.example', 'una@kyst.example']
+  await admin.request('add-members', { teamId, emails })
+  const tom = await signUpByLetter(emails[0]!)
+  const una = await signUpByLetter(emails[1]!)
+  await admin.request('set-team-admin', { teamId, email: emails[0]!, admin: true })
+  const asked = { title: 'Eleven minutes', classroomId: teamId, emails: emails.slice(1), accountIds: [] }
+  const { assignmentId } = await tom.request('create-assignment', asked)
+  await una.request('start-assignment', { assignmentId, kind: 'script' })
+  await unlock(admin)
+  await admin.request('shut-down-team', { teamId, mode: 'delete' })
+  expect((await admin.query<DeskData>('desk')).scriptIds).toEqual([])
+})
+
+test('letters to a team end with the account of its only administrator', async () => {
+  const ines = await server.signUp('ines@example.com')
+  const late = await server.signUp('late@example.com')
+  for (const each of [ines, late]) await confirmAddress(each, server.dataFolder)
+  await ines.request('add-members', { teamId: classroomOf(server.dataFolder, [ines]), emails: ['late@example.com'] })
+  await late.connect()
+  await unlock(ines)
+  await ines.request('delete-own-account', {})
+  expect(await late.nextPush('records-changed')).toMatchObject({
+    queryResults: expect.arrayContaining([
+      [['deskData'], expect.objectContaining({ invitationIds: [] }), expect.any(Number)],
+    ]),
+  })
+  const token = tokenFor('late@example.com')
+  await expect(late.query('invitations-by-token', token)).rejects.toMatchObject(refusal('not-found'))
 })
 
 test('one letter brings one person, and an administrator has one place under all addresses', async () => {

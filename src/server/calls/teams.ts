@@ -12,8 +12,8 @@ import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { unlocked } from '../rights'
 import type { AccountRow, OrganizationRow, TeamMemberRow, TeamRow } from '../store/rows'
-import { addToTeam, administratorChanged, administratorsOf, askAgain, leaveTeam, teamChanged } from '../team-members'
-import { administersOrganization, organizationFor, teamFor } from '../teams'
+import { addToTeam, administratorChanged, askAgain, leaveTeam, teamChanged } from '../team-members'
+import { administersOrganization, administratorsOf, organizationFor, teamFor } from '../teams'
 import { administrationView, organizationView, peopleOfScript, teamView } from '../views'
 import { ownedWorks, removeAccount } from './deletion'
 import { sendPasswordReset } from './mail-confirmations'
@@ -105,9 +105,14 @@ function nameAdministrator(context: Context, { id: organizationId, name }: Organ
 
 const owned = 'ownerTeamId = ?'
 
-/** Whoever deletes a team keeps the account that they do it with. */
+const teachers = 'SELECT accountId FROM teamMembers WHERE teamId = ? AND isAdmin = 1'
+
+/**
+ * Whoever deletes a team keeps the account that they do it with. Teachers go last: what deleted students handed in goes
+ * with them, and not to whoever has the class next.
+ */
 const accountsToDelete = ({ store, accountId }: Context, { id }: TeamRow): AccountRow[] =>
-  store.list('accounts', `${owned} AND id != ?`, id, accountId)
+  store.list('accounts', `${owned} AND id != ? ORDER BY id IN (${teachers})`, id, accountId, id)
 
 export const teamCalls = [
   call('add-members', {
@@ -274,7 +279,7 @@ export const teamCalls = [
     },
     run(context, _params, team) {
       const { store } = context
-      const administrators = administratorsOf(context, team)
+      const administrators = administratorsOf(store, team)
       const members = store.column(
         'accounts',
         'id',
