@@ -43,6 +43,7 @@ export const fr: Dictionary = {
       'Cliquez de nouveau sur le bouton pour terminer et revoir les changements.',
     'Changes aren’t marked any more, so the AI editor has stopped.':
       'Les changements ne sont plus marqués : le correcteur IA s’est arrêté.',
+    'Only editing': 'Retouche seulement',
     'Without AI edits': 'Sans les retouches de l’IA',
     'The AI editor has changed nothing.': 'Le correcteur IA n’a rien changé.',
     'Outline prompts': 'Plan : suggestions',

@@ -32,6 +32,8 @@ export const live = defineFeature({
       paths: [
         ['ui', 'focusState', 'paragraphId'],
         ['ui', 'draft'],
+        // What was just written belongs to no beat before that.
+        ['ui', 'analysis'],
         ['currentAccount', 'userSettings', 'aiTools'],
       ],
       event: event('look-after-live-edits', {}),

@@ -62,7 +62,7 @@ export const liveEvents = defineEvents({
   'choose-ai-edit': (_context, { mode }) => ({
     dispatch: [event('open-modal', { modalKey: 'choose-editor', info: mode })],
   }),
-  'start-ai-edits': ({ db, read, translate }, { checks, isResumed }) => {
+  'start-ai-edits': ({ db, read, translate }, { checks, beatId, isResumed }) => {
     const [kind, draftId] = db.topic
     if (kind !== 'drafts' || !draftId || checks.length === 0) return undefined
     const model = read('ai-model')
@@ -71,8 +71,8 @@ export const liveEvents = defineEvents({
       return { dispatch: [event('close-modal'), event('add-toast', { kind: 'error', text, duration: 8000 })] }
     }
     return {
-      dbUpdates: [set(['ui', 'liveEdits'], { draftId, checks, written: new Set(), asked: new Set() })],
-      storage: { session: { [storageKey]: { draftId, checks } } },
+      dbUpdates: [set(['ui', 'liveEdits'], { draftId, checks, beatId, written: new Set(), asked: new Set() })],
+      storage: { session: { [storageKey]: { draftId, checks, beatId } } },
       dispatch: [event('close-modal')],
       // What it changes is marked from here on, beside what people change.
       dispatchAfter: isResumed
@@ -151,10 +151,13 @@ export const liveEvents = defineEvents({
     const returned = [...session.asked].filter((id) => db.ui.focusState?.paragraphId === id || written.includes(id))
     for (const id of returned) all.add(id)
     const stillAsked = without(session.asked, returned)
+    const { beatId } = session
+    const inReach = beatId && new Set(db.ui.analysis?.nodes[beatId]?.paragraphIds)
     const isLeft = (id: Id) => {
       const paragraph = db.document?.paragraphs[id]
       return (
         paragraph !== undefined &&
+        (!inReach || inReach.has(id)) &&
         !leftAlone.has(paragraph.kind) &&
         paragraphPlainText(paragraph).trim() !== '' &&
         !stillAsked.has(id) &&

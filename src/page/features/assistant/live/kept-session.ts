@@ -5,4 +5,4 @@ export const storageKey = 'live-edits'
 
 /** What a page that was loaded again goes on with, in this window alone. */
 export const keptSession = ({ components }: System) =>
-  components.storage.get(storageKey, 'session') as Pick<LiveEdits, 'draftId' | 'checks'> | undefined
+  components.storage.get(storageKey, 'session') as Pick<LiveEdits, 'draftId' | 'checks' | 'beatId'> | undefined

@@ -9,6 +9,8 @@ import type { Commands } from '#protocol'
 export interface LiveEdits {
   draftId: Id
   checks: readonly CheckId[]
+  /** The rest of the script is left alone. */
+  beatId?: Id | undefined
   /** Written in since, and not edited yet. */
   written: ReadonlySet<Id>
   /** With the assistant now. */
@@ -31,8 +33,8 @@ declare module '#page/core' {
   interface Events {
     /** Asks first which editors go through the text. */
     'choose-ai-edit': { mode: 'live' | 'copy' }
-    /** `isResumed`: after the page was loaded again. */
-    'start-ai-edits': { checks: readonly CheckId[]; isResumed?: boolean }
+    /** With a `beatId` only in its section. `isResumed`: after the page was loaded again. */
+    'start-ai-edits': { checks: readonly CheckId[]; beatId?: Id | undefined; isResumed?: boolean }
     'live-edits-finished': { draftId: Id } & Answered<Commands['finish-live-edits']['answer']>
     'review-live-edits': { draftId: Id } & Answered<{ snapshotId: Id }>
     /** Nothing is changed that nobody could see: without marks the assistant stops. */

@@ -1,10 +1,12 @@
 import { useState } from 'react'
 import { type CheckId, paragraphChecks, styleGuide } from '#domain/assistant'
+import type { Id } from '#domain/ids'
 import { type AppEvent, event, type Modals, type ModalView, view } from '#page/core'
 import { cn, modalTitleId, UiAlert, UiDialogContent, UiIcon, UiPressable } from '#page/kit'
+import { OnlyBeat } from '../live/only-beat'
 
-function startEvent(info: Modals['choose-editor'], checks: readonly CheckId[]): AppEvent {
-  if (info === 'live') return event('start-ai-edits', { checks })
+function startEvent(info: Modals['choose-editor'], checks: readonly CheckId[], beatId?: Id): AppEvent {
+  if (info === 'live') return event('start-ai-edits', { checks, beatId })
   return info === 'copy'
     ? event('start-edits-in-copy', { checks })
     : event('run-ai-checks', { ...info, checks: [...checks] })
@@ -17,6 +19,8 @@ export const ChooseEditor: ModalView<'choose-editor'> = view('assistant/choose-e
   const document = subscribe('document')
   const lacksGuide = checks.includes('custom-style-guide') && !(document && styleGuide(document))
   const isLive = info === 'live'
+  // Whoever has the pages of one beat before them means these.
+  const beatId = isLive ? subscribe('focused-beat-id') : undefined
   // Known by the time that somebody has chosen.
   subscribe('ai-model')
   const toggle = (id: CheckId) =>
@@ -39,11 +43,12 @@ export const ChooseEditor: ModalView<'choose-editor'> = view('assistant/choose-e
           key: 'start',
           label: isLive ? translate('assistant.activate', 'Activate') : translate('assistant.start', 'Start AI edits'),
           disabled: checks.length === 0 || lacksGuide,
-          event: startEvent(info, checks),
+          event: startEvent(info, checks, beatId),
         },
       ]}
       bodyClassName="tw:grid tw:grid-cols-2 tw:gap-2 tw:phone:grid-cols-1"
     >
+      {beatId && <OnlyBeat beatId={beatId} />}
       {isLive && (
         <UiAlert
           role="note"
