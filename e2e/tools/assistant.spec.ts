@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test'
 import { byTask, finish, modelServer, speak } from '#server/testing/model-server'
 import { OwnServer } from '../drafts/own-server'
 import { invited, newScript, paragraphs, signUp } from '../people'
-import { chooseInMenu, scene, typeScene } from './writing-tools'
+import { chooseInMenu, runCommand, scene, typeScene } from './writing-tools'
 
 let model: Awaited<ReturnType<typeof modelServer>>
 let server: OwnServer
@@ -97,13 +97,24 @@ test('remarks stand beside their words, and edits wait in a copy until somebody 
   const page = await signUp(browser, server.url)
   await newScript(page, 'Slack Water')
   await typeScene(page)
+  let goOn = () => {}
+  const isSeen = new Promise<void>((resolve) => {
+    goOn = resolve
+  })
   model.answer = byTask({
     'You sort': ({ messages }) => (messages.at(-1)!.content.includes('Cut') ? 'edits' : 'comments'),
     'You are a mentor': 'One room, |||| Which one?',
     'You are a prompt engineer': 'Cut.',
     'You are a writer': 'Shorter tide office',
-    'You edit one paragraph': ({ messages }) =>
-      messages.at(-1)!.content.endsWith('<paragraph>\nOne room, one window.\n</paragraph>') ? 'One window.' : '__OK__',
+    'You edit one paragraph': ({ messages }) => {
+      const isLine = messages.at(-1)!.content.endsWith('<paragraph>\nOne room, one window.\n</paragraph>')
+      if (!isLine) return '__OK__'
+      return async (response) => {
+        await isSeen
+        await speak(response, 'One window.')
+        finish(response)
+      }
+    },
   })
   await page.keyboard.press('Control+L')
   const panel = page.getByRole('tabpanel', { name: 'Tasks' })
@@ -115,8 +126,14 @@ test('remarks stand beside their words, and edits wait in a copy until somebody 
 
   await page.keyboard.type('Cut it.')
   await page.keyboard.press('Control+Enter')
+  const underWay = page.getByRole('button', { name: '% Shorter tide office' })
+  await expect(underWay.getByRole('img', { name: /[1-9]%/ })).toBeVisible()
+  await underWay.click()
+  await expect(page.getByText('Work in progress...')).toBeVisible()
+  goOn()
   const copy = panel.getByRole('region', { name: 'Shorter tide office' })
   await expect(copy.getByRole('deletion')).toHaveText('room, one ')
+  await expect(underWay).toHaveCount(0)
   await expect(paragraphs(page).nth(1)).toHaveText(scene[1])
   await copy.getByRole('button', { name: 'Review changes' }).click()
   await page.getByRole('button', { name: 'By Type' }).click()
@@ -161,4 +178,51 @@ test('the assistant answers in a chat while its reader comes back and a colleagu
   for (const reader of [page, colleague]) await expect(chat(reader)).toContainText('Four minutes')
   goOn()
   for (const reader of [page, colleague]) await expect(chat(reader)).toContainText('Four minutes past six.')
+})
+
+test('an editor that goes along with a writer keeps to the beat on screen, also after a reload', async ({
+  browser,
+}) => {
+  const page = await signUp(browser, server.url)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  await runCommand(page, 'Add connected beat')
+  await page.keyboard.type('High water')
+  await page.keyboard.press('Escape')
+  await paragraphs(page).last().click()
+  await page.keyboard.press('End')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('int. road')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Rain.')
+  await paragraphs(page).nth(4).click()
+  await runCommand(page, 'Add connected beat')
+  await page.keyboard.type('The road')
+  await page.locator('.beat-mark').first().click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Focus script on beat' }).click()
+  await expect(paragraphs(page)).toHaveCount(4)
+
+  await page.getByRole('button', { name: 'Start Live Editor' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Choose editor' })
+  await expect(dialog).toContainText('Only editing High water')
+  await dialog.getByRole('button', { name: 'Proofread' }).click()
+  await dialog.getByRole('button', { name: 'Activate' }).click()
+  await expect(page.getByRole('button', { name: 'Editing Active' })).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'Editing Active' })).toBeVisible()
+  await expect(paragraphs(page)).toHaveCount(6)
+
+  const before = model.asked.length
+  model.answer = ({ messages }) =>
+    messages.at(-1)!.content.includes('One door') ? 'One room, one window. One door.' : '__OK__'
+  await paragraphs(page).nth(5).click()
+  await page.keyboard.press('End')
+  await page.keyboard.type(' Agan.')
+  await paragraphs(page).nth(1).click()
+  await page.keyboard.press('End')
+  await page.keyboard.type(' One doorr.')
+  await paragraphs(page).nth(3).click()
+  await expect(paragraphs(page).nth(1)).toContainText('One door.')
+  const asked = model.asked.slice(before).map(({ messages }) => messages.at(-1)!.content)
+  expect(asked.filter((text) => text.includes('Agan'))).toEqual([])
 })

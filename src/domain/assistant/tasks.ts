@@ -33,6 +33,8 @@ export interface AiStep {
   text?: string
   /** Names of scenes and notes that were read; none of them: all of it. */
   places?: readonly string[]
+  /** What the copy is called that it works on. */
+  copyName?: string
   /** How far it has come. */
   progress?: { done: number; of: number }
   noteId?: Id

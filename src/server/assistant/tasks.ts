@@ -124,6 +124,7 @@ const edit = ({ context, topic, document, steps, ask, question, read, messages, 
   steps.step('edits', async (show) => {
     const instruction = await ask({ system: system(prompt('edit-instructions').system), messages })
     const name = await titleFor(ask, 'title-of-edits', question)
+    show({ copyName: name })
     const lines = await editLines(ask, document, read.ids, { instruction }, (progress) => show({ progress }))
     if (lines.edited.length === 0) return
     show({ edits: await copyWith(context, topic, name, lines) })

@@ -11,6 +11,7 @@ export const fr: Dictionary = {
     Stop: 'Arrêter',
     'New task': 'Nouvelle demande',
     'Earlier tasks': 'Demandes précédentes',
+    'Work in progress...': 'Travail en cours…',
     'Thinking...': 'Réflexion…',
     'Reading...': 'Lecture…',
     'Read the whole text': 'Tout le texte lu',

@@ -16,6 +16,7 @@ const door = event('enter-assistant')
 
 const AiPreferences = wingPart(async () => (await import('./preferences')).AiPreferences)
 const TasksPanel = wingView(door, async () => (await import('./tasks/panel')).TasksPanel)
+const CopiesUnderWay = wingView(door, async () => (await import('./tasks/copies-under-way')).CopiesUnderWay)
 const OutlinePanel = wingView(door, async () => (await import('./outline/panel')).OutlinePanel)
 export const AiProgress = wingView(door, async () => (await import('./runs/progress')).AiProgress)
 export const AiEditRow = wingView(door, async () => (await import('./paragraph/edit-row')).AiEditRow)
@@ -51,6 +52,7 @@ export const assistant = defineFeature({
       return subscribe('ai-asked')?.[key] === true || (run !== undefined && isUnderWay(run, Date.now()))
     },
     'ai-asked': () => ['ui', 'aiAsked'],
+    'ai-task-records': () => ['document', 'aiTasks'],
   }),
   sidebarTabs: {
     tasks: {
@@ -84,6 +86,16 @@ export const assistant = defineFeature({
     },
   },
   workspaceParts: {
+    'ai-copies': {
+      place: 'tool-row-start',
+      order: 15,
+      view: CopiesUnderWay,
+      when: (subscribe) =>
+        mayAsk(subscribe) &&
+        Object.values(subscribe('ai-task-records') ?? {}).some(({ steps }) =>
+          Object.values(steps).some(({ kind, until }) => kind === 'edits' && until === undefined),
+        ),
+    },
     'live-edits': { place: 'tool-row-end', order: 55, view: LiveEditsButton, when: offersLiveEdits },
     'ai-image': { place: 'text-tools', order: 11, view: AiImageTool, when: offersAiImages },
     'outline-advice': {

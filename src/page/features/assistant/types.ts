@@ -1,5 +1,5 @@
 import type { AiRun, AiRunKind, AiTask, CheckId, OutlineItem, QuickEditId } from '#domain/assistant'
-import type { RichText } from '#domain/document'
+import type { Document, RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { AppEvent, NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
@@ -65,6 +65,7 @@ declare module '#page/core' {
     /** What was asked about the outline, and what came of it, the oldest first. */
     'outline-assist': () => readonly (readonly [id: Id, item: OutlineItem])[]
     'ai-tasks-ui': () => AiTasksState | undefined
+    'ai-task-records': () => Document['aiTasks']
     /** Those of the open document, the newest first. */
     'ai-tasks': () => readonly (readonly [id: Id, task: AiTask])[]
   }

@@ -14,9 +14,7 @@ const change = ({ ui }: AppDb, changes: AiTasksState) => set(['ui', 'aiTasks'], 
 export const tasksSubscriptions = defineSubscriptions({
   'ai-tasks-ui': () => ['ui', 'aiTasks'],
   'ai-tasks': () =>
-    stable((subscribe) =>
-      Object.entries(subscribe('document')?.aiTasks ?? {}).sort(([, a], [, b]) => b.since - a.since),
-    ),
+    stable((subscribe) => Object.entries(subscribe('ai-task-records') ?? {}).sort(([, a], [, b]) => b.since - a.since)),
 })
 
 export const tasksEvents = defineEvents({

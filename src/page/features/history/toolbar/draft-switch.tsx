@@ -174,6 +174,7 @@ export const DraftSwitch = view('history/draft-switch', (_props, context) => {
   const mainId = subscribe('current-script')?.mainDraftId
   if (mainId === undefined || openId === undefined || !subscribe('draft-ready?')) return null
   const isVersion = isVersionTopic(topic)
+  const mayMerge = subscribe('script-editor-role?')
   const onMain = openId === mainId
   const others = (subscribe('current-script')?.draftIds ?? [])
     .filter((id) => id !== mainId && id !== openId)
@@ -192,12 +193,16 @@ export const DraftSwitch = view('history/draft-switch', (_props, context) => {
         <UiDropdown
           label={translate('draft.more', '%1 more', [more.length])}
           contentClassName="tw:max-w-64"
-          items={more.map(({ id, shared }) => ({
+          items={more.map(({ id, shared, options }) => ({
             key: id,
             label: draftName(context, id),
             written: true,
-            icon: shared ? 'phosphor/git-branch' : 'phosphor/lock-simple',
-            event: event('switch-topic', { topic: ['drafts', id] }),
+            icon: options.aiEditMode ? 'phosphor/magic-wand' : shared ? 'phosphor/git-branch' : 'phosphor/lock-simple',
+            // Whoever had edits made wants to see what they are.
+            event:
+              options.aiEditMode && mayMerge
+                ? event('merge/open', { mergeId: id })
+                : event('switch-topic', { topic: ['drafts', id] }),
           }))}
         />
       )}
