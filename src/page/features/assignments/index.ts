@@ -6,6 +6,7 @@ import { groupTeams } from './teams'
 import './types'
 
 export { assignmentItems } from './menu-items'
+export { assignmentButton } from './starting'
 export { TeamsEntry } from './teams-entry'
 
 const door = event('load-assignment', {})

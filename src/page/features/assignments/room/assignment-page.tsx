@@ -2,15 +2,9 @@ import { event, type Topic, type ViewContext, view } from '#page/core'
 import { stepThrough, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, UiLoader, WindowedList } from '#page/kit'
 import type { Assignment, AssignmentWork } from '#protocol'
 import { PlaceLink } from '../place-link'
-import { savingKey, startingKey } from './events'
+import { isStarting } from '../starting'
+import { savingKey } from './events'
 import { Row } from './row'
-
-/** Starting takes up what the teacher sent, where there is something. */
-export function isStarting({ subscribe }: Pick<ViewContext, 'subscribe'>, assignmentId: string): boolean {
-  const offer = subscribe('assignment-offer', assignmentId)
-  const keys = [startingKey(assignmentId), ...(offer ? [`accept-invitation ${offer.token}`] : [])]
-  return keys.some((key) => subscribe('request-state', key)?.loading === true)
-}
 
 const placeOf = ({ subscribe }: ViewContext, work: AssignmentWork): Topic | undefined => {
   if ('projectId' in work) return ['desk', 'projects', work.projectId]

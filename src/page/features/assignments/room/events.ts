@@ -3,13 +3,13 @@ import { roleAtLeast } from '#domain/roles'
 import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, formState, uiValue } from '#page/core'
 import type { DataRequest } from '#page/sync/types'
 import { type AssignmentTemplate, remoteQuery } from '#protocol'
+import { startingKey } from '../starting'
 import type { AssignmentAction, NamedWork, NewAssignment, WorkKind } from '../types'
 import { readStudents, studentKey, studentsOf, typedStudents } from './students'
 import { done, failure, unknownAccounts, warn } from './tell'
 
 /** Everything that is changed of one assignment waits for the change before. */
 export const savingKey = (assignmentId: Id) => `assignment ${assignmentId}`
-export const startingKey = (assignmentId: Id) => `start-assignment ${assignmentId}`
 export const submittingKey = 'submit-assignment-work'
 export const creatingKey = 'create-assignment'
 
@@ -23,10 +23,12 @@ export const administers = (read: EventContext['read'], { scriptId, projectId }:
   roleAtLeast(projectId ? read('project-record', projectId)?.role : read('script-role', scriptId ?? ''), 'admin')
 
 /** The classroom that is on show, for those who teach it. */
-function classroomHere({ db }: EventContext): Id | undefined {
+function classroomHere({ db, read }: EventContext): Id | undefined {
   const [kind, section, id] = db.topic
-  if (kind !== 'desk' || section !== 'teams') return undefined
-  return db.currentAccount?.teams.find(({ teamId, admin, classroom }) => teamId === id && admin && classroom)?.teamId
+  if (kind !== 'desk') return undefined
+  const assignment = section === 'assignments' ? read('assignment-entries').find((entry) => entry.id === id) : undefined
+  const shown = assignment?.classroomId ?? id
+  return db.currentAccount?.teams.find(({ teamId, admin, classroom }) => teamId === shown && admin && classroom)?.teamId
 }
 
 /** A script has one draft that the copies are made of; nothing where no template was chosen. */

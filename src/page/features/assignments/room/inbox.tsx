@@ -1,7 +1,7 @@
 import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import type { AssignmentEntry } from '#protocol'
-import { isStarting } from './assignment-page'
+import { isStarting } from '../starting'
 
 const Waiting = view<{ entry: AssignmentEntry }>('assignments/waiting', ({ entry }, context) => {
   const { subscribe, translate } = context

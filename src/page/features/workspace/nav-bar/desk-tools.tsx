@@ -1,6 +1,7 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import { LoadingDots, timeAgo, UiDropdown, UiKitButton, useClock } from '#page/kit'
+import { assignmentButton } from '../../assignments'
 
 const minute = 60_000
 
@@ -87,8 +88,17 @@ const CreateMenu = view<PlaceProps>('workspace/create-menu', ({ projectId, folde
 })
 
 /** On the desk: how fresh the list is, and what can be made there. */
-export const DeskTools = view('workspace/desk-tools', (_props, { subscribe, translate }) => {
+export const DeskTools = view('workspace/desk-tools', (_props, context) => {
+  const { subscribe, translate } = context
   const { projectId, folderId } = subscribe('desk-ui') ?? {}
+  const ofAssignment = assignmentButton(context)
+  if (ofAssignment)
+    return (
+      <>
+        <Freshness />
+        <UiKitButton variant="outline" size="sm" className="tw:ml-2" {...ofAssignment} />
+      </>
+    )
   return (
     <>
       <Freshness />

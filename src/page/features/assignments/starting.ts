@@ -1,0 +1,30 @@
+import { event, type ViewContext } from '#page/core'
+import type { UiKitButtonProps } from '#page/kit'
+import type { Id } from '#protocol'
+
+export const startingKey = (assignmentId: Id): string => `start-assignment ${assignmentId}`
+
+/** Starting takes up what the teacher sent, where there is something. */
+export function isStarting({ subscribe }: Pick<ViewContext, 'subscribe'>, assignmentId: Id): boolean {
+  const offer = subscribe('assignment-offer', assignmentId)
+  const keys = [startingKey(assignmentId), ...(offer ? [`accept-invitation ${offer.token}`] : [])]
+  return keys.some((key) => subscribe('request-state', key)?.loading === true)
+}
+
+/** What one comes to the page of an assignment for: students to begin it, teachers to give the next one. */
+export function assignmentButton(context: ViewContext): UiKitButtonProps | undefined {
+  const { subscribe, translate } = context
+  const [, section, assignmentId] = subscribe('topic')
+  const entry =
+    section === 'assignments' ? subscribe('assignment-entries').find(({ id }) => id === assignmentId) : undefined
+  if (entry?.teacher && subscribe('current-account')?.teacher)
+    return { label: translate('assignments.create', 'Create assignment'), event: event('open-create-assignment', {}) }
+  const waits = entry !== undefined && subscribe('waiting-assignments').some(({ id }) => id === entry.id)
+  return waits
+    ? {
+        label: translate('assignments.start', 'Start Assignment'),
+        loading: isStarting(context, entry.id),
+        event: event('start-assignment', { assignmentId: entry.id }),
+      }
+    : undefined
+}
