@@ -246,6 +246,15 @@ export function handIn(context: Context, assignmentId: Id, work: Work): void {
   assignmentChanged(context, assignment, [accountId], ...recordsOf(store, [work]))
 }
 
+/** What the asking account handed in as a script is a project from now on. */
+export function handInAsProject(context: Context, scriptId: Id, projectId: Id): void {
+  const { store, accountId } = context
+  for (const { id, assignmentId } of store.list('submissions', 'scriptId = ? AND accountId = ?', scriptId, accountId)) {
+    store.remove('submissions', 'id = ?', id)
+    handIn(context, assignmentId, { projectId })
+  }
+}
+
 /** The works stay with everybody who has them. Whoever goes on with the assignment can begin once more. */
 export function unlink(context: Context, assignment: AssignmentRow, works: readonly SubmissionRow[]): void {
   const { store } = context

@@ -44,6 +44,7 @@ export const breakdownTexts: Dictionary['texts'] = {
   'Project required': 'Projet nécessaire',
   'Would you like to create a project for "%1"?': 'Voulez-vous créer un projet pour « %1 » ?',
   'Create Project': 'Créer le projet',
+  'The project will replace this script in your assignment.': 'Le projet remplacera ce scénario dans votre devoir.',
   'Remove tagging': 'Retirer le marquage',
   'Remove tagging?': 'Retirer cet élément ?',
   'This will delete the tagging entirely since it only applies to this paragraph. Are you sure?':

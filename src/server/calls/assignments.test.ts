@@ -175,6 +175,26 @@ test('a project is handed out whole, and an assignment without a template begins
   await textsOf(ines, draftId!)
 })
 
+test('a script that gets a project is handed in with it, and whoever wrote it goes on there', async () => {
+  const [ines, alva] = (await people('ines', 'alva')) as [TestClient, TestClient]
+  const { assignmentId } = await ines.request('create-assignment', {
+    title: 'Eleven minutes',
+    classroomId: classroomOf(server.dataFolder, [ines, alva]),
+    emails: [],
+    accountIds: [alva.accountId],
+    template: await newTemplate(ines),
+  })
+  const { draftId } = (await alva.request('start-assignment', { assignmentId })) as CreateScriptAnswer
+  const { scriptId } = (await assignmentOf(alva, assignmentId)).submissions[0] as { scriptId: Id }
+  const projectId = newId()
+  await alva.request('create-project', { id: projectId, name: 'Platform', scriptId })
+  for (const reader of [ines, alva]) {
+    expect((await assignmentOf(reader, assignmentId)).submissions).toMatchObject([{ projectId, title: 'Platform' }])
+    expect(await reader.query<Project>('projects', projectId)).toMatchObject({ ownerId: ines.accountId })
+    await textsOf(reader, draftId)
+  }
+})
+
 test('a teacher who goes for good leaves the class its work', async () => {
   const [ines, alva] = (await people('ines', 'alva')) as [TestClient, TestClient]
   const classroomId = classroomOf(server.dataFolder, [ines, alva])

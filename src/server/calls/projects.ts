@@ -6,7 +6,7 @@ import { flag, freshId, id, oneOf, optional, record, type Shape, textUpTo, tuple
 import { projectSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { projectFor, scriptFor } from '../access'
-import { demandOwnHandedIn, giveTo } from '../assignments'
+import { demandOwnHandedIn, giveTo, handInAsProject } from '../assignments'
 import { call, query } from '../call'
 import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
@@ -100,7 +100,10 @@ export const projectCalls = [
       const script = scriptId ? scriptFor(store, account.id, scriptId, 'admin') : undefined
       const team = teamId ? workingTeam(context, teamId) : undefined
       createProject(context, account, { id: projectId, name, kind })
-      if (script) putIntoProject(context, script, projectId)
+      if (script) {
+        putIntoProject(context, script, projectId)
+        handInAsProject(context, script.id, projectId)
+      }
       if (team) giveToTeam(context, projectId, team)
     },
   }),

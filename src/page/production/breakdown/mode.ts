@@ -2,6 +2,7 @@ import { taggingById, taggingsOrder } from '#domain/breakdown'
 import { documentTitle, richTextOf } from '#domain/document'
 import { set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, event } from '#page/core'
+import { remoteQuery } from '#protocol'
 import { breakdownMode, isOn, sceneOf, selectedWords } from './state'
 
 /** Whoever wrote in a tagging's text goes on where they were in the script. */
@@ -34,11 +35,30 @@ export const events = defineEvents({
       ],
     }
   },
-  'create-project-for-script': (_context, { scriptId, name }) => ({
-    backendRequests: [
-      { request: ['create-project', { scriptId, name }], onSuccess: event('set-breakdown-mode', { open: true }) },
-    ],
-  }),
+  'create-project-for-script': ({ db, read, translate }, { scriptId, name, confirmed }) => {
+    const goOn = event('create-project-for-script', { scriptId, name, confirmed: true })
+    // Whoever came by the address of the script knows nothing of their assignments yet.
+    if (!db.deskData && !confirmed) {
+      const onSuccess = event('create-project-for-script', { scriptId, name })
+      return { remoteFetches: [{ ...remoteQuery('desk'), onSuccess, onFailure: goOn }] }
+    }
+    const isHandedIn = read('assignment-entries').some(({ workIds }) => workIds.includes(scriptId))
+    if (isHandedIn && !confirmed)
+      return {
+        dispatch: [
+          event('open-prompt', {
+            message: translate('breakdown.replaces-work', 'The project will replace this script in your assignment.'),
+            okLabel: translate('breakdown.create-project', 'Create Project'),
+            okEvent: goOn,
+          }),
+        ],
+      }
+    return {
+      backendRequests: [
+        { request: ['create-project', { scriptId, name }], onSuccess: event('set-breakdown-mode', { open: true }) },
+      ],
+    }
+  },
   'press-breakdown-letter': ({ read }, { letter }) => {
     const category = read('offered-breakdown-tags').find(({ shortcut }) => shortcut?.toLowerCase() === letter)
     return category && { dispatch: [event('choose-breakdown-tag', { categoryId: category.id })] }

@@ -66,7 +66,8 @@ declare module '#page/core' {
   interface Events {
     /** Without an order it changes to the other state. */
     'set-breakdown-mode': { open?: boolean; close?: boolean; fromSidebar?: boolean }
-    'create-project-for-script': { scriptId: Id; name: string }
+    /** Asks first where the script was handed in: the project takes its place there. */
+    'create-project-for-script': { scriptId: Id; name: string; confirmed?: boolean }
     /** The selected words become one of these; with nothing selected the next ones will. */
     'press-breakdown-letter': { letter: string }
     'choose-breakdown-tag': { categoryId: Id }
