@@ -227,6 +227,11 @@ if (typeof window !== 'undefined') {
   )
 }
 
+/** What somebody chose outside of the page, as in the menu of the window, is asked for like what a shortcut brings. */
+export function noteChoice(): void {
+  askedUntil = performance.now() + later
+}
+
 /** Whether the keyboard is with somebody who writes and has asked for nothing. */
 export const isWriting = (): boolean => performance.now() > askedUntil && textUnder(document.activeElement) !== null
 

@@ -95,7 +95,7 @@ function formatMenu({ db, read, translate }: EventContext): (Item | undefined)[]
     {
       label: translate('menu.highlight', 'Highlight'),
       greyed,
-      submenu: highlightColors.map((color) => ({
+      submenu: [...highlightColors, 'cyan', 'grape'].map((color) => ({
         label: translate(`color.${color}`, capitalised(color)),
         greyed,
         events: [event('toggle-inline-format', { highlight: color })],

@@ -89,12 +89,14 @@ const Card = ({ icon, title, text, onClick }: CardProps) => (
 const ProblemReport = view<HelpInfo & { back: () => void }>('help/problem-report', (props, context) => {
   const { subscribe, dispatch, translate, env } = context
   const [problem, setProblem] = useState<Problem>()
-  const [details, setDetails] = useState(props.details ?? '')
+  const details = (subscribe('form-field', 'support', 'details') as string | undefined) ?? props.details ?? ''
+  const setDetails = (value: string) => dispatch(event('set-form-field', { form: 'support', field: 'details', value }))
   const [grants, setGrants] = useState(false)
   const state = subscribe('support-message-state')
   const isSent = state === 'sent'
   useEffect(() => {
     if (!isSent) return
+    dispatch(event('clear-form', { form: 'support' }))
     dispatch(event('close-modal'))
     dispatch(
       event('add-toast', { kind: 'success', text: translate('help.sent', 'Your message has arrived. Thank you.') }),

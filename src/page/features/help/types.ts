@@ -12,6 +12,10 @@ declare module '#page/core' {
   interface Events {
     'help/toggle': HelpInfo
   }
+  interface Forms {
+    /** What somebody wants to ask the support, until it has arrived. */
+    support: { details: string }
+  }
   interface Modals {
     help: HelpInfo
   }
