@@ -1,6 +1,13 @@
-import { expect, test } from '@playwright/test'
+import { type BrowserContext, expect, type Page, test } from '@playwright/test'
 import { paragraphs, settled } from '../people'
 import { newScript, signIn, signUp } from './writer'
+
+/** The open page would keep what it still hears of its account, so that page goes first. */
+async function forgetSession(page: Page, context: BrowserContext) {
+  await page.goto('/terms')
+  await context.clearCookies()
+  await page.evaluate(() => localStorage.clear())
+}
 
 test('a new writer lands on the desk, and is there again after a reload', async ({ page }) => {
   await signUp(page)
@@ -25,8 +32,7 @@ test('who signs out gets the sign-in, and back in with the right password only',
 
 test('an address can only have one account', async ({ page, context }) => {
   const email = await signUp(page)
-  await context.clearCookies()
-  await page.evaluate(() => localStorage.clear())
+  await forgetSession(page, context)
   await page.goto('/signup')
   await page.getByLabel('Email address').fill(email)
   await page.getByRole('button', { name: 'Create an account' }).click()
@@ -37,8 +43,7 @@ test('a link to a script leads there through the sign-in', async ({ page, contex
   const email = await signUp(page)
   await newScript(page, 'Slack Water')
   const address = page.url()
-  await context.clearCookies()
-  await page.evaluate(() => localStorage.clear())
+  await forgetSession(page, context)
 
   await page.goto(address)
   await expect(page.getByText('We will redirect you after login')).toBeVisible()

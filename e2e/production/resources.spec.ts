@@ -20,11 +20,11 @@ test('one of two people keeps the resources of a shoot, and the other one reads 
   })
   await page.goto(`/drafts/${draftId}`)
   await page.getByRole('button', { name: 'Add board' }).click()
-  await page.getByRole('button', { name: 'Create Strip' }).click()
+  await page.getByRole('region', { name: 'Unscheduled Strips' }).getByRole('button', { name: 'Create Strip' }).click()
   await page.getByRole('dialog').getByText("Don't show this info again").click()
   await page.getByRole('dialog').getByRole('button', { name: 'Create Strip' }).click()
   await page.getByRole('button', { name: 'Strip 1', exact: true }).waitFor()
-  await page.getByRole('button', { name: 'Create Strip' }).click()
+  await page.getByRole('region', { name: 'Unscheduled Strips' }).getByRole('button', { name: 'Create Strip' }).click()
   await page.getByRole('button', { name: 'Strip 2', exact: true }).waitFor()
 
   await reader.goto(`/drafts/${draftId}?mode=resource`)

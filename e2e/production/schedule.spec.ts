@@ -12,7 +12,7 @@ const expectRows = (list: ReturnType<typeof board>, ...rows: string[]) =>
   expect(list.locator('[data-grip]')).toHaveText(rows)
 
 async function createStrip(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Create Strip' }).click()
+  await page.getByRole('region', { name: 'Unscheduled Strips' }).getByRole('button', { name: 'Create Strip' }).click()
   const dialog = page.getByRole('dialog')
   await dialog.getByText("Don't show this info again").click()
   await dialog.getByRole('button', { name: 'Create Strip' }).click()
@@ -52,7 +52,7 @@ test('two people schedule on one board, whose code comes when somebody opens it'
 
   await createStrip(page)
   for (const count of [2, 3, 4]) {
-    await page.getByRole('button', { name: 'Create Strip' }).click()
+    await page.getByRole('region', { name: 'Unscheduled Strips' }).getByRole('button', { name: 'Create Strip' }).click()
     await expect(inbox(other).locator('[data-grip]')).toHaveCount(count)
   }
 

@@ -4,6 +4,7 @@ import type { Dictionary } from '#page/core'
 export const distributionTexts: Dictionary['texts'] = {
   '%1 opened': '%1 ouverts',
   '%1 recipients': '%1 destinataires',
+  '1 recipient': '1 destinataire',
   '%1 with Changes': '%1 avec modifications',
   'Add Member': 'Ajouter',
   'Add recipient %1': 'Ajouter %1',

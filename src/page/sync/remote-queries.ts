@@ -14,6 +14,7 @@ import {
 import { type Account, type Query, queryPath, type StateValues } from '#protocol'
 import { whenAgain, withParams } from './answers'
 import { heldRecords } from './holding-back'
+import { sessionGate } from './session-gate'
 import type { Answered, Refused, RemoteFetch } from './types'
 
 /** How it stands with the asking for a value. It lies beside the value, which is whole or not there. */
@@ -169,6 +170,8 @@ export const events = defineEvents({
     const account = results.find(([path]) => path.length === 1 && path[0] === 'currentAccount')?.[1]
     const complete = (account as Partial<Account> | undefined)?.complete === true
     const fetchedOnce = results.filter(([path]) => db.fetchStates?.[keyText(path)])
+    // What this browser kept of somebody who signs out may be forgotten already, and stays so.
+    const isLeaving = sessionGate(db).loggingOut === true
     return {
       dbUpdates: [
         ...results.map(([path, value]) => set(path, value)),
@@ -177,10 +180,11 @@ export const events = defineEvents({
         ...fetchedOnce.map(([path]) => changeState(db, path, { receivedAt: now })),
         ...(cachePath ? [set(['fetchStates', keyText(cachePath)], { fetchedAt: now, receivedAt: now })] : []),
       ],
-      localDb: noOfflineCache
-        ? undefined
-        : [{ query: ['db/set-cache', { entries: results.map(([path, value]) => [path, value]) }] }],
-      storage: complete ? { current: { 'current-account': account } } : undefined,
+      localDb:
+        noOfflineCache || isLeaving
+          ? undefined
+          : [{ query: ['db/set-cache', { entries: results.map(([path, value]) => [path, value]) }] }],
+      storage: complete && !isLeaving ? { current: { 'current-account': account } } : undefined,
       dispatchAfter:
         waiting.length > 0
           ? [event('run-events', { events: waiting.map((event) => withParams(event, { results })) })]

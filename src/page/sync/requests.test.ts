@@ -313,3 +313,16 @@ test('an answer that was overtaken by newer news changes nothing, and the next c
   await rest()
   expect(name()).toBe('After a restart')
 })
+
+test.each([
+  ['is signed in is there for the next visit', {}, 1],
+  ['signs out is kept nowhere', { loggingOut: true }, 0],
+])('what is heard of somebody who %s', async (_who, sessionState, kept) => {
+  const { system } = page({ sessionState } as Partial<AppDb>)
+  const stored = {}
+  system.components.storage = { set: (values: object) => Object.assign(stored, values) } as unknown as ClientStorage
+  const account = { id: 'ida', complete: true } as AppDb['currentAccount']
+  system.dispatch(event('remote-query-result', { results: [[['currentAccount'], account]] }))
+  await rest()
+  expect(Object.keys(stored)).toHaveLength(kept)
+})

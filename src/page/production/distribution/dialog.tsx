@@ -293,7 +293,9 @@ const Detail = view<Props>('production/distribution-detail', ({ distribution }, 
       )}
       <Files distribution={distribution} />
       <p>
-        {translate('distribution.recipients', '%1 recipients', [readers.length])}
+        {readers.length === 1
+          ? translate('distribution.recipient', '1 recipient')
+          : translate('distribution.recipients', '%1 recipients', [readers.length])}
         {' · '}
         {translate('distribution.opened', '%1 opened', [opened.length])}
       </p>

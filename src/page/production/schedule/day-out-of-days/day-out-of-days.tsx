@@ -144,6 +144,9 @@ export const DayOutOfDays = view<Place>('production/day-out-of-days', ({ boardId
       aria-label={translate('dood.title', 'Day Out of Days')}
       className="strip-list tw:h-full tw:rounded-sheet tw:bg-page tw:shadow-page"
       style={{ '--fixed-columns': widths.map((width) => `${width}px`).join(' ') } as CSSProperties}
+      onScrollCapture={({ target, currentTarget }) =>
+        currentTarget.classList.toggle('scrolled-aside', (target as HTMLElement).scrollLeft > 0)
+      }
     >
       <div className="tw:h-full" {...oneTabStop}>
         <WindowedList
