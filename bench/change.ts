@@ -10,6 +10,8 @@ interface Change {
 
 /** From what somebody does until the frame in which the page shows what follows from it. */
 export async function timeToChange(page: Page, change: Change, act: () => Promise<unknown>): Promise<number> {
+  // Behind a frame in which nothing changed, the browser would wait for the screen.
+  await page.waitForTimeout(100)
   // Listened to before anything is done, however busy the page is.
   await page.evaluate(({ after, shown, by = 'textContent' }) => {
     const said = () => Array.from(document.querySelectorAll<HTMLElement>(shown), (element) => element[by]).join()
