@@ -2,21 +2,11 @@ import { type Browser, expect, type Page, test } from '@playwright/test'
 import { newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { CreateScriptAnswer } from '#protocol'
-import { finish, modelServer, speak } from '#server/testing/model-server'
-import { OwnServer } from '../drafts/own-server'
+import { finish, speak } from '#server/testing/model-server'
 import { elsewhere, paragraphs, signUp } from '../people'
+import { withModel } from '../tools/own-model'
 
-let model: Awaited<ReturnType<typeof modelServer>>
-let server: OwnServer
-test.beforeAll(async () => {
-  model = await modelServer()
-  server = new OwnServer({ VELMORA_MODEL_URL: model.url, VELMORA_MODEL: 'ferry' })
-  await server.start()
-})
-test.afterAll(async () => {
-  await server.stop('SIGTERM')
-  model.close()
-})
+const own = withModel()
 
 const lines = [
   ['scene', 'INT. TOLL HOUSE - DAY'],
@@ -29,7 +19,7 @@ const lines = [
 
 async function breakDown(browser: Browser): Promise<Page> {
   let draftId = ''
-  const page = await signUp(browser, server.url, 'ada', async (account) => {
+  const page = await signUp(browser, own.server.url, 'ada', async (account) => {
     const document = newDocument(
       'velmorapro',
       lines.map(([kind, text]) => newParagraph(kind, { content: { text } })),
@@ -46,7 +36,7 @@ async function breakDown(browser: Browser): Promise<Page> {
 test('the assistant tags a script scene by scene, and all of that can go again', async ({ browser }) => {
   const page = await breakDown(browser)
   let goOn = () => {}
-  model.answer = ({ messages }) => {
+  own.model.answer = ({ messages }) => {
     const text = messages.at(-1)!.content
     if (text.includes('TOLL')) return 'Vehicles: red car\nCast: Ines'
     return async (response) => {

@@ -1,38 +1,28 @@
 import { expect, type Page, test } from '@playwright/test'
-import { byTask, finish, modelServer, speak } from '#server/testing/model-server'
-import { OwnServer } from '../drafts/own-server'
+import { byTask, finish, speak } from '#server/testing/model-server'
 import { invited, newScript, paragraphs, signUp } from '../people'
+import { withModel } from './own-model'
 import { chooseInMenu, runCommand, scene, typeScene } from './writing-tools'
 
-let model: Awaited<ReturnType<typeof modelServer>>
-let server: OwnServer
-test.beforeAll(async () => {
-  model = await modelServer()
-  server = new OwnServer({ VELMORA_MODEL_URL: model.url, VELMORA_MODEL: 'ferry' })
-  await server.start()
-})
-test.afterAll(async () => {
-  await server.stop('SIGTERM')
-  model.close()
-})
+const own = withModel()
 
 test('a line in other words waits beside it, and whoever wants no assistant sees none', async ({ browser }) => {
-  const page = await signUp(browser, server.url)
+  const page = await signUp(browser, own.server.url)
   await newScript(page, 'Slack Water')
   await typeScene(page)
-  model.answer = () => () => undefined
+  own.model.answer = () => () => undefined
   await chooseInMenu(page, 1, 'Edit with AI', 'Custom')
   const wish = page.getByRole('textbox', { name: 'What is to change' })
   await expect(wish).toBeFocused()
   await page.keyboard.type('Only the window.')
-  const before = model.asked.length
+  const before = own.model.asked.length
   await page.keyboard.press('Control+Enter')
   // A stop that comes before the question wouldn't leave anything to be stopped.
-  await expect.poll(() => model.asked.length).toBeGreaterThan(before)
+  await expect.poll(() => own.model.asked.length).toBeGreaterThan(before)
   await page.getByRole('button', { name: 'Stop' }).click()
   await expect(wish).toHaveValue('Only the window.')
 
-  model.answer = () => 'One window.'
+  own.model.answer = () => 'One window.'
   await page.getByRole('button', { name: 'AI Edit', exact: true }).click()
   const panel = page.getByRole('region', { name: 'Paragraph' })
   await expect(panel.getByRole('deletion')).toHaveText('room, one ')
@@ -40,7 +30,7 @@ test('a line in other words waits beside it, and whoever wants no assistant sees
   await panel.getByRole('button', { name: 'Switch into document' }).click()
   await expect(paragraphs(page).nth(1)).toHaveText('One window.')
 
-  model.answer = () => '__OK__'
+  own.model.answer = () => '__OK__'
   await panel.getByRole('button', { name: 'Presets' }).click()
   await page.getByRole('menuitem', { name: 'Shorten' }).click()
   await expect(page.getByText('Nothing to improve here.')).toBeVisible()
@@ -58,7 +48,7 @@ test('a line in other words waits beside it, and whoever wants no assistant sees
 })
 
 test('a question about a scene is answered word by word, for everybody who writes there', async ({ browser }) => {
-  const page = await signUp(browser, server.url)
+  const page = await signUp(browser, own.server.url)
   await newScript(page, 'Slack Water')
   await typeScene(page)
   await page.keyboard.press('Control+L')
@@ -67,7 +57,7 @@ test('a question about a scene is answered word by word, for everybody who write
   await page.keyboard.type('When is high water in /tide')
   await page.keyboard.press('Enter')
   let goOn = () => {}
-  model.answer = byTask({
+  own.model.answer = byTask({
     'You sort': 'question',
     'You are a helpful': () => async (response) => {
       await speak(response, 'Four minutes')
@@ -84,7 +74,7 @@ test('a question about a scene is answered word by word, for everybody who write
   goOn()
   await expect(panel.getByText('Four minutes past six.')).toBeVisible()
   await expect(panel.locator('[contenteditable=true]')).toHaveText('')
-  expect(model.asked.at(-1)!.messages.at(-1)!.content).toContain('High water, six-oh-four.')
+  expect(own.model.asked.at(-1)!.messages.at(-1)!.content).toContain('High water, six-oh-four.')
 
   await page.reload()
   await page.getByRole('tab', { name: 'Tasks' }).click()
@@ -94,14 +84,14 @@ test('a question about a scene is answered word by word, for everybody who write
 })
 
 test('remarks stand beside their words, and edits wait in a copy until somebody takes them', async ({ browser }) => {
-  const page = await signUp(browser, server.url)
+  const page = await signUp(browser, own.server.url)
   await newScript(page, 'Slack Water')
   await typeScene(page)
   let goOn = () => {}
   const isSeen = new Promise<void>((resolve) => {
     goOn = resolve
   })
-  model.answer = byTask({
+  own.model.answer = byTask({
     'You sort': ({ messages }) => (messages.at(-1)!.content.includes('Cut') ? 'edits' : 'comments'),
     'You are a mentor': 'One room, |||| Which one?',
     'You are a prompt engineer': 'Cut.',
@@ -145,10 +135,10 @@ test('remarks stand beside their words, and edits wait in a copy until somebody 
 })
 
 test('the assistant answers in a chat while its reader comes back and a colleague reads along', async ({ browser }) => {
-  const page = await signUp(browser, server.url)
+  const page = await signUp(browser, own.server.url)
   await newScript(page, 'Slack Water')
   await typeScene(page)
-  const colleague = await invited(browser, server.url, page)
+  const colleague = await invited(browser, own.server.url, page)
   const chat = (reader: Page) => reader.getByRole('region', { name: 'Chat' })
   const open = async (reader: Page) => {
     await reader.getByRole('tab', { name: 'Comments' }).click()
@@ -158,7 +148,7 @@ test('the assistant answers in a chat while its reader comes back and a colleagu
   await expect(chat(page)).toContainText('Call @Assistant')
   await expect(chat(page)).not.toContainText('connecting')
   let goOn = () => {}
-  model.answer = () => async (response) => {
+  own.model.answer = () => async (response) => {
     await speak(response, 'Four minutes')
     await new Promise<void>((resolve) => {
       goOn = resolve
@@ -183,7 +173,7 @@ test('the assistant answers in a chat while its reader comes back and a colleagu
 test('an editor that goes along with a writer keeps to the beat on screen, also after a reload', async ({
   browser,
 }) => {
-  const page = await signUp(browser, server.url)
+  const page = await signUp(browser, own.server.url)
   await newScript(page, 'Slack Water')
   await typeScene(page)
   await runCommand(page, 'Add connected beat')
@@ -212,8 +202,8 @@ test('an editor that goes along with a writer keeps to the beat on screen, also 
   await expect(page.getByRole('button', { name: 'Editing Active' })).toBeVisible()
   await expect(paragraphs(page)).toHaveCount(6)
 
-  const before = model.asked.length
-  model.answer = ({ messages }) =>
+  const before = own.model.asked.length
+  own.model.answer = ({ messages }) =>
     messages.at(-1)!.content.includes('One door') ? 'One room, one window. One door.' : '__OK__'
   await paragraphs(page).nth(5).click()
   await page.keyboard.press('End')
@@ -223,6 +213,6 @@ test('an editor that goes along with a writer keeps to the beat on screen, also 
   await page.keyboard.type(' One doorr.')
   await paragraphs(page).nth(3).click()
   await expect(paragraphs(page).nth(1)).toContainText('One door.')
-  const asked = model.asked.slice(before).map(({ messages }) => messages.at(-1)!.content)
+  const asked = own.model.asked.slice(before).map(({ messages }) => messages.at(-1)!.content)
   expect(asked.filter((text) => text.includes('Agan'))).toEqual([])
 })

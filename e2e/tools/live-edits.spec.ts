@@ -1,15 +1,13 @@
 import { expect, test } from '@playwright/test'
-import { modelServer } from '#server/testing/model-server'
-import { OwnServer } from '../drafts/own-server'
 import { elsewhere, newScript, paragraphs, signUp } from '../people'
+import { withModel } from './own-model'
+
+const own = withModel()
 
 test('the assistant goes along behind the caret, and what it changed is taken or left alone', async ({ browser }) => {
-  const model = await modelServer()
-  const server = new OwnServer({ VELMORA_MODEL_URL: model.url, VELMORA_MODEL: 'ferry' })
-  await server.start()
-  const page = await signUp(browser, server.url)
+  const page = await signUp(browser, own.server.url)
   await newScript(page, 'Slack Water')
-  model.answer = ({ messages }) => {
+  own.model.answer = ({ messages }) => {
     const text = /<paragraph>\n(.*)\n/.exec(messages.at(-1)!.content)![1]!
     return text.includes('really ') ? text.replace('really ', '') : '__OK__'
   }
@@ -35,6 +33,4 @@ test('the assistant goes along behind the caret, and what it changed is taken or
   await revert.first().click()
   await expect(later.getByRole('deletion')).toHaveText(['really '])
   await expect(paragraphs(later).nth(1)).toHaveText('It really rains.')
-  await server.stop('SIGTERM')
-  model.close()
 })

@@ -1,21 +1,20 @@
 import { expect, test } from '@playwright/test'
-import { modelServer } from '#server/testing/model-server'
-import { OwnServer } from '../drafts/own-server'
 import { newScript, paragraphs, signUp } from '../people'
+import { withModel } from './own-model'
 import { typeScene } from './writing-tools'
 
+const own = withModel()
+
 test('a scene stands beside its translation, which the assistant begins and its writer ends', async ({ browser }) => {
-  const model = await modelServer()
-  const server = new OwnServer({ VELMORA_MODEL_URL: model.url, VELMORA_MODEL: 'ferry' })
-  await server.start()
-  const page = await signUp(browser, server.url)
+  const page = await signUp(browser, own.server.url)
   await newScript(page, 'Slack Water')
   await typeScene(page)
   await page.getByRole('button', { name: 'More tools' }).click()
   await page.getByRole('menuitem', { name: 'Translation Mode' }).click()
   await page.getByRole('button', { name: 'Add new' }).click()
   await page.keyboard.type('Deutsch')
-  model.answer = () => '[1] INNEN. GEZEITENAMT - NACHT\n[2] Ein Raum, ein Fenster.\n[3] INES\n[4] Hochwasser um sechs.'
+  own.model.answer = () =>
+    '[1] INNEN. GEZEITENAMT - NACHT\n[2] Ein Raum, ein Fenster.\n[3] INES\n[4] Hochwasser um sechs.'
   await page.getByRole('button', { name: 'Auto translate current scene' }).click()
   await page.getByText('Ein Raum, ein Fenster.').click()
   await page.keyboard.press('End')
@@ -24,6 +23,4 @@ test('a scene stands beside its translation, which the assistant begins and its 
   await expect(page.getByText('Ein Raum, ein Fenster. Mehr nicht.')).toBeVisible()
   await page.getByRole('button', { name: 'Exit' }).click()
   await expect(paragraphs(page).nth(1)).toHaveText('One room, one window.')
-  await server.stop('SIGTERM')
-  model.close()
 })

@@ -28,7 +28,7 @@ export const workOf = ({ scriptId, projectId }: ScopeColumns): Work =>
   scriptId ? { scriptId } : { projectId: projectId! }
 
 /** Whoever gave it, the teachers of its classroom, and those who were made teachers of it alone. */
-export const teachersOf = (store: Store, { id, ownerId, classroomId }: AssignmentRow): Set<Id> =>
+const teachersOf = (store: Store, { id, ownerId, classroomId }: AssignmentRow): Set<Id> =>
   new Set([
     ownerId,
     ...store.column('assignmentMembers', 'accountId', 'assignmentId = ? AND isTeacher = 1', id),

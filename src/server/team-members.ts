@@ -69,7 +69,7 @@ export function joinTeam(context: Context, invitation: InvitationRow, accountId:
 }
 
 /** Accounts of the same house, and one's own, need not be asked. */
-export function isOfHouse({ store, accountId }: Context, team: TeamRow, { id, ownerTeamId }: AccountRow): boolean {
+function isOfHouse({ store, accountId }: Context, team: TeamRow, { id, ownerTeamId }: AccountRow): boolean {
   if (id === accountId || ownerTeamId === team.id) return true
   const owner = ownerTeamId === undefined ? undefined : store.find('teams', ownerTeamId)
   return owner?.organizationId !== undefined && owner.organizationId === team.organizationId

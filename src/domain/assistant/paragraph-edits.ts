@@ -28,7 +28,7 @@ export const quickEdits = [
 export const hasInstructions = (text: string): boolean => /\(\([^()]+\)\)/.test(text)
 
 /** What can be made of a wording that the model wrote before. */
-export const reworkings = [
+const reworkings = [
   { id: 'improve', label: 'Make it better' },
   { id: 'vary', label: 'Generate a variation' },
 ] as const

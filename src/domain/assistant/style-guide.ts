@@ -4,7 +4,7 @@ import { documentToMarkdown } from '#domain/exchange'
 export const styleGuideTitle = 'Style guide'
 
 /** The note in which the writer says how this text is to be written. */
-export const styleNote = ({ paragraphs, notes = [] }: Document): Paragraph | undefined =>
+const styleNote = ({ paragraphs, notes = [] }: Document): Paragraph | undefined =>
   notes
     .flatMap((id) => paragraphs[id] ?? [])
     .find((note) => paragraphPlainText(note, 'title').toLowerCase().includes(styleGuideTitle.toLowerCase()))

@@ -68,8 +68,7 @@ export function scopeTitle(store: Store, scope: ScopeColumns): string {
 }
 
 /** A team has members, and no shares as a work has. */
-export const invitedTo = (row: InvitationRow): Scope | { teamId: Id } =>
-  row.teamId ? { teamId: row.teamId } : scopeOf(row)
+const invitedTo = (row: InvitationRow): Scope | { teamId: Id } => (row.teamId ? { teamId: row.teamId } : scopeOf(row))
 
 export const invitationTitle = (store: Store, row: InvitationRow): string =>
   row.teamId ? (store.find('teams', row.teamId)?.name ?? '') : scopeTitle(store, row)

@@ -2,9 +2,8 @@ import type { KeyboardEvent } from 'react'
 import { editLabel } from '#domain/assistant'
 import { emptyRichText } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { wordDiff } from '#domain/operations'
 import { event, type System, type Translate, view } from '#page/core'
-import { ParagraphView, textStyle } from '#page/editor'
+import { ChangedWords, ParagraphView, textStyle } from '#page/editor'
 import { UiKitButton, type UiKitButtonProps } from '#page/kit'
 import { alternatesOrder } from '../events'
 
@@ -40,19 +39,7 @@ const MarkedWording = view<MarkedProps>('alternates/marked-wording', ({ paragrap
     <div className="paragraph">
       <div className="paragraph-row">
         <div className="paragraph-text tw:whitespace-pre-wrap" style={textStyle(format)}>
-          {wordDiff(now!.text, then!.text).map(([side, text], index) =>
-            side < 0 ? (
-              <del key={index} className="changemark-del by-kind">
-                {text}
-              </del>
-            ) : side > 0 ? (
-              <ins key={index} className="changemark-ins by-kind">
-                {text}
-              </ins>
-            ) : (
-              text
-            ),
-          )}
+          <ChangedWords before={now!.text} after={then!.text} />
         </div>
       </div>
     </div>

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { type AiStep, type CopyEdits, isRunning } from '#domain/assistant'
 import type { Id } from '#domain/ids'
-import { wordDiff } from '#domain/operations'
 import { event, type Translate, view } from '#page/core'
+import { ChangedWords } from '#page/editor'
 import { LoadingDots, UiIcon, UiKitButton, UiPressable } from '#page/kit'
 import { CommentText } from '../../comments'
 
@@ -62,19 +62,7 @@ const Copy = view<{ edits: CopyEdits }>('assistant/copy', ({ edits }, { subscrib
         <span className="tw:written tw:min-w-0 tw:wrap-anywhere">{name}</span>
       </h3>
       <p className="script-text tw:written tw:line-clamp-6 tw:text-xs tw:leading-4.5 tw:wrap-anywhere">
-        {wordDiff(example.before, example.after).map(([side, text], index) =>
-          side < 0 ? (
-            <del key={index} className="changemark-del by-kind">
-              {text}
-            </del>
-          ) : side > 0 ? (
-            <ins key={index} className="changemark-ins by-kind">
-              {text}
-            </ins>
-          ) : (
-            text
-          ),
-        )}
+        <ChangedWords {...example} />
       </p>
       <p className="tw:text-xs tw:text-faint-foreground">
         {fate ??
