@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { Account } from '#protocol'
 import { TestClient } from '../testing/client'
 import { confirmAddress } from '../testing/letters'
@@ -22,8 +22,15 @@ test.each([
 })
 
 const server = testServer()
-/** What the authenticator app shows; each code counts once, so the second one is that of the next half minute. */
-const codeOfApp = (later = 0) => timeCode(secret, Math.floor(Date.now() / 30_000) + later)
+let halfMinute: number
+beforeEach(() => {
+  halfMinute = Math.floor(Date.now() / 30_000)
+})
+/**
+ * What the authenticator app showed when the test began, or half a minute later: each code counts once. The server
+ * takes both for a minute, so it doesn't matter when a new half minute begins.
+ */
+const codeOfApp = (later = 0) => timeCode(secret, halfMinute + later)
 
 async function withTwoFactor() {
   const mara = await server.signUp('mara@example.com')
