@@ -4,14 +4,14 @@ import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { newId } from '#domain/ids'
 import type { Draft } from '#protocol'
-import { Clips } from './clips'
 import { keepTidy } from './housekeeping'
 import { startServer } from './main'
-import { Pictures } from './pictures'
-import { Recordings } from './recordings'
+import { Pictures } from './pictures/pictures'
 import { openStore } from './store/opening'
 import type { Store } from './store/store'
 import { TestClient } from './testing/client'
+import { Clips } from './voices/clips'
+import { Recordings } from './voices/recordings'
 
 test('a disk that is too full to be tidied up ends no server', async () => {
   const told = vi.spyOn(console, 'error').mockReturnValue()

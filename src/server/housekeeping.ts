@@ -1,12 +1,12 @@
 import { dirname } from 'node:path'
 import { setImmediate as othersFirst } from 'node:timers/promises'
 import type { Id } from '#protocol'
-import { forgetHandouts } from './assignments'
 import type { Services } from './context'
 import { logger } from './log'
 import { removeCopies } from './store/opening'
 import type { Store } from './store/store'
 import { packChanges } from './sync/change-log'
+import { forgetHandouts } from './teams/assignments'
 
 const log = logger('housekeeping')
 const day = 24 * 3_600_000

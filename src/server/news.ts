@@ -1,6 +1,6 @@
 import type { Id } from '#protocol'
 import { findDraft } from './access'
-import { accountByEmail } from './accounts'
+import { accountByEmail } from './accounts/accounts'
 import type { Context } from './context'
 import type { DraftRow, InvitationRow, ScopeColumns, ScriptRow } from './store/rows'
 import { endLostJoins } from './sync/leave'

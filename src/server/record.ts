@@ -4,11 +4,11 @@ import { type Clip, recordingPath } from '#domain/table-read'
 import type { ExportStatus, Id } from '#protocol'
 import { SpeechFault } from './adapters/speech'
 import type { Services } from './context'
-import { inLetter } from './invitation-letters'
+import { inLetter } from './letters/invitation-letters'
 import { logger } from './log'
 import { Refusal } from './refusal'
 import { Turns } from './turns'
-import type { Heard } from './voices'
+import type { Heard } from './voices/voices'
 
 const log = logger('recordings')
 

@@ -1,7 +1,7 @@
 import type { Id } from '#protocol'
+import { Tries } from '../accounts/tries'
 import { complete, isOnThisMachine, type ModelRequest, type ModelService } from '../adapters/models'
 import { Refusal } from '../refusal'
-import { Tries } from '../tries'
 import { Turns } from '../turns'
 
 /** What one account may ask in an hour, and how many answers are written for it at once. */

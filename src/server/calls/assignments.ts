@@ -3,7 +3,16 @@ import { roleAtLeast } from '#domain/roles'
 import type { AssignmentTemplate, Id } from '#protocol'
 import { either, flag, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
 import { draftFor, projectFor, scriptFor } from '../access'
-import { accountByEmail } from '../accounts'
+import { accountByEmail } from '../accounts/accounts'
+import { call, query } from '../call'
+import type { Context } from '../context'
+import { type InvitedCopy, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../letters/invited-copies'
+import { name, named } from '../names'
+import { forbidden, invalid, notFound, Refusal } from '../refusal'
+import { member } from '../rights'
+import { demandExport } from '../scripts/export-rule'
+import { createScript, firstVersion } from '../scripts/scripts'
+import type { AssignmentRow, SubmissionRow } from '../store/rows'
 import {
   addStudents,
   assignmentChanged,
@@ -16,19 +25,10 @@ import {
   unlink,
   waitingOffer,
   workOf,
-} from '../assignments'
-import { call, query } from '../call'
-import type { Context } from '../context'
-import { demandExport } from '../export-rule'
-import { type InvitedCopy, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../invited-copies'
-import { name, named } from '../names'
-import { forbidden, invalid, notFound, Refusal } from '../refusal'
-import { member } from '../rights'
-import { createScript, firstVersion } from '../scripts'
-import type { AssignmentRow, SubmissionRow } from '../store/rows'
-import { assignmentFor, teachesAssignment, teamFor } from '../teams'
+} from '../teams/assignments'
+import { assignmentFor, teachesAssignment, teamFor } from '../teams/teams'
+import { prepareWork, scriptsToCopy, type Work, workId } from '../teams/work-copies'
 import { assignmentView, scopeRole } from '../views'
-import { prepareWork, scriptsToCopy, type Work, workId } from '../work-copies'
 import { createProject } from './projects'
 
 const teacher = ({ store, accountId }: Context, { assignmentId }: { assignmentId: Id }): AssignmentRow =>

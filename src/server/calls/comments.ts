@@ -35,18 +35,18 @@ import {
   tellOfComment,
   tellTyping,
   textMovesFrom,
-} from '../comments'
+} from '../comments/comments'
+import { mustFit, storedId, tagsOf, threadFor, writeComment } from '../comments/new-comment'
 import type { Context } from '../context'
-import { name, named } from '../names'
-import { mustFit, storedId, tagsOf, threadFor, writeComment } from '../new-comment'
-import { draftChanged } from '../news'
 import {
   notifyOfComment,
   notifyOfReaction,
   seenWithComments,
   visibilityChanged,
   withdrawComment,
-} from '../notifications'
+} from '../letters/notifications'
+import { name, named } from '../names'
+import { draftChanged } from '../news'
 import { invalid, notFound } from '../refusal'
 import { onDraft, onTopic, signedIn } from '../rights'
 import type { CommentRow, DraftRow } from '../store/rows'

@@ -3,9 +3,12 @@ import type { Calls, DistributionGroup, Id } from '#protocol'
 import { day, freshId, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
 import { sentScriptStyle } from '#protocol/shapes/settings'
 import { projectFor } from '../access'
-import { isAddress } from '../accounts'
+import { isAddress } from '../accounts/accounts'
+import { newToken } from '../accounts/tokens'
 import { call, query } from '../call'
 import type { Context } from '../context'
+import { paperChoice } from '../http/export-papers'
+import { writtenFile } from '../http/export-routes'
 import {
   askForDistribution,
   distributionFor,
@@ -16,14 +19,11 @@ import {
   previewLink,
   previewLinks,
   sendPaper,
-} from '../distributions'
-import { paperChoice } from '../http/export-papers'
-import { writtenFile } from '../http/export-routes'
+} from '../letters/distributions'
+import { type SentFiles, sentScript } from '../letters/sent-scripts'
 import { invalid, notFound } from '../refusal'
 import { onProject } from '../rights'
-import { type SentFiles, sentScript } from '../sent-scripts'
 import type { GroupRow, ScriptRow } from '../store/rows'
-import { newToken } from '../tokens'
 
 const mostGroups = 500
 const mostMembers = 1000

@@ -1,7 +1,7 @@
 import { id, record, tuple } from '#protocol/shape'
 import { call, query } from '../call'
 import { onScript } from '../rights'
-import { beginMonth, writingMonth } from '../writing-days'
+import { beginMonth, writingMonth } from '../scripts/writing-days'
 
 export const goalCalls = [
   call('mark-writing-month-document', {

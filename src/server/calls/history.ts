@@ -2,9 +2,9 @@ import type { Id } from '#protocol'
 import { flag, id, optional, record, tuple, wholeNumber } from '#protocol/shape'
 import { draftFor } from '../access'
 import { call, query } from '../call'
-import { editHistory, historyChanges, paragraphHistory } from '../history'
 import { notFound } from '../refusal'
 import { onDraft } from '../rights'
+import { editHistory, historyChanges, paragraphHistory } from '../scripts/history'
 
 export const historyCalls = [
   call('load-edit-history', {

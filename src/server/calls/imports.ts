@@ -1,10 +1,10 @@
 import { id, oneOf, optional, record } from '#protocol/shape'
 import { scriptFor } from '../access'
 import { call } from '../call'
-import { readBeside } from '../imports'
-import { withPicturesOfFile } from '../picture-sources'
+import { withPicturesOfFile } from '../pictures/picture-sources'
 import { Refusal } from '../refusal'
 import { signedIn } from '../rights'
+import { readBeside } from '../scripts/imports'
 
 export const importCalls = [
   call('read-import', {

@@ -5,7 +5,7 @@ import { topic } from '#protocol/shapes/topics'
 import { call } from '../call'
 import type { Context } from '../context'
 import { profileChanged } from '../news'
-import { keptPicture, withStoredPictures } from '../picture-sources'
+import { keptPicture, withStoredPictures } from '../pictures/picture-sources'
 import { Refusal } from '../refusal'
 import { onScript, unlocked, writable } from '../rights'
 

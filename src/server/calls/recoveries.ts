@@ -3,11 +3,11 @@ import type { Id } from '#protocol'
 import { id, list, matches, object, record, tuple } from '#protocol/shape'
 import { call, query } from '../call'
 import type { Context } from '../context'
-import { decodeLong } from '../long-transit'
 import { scriptChanged } from '../news'
 import { invalid, notFound } from '../refusal'
 import { signedIn } from '../rights'
-import { createScript, firstVersion } from '../scripts'
+import { decodeLong } from '../scripts/long-transit'
+import { createScript, firstVersion } from '../scripts/scripts'
 
 interface Work {
   topic?: readonly string[]

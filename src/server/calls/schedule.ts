@@ -5,7 +5,7 @@ import { call } from '../call'
 import type { Context } from '../context'
 import { projectChanged } from '../news'
 import { onProject } from '../rights'
-import { createScript } from '../scripts'
+import { createScript } from '../scripts/scripts'
 import type { ProjectRow, ScriptRow } from '../store/rows'
 
 /** A schedule that was deleted is none: its project can have another. */

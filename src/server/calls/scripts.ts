@@ -5,16 +5,16 @@ import { day, flag, id, list, object, optional, record, type Shape, textUpTo, tu
 import { scriptSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { scriptFor } from '../access'
-import { demandOwnHandedIn } from '../assignments'
 import { call, query } from '../call'
 import { applyChanges, fieldsOf, fitting, fittingAmong } from '../changes'
 import type { Context } from '../context'
+import { notify } from '../letters/notifications'
 import { scriptArchived, scriptChanged, scriptDeleted } from '../news'
-import { notify } from '../notifications'
 import { eachInTurn } from '../pace'
 import { notFound, Refusal } from '../refusal'
 import { onScript, signedIn } from '../rights'
 import type { ScriptRow } from '../store/rows'
+import { demandOwnHandedIn } from '../teams/assignments'
 import { openScriptView, peopleOfDraft, scriptIdsOf } from '../views'
 
 type Details = Pick<Script, 'title' | 'subtitle' | 'writtenBy' | 'genre' | 'logline' | 'settings'>

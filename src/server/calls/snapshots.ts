@@ -20,7 +20,7 @@ import {
   snapshotView,
   takeSnapshot,
   takeSnapshotAt,
-} from '../snapshots'
+} from '../scripts/snapshots'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import { draftInfoView } from '../views'
 import { publishChange } from './sync'

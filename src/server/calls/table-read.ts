@@ -7,13 +7,13 @@ import { SpeechFault } from '../adapters/speech'
 import { exported, logAction } from '../audit'
 import { call } from '../call'
 import type { Context } from '../context'
-import { demandExport } from '../export-rule'
 import { logger } from '../log'
 import { record as recordScript, stopRecording } from '../record'
-import { recordingFor } from '../recordings'
 import { onDraft, onTopic, signedIn } from '../rights'
+import { demandExport } from '../scripts/export-rule'
 import type { Connection } from '../socket/connections'
-import type { Heard } from '../voices'
+import { recordingFor } from '../voices/recordings'
+import type { Heard } from '../voices/voices'
 
 const log = logger('table reads')
 

@@ -1,4 +1,4 @@
-import { openedFile } from '../distributions'
+import { openedFile } from '../letters/distributions'
 import { file } from './replies'
 import type { Route } from './routes'
 

@@ -3,8 +3,8 @@ import { isIP } from 'node:net'
 import { hostname } from 'node:os'
 import { StringDecoder } from 'node:string_decoder'
 import { transitType } from '#protocol'
-import { decodeLong } from '../long-transit'
 import { Refusal } from '../refusal'
+import { decodeLong } from '../scripts/long-transit'
 import { formParts } from './form-data'
 
 /** Origins of the pages that native shells show; they reach the server from another host. */

@@ -3,7 +3,7 @@ import { richTextToMarkedString } from '#domain/document'
 import type { PrintedComments } from '#print'
 import type { ExportRequest, Id } from '#protocol'
 import { findDraft } from '../access'
-import { draftsHeardIn, textMovesFrom } from '../comments'
+import { draftsHeardIn, textMovesFrom } from '../comments/comments'
 import type { Context } from '../context'
 import { commentsOfDraft } from '../views'
 

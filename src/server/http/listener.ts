@@ -1,9 +1,9 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http'
 import { newId } from '#domain/ids'
+import { sameText } from '../accounts/tokens'
 import { Context, type Services } from '../context'
 import { logger } from '../log'
 import { Refusal } from '../refusal'
-import { sameText } from '../tokens'
 import {
   baseUrl,
   bearerToken,

@@ -1,10 +1,10 @@
 import type { Id } from '#protocol'
 import { findDraft } from '../access'
+import { hashToken } from '../accounts/tokens'
 import type { Context } from '../context'
-import { demandExport } from '../export-rule'
 import { notFound, Refusal } from '../refusal'
+import { demandExport } from '../scripts/export-rule'
 import type { ProjectRow } from '../store/rows'
-import { hashToken } from '../tokens'
 import { plain } from './replies'
 import type { Route } from './routes'
 

@@ -2,7 +2,7 @@ import { createReadStream, statSync } from 'node:fs'
 import type { ServerResponse } from 'node:http'
 import { pipeline } from 'node:stream'
 import { transitType } from '#protocol'
-import { encodeLong } from '../long-transit'
+import { encodeLong } from '../scripts/long-transit'
 
 type Headers = Record<string, string>
 

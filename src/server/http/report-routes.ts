@@ -2,10 +2,10 @@ import { mkdirSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs
 import { join } from 'node:path'
 import { newId } from '#domain/ids'
 import { anything, oneOf, record } from '#protocol/shape'
-import { encodeLong, isLongText } from '../long-transit'
+import { Tries } from '../accounts/tries'
 import { checked, Refusal } from '../refusal'
+import { encodeLong, isLongText } from '../scripts/long-transit'
 import { withoutSecrets } from '../threads/redact'
-import { Tries } from '../tries'
 import { data } from './replies'
 import type { Route, RouteRequest } from './routes'
 

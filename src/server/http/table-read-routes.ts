@@ -1,9 +1,9 @@
 import { type VoiceProvider, voiceFields } from '#domain/table-read'
 import { SpeechFault } from '../adapters/speech'
-import { recordingFor } from '../recordings'
 import { notFound, Refusal } from '../refusal'
 import { signedIn } from '../rights'
 import { scriptView } from '../views'
+import { recordingFor } from '../voices/recordings'
 import { file, picture } from './replies'
 import type { Route } from './routes'
 

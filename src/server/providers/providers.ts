@@ -1,7 +1,7 @@
 import type { Id, SignInProvider } from '#protocol'
+import { hashToken, newToken } from '../accounts/tokens'
 import { logger } from '../log'
 import { Refusal } from '../refusal'
-import { hashToken, newToken } from '../tokens'
 import { type Identity, OpenIdProvider, type Secrets } from './open-id'
 import type { ProviderSettings } from './settings'
 

@@ -1,11 +1,11 @@
 import { createHash } from 'node:crypto'
+import { findToken, keepToken, spendToken } from '../accounts/one-time-tokens'
+import { newToken, sameText } from '../accounts/tokens'
 import type { Context } from '../context'
 import { informationPage } from '../http/information-pages'
 import { plain, type Reply, redirect } from '../http/replies'
 import type { Route, RouteRequest } from '../http/routes'
-import { findToken, keepToken, spendToken } from '../one-time-tokens'
 import { Refusal } from '../refusal'
-import { newToken, sameText } from '../tokens'
 import type { OutsideSite } from './settings'
 
 interface Asked {

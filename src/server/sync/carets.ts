@@ -4,7 +4,7 @@ import type { Id, RemoteSelection, Topic, Version } from '#protocol'
 import { ownTurn } from '../call'
 import type { Services } from '../context'
 import { logger } from '../log'
-import { isLong } from '../long-transit'
+import { isLong } from '../scripts/long-transit'
 import type { Connection } from '../socket/connections'
 import { arrivalTime } from './topics'
 

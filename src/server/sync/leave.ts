@@ -2,7 +2,7 @@ import type { Id, Topic } from '#protocol'
 import { mayOpenDraft } from '../access'
 import type { Services } from '../context'
 import { logger } from '../log'
-import { type FiledVersion, fileBeside, takeSnapshot } from '../snapshots'
+import { type FiledVersion, fileBeside, takeSnapshot } from '../scripts/snapshots'
 import type { Connection } from '../socket/connections'
 import { draftIdOf } from './topics'
 

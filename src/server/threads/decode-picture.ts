@@ -1,5 +1,5 @@
 import { isGif, readGif } from '#print/gif'
-import { isWholeJpeg } from '../jpeg'
+import { isWholeJpeg } from '../pictures/jpeg'
 
 /** Whether a GIF or a JPEG shows something. A few bytes at the start are easily made, and the rest could be anything. */
 export async function isDecodable({ bytes }: { bytes: Uint8Array }): Promise<boolean> {

@@ -22,7 +22,7 @@ import { decode, type ExportRequest, type Id, type RevisionOrder } from '#protoc
 import type { Book } from '../files/book'
 import { writeEpub } from '../files/epub-writer'
 import { writeWord } from '../files/word-writer'
-import { Pictures } from '../pictures'
+import { Pictures } from '../pictures/pictures'
 import type { StoredChange } from '../sync/draft-logs'
 import { documentIn, type StoredVersion } from '../sync/stored-version'
 

@@ -7,7 +7,7 @@ import {
   scriptShotPaper,
 } from '#domain/reports/papers'
 import { drawSheets } from '#print'
-import { Pictures } from '../pictures'
+import { Pictures } from '../pictures/pictures'
 import { documentIn, type StoredVersion } from '../sync/stored-version'
 
 interface PaperJob {

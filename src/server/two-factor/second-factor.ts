@@ -1,8 +1,8 @@
 import { editionNames } from '#domain/document'
+import { hashToken, sameText } from '../accounts/tokens'
 import type { Context } from '../context'
 import { Refusal } from '../refusal'
 import type { AccountRow } from '../store/rows'
-import { hashToken, sameText } from '../tokens'
 import { stepOfCode } from './time-codes'
 
 /** People write the words as they like. */

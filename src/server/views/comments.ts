@@ -1,7 +1,7 @@
 import type { Comment, CommentTag, Id } from '#protocol'
 import { draftRole, findDraft, mayOpenDraft } from '../access'
+import { findReview, takenUpReview } from '../comments/reviews'
 import { eachInTurn } from '../pace'
-import { findReview, takenUpReview } from '../reviews'
 import type { CommentRow } from '../store/rows'
 import type { Store } from '../store/store'
 import type { Viewer } from './viewer'

@@ -1,5 +1,5 @@
 import type { DeskData, Id, Named, Template } from '#protocol'
-import { dashboardCards } from '../dashboard-cards'
+import { dashboardCards } from '../scripts/dashboard-cards'
 import { assignmentsOnDesk } from './assignments'
 import { signInView } from './people'
 import { requestedReviewIds } from './reviews'

@@ -1,6 +1,6 @@
 import type { Id, Review } from '#protocol'
-import { keepsScripts } from '../export-rule'
-import { type FoundReview, findReview, reviewFor } from '../reviews'
+import { type FoundReview, findReview, reviewFor } from '../comments/reviews'
+import { keepsScripts } from '../scripts/export-rule'
 import type { AccountRow, ReviewRow } from '../store/rows'
 import type { Store } from '../store/store'
 import type { Viewer } from './viewer'

@@ -7,7 +7,7 @@ import {
   administersOrganization,
   administersTeam,
   isInTeam,
-} from '../teams'
+} from '../teams/teams'
 import type { Viewer } from './viewer'
 
 /** Only those who administer a team see who else is in it. */

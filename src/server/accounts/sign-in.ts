@@ -1,0 +1,74 @@
+import type { Id, Time } from '#protocol'
+import type { Context } from '../context'
+import { isShell } from '../http/exchange'
+import { dropWaitingLetters } from '../letters/invitation-letters'
+import { Refusal } from '../refusal'
+import type { AccountRow } from '../store/rows'
+import { forgetLoginTokens, forgetTokens } from './one-time-tokens'
+import { passwordMatches } from './tokens'
+import { ofNetwork } from './tries'
+
+/** Whether this is the account's password. Failures are counted; without an account it takes as long and always fails. */
+export async function provesPassword(
+  { services: { tries }, network }: Context,
+  name: string,
+  account: AccountRow | undefined,
+  password: string,
+): Promise<boolean> {
+  const ofAccount = `account ${account?.id ?? name.trim().toLowerCase()}`
+  const ofAddress = ofNetwork(network, 'password')
+  const mayTry = () => tries.ask(ofAccount, ofAddress)
+  mayTry()
+  // Asked again for those who guess a thousand times at once: all of them began before the first one had failed.
+  const matches = await passwordMatches(password, account?.passwordHash, mayTry)
+  mayTry()
+  if (matches) tries.forget(ofAccount)
+  else tries.count(ofAccount, ofAddress)
+  return matches
+}
+
+/** Everybody who is in the account is out of it, but for one session. */
+export function endSessions(context: Context, accountId: Id, staying?: Id): void {
+  const { sessions, connections } = context.services
+  forgetLoginTokens(context.store, accountId)
+  for (const { id } of sessions.ofAccount(accountId)) {
+    if (id === staying) continue
+    sessions.end(id)
+    context.afterwards(() => connections.closeSession(id))
+  }
+}
+
+/**
+ * Somebody proved to have the address of an account that others may have begun with it. Nothing of theirs stays: no
+ * session, no provider that lets them in, and no letter in the owner's name.
+ */
+export function takeOver(context: Context, account: AccountRow): void {
+  context.store.remove('identities', 'accountId = ?', account.id)
+  dropWaitingLetters(context, account)
+  endSessions(context, account.id)
+}
+
+/** Sets a password. Whatever was opened with the old one is over: tokens on their way, and all sessions but one. */
+export function changePassword(context: Context, accountId: Id, passwordHash: string, staying?: Id): void {
+  context.store.update('accounts', accountId, { passwordHash })
+  forgetTokens(context.store, accountId)
+  endSessions(context, accountId, staying)
+}
+
+/**
+ * Gives whoever asks a new session. Its token goes into the cookie; only native shells also get to read it. The session
+ * that the request came with is over, its sockets stay until the page has connected again.
+ */
+export function startSession(
+  context: Context,
+  accountId: Id,
+  days: number,
+  unlockedUntil?: Time,
+): { token?: string; csrfToken: string } {
+  const { services, visitor, from } = context
+  if (from.connection) throw new Refusal('bad-request', "A new session can't be asked for over the socket.")
+  const { token, csrfToken } = services.sessions.open(accountId, days, unlockedUntil)
+  if (visitor.session) services.sessions.end(visitor.session.id)
+  context.newSession = { token, days }
+  return { csrfToken, ...(isShell(from.origin) && { token }) }
+}

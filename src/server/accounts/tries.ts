@@ -1,0 +1,54 @@
+import { Refusal } from '../refusal'
+
+/** A whole school may stand behind one address. */
+const peopleOfNetwork = 10
+const networkKey = 'network '
+
+/** By this is counted what everybody behind an address does. */
+export const ofNetwork = (network: string, what: string): string => `${networkKey}${network} ${what}`
+
+/**
+ * So many calls of one kind by one account or from one address, then a pause until the period is over. It goes by the
+ * time that this process has run: a machine's clock may be set back, and the pause would last as much longer.
+ */
+export class Tries {
+  private readonly counts = new Map<string, { since: number; count: number }>()
+
+  constructor(
+    private readonly limit: number,
+    private readonly period: number,
+    private readonly sentence = 'Too many attempts. Please wait five minutes and try again.',
+  ) {}
+
+  private entry(key: string) {
+    const entry = this.counts.get(key)
+    if (entry && performance.now() - entry.since < this.period) return entry
+    this.counts.delete(key)
+    return undefined
+  }
+
+  private isUsedUp(key: string): boolean {
+    const limit = key.startsWith(networkKey) ? this.limit * peopleOfNetwork : this.limit
+    return (this.entry(key)?.count ?? 0) >= limit
+  }
+
+  /** Throws while one of the keys has used up its tries. */
+  ask(...keys: string[]): void {
+    if (keys.some((key) => this.isUsedUp(key))) {
+      throw new Refusal('too-many-tries', this.sentence)
+    }
+  }
+
+  count(...keys: string[]): void {
+    if (this.counts.size > 10_000) for (const key of this.counts.keys()) this.entry(key)
+    for (const key of keys) {
+      const entry = this.entry(key)
+      if (entry) entry.count += 1
+      else this.counts.set(key, { since: performance.now(), count: 1 })
+    }
+  }
+
+  forget(...keys: string[]): void {
+    for (const key of keys) this.counts.delete(key)
+  }
+}

@@ -1,0 +1,146 @@
+import { existsSync } from 'node:fs'
+import { mkdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { editionNames } from '#domain/document'
+import type { Distribution, DistributionLink, Id } from '#protocol'
+import { draftFor, projectFor } from '../access'
+import { newToken } from '../accounts/tokens'
+import type { Context } from '../context'
+import { forbidden, notFound, Refusal } from '../refusal'
+import type { DistributionLinkRow, DistributionRow, ScriptRow } from '../store/rows'
+import type { Store } from '../store/store'
+import { inLetter } from './invitation-letters'
+
+const day = 24 * 3_600_000
+
+/** A large crew gets several papers a day; more comes from somebody who has the account and isn't its owner. */
+const lettersPerDay = 1000
+
+/** The link with which the sender looks at the file. */
+export const previewLink = 'Preview'
+
+/** Whoever sends something in the name of a project belongs to those who write there; a guest in a script doesn't. */
+export function mayDistribute({ store, accountId }: Context, { draftId }: { draftId: Id }) {
+  const found = draftFor(store, accountId, draftId, 'author')
+  const { projectId } = found.script
+  if (projectId !== undefined) projectFor(store, accountId, projectId, 'author')
+  return found
+}
+
+export function distributionFor(context: Context, { distributionId }: { distributionId: Id }) {
+  const distribution = context.store.find('distributions', distributionId)
+  if (!distribution) throw notFound()
+  return { distribution, ...mayDistribute(context, distribution) }
+}
+
+const pathOf = ({ services }: Pick<Context, 'services'>, scriptId: Id, fileId: string): string =>
+  join(services.pictures.folder('scripts', scriptId), `${fileId}.document`)
+
+/** Lies beside the pictures of the script: it is counted and deleted with them. */
+export async function keepFile(
+  { services }: Context,
+  script: ScriptRow,
+  content: Uint8Array | string,
+): Promise<string> {
+  await services.uploadRoom.take(script.ownerId, content.length)
+  const fileId = newToken()
+  const folder = services.pictures.folder('scripts', script.id)
+  await mkdir(folder, { recursive: true, mode: 0o700 })
+  await writeFile(join(folder, `${fileId}.document`), content, { mode: 0o600 })
+  return fileId
+}
+
+/** What a link leads to: this one file. It is noted when it was opened first. */
+export function openedFile(context: Context, linkId: string): { path: string; name: string } {
+  const { store } = context
+  const link = store.find('distributionLinks', linkId)
+  const distribution = link && store.find('distributions', link.distributionId)
+  const path = distribution && pathOf(context, distribution.scriptId, link.fileId ?? distribution.fileId)
+  if (!path || !existsSync(path)) throw new Refusal('not-found', 'This file is no longer here.')
+  if (link.downloadedAt === undefined) store.update('distributionLinks', linkId, { downloadedAt: Date.now() })
+  return { path, name: `${distribution.data.title}${link.fileId === undefined ? '' : ' with Changes'}.pdf` }
+}
+
+/** One for each file: first the script as it reads, then the one with its changes. */
+export const previewLinks = (store: Store, distributionId: Id): DistributionLinkRow[] =>
+  store.list('distributionLinks', 'distributionId = ? AND email = ? ORDER BY rowid', distributionId, previewLink)
+
+export const distributionView = ({ store }: Pick<Context, 'store'>, row: DistributionRow): Distribution => {
+  const { id, draftId, sender, createdAt, sentAt, data } = row
+  const [preview, changes] = previewLinks(store, id)
+  return {
+    ...data,
+    id,
+    draftId,
+    sender,
+    createdAt,
+    ...(sentAt && { sentAt }),
+    previewId: preview?.id ?? '',
+    ...(changes && { changesId: changes.id }),
+  }
+}
+
+export const linksOf = ({ store }: Context, distributionId: Id): DistributionLink[] =>
+  store
+    .list('distributionLinks', 'distributionId = ? ORDER BY rowid', distributionId)
+    .map(({ id, email, fileId, downloadedAt }) => ({
+      id,
+      email,
+      ...(fileId !== undefined && { withChanges: true as const }),
+      ...(downloadedAt && { downloadedAt }),
+    }))
+
+/** Refuses more letters than one person has reason to send in a day. */
+export function askForDistribution({ store, account }: Context, count: number): void {
+  if (account.confirmedAt === undefined) throw forbidden('Please confirm your email address first.')
+  const since = Date.now() - day
+  // A second file stands in the same letter.
+  const sent = store.column(
+    'distributionLinks',
+    'id',
+    'sender = ? AND sentAt > ? AND fileId IS NULL',
+    account.id,
+    since,
+  ).length
+  if (sent + count > lettersPerDay)
+    throw new Refusal('too-many-tries', `You can send papers to ${lettersPerDay} people a day.`)
+}
+
+interface Letter {
+  to: string
+  /** One, or two with that of the file with the changes. */
+  linkIds: readonly string[]
+  subject: string
+  message: string
+  changelog: string
+  title: string
+}
+
+const written = (text: string) =>
+  text
+    .split('\n')
+    .map((line) => inLetter(line, 500))
+    .join('\n')
+    .trim()
+
+/** What people wrote stands there as words alone: no link of the letter but its own leads anywhere. */
+export function sendPaper({ services, account }: Context, letter: Letter): void {
+  const { to, linkIds, subject, message, changelog, title } = letter
+  const name = inLetter(account.name)
+  const [script, changes] = linkIds.map((linkId) => `${services.linkUrl}/distro/${linkId}`)
+  services.mail.send({
+    to,
+    subject: inLetter(subject || title, 200),
+    text: [
+      `${name} sends you "${inLetter(subject || title)}" with ${editionNames[services.edition]}.`,
+      written(message),
+      changes ? `Script: ${script}\nScript with Changes: ${changes}` : script,
+      written(changelog),
+      changes
+        ? 'These links are yours alone: whoever sent them sees when they were opened.'
+        : 'This link is yours alone: whoever sent it sees when it was opened.',
+    ]
+      .filter(Boolean)
+      .join('\n\n'),
+  })
+}

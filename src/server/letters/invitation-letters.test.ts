@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import { confirmAddress, letters } from '../testing/letters'
+import { invite as share } from '../testing/people'
+import { copy, reviewRequest, type World } from '../testing/rights'
+import { refusal, testServer } from '../testing/server'
+
+const server = testServer()
+
+const invitations = () => letters(server.dataFolder).filter((letter) => letter.includes('/invites/'))
+const recipients = (count: number, name = 'friend') =>
+  Array.from({ length: count }, (_, index) => ({ email: `${name}${index}@example.com` }))
+
+test('letters in somebody’s name wait until the address is confirmed, and say little that their sender chose', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId } = await mara.newScript(`Free money!\n\nClick https://evil.example/${'x'.repeat(500)}`)
+  await mara.request('send-invitations', { scriptId, role: 'author', recipients: recipients(2) })
+  expect(invitations()).toEqual([])
+  await confirmAddress(mara, server.dataFolder)
+  expect(invitations()).toHaveLength(2)
+  expect(
+    Math.max(
+      ...invitations()[0]!
+        .split('\n')
+        .map((line) => line.length),
+    ),
+  ).toBeLessThan(200)
+  expect(invitations()[0]).not.toMatch(/:\/\/evil|evil\.example/)
+  await mara.request('send-invitations', { scriptId, role: 'author', recipients: recipients(1, 'late') })
+  expect(invitations()).toHaveLength(3)
+})
+
+test('letters that somebody wrote with another’s address never leave', async () => {
+  const mallory = await server.signUp('mara@example.com')
+  const { scriptId } = await mallory.newScript()
+  await mallory.request('send-invitations', { scriptId, role: 'author', recipients: recipients(2) })
+  await mallory.request('request-password-reset', { email: 'mara@example.com' })
+  const [path = ''] = letters(server.dataFolder).flatMap((letter) => /\/password_reset\/\w+/.exec(letter) ?? [])
+  await mallory.fetch(path, { method: 'POST', body: new URLSearchParams({ password: 'battery staple' }) })
+  await mallory.logIn('mara@example.com', 'battery staple')
+  await mallory.request('resend-confirmation', {})
+  await confirmAddress(mallory, server.dataFolder)
+  expect(invitations()).toEqual([])
+})
+
+test('fifty people a day can be invited by letter, to read and to copies included', async () => {
+  const [mara, jonas] = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
+  const { scriptId, draftId } = await mara.newScript()
+  const invite = (count: number) =>
+    mara.request('send-invitations', { scriptId, role: 'author', recipients: recipients(count) })
+  await expect(invite(51)).rejects.toMatchObject(refusal('too-many-tries'))
+  await invite(47)
+  await invite(1)
+  await confirmAddress(mara, server.dataFolder)
+  await share(mara, { scriptId }, jonas, 'author')
+  const withJonas = { ...copy({ draftId } as World), invitees: [jonas.accountId] }
+  await mara.request('create-branch-copy', withJonas)
+  const { snapshotId } = await mara.request('save-snapshot', { draftId })
+  const review = { ...reviewRequest({ draftId, snapshotId }), shareMethod: 'email', email: 'vera@example.com' } as const
+  await mara.request('create-review-request', review)
+  await expect(invite(1)).rejects.toMatchObject(refusal('too-many-tries'))
+  await expect(mara.request('create-review-request', review)).rejects.toMatchObject(refusal('too-many-tries'))
+  await expect(mara.request('create-branch-copy', withJonas)).rejects.toMatchObject(refusal('too-many-tries'))
+})
+
+test('a copy brings each of its people one letter, however often they are named', async () => {
+  const [mara, jonas] = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
+  await confirmAddress(mara, server.dataFolder)
+  const { scriptId, draftId } = await mara.newScript()
+  await share(mara, { scriptId }, jonas, 'author')
+  const invitees = Array.from({ length: 20 }, () => jonas.accountId)
+  await mara.request('create-branch-copy', { ...copy({ draftId } as World), invitees })
+  expect(letters(server.dataFolder).filter((letter) => letter.includes('shares the copy'))).toHaveLength(1)
+})
+
+test('the answer to an invitation doesn’t tell who has an account', async () => {
+  const mara = await server.signUp('mara@example.com')
+  await server.signUp('jonas@example.com')
+  const { scriptId } = await mara.newScript()
+  const shapeFor = async (email: string) => {
+    const answer = await mara.request('send-invitations', { scriptId, role: 'author', recipients: [{ email }] })
+    return [answer.queryResults!.map(([[branch]]) => branch), answer.changed!.map(({ kind }) => kind)]
+  }
+  expect(await shapeFor('jonas@example.com')).toEqual(await shapeFor('nobody@example.com'))
+})

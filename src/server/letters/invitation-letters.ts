@@ -1,0 +1,79 @@
+import { editionNames } from '#domain/document'
+import type { Context } from '../context'
+import { Refusal } from '../refusal'
+import type { AccountRow, InvitationRow } from '../store/rows'
+import { invitationTitle } from '../views'
+
+const day = 24 * 3_600_000
+
+/** What mail programs make links of: "https://" and names such as "example.org". */
+const protocolEnd = /:\/+/g
+const dotInName = /(?<=[\p{L}\p{N}-])[.。．｡](?=\p{L}{2})/gu
+
+/** What people wrote, as far as a letter of ours repeats it: strangers read it as our own words, and follow no link of it. */
+export function inLetter(text = '', longest = 100): string {
+  const line = text
+    .slice(0, 10 * longest)
+    .replace(protocolEnd, ': ')
+    .replace(dotInName, '. ')
+    .replace(/\s+/g, ' ')
+    .trim()
+  return line.length > longest ? `${line.slice(0, longest - 1).toWellFormed()}…` : line
+}
+
+/** Schools invite whole years, and somebody made them administrators for that. */
+const today = 'email IS NOT NULL AND teamId IS NULL AND createdAt > ?'
+/** Asking a reader once more sends a letter to their account. */
+const reviewsToday = '(email IS NOT NULL OR reviewerId IS NOT NULL) AND createdAt > ?'
+/** Those whom somebody named when they made a copy: their shares are as old as that. */
+const broughtByCopies =
+  'createdAt > ? AND accountId != ? AND draftId IN (SELECT id FROM drafts WHERE creatorId = ? AND createdAt = memberships.createdAt)'
+
+/** Refuses more letters than one person writes in a day, to a work, to reviews and to copies together. */
+export function askForLetters({ store, services, accountId }: Context, count: number): void {
+  const dayAgo = Date.now() - day
+  const sent =
+    store.column('invitations', 'id', `inviterId = ? AND ${today}`, accountId, dayAgo).length +
+    store.column('reviews', 'id', `ownerId = ? AND ${reviewsToday}`, accountId, dayAgo).length +
+    store.column('memberships', 'id', broughtByCopies, dayAgo, accountId, accountId).length
+  const { invitationsPerDay } = services
+  if (count > 0 && sent + count > invitationsPerDay)
+    throw new Refusal('too-many-tries', `You can invite ${invitationsPerDay} people a day. A link invites any number.`)
+}
+
+function send({ services, store }: Context, { name }: AccountRow, invitation: InvitationRow): void {
+  const [inviter, title] = [inLetter(name), inLetter(invitationTitle(store, invitation))]
+  const edition = editionNames[services.edition]
+  const link = `${services.linkUrl}/invites/${invitation.token}`
+  services.mail.send({
+    to: invitation.email!,
+    subject: `${inviter} invites you to "${title}"`,
+    text: invitation.teamId
+      ? `${inviter} invites you to join "${title}" in ${edition}.\n\n${link}\n\nIf you have no account yet, the one that you make by this link belongs to "${title}", whose administrators manage it.`
+      : `${inviter} invites you to work on "${title}" in ${edition}.\n\n${link}`,
+  })
+}
+
+/** Letters leave in the name of people who have shown that they have the address they signed up with; others' wait. */
+export function sendInvitation(context: Context, invitation: InvitationRow): void {
+  const { account, store } = context
+  if (account.confirmedAt === undefined) store.update('invitations', invitation.id, { letterWaits: 1 })
+  else context.afterwards(() => send(context, account, invitation))
+}
+
+const waiting = 'inviterId = ? AND letterWaits = 1 AND revokedAt IS NULL'
+
+/** The sender's address is confirmed now. */
+export function sendWaitingLetters(context: Context, account: AccountRow): void {
+  const { store } = context
+  for (const invitation of store.list('invitations', waiting, account.id)) {
+    store.update('invitations', invitation.id, { letterWaits: undefined })
+    context.afterwards(() => send(context, account, invitation))
+  }
+}
+
+/** Somebody else had written them. */
+export function dropWaitingLetters({ store }: Context, { id }: AccountRow): void {
+  for (const invitationId of store.column('invitations', 'id', waiting, id))
+    store.update('invitations', invitationId, { revokedAt: Date.now() })
+}

@@ -1,0 +1,201 @@
+import { documentTitle } from '#domain/document'
+import { newId } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
+import type { Id, Notification, NotificationLevels, UserSettings } from '#protocol'
+import { mapOf, matches, oneOf, optional, record, type Shape, setOf, text } from '#protocol/shape'
+import { findDraft } from '../access'
+import type { Context } from '../context'
+import type { AccountRow, CommentRow, NotificationRow, ReviewRow } from '../store/rows'
+import { notificationView, peopleOfComment, peopleOfDraft, threadOf } from '../views'
+
+type Payload = NotificationRow['data']
+
+const levels: Shape<NotificationLevels> = record({
+  level: optional(oneOf('all', 'mentions-and-replies', 'custom', 'none')),
+  disabledKinds: optional(setOf(text)),
+})
+const wishes = record({
+  levels: optional(levels),
+  drafts: optional(mapOf(levels)),
+  scripts: optional(mapOf(levels)),
+  projects: optional(mapOf(levels)),
+})
+
+/** Nobody's own settings may keep others from writing. */
+const wishesOf = ({ settings }: AccountRow) => (matches(wishes, settings.notifications) ? settings.notifications : {})
+
+/** What somebody wants to hear about a document: said for the copy, its script or its project, else for all. */
+function levelsFor(
+  { drafts = {}, scripts = {}, projects = {}, levels = {} }: NonNullable<UserSettings['notifications']>,
+  { draftId = '', scriptId = '', projectId = '' }: Payload,
+): NotificationLevels {
+  const own = [drafts[draftId], scripts[scriptId], projects[projectId]]
+  return own.find((said) => said?.level !== undefined) ?? levels
+}
+
+const isWanted = ({ level, disabledKinds }: NotificationLevels, kind: string, isForThem: boolean): boolean =>
+  level === 'none' || (level === 'mentions-and-replies' && !isForThem)
+    ? false
+    : !(level === 'custom' && disabledKinds?.has(kind))
+
+/** Names of what it is about, as they were then: whoever is shut out of a script still reads which one it was. */
+function names({ store, accountId }: Context, { draftId, scriptId }: Payload): Partial<Payload> {
+  const found = draftId === undefined ? undefined : findDraft(store, draftId)
+  const script = found?.script ?? (scriptId === undefined ? undefined : store.find('scripts', scriptId))
+  const isCopy = found && found.script.mainDraftId !== found.draft.id
+  return {
+    scriptId: script?.id,
+    projectId: script?.projectId,
+    authorId: accountId,
+    data: {
+      authorName: store.find('accounts', accountId)?.name,
+      scriptTitle: script && documentTitle({ title: script.title, subtitle: script.info.subtitle }),
+      ...(isCopy && { draftName: found.draft.name }),
+    },
+  }
+}
+
+function send(context: Context, accountId: Id, id: Id): void {
+  const { services, store } = context
+  context.afterwards(() => {
+    const record: [string[], Notification | undefined] = [
+      ['notifications', id],
+      notificationView({ store, services, accountId, sessionId: undefined }, id),
+    ]
+    services.connections.push(services.connections.ofAccount(accountId), 'records-changed', { queryResults: [record] })
+  })
+}
+
+/** Takes back what nobody has seen yet. */
+export function withdraw(context: Context, subject: string, accountId?: Id): void {
+  const { store } = context
+  const unseen = 'subject = ? AND seen = 0 AND bookmarked = 0'
+  const rows = accountId
+    ? store.list('notifications', `${unseen} AND accountId = ?`, subject, accountId)
+    : store.list('notifications', unseen, subject)
+  for (const row of rows) {
+    store.remove('notifications', 'id = ?', row.id)
+    send(context, row.accountId, row.id)
+  }
+}
+
+/**
+ * Tells people that something happened, as far as they want to hear of it. `forThem`: those whom it concerns in person.
+ * Whoever did it isn't told, and an unseen one about the same subject gives way to this one.
+ */
+export function notify(
+  context: Context,
+  people: Iterable<Id>,
+  subject: string,
+  payload: Payload,
+  forThem: ReadonlySet<Id> = new Set(),
+): void {
+  const { store } = context
+  const named = names(context, payload)
+  const whole: Payload = { ...named, ...payload, data: { ...named.data, ...payload.data } }
+  for (const accountId of new Set(people)) {
+    const account = accountId === context.accountId ? undefined : store.find('accounts', accountId)
+    if (!account) continue
+    const levels = levelsFor(wishesOf(account), whole)
+    if (!isWanted(levels, whole.kind, forThem.has(accountId))) continue
+    withdraw(context, subject, accountId)
+    const id = newId()
+    const marks = { seen: 0, bookmarked: 0, archived: 0 } as const
+    store.insert('notifications', { id, accountId, subject, createdAt: Date.now(), ...marks, data: whole })
+    send(context, accountId, id)
+  }
+}
+
+const about = ({ id, parentId, draftId, reviewId }: CommentRow) => ({
+  commentId: id,
+  threadId: parentId,
+  draftId,
+  reviewId,
+  data: {},
+})
+
+export function notifyOfCall(context: Context, comment: CommentRow): void {
+  const { mentions } = comment.data
+  const called = new Set([...peopleOfComment(context.store, comment)].filter((accountId) => mentions.has(accountId)))
+  notify(context, called, `mention ${comment.id}`, { kind: 'comment-mention', ...about(comment) }, called)
+}
+
+/** One for each person and comment: who is called in it hears that, and of a chat nothing else. */
+export function notifyOfComment(context: Context, comment: CommentRow): void {
+  const { store } = context
+  const thread = threadOf(store, comment)
+  notifyOfCall(context, comment)
+  if (comment.data.chat || thread.data.chat) return
+  const others = [...peopleOfComment(store, comment)].filter((accountId) => !comment.data.mentions.has(accountId))
+  const answered = thread.id === comment.id ? [] : [thread.author]
+  notify(context, others, `thread ${thread.id}`, { kind: 'comment-new', ...about(comment) }, new Set(answered))
+}
+
+/** One for all that was said in it; what it says is the reader's last word. */
+export function notifyOfReview(context: Context, { id, ownerId, draftId, data }: ReviewRow, first?: CommentRow): void {
+  const { conclusion } = data
+  if (!first && !conclusion) return
+  const said = { ...(first ? about(first) : { draftId }), reviewId: id, data: { commentText: conclusion } }
+  notify(context, [ownerId], `review ${id}`, { kind: 'comment-new', ...said }, new Set([ownerId]))
+}
+
+export function notifyOfReaction(context: Context, comment: CommentRow, reaction: string, on: boolean): void {
+  const subject = `reaction ${comment.id} ${context.accountId}`
+  const payload = { kind: 'comment-reaction', ...about(comment), data: { reaction } }
+  if (on) notify(context, [comment.author], subject, payload)
+  else withdraw(context, subject)
+}
+
+/** Whoever has read what was said needn't hear that it was. */
+export function seenWithComments(context: Context, commentIds: ReadonlySet<string>): void {
+  const { store, accountId } = context
+  const seen = store
+    .list('notifications', 'accountId = ? AND seen = 0', accountId)
+    .filter(({ data }) => data.commentId !== undefined && commentIds.has(data.commentId))
+  for (const { id } of seen) store.update('notifications', id, { seen: 1 })
+  context.changed([accountId], ...seen.map(({ id }) => ['notifications', id] as const))
+}
+
+/** What people may read no more isn't quoted to them under the bell either. */
+export function visibilityChanged(context: Context, comments: readonly CommentRow[]): void {
+  const subjects = comments.flatMap(({ id }) => [`thread ${id}`, `mention ${id}`])
+  const rows = subjects.flatMap((subject) => context.store.list('notifications', 'subject = ?', subject))
+  for (const { accountId, id } of rows) context.changed([accountId], ['notifications', id])
+}
+
+/** What was said is gone, and so is the news of it. */
+export function withdrawComment(context: Context, { id, parentId = id }: CommentRow): void {
+  const { store } = context
+  const subjects = [`thread ${parentId}`, `mention ${id}`]
+  const rows = subjects.flatMap((subject) => store.list('notifications', 'subject = ?', subject))
+  for (const row of rows.filter(({ data }) => data.commentId === id)) {
+    store.remove('notifications', 'id = ?', row.id)
+    send(context, row.accountId, row.id)
+  }
+}
+
+const accountIds = (value: unknown): Id[] =>
+  Array.isArray(value) ? value.filter((id): id is Id => typeof id === 'string') : []
+
+/** Whoever is given a beat to work on hears of it, if the script is theirs to open. */
+export function notifyOfBeats(context: Context, draftId: Id, ops: readonly ParagraphOp[]): void {
+  const { store } = context
+  let people: ReadonlySet<Id> | undefined
+  const findPeople = () => {
+    const found = findDraft(store, draftId)
+    return found ? peopleOfDraft(store, found.draft, found.script) : new Set<Id>()
+  }
+  for (const [kind, params] of ops) {
+    if (kind !== 'set-fields' || params.id === undefined || !('assignees' in params.new)) continue
+    const [before, after] = [params.old, params.new].map(({ assignees }) => new Set(accountIds(assignees)))
+    const subject = `beat ${params.id} ${draftId}`
+    people ??= findPeople()
+    for (const accountId of people)
+      if (before!.has(accountId) && !after!.has(accountId)) withdraw(context, subject, accountId)
+    const given = [...people].filter((accountId) => after!.has(accountId) && !before!.has(accountId))
+    if (given.length === 0) continue
+    const beat = context.services.drafts.document(draftId).paragraphs[params.id]
+    const beatTitle = beat?.title?.text.slice(0, 100)
+    notify(context, given, subject, { kind: 'draft-beat-assigned', draftId, data: { beatTitle } })
+  }
+}

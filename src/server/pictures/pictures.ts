@@ -1,0 +1,115 @@
+import {
+  copyFileSync,
+  existsSync,
+  linkSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
+import { join } from 'node:path'
+import { isUuid } from '#domain/ids'
+import type { Id } from '#protocol'
+import { newToken } from '../accounts/tokens'
+import { Refusal } from '../refusal'
+import type { Threads } from '../threads/threads'
+import { jpegSize } from './jpeg'
+import { isSoundPng } from './png'
+
+type Size = [width: number, height: number]
+
+const limit = 20 * 1024 * 1024
+/** Of the largest photographs that telephones take; decoding takes memory for each. */
+const mostPixels = 120_000_000
+const startsWith = (bytes: Buffer, signature: string) =>
+  bytes.subarray(0, signature.length).toString('latin1') === signature
+
+const kinds: { extension: string; type: string; signature: string; size: (bytes: Buffer) => Size | undefined }[] = [
+  {
+    extension: 'png',
+    type: 'image/png',
+    signature: '\x89PNG\r\n\x1a\n',
+    size: (bytes) => [bytes.readUInt32BE(16), bytes.readUInt32BE(20)],
+  },
+  {
+    extension: 'gif',
+    type: 'image/gif',
+    signature: 'GIF8',
+    size: (bytes) => [bytes.readUInt16LE(6), bytes.readUInt16LE(8)],
+  },
+  { extension: 'jpg', type: 'image/jpeg', signature: '\xff\xd8\xff', size: jpegSize },
+]
+
+/** What belongs to a script, or to an account. */
+export type PictureOwner = 'scripts' | 'profiles'
+
+/** Uploaded pictures, known by what their bytes say, whatever their names are. */
+export class Pictures {
+  constructor(readonly dataFolder: string) {}
+
+  folder(owner: PictureOwner, id: Id): string {
+    if (!isUuid(id)) throw new Error('Only what has an id of its own has pictures')
+    return join(this.dataFolder, 'images', owner, id)
+  }
+
+  async add(threads: Threads, owner: PictureOwner, id: Id, file: File): Promise<{ imageKey: string; imageSize: Size }> {
+    if (file.size > limit) throw new Refusal('too-large', 'Pictures can have up to 20 MB.')
+    const bytes = Buffer.from(await file.arrayBuffer())
+    const kind = kinds.find(({ signature }) => startsWith(bytes, signature))
+    const imageSize = bytes.length > 24 ? kind?.size(bytes) : undefined
+    const [width = 0, height = 0] = imageSize ?? []
+    const canBeShown = async () =>
+      kind?.extension === 'png'
+        ? isSoundPng(bytes)
+        : threads.run(`pictures of ${id}`, 'decode-picture', { bytes: new Uint8Array(bytes) })
+    const isSound = width * height > 0 && width * height <= mostPixels && (await canBeShown())
+    if (!kind || !imageSize || !isSound) {
+      throw new Refusal('unsupported-type', 'Only PNG, GIF and JPEG pictures can be used.')
+    }
+    const imageKey = `${newToken()}.${kind.extension}`
+    mkdirSync(this.folder(owner, id), { recursive: true, mode: 0o700 })
+    writeFileSync(join(this.folder(owner, id), imageKey), bytes, { mode: 0o600 })
+    return { imageKey, imageSize }
+  }
+
+  /** Where a picture lies, if the names are ones that we gave. */
+  find(owner: PictureOwner, id: Id, imageKey: string): { path: string; type: string } | undefined {
+    if (!isUuid(id) || !/^\w+\.\w+$/.test(imageKey)) return undefined
+    const path = join(this.folder(owner, id), imageKey)
+    const type = kinds.find(({ extension }) => imageKey.endsWith(`.${extension}`))?.type
+    return type && statSync(path, { throwIfNoEntry: false })?.isFile() ? { path, type } : undefined
+  }
+
+  /** A script's picture, for documents that are made here. */
+  read(scriptId: Id, imageKey: string): Uint8Array | undefined {
+    const found = this.find('scripts', scriptId, imageKey)
+    return found && readFileSync(found.path)
+  }
+
+  /** A copy of a script names the same pictures. They never change, so both can have the same files. */
+  copyAll(owner: PictureOwner, from: Id, to: Id): void {
+    const source = this.folder(owner, from)
+    if (!existsSync(source)) return
+    mkdirSync(this.folder(owner, to), { recursive: true, mode: 0o700 })
+    for (const name of readdirSync(source)) {
+      const [original, copy] = [join(source, name), join(this.folder(owner, to), name)]
+      try {
+        linkSync(original, copy)
+      } catch {
+        // Not every disk can give a file two names.
+        copyFileSync(original, copy)
+      }
+    }
+  }
+
+  remove(owner: PictureOwner, id: Id, imageKey: string): void {
+    const found = this.find(owner, id, imageKey)
+    if (found) rmSync(found.path, { force: true })
+  }
+
+  removeAll(owner: PictureOwner, id: Id): void {
+    if (isUuid(id)) rmSync(this.folder(owner, id), { recursive: true, force: true })
+  }
+}

@@ -1,0 +1,61 @@
+import { readdir, stat } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { Id } from '#protocol'
+import type { Pictures } from '../pictures/pictures'
+import { Refusal } from '../refusal'
+import type { Store } from '../store/store'
+import { Turns } from '../turns'
+import type { Recordings } from '../voices/recordings'
+
+/** Files with two names take room once. */
+async function bytesIn(folder: string, known: Set<number>): Promise<number> {
+  let sum = 0
+  for (const name of await readdir(folder).catch(() => [])) {
+    const file = await stat(join(folder, name)).catch(() => undefined)
+    if (!file || known.has(file.ino)) continue
+    known.add(file.ino)
+    sum += file.size
+  }
+  return sum
+}
+
+/** What the pictures and recordings of each account take, in all scripts that it owns. Text isn't counted and never refused. */
+export class UploadRoom {
+  /** Since it was last looked up, nothing has come that isn't in it; something may have gone. */
+  private readonly used = new Map<Id, number>()
+  private readonly turns = new Turns(1)
+
+  constructor(
+    private readonly store: Store,
+    private readonly pictures: Pictures,
+    private readonly recordings: Recordings,
+    private readonly bytes: number,
+  ) {}
+
+  private async lookUp(accountId: Id): Promise<number> {
+    const known = new Set<number>()
+    let sum = await bytesIn(this.pictures.folder('profiles', accountId), known)
+    for (const scriptId of this.store.column('scripts', 'id', 'ownerId = ?', accountId))
+      for (const folder of [this.pictures.folder('scripts', scriptId), join(this.recordings.folder, scriptId)])
+        sum += await bytesIn(folder, known)
+    return sum
+  }
+
+  /** Counts a new file for the account, or refuses it. */
+  take(accountId: Id, size: number): Promise<void> {
+    return this.turns.take(async () => {
+      const fits = (used: number | undefined) => used !== undefined && used + size <= this.bytes
+      const remembered = this.used.get(accountId)
+      const used = remembered !== undefined && fits(remembered) ? remembered : await this.lookUp(accountId)
+      this.used.set(accountId, used)
+      if (!fits(used)) {
+        const room = Math.round(this.bytes / 1e6).toLocaleString('en')
+        throw new Refusal(
+          'too-large',
+          `There is no more room for pictures and recordings: an account has ${room} MB for them.`,
+        )
+      }
+      this.used.set(accountId, used + size)
+    })
+  }
+}

@@ -1,0 +1,246 @@
+import { type Edition, mainOrder, type OrderPath } from '#domain/document'
+import { type Batches, type ParagraphOp, samePath } from '#domain/operations'
+import { dayAfter, weekdayOf } from '#domain/schedule/dates'
+import { type Day, type Id, isAskedFor, type letterKinds, type Time, type WritingMonth } from '#protocol'
+import type { Context, Services } from '../context'
+import { logger } from '../log'
+import { eachInTurn } from '../pace'
+import type { AccountRow, DraftRow, ScriptRow } from '../store/rows'
+import type { Store } from '../store/store'
+
+const log = logger('reminders')
+
+const minute = 60_000
+const weekdays = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] as const
+
+/** The day and the hour that a moment has where the writer is. */
+function localTime(time: Time, timeZone?: string): { day: Day; hour: number } {
+  const options = { year: 'numeric', month: '2-digit', day: '2-digit', hour: '2-digit', hourCycle: 'h23' } as const
+  let format: Intl.DateTimeFormat
+  try {
+    format = new Intl.DateTimeFormat('en-CA', { ...options, ...(timeZone && { timeZone }) })
+  } catch {
+    format = new Intl.DateTimeFormat('en-CA', options)
+  }
+  const parts = Object.fromEntries(format.formatToParts(time).map(({ type, value }) => [type, value]))
+  return { day: `${parts['year']}-${parts['month']}-${parts['day']}`, hour: Number(parts['hour']) }
+}
+
+interface NotedDay {
+  until: Time
+  /** Of the writer's day. */
+  id: string
+  /** Of the same day in their writing month, where the draft counts for it. */
+  monthId?: string | undefined
+}
+
+/** What is known of the day of each writer in each draft, and until when nobody has to look again. */
+const notedDays = new WeakMap<Store, Map<string, NotedDay>>()
+
+/** The paragraphs of the script itself whose words may be others after these changes. */
+function writtenIn(ops: readonly ParagraphOp[]): ReadonlySet<Id> {
+  const isScript = (order: OrderPath = mainOrder) => samePath(order, mainOrder)
+  const ids = ops.flatMap(([kind, params]): (Id | undefined)[] => {
+    if (kind === 'paragraphs/move') return []
+    if (kind === 'insert-paragraphs-after' || kind === 'remove-paragraphs-after')
+      return isScript(params.orderPath) && !params.field ? params.paragraphs.map(({ id }) => id) : []
+    if (!isScript(params.parentOrder)) return []
+    if (kind === 'split') return [params.id, params.secondParagraph.id]
+    return kind === 'merge' ? [params.target, params.secondParagraph.id] : [params.id]
+  })
+  return new Set(ids.filter((id) => id !== undefined))
+}
+
+function noteDay({ store, account, services }: Context, { id: draftId, scriptId }: DraftRow, now: Time): NotedDay {
+  const { timeZone, goals } = account.settings
+  const { day } = localTime(now, timeZone)
+  const id = `${account.id} ${day}`
+  if (!store.find('writingDays', id)) store.insert('writingDays', { id, accountId: account.id, day, words: 0 })
+  const isMonth = goals?.monthScriptId === scriptId && store.find('scripts', scriptId)?.mainDraftId === draftId
+  const monthId = isMonth ? noteTotal(store, account.id, scriptId, day, services.drafts.words(draftId)) : undefined
+  return { id, monthId, until: now + minute }
+}
+
+/** Carries out a change that somebody made while writing, and notes how much they wrote. */
+export function writing<T>(context: Context, draft: DraftRow, ops: Batches, change: () => T): T {
+  const { store, accountId, services } = context
+  const ids = writtenIn(ops.flat())
+  const before = services.drafts.words(draft.id, ids)
+  const changed = change()
+  const words = services.drafts.words(draft.id, ids) - before
+  const known = notedDays.get(store) ?? new Map<string, NotedDay>()
+  notedDays.set(store, known)
+  const key = `${accountId} ${draft.id}`
+  const now = Date.now()
+  let noted = known.get(key)
+  const isNew = !noted || noted.until <= now
+  if (!noted || isNew) known.set(key, (noted = noteDay(context, draft, now)))
+  const day = words === 0 ? undefined : store.find('writingDays', noted.id)
+  if (day) store.update('writingDays', day.id, { words: day.words + words })
+  // A new one has just been counted as a whole.
+  const month = day && !isNew && noted.monthId ? store.find('monthDays', noted.monthId) : undefined
+  if (month) store.update('monthDays', month.id, { total: month.total + words })
+  return changed
+}
+
+function noteTotal(store: Store, accountId: Id, scriptId: Id, day: Day | '', total: number): string {
+  const id = `${accountId} ${scriptId} ${day}`
+  if (store.find('monthDays', id)) store.update('monthDays', id, { total })
+  else store.insert('monthDays', { id, accountId, scriptId, day, total })
+  return id
+}
+
+/** From now on the words of this script are those of the writer's month. */
+export function beginMonth({ store, account, services }: Context, { id: scriptId, mainDraftId }: ScriptRow): void {
+  const { settings } = account
+  store.update('accounts', account.id, {
+    settings: { ...settings, goals: { ...settings.goals, monthScriptId: scriptId } },
+  })
+  noteTotal(store, account.id, scriptId, '', services.drafts.words(mainDraftId))
+  notedDays.get(store)?.delete(`${account.id} ${mainDraftId}`)
+}
+
+/** How many words a whole text has: a novel, or a script of some hundred pages. */
+const monthGoals: Record<Edition, number> = { quorvel: 50_000, velmorapro: 20_000 }
+
+export function writingMonth({ store, account, services }: Context, now = Date.now()): WritingMonth {
+  const scriptId = account.settings.goals?.monthScriptId
+  const { day: today } = localTime(now, account.settings.timeZone)
+  const first = `${today.slice(0, 8)}01`
+  const days = scriptId
+    ? store.list('monthDays', 'accountId = ? AND scriptId = ? ORDER BY day', account.id, scriptId)
+    : []
+  return {
+    name: services.writingMonth,
+    ...(scriptId && { scriptId }),
+    goal: monthGoals[services.edition],
+    totals: Object.fromEntries(days.filter(({ day }) => day >= first).map(({ day, total }) => [day, total])),
+    before: days.findLast(({ day }) => day < first)?.total ?? 0,
+    streaks: writingStreaks({ store, account }, now),
+  }
+}
+
+const shownDays = 30
+
+/** The last thirty days up to today; `streak`: how many days in a row until then. */
+export function writingStreaks(
+  { store, account }: Pick<Context, 'store' | 'account'>,
+  now = Date.now(),
+): WritingMonth['streaks'] {
+  const { day: today } = localTime(now, account.settings.timeZone)
+  const written = new Set(store.column('writingDays', 'day', 'accountId = ?', account.id))
+  const first = dayAfter(today, 1 - shownDays)
+  let streak = 0
+  for (let day = dayAfter(first, -1); written.has(day); day = dayAfter(day, -1)) streak += 1
+  return Array.from({ length: shownDays }, (_, place) => {
+    const date = dayAfter(first, place)
+    streak = written.has(date) ? streak + 1 : 0
+    return { date, streak, ...(streak > 0 && { written: true as const }) }
+  })
+}
+
+interface Letter {
+  subject: string
+  text: string
+}
+
+const wantsLetters = ({ confirmedAt, preferences }: AccountRow, kind: (typeof letterKinds)[number]): boolean =>
+  confirmedAt !== undefined && (preferences?.[kind] ?? !isAskedFor(kind))
+
+/** Figures of the day before, for whoever wrote then and wants to have them. */
+function report(
+  { store, linkUrl, writingMonth: month, edition }: Services,
+  account: AccountRow,
+  today: Day,
+): Letter | undefined {
+  const days = new Set(store.column('writingDays', 'day', 'accountId = ?', account.id))
+  const yesterday = dayAfter(today, -1)
+  if (!days.has(yesterday)) return undefined
+  const { words } = store.find('writingDays', `${account.id} ${yesterday}`)!
+  let streak = 1
+  while (days.has(dayAfter(yesterday, -streak))) streak += 1
+  const scriptId = account.settings.goals?.monthScriptId
+  const total = scriptId && store.find('monthDays', `${account.id} ${scriptId} ${yesterday}`)?.total
+  const figures = [
+    words > 0 ? `You wrote ${count(words, 'word')} yesterday.` : 'You worked on your text yesterday.',
+    streak > 1 && `That makes ${streak} days in a row.`,
+    total && `${month}: ${total.toLocaleString('en')} of ${count(monthGoals[edition], 'word')}.`,
+  ]
+  return {
+    subject: words > 0 ? `${count(words, 'word')} yesterday` : 'Your writing yesterday',
+    text: `${figures.filter(Boolean).join('\n')}\n\nHere it goes on:\n\n${linkUrl}/desk\n\nYou get these figures because you asked for them. The settings have a switch under Notifications.`,
+  }
+}
+
+const count = (amount: number, thing: string) => `${amount.toLocaleString('en')} ${thing}${amount === 1 ? '' : 's'}`
+
+/** On days on which somebody wanted to write and hasn't yet. */
+const reminder = (
+  { store, linkUrl }: Services,
+  account: AccountRow,
+  today: Day,
+  letter: Letter,
+): Letter | undefined => {
+  const isWanted = account.settings.goals?.writingSchedule?.[weekdays[weekdayOf(today) - 1]!] === true
+  return isWanted && !store.find('writingDays', `${account.id} ${today}`)
+    ? {
+        ...letter,
+        text: `${letter.text}\n\n${linkUrl}/desk\n\nOn which days we remind you is up to you: the clock beside your page has them.`,
+      }
+    : undefined
+}
+
+const morning = 9
+const evening = 19
+
+/** The letter that is due, if any, and what notes that it was sent: each goes out once a day. */
+export function dueLetter(services: Services, account: AccountRow, now: Time) {
+  const { info, settings } = account
+  const { day, hour } = localTime(now, settings.timeZone)
+  const due = (noted: 'reportedOn' | 'remindedOn' | 'naggedOn', letter: Letter | undefined) =>
+    letter && { ...letter, noted: { [noted]: day } }
+  if (hour >= morning && info.reportedOn !== day && wantsLetters(account, 'progress-reports')) {
+    const letter = report(services, account, day)
+    if (letter) return due('reportedOn', letter)
+  }
+  if (!wantsLetters(account, 'writing-reminders')) return undefined
+  if (hour >= evening && info.naggedOn !== day && !settings.goals?.nagOff)
+    return due(
+      'naggedOn',
+      reminder(services, account, day, {
+        subject: 'There is still time for a line',
+        text: 'You wanted to write today, and the day isn’t over:',
+      }),
+    )
+  return hour >= morning && hour < evening && info.remindedOn !== day
+    ? due(
+        'remindedOn',
+        reminder(services, account, day, {
+          subject: 'A day to write',
+          text: 'You wanted to write today. Your scripts are here:',
+        }),
+      )
+    : undefined
+}
+
+const mayWant = "settings LIKE '%writingSchedule%' OR preferences LIKE '%progress-reports%'"
+
+async function sendLetters(services: Services): Promise<void> {
+  const { store, mail } = services
+  await eachInTurn(store.column('accounts', 'id', mayWant), (id) => {
+    const account = store.isClosed ? undefined : store.find('accounts', id)
+    const letter = account && dueLetter(services, account, Date.now())
+    if (!account || !letter) return
+    store.update('accounts', id, { info: { ...account.info, ...letter.noted } })
+    mail.send({ to: account.email, subject: letter.subject, text: letter.text })
+  })
+}
+
+/** Looks every quarter of an hour; ends when the returned function is called. */
+export function sendReminders(services: Services): () => void {
+  const timer = setInterval(
+    () => sendLetters(services).catch((error: unknown) => log.error('no letters about writing could be sent', error)),
+    15 * minute,
+  )
+  return () => clearInterval(timer)
+}

@@ -1,0 +1,408 @@
+import { newId } from '#domain/ids'
+import type { AssignmentTemplate, Id } from '#protocol'
+import { addShare } from '../accounts/arrivals'
+import { endMembership } from '../accounts/departures'
+import { newToken } from '../accounts/tokens'
+import type { Context, Services } from '../context'
+import { notify, withdraw } from '../letters/notifications'
+import { forbidden } from '../refusal'
+import { firstVersion } from '../scripts/scripts'
+import type {
+  AssignmentRow,
+  HandoutRow,
+  InvitationRow,
+  ScopeColumns,
+  ScriptRow,
+  SubmissionRow,
+  TeamRow,
+} from '../store/rows'
+import type { Store } from '../store/store'
+import { type RecordRef, scopeOf } from '../views'
+import { administersTeam, administratorsOf } from './teams'
+import { type PreparedWork, prepareWork, scriptsToCopy, storeWork, type Work, workId } from './work-copies'
+
+// What students get of an assignment, and what becomes of the work that they link to it: it belongs to the teacher from
+// then on, and who else teaches the class has a share in it.
+
+export const workOf = ({ scriptId, projectId }: ScopeColumns): Work =>
+  scriptId ? { scriptId } : { projectId: projectId! }
+
+/** Whoever gave it, the teachers of its classroom, and those who were made teachers of it alone. */
+const teachersOf = (store: Store, { id, ownerId, classroomId }: AssignmentRow): Set<Id> =>
+  new Set([
+    ownerId,
+    ...store.column('assignmentMembers', 'accountId', 'assignmentId = ? AND isTeacher = 1', id),
+    ...store
+      .column('teamMembers', 'accountId', 'teamId = ? AND isAdmin = 1', classroomId)
+      .flatMap((each) => each ?? []),
+  ])
+
+export const studentsOf = (store: Store, { id }: AssignmentRow): Id[] =>
+  store.column('assignmentMembers', 'accountId', 'assignmentId = ? AND isTeacher = 0', id)
+
+/** Everybody who sees the assignment, or these students alone with those who teach it. */
+export function assignmentChanged(
+  context: Context,
+  assignment: AssignmentRow,
+  students: Iterable<Id> = studentsOf(context.store, assignment),
+  ...more: RecordRef[]
+): void {
+  const people = [...teachersOf(context.store, assignment), ...students]
+  context.changed(people, ['assignments', assignment.id], ['deskData'], ...more)
+}
+
+// What the template says
+
+/** Which versions a copy would be made from now; nothing when the template is gone. */
+function sourceOf({ store, drafts }: Pick<Services, 'store' | 'drafts'>, template: AssignmentTemplate) {
+  const work: Work = template
+  const scripts = scriptsToCopy({ store }, work).filter(({ deletedAt }) => deletedAt === undefined)
+  const project = 'projectId' in template ? store.find('projects', template.projectId) : undefined
+  if (project ? project.deletedAt !== undefined : scripts.length === 0) return undefined
+  const drafted = (mainDraftId: Id) => ('draftId' in template ? template.draftId : mainDraftId)
+  const versions = scripts.map(({ id, lastUpdated, mainDraftId }) =>
+    [id, lastUpdated, drafts.version(drafted(mainDraftId))].join(' '),
+  )
+  return [project?.name, ...versions].join('\n')
+}
+
+export interface NextHandout {
+  source: string
+  /** Nothing where the last one says the same. */
+  made?: PreparedWork
+}
+
+/** What students who are added now will begin with; nothing where the assignment has no template any more. */
+export async function prepareHandout(
+  { services, accountId }: Context,
+  template: AssignmentTemplate | undefined,
+  last?: HandoutRow,
+): Promise<NextHandout | undefined> {
+  const source = template && sourceOf(services, template)
+  if (!template || source === undefined) return undefined
+  if (last?.source === source) return { source }
+  const { edition, threads } = services
+  const made = await prepareWork(services, newId(), template, (version) =>
+    'projectId' in template
+      ? firstVersion(services, accountId, version)
+      : threads.run(accountId, 'file-handout', { version, edition, parts: template }),
+  )
+  return { source, made }
+}
+
+export const lastHandout = (store: Store, assignmentId: Id): HandoutRow | undefined =>
+  store.first('handouts', 'assignmentId = ? ORDER BY createdAt DESC, rowid DESC LIMIT 1', assignmentId)
+
+function storeHandout({ store, services }: Context, assignment: AssignmentRow, next: NextHandout): void {
+  const { source, made } = next
+  if (!made) return
+  const work = storeWork(services, store.find('accounts', assignment.ownerId)!, made)
+  for (const { id } of made.scripts) store.remove('memberships', 'scriptId = ?', id)
+  if (made.project) store.remove('memberships', 'projectId = ?', made.id)
+  store.insert('handouts', {
+    id: newId(),
+    assignmentId: assignment.id,
+    ...workOf(work),
+    source,
+    createdAt: Date.now(),
+  })
+}
+
+const offered = 'assignmentId = ? AND accountId = ?'
+
+function offer({ store }: Context, { id: assignmentId, ownerId }: AssignmentRow, accountId: Id, scope: ScopeColumns) {
+  const invitation: InvitationRow = {
+    ...scopeOf(scope),
+    id: newId(),
+    token: newToken(),
+    inviterId: ownerId,
+    accountId,
+    assignmentId,
+    createdAt: Date.now(),
+    options: { role: 'admin', copy: true },
+  }
+  store.insert('invitations', invitation)
+}
+
+/** The copy of the template that waits for a student. */
+export const waitingOffer = (store: Store, assignmentId: Id, accountId: Id): InvitationRow | undefined =>
+  store.first(
+    'invitations',
+    `${offered} AND revokedAt IS NULL AND id NOT IN (SELECT invitationId FROM acceptances)`,
+    assignmentId,
+    accountId,
+  )
+
+function dropOffer({ store }: Context, assignmentId: Id, accountId: Id): void {
+  const offer = waitingOffer(store, assignmentId, accountId)
+  if (offer) store.update('invitations', offer.id, { revokedAt: Date.now() })
+}
+
+/** Those who are in it already stay as they are. Each gets a copy of the template as it stands now. */
+export function addStudents(
+  context: Context,
+  assignment: AssignmentRow,
+  accountIds: Iterable<Id>,
+  next: NextHandout | undefined,
+): void {
+  const { store } = context
+  if (next) storeHandout(context, assignment, next)
+  const known = new Set([
+    assignment.ownerId,
+    ...store.column('assignmentMembers', 'accountId', 'assignmentId = ?', assignment.id),
+  ])
+  const added = [...new Set(accountIds)].filter((accountId) => !known.has(accountId))
+  const handout = lastHandout(store, assignment.id)
+  for (const accountId of added) {
+    const member = { id: newId(), assignmentId: assignment.id, accountId, isTeacher: 0, createdAt: Date.now() } as const
+    store.insert('assignmentMembers', member)
+    if (handout) offer(context, assignment, accountId, handout)
+  }
+  const about = { assignmentId: assignment.id, assignmentTitle: assignment.title }
+  notify(context, added, `assignment ${assignment.id}`, { kind: 'assignment-received', data: about }, new Set(added))
+  assignmentChanged(context, assignment, added)
+}
+
+// Who has the work
+
+const sharesIn = (store: Store, work: Work) => {
+  const [column, id] =
+    'scriptId' in work ? (['scriptId', work.scriptId] as const) : (['projectId', work.projectId] as const)
+  return store.list('memberships', `${column} = ? AND removedAt IS NULL`, id)
+}
+
+/** The works with the shares in them, by which people's pages know what they may do. */
+const recordsOf = (store: Store, works: readonly Work[]): RecordRef[] =>
+  works.flatMap((work): RecordRef[] => [
+    ...sharesIn(store, work).map(({ id }) => ['memberships', id] as const),
+    ...('scriptId' in work
+      ? ([
+          ['scripts', work.scriptId],
+          ['deskScriptEntries', work.scriptId],
+        ] as const)
+      : ([['projects', work.projectId]] as const)),
+  ])
+
+/** Whoever had it stays as an administrator. The scripts of a project go with it, as far as they were theirs. */
+export function giveTo(store: Store, work: Work, ownerId: Id): void {
+  const table = 'scriptId' in work ? 'scripts' : 'projects'
+  const before = store.find(table, workId(work))
+  if (!before || before.ownerId === ownerId) return
+  const shares = sharesIn(store, work)
+  for (const { id } of shares.filter(({ role }) => role === 'owner')) store.update('memberships', id, { role: 'admin' })
+  const own = shares.find(({ accountId }) => accountId === ownerId) ?? addShare(store, work, ownerId, 'owner')
+  store.update('memberships', own.id, { role: 'owner' })
+  store.update(table, workId(work), { ownerId })
+  if ('scriptId' in work) return
+  const theirs = store.column('scripts', 'id', 'projectId = ? AND ownerId = ?', work.projectId, before.ownerId)
+  for (const scriptId of theirs) giveTo(store, { scriptId }, ownerId)
+}
+
+/** Only whoever owns a work gives it away: an administrator can hand it in, and it stays its owner's. */
+function handOver(store: Store, work: Work, fromId: Id, toId: Id): void {
+  const table = 'scriptId' in work ? 'scripts' : 'projects'
+  if (store.find(table, workId(work))?.ownerId === fromId) giveTo(store, work, toId)
+}
+
+export function shareWithTeachers(store: Store, teachers: Iterable<Id>, work: Work): void {
+  const there = new Set(sharesIn(store, work).map(({ accountId }) => accountId))
+  for (const accountId of teachers) if (!there.has(accountId)) addShare(store, work, accountId, 'admin')
+}
+
+/** Whoever is put out of a project keeps only what they wrote there, not what they were given with it. */
+export function takeFrom(context: Context, work: Work, accountId: Id): void {
+  const { store } = context
+  const given = 'projectId = ? AND mainDraftId NOT IN (SELECT id FROM drafts WHERE creatorId = ?)'
+  const scripts = 'projectId' in work ? store.column('scripts', 'id', given, work.projectId, accountId) : []
+  for (const each of [work, ...scripts.map((scriptId) => ({ scriptId }))])
+    for (const share of sharesIn(store, each))
+      if (share.accountId === accountId && share.role !== 'owner') endMembership(context, share)
+}
+
+/** Anybody else who deleted what was handed in would take it from those who teach and from whoever wrote it. */
+export function demandOwnHandedIn(
+  { store, accountId }: Context,
+  { id, ownerId, projectId }: Pick<ScriptRow, 'id' | 'ownerId' | 'projectId'>,
+): void {
+  if (ownerId === accountId) return
+  const isHandedIn = (workId: Id) =>
+    store.first('submissions', 'scriptId = ? OR projectId = ?', workId, workId) !== undefined
+  const isOfOwnProject = () => store.find('projects', projectId!)?.ownerId === accountId
+  if (isHandedIn(id) || (projectId && isHandedIn(projectId) && !isOfOwnProject()))
+    throw forbidden('This was handed in for an assignment. Only its owner can delete it.')
+}
+
+/** Links a work of the asking account to an assignment; a copy of the template that still waits is dropped. */
+export function handIn(context: Context, assignmentId: Id, work: Work): void {
+  const { store, accountId } = context
+  const assignment = store.find('assignments', assignmentId)
+  if (!assignment) return
+  dropOffer(context, assignmentId, accountId)
+  store.insert('submissions', { id: newId(), assignmentId, accountId, ...work, createdAt: Date.now() })
+  const teachers = teachersOf(store, assignment)
+  handOver(store, work, accountId, assignment.ownerId)
+  shareWithTeachers(store, teachers, work)
+  withdraw(context, `assignment ${assignmentId}`, accountId)
+  assignmentChanged(context, assignment, [accountId], ...recordsOf(store, [work]))
+}
+
+/** What the asking account handed in as a script is a project from now on. */
+export function handInAsProject(context: Context, scriptId: Id, projectId: Id): void {
+  const { store, accountId } = context
+  for (const { id, assignmentId } of store.list('submissions', 'scriptId = ? AND accountId = ?', scriptId, accountId)) {
+    store.remove('submissions', 'id = ?', id)
+    handIn(context, assignmentId, { projectId })
+  }
+}
+
+/** The works stay with everybody who has them. Whoever goes on with the assignment can begin once more. */
+export function unlink(context: Context, assignment: AssignmentRow, works: readonly SubmissionRow[]): void {
+  const { store } = context
+  for (const { id, accountId } of works) {
+    store.remove('submissions', 'id = ?', id)
+    const last = store.first('invitations', `${offered} ORDER BY createdAt DESC LIMIT 1`, assignment.id, accountId)
+    const isIn = store.first('assignmentMembers', offered, assignment.id, accountId)
+    if (last && isIn && !waitingOffer(store, assignment.id, accountId)) offer(context, assignment, accountId, last)
+  }
+  assignmentChanged(
+    context,
+    assignment,
+    works.map(({ accountId }) => accountId),
+  )
+}
+
+/** The owner of a work can't be put out of it: only who owns it may give it back to whoever wrote it. */
+export function removeTeachers(
+  context: Context,
+  assignment: AssignmentRow,
+  { accountId, ...scope }: SubmissionRow,
+): void {
+  const { store } = context
+  const work = workOf(scope)
+  const teachers = teachersOf(store, assignment)
+  handOver(store, work, context.accountId, accountId)
+  for (const teacher of teachers) if (teacher !== accountId) takeFrom(context, work, teacher)
+  context.changed([accountId, ...teachers], ...recordsOf(store, [work]))
+}
+
+export function removeMembers(context: Context, assignment: AssignmentRow, memberIds: readonly Id[]): Id[] {
+  const { store } = context
+  const members = memberIds.flatMap((id) => store.find('assignmentMembers', id) ?? [])
+  const removed = members.filter(
+    (member) => member.assignmentId === assignment.id && member.accountId !== assignment.ownerId,
+  )
+  for (const { id, accountId } of removed) {
+    dropOffer(context, assignment.id, accountId)
+    store.remove('assignmentMembers', 'id = ?', id)
+    store.remove('submissions', offered, assignment.id, accountId)
+    withdraw(context, `assignment ${assignment.id}`, accountId)
+  }
+  assignmentChanged(
+    context,
+    assignment,
+    removed.map(({ accountId }) => accountId),
+  )
+  for (const { accountId, isTeacher } of removed) if (isTeacher) teachersChanged(context, assignment, accountId)
+  return removed.map(({ id }) => id)
+}
+
+/** Whoever is put out of the class. Those who were never in it, and have an assignment all the same, keep it. */
+export function leaveAssignments(context: Context, classroom: TeamRow, accountId: Id): void {
+  const { store } = context
+  for (const assignment of store.list('assignments', 'classroomId = ?', classroom.id)) {
+    const member = store.first('assignmentMembers', offered, assignment.id, accountId)
+    if (member) removeMembers(context, assignment, [member.id])
+  }
+}
+
+// Who teaches
+
+const submissionsTo = (store: Store, { id }: AssignmentRow) => store.list('submissions', 'assignmentId = ?', id)
+
+/** Whoever teaches an assignment has all that was linked to it; who doesn't any more has only what is their own. */
+export function teachersChanged(context: Context, assignment: AssignmentRow, accountId: Id): void {
+  const { store } = context
+  const teaches = teachersOf(store, assignment).has(accountId)
+  const works = submissionsTo(store, assignment).filter((submission) => submission.accountId !== accountId)
+  for (const submission of works) {
+    const work = workOf(submission)
+    if (teaches) shareWithTeachers(store, [accountId], work)
+    else takeFrom(context, work, accountId)
+  }
+  assignmentChanged(context, assignment, [accountId], ...(teaches ? recordsOf(store, works.map(workOf)) : []))
+}
+
+/**
+ * The same for all assignments of a classroom: its teachers changed, or somebody left it. What somebody gave who doesn't
+ * teach there any more goes to another teacher, or else to whoever put them out.
+ */
+export function classroomTeachersChanged(context: Context, classroom: TeamRow, accountId: Id): void {
+  const { store } = context
+  const teaches = administersTeam(store, accountId, classroom)
+  for (const assignment of store.list('assignments', 'classroomId = ?', classroom.id)) {
+    const { ownerId } = assignment
+    const next = teaches || ownerId !== accountId ? ownerId : (nextTeacher(store, assignment) ?? context.accountId)
+    teachersChanged(context, next === ownerId ? assignment : passOn(context, assignment, next), accountId)
+  }
+}
+
+const handedOut = (store: Store, handout: HandoutRow): Id[] =>
+  scriptsToCopy({ store }, workOf(handout)).map(({ id }) => id)
+
+/** Of assignments that are no more nobody needs what they began with. */
+export function forgetHandouts(store: Store): Id[] {
+  return store.list('handouts', 'assignmentId IS NULL').flatMap((handout) => {
+    const scriptIds = handedOut(store, handout)
+    for (const scriptId of scriptIds) store.update('scripts', scriptId, { deletedAt: Date.now() })
+    if (handout.projectId) store.update('projects', handout.projectId, { deletedAt: Date.now() })
+    store.remove('handouts', 'id = ?', handout.id)
+    return scriptIds
+  })
+}
+
+const nextTeacher = (store: Store, assignment: AssignmentRow): Id | undefined =>
+  [...teachersOf(store, assignment)].find((teacher) => teacher !== assignment.ownerId)
+
+const nextAdministrator = (store: Store, { classroomId, ownerId }: AssignmentRow): Id | undefined =>
+  administratorsOf(store, store.find('teams', classroomId)!).find((administrator) => administrator !== ownerId)
+
+/** With all that was handed in, and with what waits for students. */
+function passOn(context: Context, assignment: AssignmentRow, ownerId: Id): AssignmentRow {
+  const { store } = context
+  for (const submission of submissionsTo(store, assignment)) {
+    handOver(store, workOf(submission), assignment.ownerId, ownerId)
+    shareWithTeachers(store, [ownerId], workOf(submission))
+  }
+  for (const handout of store.list('handouts', 'assignmentId = ?', assignment.id)) {
+    for (const scriptId of handedOut(store, handout)) store.update('scripts', scriptId, { ownerId })
+    if (handout.projectId) store.update('projects', handout.projectId, { ownerId })
+  }
+  for (const id of store.column('invitations', 'id', 'assignmentId = ?', assignment.id))
+    store.update('invitations', id, { inviterId: ownerId })
+  store.update('assignments', assignment.id, { ownerId })
+  const passed = { ...assignment, ownerId }
+  assignmentChanged(context, passed)
+  return passed
+}
+
+/**
+ * Whoever goes for good leaves their assignments to another teacher of the class, or else to an administrator of its
+ * organization, with all that was handed in. Where there is none, students get their work back.
+ */
+export function passOnAssignments(context: Context, accountId: Id): void {
+  const { store, services } = context
+  for (const assignment of store.list('assignments', 'ownerId = ?', accountId)) {
+    const next = nextTeacher(store, assignment) ?? nextAdministrator(store, assignment)
+    if (next !== undefined) {
+      passOn(context, assignment, next)
+      continue
+    }
+    for (const submission of submissionsTo(store, assignment))
+      handOver(store, workOf(submission), accountId, submission.accountId)
+    store.remove('assignments', 'id = ?', assignment.id)
+  }
+  const forgotten = forgetHandouts(store)
+  context.afterwards(() => {
+    for (const scriptId of forgotten) services.pictures.removeAll('scripts', scriptId)
+  })
+}

@@ -1,0 +1,184 @@
+import { idMadeOf, newId } from '#domain/ids'
+import type { Id } from '#protocol'
+import { accountByEmail, confirmAddress, createAccount } from '../accounts/accounts'
+import { newToken } from '../accounts/tokens'
+import type { Context } from '../context'
+import { sendInvitation } from '../letters/invitation-letters'
+import { notify } from '../letters/notifications'
+import { invitationsEnded } from '../news'
+import { Refusal } from '../refusal'
+import type { AccountRow, InvitationRow, TeamMemberRow, TeamRow } from '../store/rows'
+import type { Store } from '../store/store'
+import { invitationOpen } from '../views'
+import { classroomTeachersChanged, leaveAssignments } from './assignments'
+import { shareTeamProjects } from './team-projects'
+import { administratorsOf } from './teams'
+
+// How people come to a team and leave it. Somebody who is asked is on its list by their address; the account comes when
+// they accept. Whoever signs up by the letter has an account that the team owns.
+
+/** `members`: those who came, left or have another role there now. */
+export function teamChanged(context: Context, team: TeamRow, members: readonly Id[] = []): void {
+  context.changed(administratorsOf(context.store, team), ['teams', team.id])
+  if (members.length === 0) return
+  context.changed(members, ['currentAccount'], ['deskData'], ['accountTeams'], ['teams', team.id])
+}
+
+/** Somebody administers it now, or doesn't any more. Those who do have its projects, and in a class what was handed in. */
+export function administratorChanged(context: Context, team: TeamRow, accountId: Id): void {
+  teamChanged(context, team, [accountId])
+  if (team.settings.classroom) classroomTeachersChanged(context, team, accountId)
+  shareTeamProjects(context, team.id, accountId)
+}
+
+/** Copies, so that whoever has one keeps it, whatever becomes of the team and of its maker's account. */
+function handOutTemplates(store: Store, { templateIds }: TeamRow, accountId: Id): void {
+  for (const templateId of templateIds) {
+    const template = store.find('templates', templateId)
+    const id = idMadeOf('template', accountId, templateId)
+    if (!template || template.archivedAt !== undefined || template.accountId === accountId) continue
+    if (store.find('templates', id)) continue
+    store.insert('templates', { ...template, id, accountId, shareToken: newToken(), createdAt: Date.now() })
+  }
+}
+
+/** The account has the place that was kept for it by its address. Whoever is in the team already has one place only. */
+function takePlace(context: Context, team: TeamRow, accountId: Id, place: Pick<TeamMemberRow, 'email' | 'isAdmin'>) {
+  const { store } = context
+  const kept = store.first('teamMembers', 'teamId = ? AND email = ?', team.id, place.email)
+  const own = store.first('teamMembers', 'teamId = ? AND accountId = ?', team.id, accountId)
+  if (own) {
+    if (kept && kept.id !== own.id) store.remove('teamMembers', 'id = ?', kept.id)
+    return
+  }
+  if (kept) store.update('teamMembers', kept.id, { accountId })
+  else store.insert('teamMembers', { ...place, id: newId(), teamId: team.id, accountId, createdAt: Date.now() })
+  handOutTemplates(store, team, accountId)
+  const isTeacher = (kept ?? place).isAdmin === 1
+  if (isTeacher) administratorChanged(context, team, accountId)
+  else teamChanged(context, team, [accountId])
+}
+
+export function joinTeam(context: Context, invitation: InvitationRow, accountId: Id): void {
+  const { store } = context
+  const team = store.find('teams', invitation.teamId!)
+  const email = invitation.email!
+  if (!team || !store.first('teamMembers', 'teamId = ? AND email = ?', team.id, email))
+    throw new Refusal('expired', 'This invitation is no longer valid.')
+  takePlace(context, team, accountId, { email, isAdmin: 0 })
+}
+
+/** Accounts of the same house, and one's own, need not be asked. */
+function isOfHouse({ store, accountId }: Context, team: TeamRow, { id, ownerTeamId }: AccountRow): boolean {
+  if (id === accountId || ownerTeamId === team.id) return true
+  const owner = ownerTeamId === undefined ? undefined : store.find('teams', ownerTeamId)
+  return owner?.organizationId !== undefined && owner.organizationId === team.organizationId
+}
+
+/** Those who are asked hear it on their desk, and by a letter; those who have no account get the letter. */
+function ask(context: Context, team: TeamRow, email: string, account: AccountRow | undefined): void {
+  const { store, accountId } = context
+  const invitation: InvitationRow = {
+    id: newId(),
+    teamId: team.id,
+    token: newToken(),
+    inviterId: accountId,
+    email,
+    createdAt: Date.now(),
+    options: { role: 'readonly' },
+  }
+  store.insert('invitations', invitation)
+  sendInvitation(context, invitation)
+  if (!account?.confirmedAt) return
+  context.changed([account.id], ['invitations', invitation.id], ['deskData'])
+  const about = { data: { invitationId: invitation.id, scriptTitle: team.name } }
+  notify(context, [account.id], `invitation ${invitation.id}`, { kind: 'invitation-received', ...about })
+}
+
+/** Puts somebody on the team's list, by an address that isn't there yet. */
+export function addToTeam(context: Context, team: TeamRow, email: string, isAdmin: 0 | 1): void {
+  const { store } = context
+  const account = accountByEmail(store, email)
+  if (account?.confirmedAt && isOfHouse(context, team, account)) {
+    takePlace(context, team, account.id, { email, isAdmin })
+    const about = { data: { teamId: team.id, teamName: team.name } }
+    notify(context, [account.id], `team ${team.id}`, { kind: 'team-added', ...about })
+    return
+  }
+  store.insert('teamMembers', { id: newId(), teamId: team.id, email, isAdmin, createdAt: Date.now() })
+  ask(context, team, email, account)
+}
+
+/** The plus sign keeps the database from going through all invitations of the team for each address. */
+const open = '+teamId = ? AND email = ? AND revokedAt IS NULL'
+
+/** Two who press the button at once, or one who presses it twice, send one letter. */
+const shortest = 5 * 60_000
+
+/** Sends the letter once more. Answers whether it left: the last one may have been written a moment ago. */
+export function askAgain(context: Context, team: TeamRow, email: string): boolean {
+  const { store } = context
+  const sent = store.first('invitations', `${open} ORDER BY createdAt DESC`, team.id, email)
+  if (sent && sent.createdAt > Date.now() - shortest) return false
+  // Whoever finds the older letter gets in by that as well.
+  if (sent) {
+    store.update('invitations', sent.id, { createdAt: Date.now(), inviterId: context.accountId })
+    sendInvitation(context, { ...sent, inviterId: context.accountId })
+  } else ask(context, team, email, accountByEmail(store, email))
+  return true
+}
+
+export function leaveTeam(context: Context, team: TeamRow, { id, email, accountId, isAdmin }: TeamMemberRow): void {
+  const { store } = context
+  store.remove('teamMembers', 'id = ?', id)
+  const invitations = store.list('invitations', open, team.id, email)
+  for (const invitation of invitations) store.update('invitations', invitation.id, { revokedAt: Date.now() })
+  invitationsEnded(context, ...invitations)
+  if (accountId && team.settings.classroom) leaveAssignments(context, team, accountId)
+  if (accountId && isAdmin) administratorChanged(context, team, accountId)
+  else teamChanged(context, team, accountId ? [accountId] : [])
+}
+
+/**
+ * Letters to teams outlive the account of whoever wrote them: another administrator goes on with them. Where there is none,
+ * they end with the account.
+ */
+export function passOnTeamInvitations(context: Context, accountId: Id): void {
+  const { store } = context
+  const sent = store.list('invitations', 'inviterId = ? AND teamId IS NOT NULL AND revokedAt IS NULL', accountId)
+  const ended = sent.filter(({ id, teamId = '' }) => {
+    const team = store.find('teams', teamId)
+    const inviterId = team && administratorsOf(store, team).find((other) => other !== accountId)
+    if (inviterId) store.update('invitations', id, { inviterId })
+    return !inviterId
+  })
+  invitationsEnded(context, ...ended)
+}
+
+/** Whoever says no isn't on the list any more. */
+export function declineTeam(context: Context, { teamId = '', email = '' }: InvitationRow): void {
+  const { store } = context
+  const team = store.find('teams', teamId)
+  if (!team) return
+  store.remove('teamMembers', 'teamId = ? AND email = ? AND accountId IS NULL', teamId, email)
+  teamChanged(context, team)
+}
+
+/** The account that somebody makes by the letter of a team: the letter has proved the address. */
+export function signUpForTeam(context: Context, email: string, token = ''): AccountRow | undefined {
+  const { store } = context
+  const invitation = store.first('invitations', 'token = ? AND revokedAt IS NULL AND teamId IS NOT NULL', token)
+  if (invitation?.email?.toLowerCase() !== email.trim().toLowerCase()) return undefined
+  const known = accountByEmail(store, email)
+  // Somebody who closed the page before there was a password comes by the letter again.
+  if (known) return known.info.isNew && known.ownerTeamId === invitation.teamId ? known : undefined
+  // Somebody else has taken the place by this letter, and can be put out of it.
+  if (!invitationOpen(store, invitation)) return undefined
+  const account = createAccount(store, invitation.email)
+  store.update('accounts', account.id, { ownerTeamId: invitation.teamId })
+  confirmAddress(store, account)
+  const acceptance = { id: newId(), invitationId: invitation.id, accountId: account.id, acceptedAt: Date.now() }
+  store.insert('acceptances', acceptance)
+  joinTeam(context, invitation, account.id)
+  return store.find('accounts', account.id)
+}
