@@ -174,3 +174,24 @@ test('by keys one comes from the bars back to the text, past lists that are one 
   await keyboard.press('Tab')
   await expect(page.getByRole('button', { name: 'Main Draft' })).toBeFocused()
 })
+
+test('keys lead from a field of the page to a dialog, and on from there to the next one', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await page.keyboard.press('ControlOrMeta+f')
+  await page.keyboard.type('tide')
+  await page.keyboard.press('ControlOrMeta+,')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('tab', { name: 'Document' }).click()
+  await dialog.getByRole('button', { name: 'Page Layout' }).click()
+  await dialog.getByRole('button', { name: 'Auto-adjust layout' }).press('Enter')
+  // It has nothing to press until it knows what to suggest.
+  await expect(dialog.getByRole('button', { name: 'Adjust layout', exact: true })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(dialog.getByRole('button', { name: 'Auto-adjust layout' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(dialog).toBeHidden()
+})

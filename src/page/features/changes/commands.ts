@@ -1,6 +1,6 @@
 import { type AppDb, event, flagOpen, type Subscribe } from '#page/core'
 import type { MarkColoring } from '#protocol'
-import type { CommandEntry } from '../commands'
+import { type CommandEntry, pageField } from '../commands'
 import type { ChangeRange } from '../history'
 
 declare module '../commands/types' {
@@ -54,6 +54,7 @@ export const commands: readonly CommandEntry[] = [
     shortcut: { mod: true, alt: true, keyCode: 75, keyLabel: 'k' },
     events: [event('step-change', { backwards: true })],
     whenAll: ['editable-document', 'changes-present'],
+    inFocus: [pageField],
     skipRefocus: true,
   },
   {
@@ -61,6 +62,7 @@ export const commands: readonly CommandEntry[] = [
     shortcut: { mod: true, alt: true, keyCode: 74, keyLabel: 'j' },
     events: [event('step-change', {})],
     whenAll: ['editable-document', 'changes-present'],
+    inFocus: [pageField],
     skipRefocus: true,
   },
   {

@@ -15,7 +15,14 @@ import { SearchButton } from './palette/search-button'
 export { commandEvents, commandsForContext } from './choose'
 export { everywhere } from './everywhere'
 export { combinations } from './labels'
-export type { CommandContexts, CommandEntry, CommandEvents, Condition, PaletteFind } from './types'
+export {
+  type CommandContexts,
+  type CommandEntry,
+  type CommandEvents,
+  type Condition,
+  type PaletteFind,
+  pageField,
+} from './types'
 
 const ShortcutSheet = lazyPart(async () => (await import('./sheet/sheet')).ShortcutSheet)
 

@@ -5,17 +5,18 @@ import { answer } from '#page/kit/action'
 import { wasForLostText } from '#page/kit/keyboard'
 import { commandForKey } from './choose'
 import { buildCommandIndex, type CommandIndex, shortcutsOf } from './command-index'
-import type { KeyFocus } from './types'
+import { type KeyFocus, pageField } from './types'
 
 function focusOf(target: EventTarget | null): KeyFocus {
   if (!(target instanceof HTMLElement)) return { inInput: false, inRichText: false, ids: [] }
   const inInput = target.tagName === 'INPUT' || target.tagName === 'TEXTAREA'
+  const inDialog = target.closest('dialog') !== null
   const group = inInput ? target.closest("[data-slot='input-group'][id]") : null
   return {
     inInput,
-    inDialog: target.closest('dialog') !== null,
+    inDialog,
     inRichText: target.isContentEditable,
-    ids: [target.id, group?.id ?? ''].filter(Boolean),
+    ids: [target.id, group?.id ?? '', inDialog ? '' : pageField].filter(Boolean),
   }
 }
 

@@ -17,6 +17,9 @@ export type CommandEvents = (read: Subscribe, key?: KeyEvent) => readonly AppEve
 /** Where the sheet of all shortcuts has a command. */
 export type CommandGroup = 'go' | 'write' | 'talk' | 'document' | 'find' | 'board' | 'versions' | 'view' | 'help'
 
+/** Stands among element ids for every field of the page that is in no dialog. */
+export const pageField = 'page-field'
+
 /** One shortcut, one entry of the palette, or both. */
 export interface CommandEntry extends ForDocuments {
   /** The same on entries that are alternatives of one command. */

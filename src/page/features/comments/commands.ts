@@ -1,5 +1,5 @@
 import { event } from '#page/core'
-import type { CommandEntry } from '../commands'
+import { type CommandEntry, pageField } from '../commands'
 
 export const commentKey = { mod: true, alt: true, keyCode: 77, keyLabel: 'm' }
 
@@ -12,6 +12,7 @@ export const commentCommands: readonly CommandEntry[] = [
     shortcut: { mod: true, key: 'm' },
     events: [event('add-global-comment', {})],
     whenAll: ['can-comment'],
+    inFocus: [pageField],
     skipRefocus: true,
   },
   {
@@ -33,6 +34,7 @@ export const commentCommands: readonly CommandEntry[] = [
     shortcut: { mod: true, alt: true, keyCode: 51, keyLabel: '3' },
     events: [event('go-to-sidebar-tab', { tab: 'comments' })],
     whenAny: ['document-page'],
+    inFocus: [pageField],
   },
   {
     id: 'next-comment',

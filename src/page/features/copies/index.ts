@@ -1,5 +1,6 @@
 import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
+import { pageField } from '../commands'
 import { copyMenu, versionMenu } from './menus'
 import './types'
 
@@ -21,6 +22,7 @@ export const copies = defineFeature({
         events: (read) => [event('create-private-branch-copy', { draftId: read('current-draft-id')! })],
         whenAll: ['editable-document'],
         visible: (read) => read('can-branch?'),
+        inFocus: [pageField],
       },
     ],
   },

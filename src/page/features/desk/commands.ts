@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { event, type Subscribe, type System } from '#page/core'
-import { type CommandEntry, combinations } from '../commands'
+import { type CommandEntry, combinations, pageField } from '../commands'
 
 type DeskSection = keyof ReturnType<typeof deskPages>
 const deskPages = (registry: System['registry']) => registry('deskPages')
@@ -22,6 +22,7 @@ export const deskCommands: readonly CommandEntry[] = [
     shortcut: { mod: true, key: 'w' },
     events: [event('switch-topic', { topic: ['desk', 'back'] })],
     whenAny: ['off-desk'],
+    inFocus: [pageField],
   },
   {
     id: 'open-script',
@@ -30,7 +31,7 @@ export const deskCommands: readonly CommandEntry[] = [
     shortcut: { mod: true, key: 'o' },
     events: [event('open-script-search')],
     whenAny: ['palette-open', 'document-loaded'],
-    inFocus: ['command-input'],
+    inFocus: ['command-input', pageField],
   },
   {
     labels: ['Open Project...'],
@@ -85,6 +86,7 @@ export const deskCommands: readonly CommandEntry[] = [
     events: (read) => [event('switch-topic', { topic: ['drafts', lastDraft(read)!] })],
     whenAny: ['desk-page'],
     visible: (read) => lastDraft(read) !== undefined,
+    inFocus: [pageField],
   },
   {
     labels: combinations(['Show', 'Browse', 'All'], ['Projects', 'Folders']),
@@ -117,6 +119,7 @@ export const deskCommands: readonly CommandEntry[] = [
     events: [event('open-new-project')],
     whenAll: ['desk-page'],
     visible: hasPage('projects'),
+    inFocus: [pageField],
   },
   {
     labels: combinations(['New', 'Add', 'Create'], ['document']),

@@ -1,5 +1,5 @@
 import { event } from '#page/core'
-import type { CommandEntry } from '../commands'
+import { type CommandEntry, pageField } from '../commands'
 
 const exportFormats = [
   ['p', 'pdf', 'Export PDF...'],
@@ -15,6 +15,7 @@ export const exchangeCommands: readonly CommandEntry[] = [
     shortcut: { mod: true, key: 'e' },
     events: [event('open-export-dialog', {})],
     whenAny: ['document-page'],
+    inFocus: [pageField],
   },
   {
     id: 'quick-export',
@@ -23,6 +24,7 @@ export const exchangeCommands: readonly CommandEntry[] = [
     shortcut: { mod: true, alt: true, keyCode: 69, keyLabel: 'e' },
     events: [event('export', { options: { format: 'pdf' } })],
     whenAny: ['document-page'],
+    inFocus: [pageField],
   },
   {
     // Wherever the key means nothing else: the browser would print its own window, cut off where that ends.

@@ -1,6 +1,7 @@
 import { defineFeature, defineSubscriptions, event } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import { remoteQuery, type UserSettings } from '#protocol'
+import { pageField } from '../commands'
 import { isWriting } from '../workspace'
 import * as focusMode from './focus-mode'
 import * as sprints from './sprints'
@@ -59,6 +60,7 @@ export const goals = defineFeature({
         shortcut: { mod: true, key: 'd' },
         events: [event('set-focus-mode', {})],
         whenAny: ['document-view'],
+        inFocus: [pageField],
       },
       {
         labels: ['Start 25min sprint timer', 'Start pomodoro timer', 'Quick-start timer'],
@@ -66,6 +68,7 @@ export const goals = defineFeature({
         shortcut: { mod: true, alt: true, keyCode: 84, keyLabel: 't' },
         events: [event('start-sprint', { seconds: 1500 })],
         whenAny: ['editable-document'],
+        inFocus: [pageField],
       },
       {
         labels: ['Choose document for the writing month'],

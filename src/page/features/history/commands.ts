@@ -1,7 +1,7 @@
 import { isNamedSnapshot } from '#domain/history'
 import { type AppEvent, event, type Subscribe } from '#page/core'
 import { formatDateMedium } from '#page/kit'
-import type { CommandEntry } from '../commands'
+import { type CommandEntry, pageField } from '../commands'
 import { versionTitle } from './menus'
 
 declare module '../commands/types' {
@@ -44,6 +44,7 @@ export const commands: readonly CommandEntry[] = [
     shortcut: { mod: true, shift: true, key: 's' },
     events: [event('take-snapshot', {})],
     whenAny: ['editable-document'],
+    inFocus: [pageField],
     skipRefocus: true,
   },
   {
@@ -59,6 +60,7 @@ export const commands: readonly CommandEntry[] = [
     shortcut: { mod: true, shift: true, key: 'h' },
     events: versionPalette,
     whenAny: ['history-page', 'draft-page'],
+    inFocus: [pageField],
   },
   {
     labels: ['Show Drafts sidebar', 'Show Versions sidebar', 'Open Drafts sidebar'],
@@ -66,6 +68,7 @@ export const commands: readonly CommandEntry[] = [
     shortcut: { mod: true, alt: true, keyCode: 49, keyLabel: '1' },
     events: [event('go-to-sidebar-tab', { tab: 'drafts' })],
     whenAny: ['document-page'],
+    inFocus: [pageField],
   },
   { labels: ['Browse changes'], icon: 'phosphor/rewind', events: [event('browse-changes')], whenAny: ['draft-page'] },
   {

@@ -1,5 +1,5 @@
 import { event } from '#page/core'
-import type { CommandEntry } from '../commands'
+import { type CommandEntry, pageField } from '../commands'
 
 const inList = { whenAny: ['notes-list-open'], onlyInFocus: ['notes-list-search'] } as const
 
@@ -12,6 +12,7 @@ export const commands: readonly CommandEntry[] = [
     shortcut: { mod: true, alt: true, keyCode: 79, keyLabel: 'o' },
     events: [event('find-note')],
     whenAny: ['document-page'],
+    inFocus: [pageField],
     skipRefocus: true,
   },
   {
@@ -22,6 +23,7 @@ export const commands: readonly CommandEntry[] = [
     shortcut: { mod: true, alt: true, keyCode: 78, keyLabel: 'n' },
     events: [event('add-note', {})],
     whenAll: ['document-page', 'editable-document'],
+    inFocus: [pageField],
     skipRefocus: true,
   },
   {
@@ -38,6 +40,7 @@ export const commands: readonly CommandEntry[] = [
     shortcut: { mod: true, key: 'o' },
     events: [event('find-note')],
     whenAny: ['note-open'],
+    inFocus: [pageField],
     skipRefocus: true,
   },
   { labels: ['Select active note'], shortcut: { key: 'Enter' }, events: [event('open-active-note')], ...inList },
@@ -64,5 +67,6 @@ export const commands: readonly CommandEntry[] = [
     shortcut: { mod: true, alt: true, keyCode: 52, keyLabel: '4' },
     events: [event('go-to-sidebar-tab', { tab: 'notes' })],
     whenAny: ['document-page'],
+    inFocus: [pageField],
   },
 ]

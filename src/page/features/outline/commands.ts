@@ -1,5 +1,5 @@
 import { event, type Registries } from '#page/core'
-import { combinations } from '../commands'
+import { combinations, pageField } from '../commands'
 import { addBeatKey } from './menu'
 
 const boardKey = { mod: true, alt: true, keyCode: 66, keyLabel: 'b' }
@@ -90,6 +90,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
     shortcut: { mod: true, shift: true, key: 'b' },
     events: [event('toggle-birds-eye')],
     whenAny: onBoard,
+    inFocus: [pageField],
   },
   {
     labels: [
@@ -104,6 +105,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
     shortcut: { mod: true, shift: true, key: 'f' },
     events: [event('toggle-board-filter')],
     whenAny: onBoard,
+    inFocus: [pageField],
   },
   {
     labels: ['Show Beats Assigned to Me', 'View Beats Assigned to Me', 'Highlight Beats Assigned to Me'],
@@ -112,6 +114,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
     shortcut: { mod: true, shift: true, key: 'm' },
     events: [event('highlight-beats', { which: 'mine' })],
     whenAny: onBoard,
+    inFocus: [pageField],
   },
   {
     labels: ['Show Key Beats', 'View Key Beats', 'Highlight Key Beats'],
@@ -120,6 +123,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
     shortcut: { mod: true, shift: true, key: 'k' },
     events: [event('highlight-beats', { which: 'key' })],
     whenAny: onBoard,
+    inFocus: [pageField],
   },
   {
     labels: ['Next view', 'Change view', 'Cycle view'],
@@ -144,6 +148,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
     shortcut: boardKey,
     events: [event('open-board-view', { kind: 'board' })],
     whenAny: ['document-view'],
+    inFocus: [pageField],
     skipRefocus: true,
   },
   {
@@ -154,6 +159,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
     events: [event('open-board-view', { kind: 'treatment' })],
     whenAny: ['board-open', 'document-view'],
     editions: ['velmorapro'],
+    inFocus: [pageField],
     skipRefocus: true,
   },
   {
@@ -164,6 +170,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
     shortcut: boardKey,
     events: [event('show-view', { view: 'script' })],
     whenAny: onBoard,
+    inFocus: [pageField],
     skipRefocus: true,
   },
 ]

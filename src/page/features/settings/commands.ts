@@ -1,5 +1,5 @@
 import { event } from '#page/core'
-import { type CommandEntry, combinations } from '../commands'
+import { type CommandEntry, combinations, pageField } from '../commands'
 
 /** Leads to a page of the settings as long as that is offered. */
 const page = (key: string): Pick<CommandEntry, 'events' | 'visible' | 'icon'> => ({
@@ -25,12 +25,14 @@ export const settingsCommands: readonly CommandEntry[] = [
     ...ofDocument,
     labels: ['Document Formatting'],
     shortcut: { mod: true, shift: true, key: 'f' },
+    inFocus: [pageField],
   },
   {
     ...page('info'),
     labels: ['Document info'],
     shortcut: { mod: true, shift: true, key: 'i' },
     whenAny: ['editable-document'],
+    inFocus: [pageField],
   },
   {
     ...page('kind-format'),
@@ -72,6 +74,7 @@ export const settingsCommands: readonly CommandEntry[] = [
     shortcut: { mod: true, key: ',' },
     events: [event('open-settings', {})],
     for: 'all',
+    inFocus: [pageField],
   },
   {
     ...page('display-preferences'),
@@ -86,6 +89,7 @@ export const settingsCommands: readonly CommandEntry[] = [
     shortcut: { mod: true, key: '=' },
     events: [event('step-zoom', { by: 1 })],
     whenAny: ['document-view'],
+    inFocus: [pageField],
   },
   {
     id: 'zoom-out',
@@ -95,6 +99,7 @@ export const settingsCommands: readonly CommandEntry[] = [
     shortcut: { mod: true, key: '-' },
     events: [event('step-zoom', { by: -1 })],
     whenAny: ['document-view'],
+    inFocus: [pageField],
   },
   ...themes.map(
     ([value, icon, labels]): CommandEntry => ({

@@ -1,5 +1,6 @@
 import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
+import { pageField } from '../commands'
 import * as invitations from './invitations'
 import * as roles from './roles'
 import { subscriptions } from './subscriptions'
@@ -31,6 +32,7 @@ export const sharing = defineFeature({
         for: 'all',
         whenAny: ['editable-document'],
         visible: (read) => read('script-editor-role?'),
+        inFocus: [pageField],
       },
     ],
   },

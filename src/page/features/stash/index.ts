@@ -1,6 +1,7 @@
 import { isUuid } from '#domain/ids'
 import { defineFeature, event } from '#page/core'
 import { dragType, lazyPart } from '#page/kit'
+import { pageField } from '../commands'
 import { events } from './events'
 import { findSection } from './find-section'
 import * as omittedScenes from './omitted-scenes'
@@ -50,6 +51,7 @@ export const stash = defineFeature({
         shortcut: { mod: true, alt: true, keyCode: 53, keyLabel: '5' },
         events: [event('go-to-sidebar-tab', { tab: 'stash' })],
         whenAny: ['document-page'],
+        inFocus: [pageField],
       },
     ],
   },

@@ -41,6 +41,8 @@ export interface UiKitButtonProps
   stopPropagation?: boolean
   /** Leaves the caret where it is. */
   keepFocus?: boolean
+  /** Has the keyboard when its dialog opens. */
+  'data-autofocus'?: boolean | undefined
   ref?: Ref<HTMLButtonElement>
   children?: ReactNode
 }

@@ -13,13 +13,28 @@ const lasting: ReadonlySet<keyof Modals> = new Set(['spinner'])
 
 const reachable = 'input:enabled, textarea:enabled, select:enabled, button:enabled, a[href]'
 
-/** A dialog whose code came after it was opened begins where it would have begun. */
+/**
+ * A dialog gets the keyboard with the first thing that can have it. That may come late, with the dialog's code or with
+ * what it looks up, and nothing has the keyboard when the dialog took the place of another one.
+ */
 function LateFocus() {
   const dialog = useLayer()
   useLayoutEffect(() => {
-    if (document.activeElement !== dialog) return
-    const start = dialog.querySelector<HTMLElement>('[data-autofocus]') ?? dialog.querySelector<HTMLElement>(reachable)
-    start?.focus()
+    const begin = () => {
+      const place = document.activeElement
+      if (place !== dialog && place !== document.body) return dialog.contains(place)
+      if (!dialog.matches(':modal')) return false
+      const start =
+        dialog.querySelector<HTMLElement>('[data-autofocus]') ?? dialog.querySelector<HTMLElement>(reachable)
+      start?.focus()
+      return start !== null
+    }
+    if (begin()) return
+    const drawn = new MutationObserver(() => {
+      if (begin()) drawn.disconnect()
+    })
+    drawn.observe(dialog, { childList: true, subtree: true, attributeFilter: ['disabled'] })
+    return () => drawn.disconnect()
   }, [dialog])
   return null
 }

@@ -77,7 +77,11 @@ export const AutoAdjustDialog = view('settings/auto-adjust-dialog', (_props, { s
                 label: translate('dialog.cancel', 'Cancel'),
                 event: event('toggle-auto-adjust-layout'),
               },
-              { label: translate('auto-adjust.apply', 'Adjust layout'), event: event('apply-layout-suggestions') },
+              {
+                label: translate('auto-adjust.apply', 'Adjust layout'),
+                event: event('apply-layout-suggestions'),
+                'data-autofocus': true,
+              },
             ]
           : []
       }

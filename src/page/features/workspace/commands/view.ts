@@ -1,5 +1,5 @@
 import { event } from '#page/core'
-import { type CommandEntry, combinations } from '../../commands'
+import { type CommandEntry, combinations, pageField } from '../../commands'
 
 const windowful = (backwards: boolean): CommandEntry => ({
   shortcut: { key: backwards ? 'PageUp' : 'PageDown' },
@@ -20,6 +20,7 @@ export const viewCommands: readonly CommandEntry[] = [
     events: [event('toggle-ui-flag', { key: 'go-to-page' })],
     whenAny: ['document-view'],
     editions: ['velmorapro'],
+    inFocus: [pageField],
   },
   {
     id: 'go-to-chapter',
@@ -31,6 +32,7 @@ export const viewCommands: readonly CommandEntry[] = [
     whenAny: ['document-page'],
     editions: ['quorvel'],
     visible: (read) => read('contents').length > 0,
+    inFocus: [pageField],
   },
   {
     // Tab belongs to the script: without this the bar is far away for whoever has no pointer.
@@ -63,6 +65,7 @@ export const viewCommands: readonly CommandEntry[] = [
     shortcut: { mod: true, alt: true, keyCode: 50, keyLabel: '2' },
     events: [event('go-to-sidebar-tab', { tab: 'nav' })],
     whenAny: ['document-page'],
+    inFocus: [pageField],
   },
   {
     labels: ['Show Story Elements sidebar'],
@@ -72,5 +75,6 @@ export const viewCommands: readonly CommandEntry[] = [
     events: [event('go-to-sidebar-tab', { tab: 'story-elements' })],
     whenAny: ['document-page'],
     editions: ['velmorapro'],
+    inFocus: [pageField],
   },
 ]
