@@ -1,21 +1,18 @@
 import { expect, test } from 'vitest'
 import { monthProgress } from './writing-month'
 
-const wordsOf = (totals: Record<string, number>, today: string, before = 0) =>
-  monthProgress({ totals, before, goal: 50_000 }, today).days.map(({ words }) => words)
-
-test('a day counts what the latest one before it did not have, however long ago that was', () => {
-  expect(wordsOf({ '2026-11-05': 10_000, '2026-11-07': 10_500 }, '2026-11-07')).toEqual([0, 0, 0, 0, 10_000, 0, 500])
-  expect(wordsOf({ '2026-11-03': 30_200 }, '2026-11-03', 30_000)).toEqual([0, 0, 200])
-})
+const goal = 50_000
+const wordsOf = (days: Record<string, { total: number; words: number }>, today: string) =>
+  monthProgress({ days, total: 0, goal }, today).days.map(({ words }) => words)
 
 test('the first day counts everything, and what was taken out counts as nothing', () => {
-  expect(wordsOf({ '2026-11-01': 800, '2026-11-02': 700 }, '2026-11-02', 500)).toEqual([800, 0])
+  const days = { '2026-11-01': { total: 800, words: 300 }, '2026-11-03': { total: 700, words: -100 } }
+  expect(wordsOf(days, '2026-11-04')).toEqual([800, 0, 0, 0])
 })
 
 test('what is left is spread over the days that are left, today with them', () => {
-  const totals = { '2026-11-01': 2000, '2026-11-29': 40_000, '2026-11-30': 46_000 }
-  expect(monthProgress({ totals, before: 0, goal: 50_000 }, '2026-11-30')).toMatchObject({
+  const days = { '2026-11-30': { total: 46_000, words: 6000 } }
+  expect(monthProgress({ days, total: 46_000, goal }, '2026-11-30')).toMatchObject({
     today: 6000,
     todayGoal: 10_000,
     total: 46_000,

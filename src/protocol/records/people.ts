@@ -223,9 +223,9 @@ export interface WritingMonth {
   scriptId?: Id
   /** Words that it is to have in the end. */
   goal: number
-  /** How many it had at the end of each day of this month on which its writer was at it. */
-  totals: Record<Day, number>
-  /** How many it had before that. */
-  before: number
+  /** How many it has. */
+  total: number
+  /** How many it had at the end of each day of this month on which its writer was at it, and how many they wrote. */
+  days: Record<Day, { total: number; words: number }>
   streaks: { date: Day; streak: number; written?: true }[]
 }

@@ -7,7 +7,6 @@ export const goalCalls = [
   call('mark-writing-month-document', {
     params: record({ scriptId: id }),
     right: onScript('author'),
-    prepare: ({ services }, _params, { mainDraftId }) => services.drafts.wake(mainDraftId),
     run(context, _params, script) {
       beginMonth(context, script)
       context.changed([context.accountId], ['currentAccount'])

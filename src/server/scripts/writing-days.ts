@@ -2,6 +2,7 @@ import { type Edition, mainOrder, type OrderPath } from '#domain/document'
 import { type Batches, type ParagraphOp, samePath } from '#domain/operations'
 import { dayAfter, weekdayOf } from '#domain/schedule/dates'
 import { type Day, type Id, isAskedFor, type letterKinds, type Time, type WritingMonth } from '#protocol'
+import { findScript, scriptRole } from '../access'
 import type { Context, Services } from '../context'
 import { logger } from '../log'
 import { eachInTurn } from '../pace'
@@ -56,9 +57,15 @@ function noteDay({ store, account, services }: Context, { id: draftId, scriptId 
   const { day } = localTime(now, timeZone)
   const id = `${account.id} ${day}`
   if (!store.find('writingDays', id)) store.insert('writingDays', { id, accountId: account.id, day, words: 0 })
-  const isMonth = goals?.monthScriptId === scriptId && store.find('scripts', scriptId)?.mainDraftId === draftId
-  const monthId = isMonth ? noteTotal(store, account.id, scriptId, day, services.drafts.words(draftId)) : undefined
-  return { id, monthId, until: now + minute }
+  // Each day begins with a minute, wherever that is.
+  const until = now - (now % minute) + minute
+  if (goals?.monthScriptId !== scriptId || store.find('scripts', scriptId)?.mainDraftId !== draftId)
+    return { id, until }
+  const monthId = `${account.id} ${scriptId} ${day}`
+  const total = services.drafts.words(draftId)
+  if (store.find('monthDays', monthId)) store.update('monthDays', monthId, { total })
+  else store.insert('monthDays', { id: monthId, accountId: account.id, scriptId, day, total, words: 0 })
+  return { id, monthId, until }
 }
 
 /** Carries out a change that somebody made while writing, and notes how much they wrote. */
@@ -77,45 +84,40 @@ export function writing<T>(context: Context, draft: DraftRow, ops: Batches, chan
   if (!noted || isNew) known.set(key, (noted = noteDay(context, draft, now)))
   const day = words === 0 ? undefined : store.find('writingDays', noted.id)
   if (day) store.update('writingDays', day.id, { words: day.words + words })
-  // A new one has just been counted as a whole.
-  const month = day && !isNew && noted.monthId ? store.find('monthDays', noted.monthId) : undefined
-  if (month) store.update('monthDays', month.id, { total: month.total + words })
+  const month = day && noted.monthId ? store.find('monthDays', noted.monthId) : undefined
+  // The whole has just been counted for a new one.
+  if (month)
+    store.update('monthDays', month.id, { words: month.words + words, total: month.total + (isNew ? 0 : words) })
   return changed
 }
 
-function noteTotal(store: Store, accountId: Id, scriptId: Id, day: Day | '', total: number): string {
-  const id = `${accountId} ${scriptId} ${day}`
-  if (store.find('monthDays', id)) store.update('monthDays', id, { total })
-  else store.insert('monthDays', { id, accountId, scriptId, day, total })
-  return id
-}
-
 /** From now on the words of this script are those of the writer's month. */
-export function beginMonth({ store, account, services }: Context, { id: scriptId, mainDraftId }: ScriptRow): void {
+export function beginMonth({ store, account }: Context, { id: scriptId, mainDraftId }: ScriptRow): void {
   const { settings } = account
   store.update('accounts', account.id, {
     settings: { ...settings, goals: { ...settings.goals, monthScriptId: scriptId } },
   })
-  noteTotal(store, account.id, scriptId, '', services.drafts.words(mainDraftId))
   notedDays.get(store)?.delete(`${account.id} ${mainDraftId}`)
 }
 
 /** How many words a whole text has: a novel, or a script of some hundred pages. */
 const monthGoals: Record<Edition, number> = { quorvel: 50_000, velmorapro: 20_000 }
 
-export function writingMonth({ store, account, services }: Context, now = Date.now()): WritingMonth {
-  const scriptId = account.settings.goals?.monthScriptId
+export async function writingMonth({ store, account, services }: Context, now = Date.now()): Promise<WritingMonth> {
+  const script = findScript(store, account.settings.goals?.monthScriptId)
+  const isOpen = script && scriptRole(store, account.id, script) !== undefined
+  if (isOpen) await services.drafts.wake(script.mainDraftId)
   const { day: today } = localTime(now, account.settings.timeZone)
   const first = `${today.slice(0, 8)}01`
-  const days = scriptId
-    ? store.list('monthDays', 'accountId = ? AND scriptId = ? ORDER BY day', account.id, scriptId)
+  const days = isOpen
+    ? store.list('monthDays', 'accountId = ? AND scriptId = ? AND day >= ?', account.id, script.id, first)
     : []
   return {
     name: services.writingMonth,
-    ...(scriptId && { scriptId }),
+    ...(isOpen && { scriptId: script.id }),
     goal: monthGoals[services.edition],
-    totals: Object.fromEntries(days.filter(({ day }) => day >= first).map(({ day, total }) => [day, total])),
-    before: days.findLast(({ day }) => day < first)?.total ?? 0,
+    total: isOpen ? services.drafts.words(script.mainDraftId) : 0,
+    days: Object.fromEntries(days.map(({ day, total, words }) => [day, { total, words }])),
     streaks: writingStreaks({ store, account }, now),
   }
 }

@@ -568,4 +568,14 @@ export const migrations: readonly Step[] = [
   ALTER TABLE invitations ADD COLUMN teamId TEXT REFERENCES teams ON DELETE CASCADE;
   CREATE INDEX invitationsToTeam ON invitations (teamId) WHERE teamId IS NOT NULL;
   `,
+  `
+  ALTER TABLE monthDays ADD COLUMN words INTEGER NOT NULL DEFAULT 0;
+  UPDATE monthDays SET words = total - coalesce((
+    SELECT earlier.total FROM monthDays AS earlier
+    WHERE earlier.accountId = monthDays.accountId AND earlier.scriptId = monthDays.scriptId
+      AND earlier.day < monthDays.day
+    ORDER BY earlier.day DESC LIMIT 1
+  ), 0);
+  DELETE FROM monthDays WHERE day = '';
+  `,
 ]

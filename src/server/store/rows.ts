@@ -416,9 +416,11 @@ export interface MonthDayRow {
   id: string
   accountId: Id
   scriptId: Id
-  /** Empty: when it was chosen. */
   day: Day
+  /** Of the script, by whomever. */
   total: number
+  /** Which the account wrote on this day. */
+  words: number
 }
 
 export interface OrganizationRow extends Pick<Organization, 'id' | 'name' | 'kind'> {

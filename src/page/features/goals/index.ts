@@ -33,6 +33,9 @@ export const goals = defineFeature({
     'writing-month': () => remoteQuery('writing-month'),
   }),
   laterEvents: async () => (await import('./month/events')).events,
+  start: sprints.resumeSprint,
+  onDocOps: sprints.leaveOutOthers,
+  pathWatchers: { sprint: { paths: [['ui', 'sprint']], event: event('keep-sprint') } },
   draftLoaded: {
     'focus-mode': { event: event('resume-focus-mode') },
     sprint: { event: event('take-sprint-along') },

@@ -1,6 +1,7 @@
 import { type AppEvent, event, view } from '#page/core'
 import { cn, UiKitButton, useClock } from '#page/kit'
 import { clockText } from './clock-text'
+import { useFreshMonth } from './fresh-month'
 import { MonthProgress } from './month/card'
 import { Reminders } from './reminders'
 import { secondsLeft } from './sprints'
@@ -95,13 +96,16 @@ const OpenMonth = view('goals/open-month', (_props, { subscribe }) => {
 })
 
 /** A run of writing, the days on which one wrote, and those on which one wants to. */
-export const GoalsPanel = () => (
-  <div className="tw:w-85 tw:max-w-full tw:*:not-first:border-t tw:*:border-border">
-    <SprintChoice />
-    <OpenMonth />
-    <Streaks />
-    <div className="tw:px-4 tw:pt-3 tw:pb-4">
-      <Reminders />
+export const GoalsPanel = view('goals/panel', (_props, { dispatch }) => {
+  useFreshMonth(dispatch)
+  return (
+    <div className="tw:w-85 tw:max-w-full tw:*:not-first:border-t tw:*:border-border">
+      <SprintChoice />
+      <OpenMonth />
+      <Streaks />
+      <div className="tw:px-4 tw:pt-3 tw:pb-4">
+        <Reminders />
+      </div>
     </div>
-  </div>
-)
+  )
+})

@@ -1,5 +1,6 @@
-import { dissoc, set } from '#domain/operations'
-import { type AppDb, type DelayedEvent, defineEvents, event, userSetting } from '#page/core'
+import type { Id, Time } from '#domain/ids'
+import { dissoc, type ParagraphOp, set } from '#domain/operations'
+import { type AppDb, type DelayedEvent, defineEvents, event, type System, userSetting } from '#page/core'
 import { scriptWords } from '../workspace'
 import type { Sprint } from './types'
 
@@ -9,16 +10,36 @@ const look = 3_000
 
 const setSprint = (sprint: Sprint) => set(['ui', 'sprint'], sprint)
 
-const follow = ({ run, seconds, target }: Sprint): DelayedEvent =>
-  target === undefined
-    ? { event: event('end-sprint', { run }), delayMs: 1000 * (seconds ?? 0) }
-    : { event: event('check-sprint-words', { run }), delayMs: look }
+const follow = (sprint: Sprint, now: Time): DelayedEvent =>
+  sprint.target === undefined
+    ? { event: event('end-sprint', { run: sprint.run }), delayMs: 1000 * secondsLeft(sprint, now) }
+    : { event: event('check-sprint-words', { run: sprint.run }), delayMs: look }
 
 /** Of a sprint by time, without its breaks. */
-export const secondsLeft = ({ seconds = 0, startedAt, break: pause }: Sprint, now: number): number =>
+export const secondsLeft = ({ seconds = 0, startedAt, break: pause }: Sprint, now: Time): number =>
   pause ? seconds : Math.max(0, Math.ceil(seconds - (now - startedAt) / 1000))
 
 const lastLength = (db: AppDb) => (userSetting(db, ['goals', 'sprintLength']) as number | undefined) ?? usualLength
+
+const openDraft = ({ topic: [kind, id] }: AppDb) => (kind === 'drafts' ? id : undefined)
+
+interface KeptSprint {
+  accountId?: Id | undefined
+  sprint: Sprint
+}
+
+/** A window that is loaded again goes on with its sprint. */
+export function resumeSprint({ components, db, dispatch }: System): void {
+  const kept = components.storage.get(sprintKey, 'session') as KeptSprint | undefined
+  if (kept && kept.accountId === db.currentAccount?.id) dispatch(event('resume-sprint', { sprint: kept.sprint }))
+}
+
+/** What others write while it runs is none of its words. */
+export function leaveOutOthers({ db, dispatch }: System, ops: readonly ParagraphOp[], before: AppDb): void {
+  if (db.ui.sprint?.target === undefined || !ops.some(([, { remote }]) => remote)) return
+  const words = scriptWords(db) - scriptWords(before)
+  if (words !== 0) dispatch(event('leave-out-words', { words }))
+}
 
 export const events = defineEvents({
   'start-sprint': ({ db, now, newId }, { words, seconds, remember }) => {
@@ -26,13 +47,15 @@ export const events = defineEvents({
     const sprint: Sprint = {
       run: newId(),
       startedAt: now,
-      ...(length === undefined ? { words, target: words, wordsBefore: scriptWords(db) } : { seconds: length, length }),
+      ...(length === undefined
+        ? { words, target: words, wordsBefore: scriptWords(db), draftId: openDraft(db) }
+        : { seconds: length, length }),
     }
     return {
       dbUpdates: [setSprint(sprint)],
       dispatch: [
         event('close-ui-flag', { key: sprintKey }),
-        follow(sprint),
+        follow(sprint, now),
         ...(remember && length !== undefined
           ? [event('set-user-setting', { path: ['goals', 'sprintLength'], value: length })]
           : []),
@@ -44,20 +67,38 @@ export const events = defineEvents({
     dispatch: [event('close-ui-flag', { key: sprintKey }), event('set-focus-mode', { off: true })],
   }),
   'end-sprint': ({ db }, { run }) => (db.ui.sprint?.run === run ? { dispatch: [event('stop-sprint')] } : undefined),
-  'check-sprint-words': ({ db }, { run }) => {
+  'keep-sprint': ({ db: { ui, currentAccount } }) => {
+    const kept: KeptSprint | undefined = ui.sprint && { accountId: currentAccount?.id, sprint: ui.sprint }
+    return { storage: { session: { [sprintKey]: kept } } }
+  },
+  'resume-sprint': ({ now }, { sprint }) =>
+    !sprint.break && sprint.target === undefined && secondsLeft(sprint, now) === 0
+      ? { storage: { session: { [sprintKey]: undefined } } }
+      : { dbUpdates: [setSprint(sprint)], dispatch: sprint.break ? [] : [follow(sprint, now)] },
+  'check-sprint-words': ({ db, now }, { run }) => {
     const { sprint } = db.ui
     if (sprint?.run !== run) return undefined
-    if (!db.document) return { dispatch: [follow(sprint)] }
+    // Whoever comes back after a while may find what others wrote.
+    if (!db.document)
+      return { dbUpdates: [setSprint({ ...sprint, draftId: undefined })], dispatch: [follow(sprint, now)] }
     const written = scriptWords(db) - (sprint.wordsBefore ?? 0)
     const words = Math.max(0, (sprint.target ?? 0) - written)
     if (words === 0) return { dispatch: [event('stop-sprint')] }
-    return { dbUpdates: words === sprint.words ? [] : [setSprint({ ...sprint, words })], dispatch: [follow(sprint)] }
+    return {
+      dbUpdates: words === sprint.words ? [] : [setSprint({ ...sprint, words })],
+      dispatch: [follow(sprint, now)],
+    }
+  },
+  'leave-out-words': ({ db }, { words }) => {
+    const { sprint } = db.ui
+    return sprint && { dbUpdates: [setSprint({ ...sprint, wordsBefore: (sprint.wordsBefore ?? 0) + words })] }
   },
   'take-sprint-along': ({ db }) => {
     const { sprint } = db.ui
-    if (sprint?.target === undefined) return undefined
+    const draftId = openDraft(db)
+    if (sprint?.target === undefined || sprint.draftId === draftId) return undefined
     const written = sprint.target - (sprint.words ?? 0)
-    return { dbUpdates: [setSprint({ ...sprint, wordsBefore: scriptWords(db) - written })] }
+    return { dbUpdates: [setSprint({ ...sprint, draftId, wordsBefore: scriptWords(db) - written })] }
   },
   'take-a-break': ({ db, now, newId }) => {
     const { sprint } = db.ui
@@ -75,6 +116,6 @@ export const events = defineEvents({
   'continue-writing': ({ db, now, newId }) => {
     if (!db.ui.sprint?.break) return undefined
     const { break: _over, ...sprint } = { ...db.ui.sprint, run: newId(), startedAt: now }
-    return { dbUpdates: [setSprint(sprint)], dispatch: [follow(sprint)] }
+    return { dbUpdates: [setSprint(sprint)], dispatch: [follow(sprint, now)] }
   },
 })

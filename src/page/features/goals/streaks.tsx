@@ -1,6 +1,7 @@
 import type { Day } from '#domain/ids'
 import { view } from '#page/core'
 import { cn, dayToDate, formatMonthDay, UiIcon } from '#page/kit'
+import { useFreshMonth } from './fresh-month'
 
 const nameOf = (date: Day) => formatMonthDay(dayToDate(date))
 
@@ -63,10 +64,11 @@ export const Streaks = view('goals/streaks', (_props, { subscribe, translate }) 
 })
 
 /** On the desk of whoever has chosen days on which to write. */
-export const StreaksCard = view('goals/streaks-card', (_props, { subscribe }) =>
-  subscribe('writing-month') ? (
+export const StreaksCard = view('goals/streaks-card', (_props, { subscribe, dispatch }) => {
+  useFreshMonth(dispatch)
+  return subscribe('writing-month') ? (
     <div className="tw:mt-6 tw:w-85 tw:max-w-full tw:rounded-lg tw:border tw:border-border">
       <Streaks />
     </div>
-  ) : null,
-)
+  ) : null
+})

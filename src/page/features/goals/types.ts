@@ -8,10 +8,11 @@ export interface Sprint {
   /** Of this run or of what is left of it after a break; a delayed event of an earlier one does nothing. */
   run: Id
   startedAt: Time
-  /** Still to write, out of `target`, in a document that had `wordsBefore`. */
+  /** Still to write, out of `target`, in a draft that had `wordsBefore`. */
   words?: number
   target?: number
   wordsBefore?: number
+  draftId?: Id | undefined
   /** Still to go when it started or went on. */
   seconds?: number
   /** What was chosen. */
@@ -36,6 +37,9 @@ declare module '#page/core' {
     'stop-sprint': NoParams
     'check-sprint-words': { run: Id }
     'end-sprint': { run: Id }
+    'keep-sprint': NoParams
+    'resume-sprint': { sprint: Sprint }
+    'leave-out-words': { words: number }
     /** Another document is open: its words are none of the sprint's, those written so far are. */
     'take-sprint-along': NoParams
     'take-a-break': NoParams

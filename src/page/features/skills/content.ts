@@ -168,7 +168,7 @@ const all: readonly Skill[] = [
           {
             info: [
               'skills.element.1',
-              'The sign beside a line shows what it is. **Press the one at your caret** and choose another. Or press:',
+              'The sign beside a line shows what it is. **Press the one at your caret**, then Change element. Or press:',
             ],
           },
           { shortcut: { mod: true, key: '2' } },

@@ -60,8 +60,8 @@ export const fr: Dictionary = {
     Unlocked: 'Nouveau',
     'Changing paragraph type': "Changer le type d'un paragraphe",
     'Whatever a line is, it can become something else.': 'Chaque ligne peut devenir autre chose.',
-    'The sign beside a line shows what it is. **Press the one at your caret** and choose another. Or press:':
-      "Le signe à côté d'une ligne dit ce qu'elle est. **Appuyez sur celui de votre ligne** et choisissez-en un autre. Ou bien :",
+    'The sign beside a line shows what it is. **Press the one at your caret**, then Change element. Or press:':
+      "Le signe à côté d'une ligne dit ce qu'elle est. **Appuyez sur celui de votre ligne**, puis Changer d'élément. Ou bien :",
 
     'Open a different document': 'Ouvrir un autre document',
     'By the desk, or by its name.': 'Par le bureau, ou par son nom.',

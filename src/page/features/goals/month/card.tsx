@@ -1,9 +1,11 @@
-import { type ReactNode, useEffect } from 'react'
+import type { ReactNode } from 'react'
+import type { Day } from '#domain/ids'
 import { monthProgress } from '#domain/writing-month'
 import { event, view } from '#page/core'
 import { cn, dayToDate, formatMonthDay, UiKitButton, UiProgressRing, UiSwitch } from '#page/kit'
-import { remoteQuery } from '#protocol'
+import type { WritingMonth } from '#protocol'
 import { scriptWords } from '../../workspace'
+import { useFreshMonth } from '../fresh-month'
 
 const Figure = ({
   name,
@@ -25,6 +27,12 @@ const Figure = ({
   </div>
 )
 
+/** With what was typed since the server counted. */
+const withNewWords = (month: WritingMonth, today: Day, total: number): WritingMonth => {
+  const words = (month.days[today]?.words ?? 0) + total - month.total
+  return { ...month, total, days: { ...month.days, [today]: { total, words } } }
+}
+
 /** What the writer's month has brought so far. `inDocument`: with the words that stand there now. */
 export const MonthProgress = view<{ inDocument?: boolean }>('goals/month-progress', ({ inDocument }, context) => {
   const { subscribe, dispatch, translate, system } = context
@@ -35,8 +43,12 @@ export const MonthProgress = view<{ inDocument?: boolean }>('goals/month-progres
   subscribe('analysis')
   if (!month || !today) return null
   const isMain = inDocument && subscribe('current-draft')?.mainDraft === true
-  const totals = isMain ? { ...month.totals, [today.date]: scriptWords(system.db) } : month.totals
-  const { days, today: written, todayGoal, total } = monthProgress({ ...month, totals }, today.date)
+  const {
+    days,
+    today: written,
+    todayGoal,
+    total,
+  } = monthProgress(isMain ? withNewWords(month, today.date, scriptWords(system.db)) : month, today.date)
   const date = dayToDate(today.date)
   const length = new Date(date.getFullYear(), date.getMonth() + 1, 0).getDate()
   const words = (amount: number, goal: number) =>
@@ -101,8 +113,7 @@ export const MonthProgress = view<{ inDocument?: boolean }>('goals/month-progres
 /** On the desk of whoever writes a whole text in a month. */
 export const MonthCard = view('goals/month-card', (_props, { subscribe, dispatch, translate }) => {
   const month = subscribe('writing-month')
-  // Whoever comes here has just been writing.
-  useEffect(() => dispatch(event('remote-query-fetch', { ...remoteQuery('writing-month'), force: true })), [])
+  useFreshMonth(dispatch)
   const script = month?.scriptId === undefined ? undefined : subscribe('script-by-id', month.scriptId)
   if (!month || !script) return null
   return (
