@@ -17,6 +17,11 @@ const at =
   (branch: string) =>
   (...args: string[]): Path => [branch, ...args]
 
+/** The latest part of a history stands under its own id, older ones beside it. */
+const partOf =
+  (...branch: string[]) =>
+  (id: string, before?: number): Path => [...branch, before === undefined ? id : `${id} ${before}`]
+
 const queries: Record<QueryName, QueryInfo> = {
   'current-account': { age: 5 * minute },
   accounts: { age: hour },
@@ -32,7 +37,7 @@ const queries: Record<QueryName, QueryInfo> = {
   'scripts-by-id': { age: 0, place: () => ['scriptsById'] },
   projects: { age: minute },
   'project-api-keys': { age: 0, place: (scope: { projectId: string }) => ['projectApiKeys', scope.projectId] },
-  'status-history': { age: minute },
+  'status-history': { age: minute, place: partOf('statusHistory') },
   'known-tags': { age: 5 * minute },
 
   drafts: { age: 0 },
@@ -44,11 +49,11 @@ const queries: Record<QueryName, QueryInfo> = {
     place: (...[, olderId, newerId = 'now']: string[]) => ['historyChanges', olderId!, newerId],
   },
   'script-drafts': { age: minute },
-  'audit-log': { age: minute },
+  'audit-log': { age: minute, place: partOf('auditLog') },
   outlines: { age: minute },
   'paragraph-history-query': {
     age: 10 * minute,
-    place: (of: { paragraphId: string }) => ['ui', 'paragraphPanel', of.paragraphId],
+    place: (of: { paragraphId: string; before?: number }) => partOf('ui', 'paragraphPanel')(of.paragraphId, of.before),
   },
 
   'draft-comments': { age: minute, place: (topic: Path) => ['draftComments', topic[1] ?? ''] },

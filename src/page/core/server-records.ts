@@ -22,8 +22,8 @@ declare module './types' {
     notificationState?: { ids: readonly Id[] }
     sessions?: { list: readonly protocol.Session[] }
     emailPreferences?: protocol.EmailPreferences
-    statusHistory?: ById<{ entries: readonly protocol.StatusHistoryEntry[] }>
-    auditLog?: ById<{ entries: readonly protocol.AuditLogEntry[] }>
+    statusHistory?: ById<protocol.HistoryPart<protocol.StatusHistoryEntry>>
+    auditLog?: ById<protocol.HistoryPart<protocol.AuditLogEntry>>
     knownTags?: { tags: readonly string[] }
     templateLists?: { outline: readonly Id[]; notes: readonly Id[]; format: readonly Id[] }
   }

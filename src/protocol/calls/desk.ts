@@ -1,6 +1,6 @@
 import type { Document } from '#domain/document'
 import type { Call, Read, Upload } from '../call'
-import type { ApiKey, DeskData, Project, ProjectSettings, Script, StatusHistoryEntry } from '../records'
+import type { ApiKey, DeskData, HistoryPart, Project, ProjectSettings, Script, StatusHistoryEntry } from '../records'
 import type { Changes, Day, Edition, Id, Topic } from '../terms'
 import type { LeftOut, StoredPictures } from './settings'
 
@@ -89,6 +89,6 @@ export interface DeskQueries {
   'scripts-by-id': Read<[ids: Id[]], { ids: Id[] }>
   projects: Read<[id: Id], Project>
   'project-api-keys': Read<[{ projectId: Id }], { keyIds: ApiKey['id'][] }>
-  'status-history': Read<[scriptId: Id], { entries: StatusHistoryEntry[] }>
+  'status-history': Read<[scriptId: Id, before?: number], HistoryPart<StatusHistoryEntry>>
   'known-tags': Read<[], { tags: string[] }>
 }

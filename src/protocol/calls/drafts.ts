@@ -9,6 +9,7 @@ import type {
   HiddenChange,
   HistoryChanges,
   HistoryEntry,
+  HistoryPart,
   MergeComparison,
   MergeDecision,
   MergeResolution,
@@ -154,10 +155,11 @@ export interface DraftQueries {
   /** Who changed what from the older snapshot to the newer one, or until now. */
   'history-changes': Read<[draftId: Id, olderId: Id, newerId?: Id], HistoryChanges>
   'script-drafts': Read<[scriptId: Id], { ids: Id[] }>
-  'audit-log': Read<[draftId: Id], { entries: AuditLogEntry[] }>
+  'audit-log': Read<[draftId: Id, before?: number], HistoryPart<AuditLogEntry>>
   /** The plan of a story without its pages. */
   outlines: Read<[draftId: Id], StoryOutline>
-  'paragraph-history-query': Read<[{ paragraphId: Id; draftId: Id }], { entries: HistoryEntry[] }>
+  /** The oldest entry first; each part can be replayed by itself. */
+  'paragraph-history-query': Read<[{ paragraphId: Id; draftId: Id; before?: number }], HistoryPart<HistoryEntry>>
 }
 
 /** The caret or selection of somebody who has the same topic open. */

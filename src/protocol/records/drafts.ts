@@ -113,6 +113,18 @@ export interface SnapshotDocument {
   document: Document
 }
 
+/**
+ * The latest entries of a long history, or the last ones before some place. Places count from its oldest entry, so that a
+ * part stays the same however many follow.
+ */
+export interface HistoryPart<Entry> {
+  /** How many entries there are in all. */
+  total: number
+  /** How many are older than these. */
+  older: number
+  entries: Entry[]
+}
+
 export interface HistoryEntry {
   id: Id
   accountId: Id

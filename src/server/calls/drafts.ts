@@ -1,6 +1,6 @@
 import { equal } from '#domain/equal'
 import type { DraftSettings } from '#protocol'
-import { flag, id, record, textUpTo, tuple } from '#protocol/shape'
+import { flag, id, optional, record, textUpTo, tuple, wholeNumber } from '#protocol/shape'
 import { draftSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { draftFor } from '../access'
@@ -11,6 +11,7 @@ import { name, named } from '../names'
 import { draftChanged, tellArchived } from '../news'
 import { forbidden, notFound } from '../refusal'
 import { onDraft } from '../rights'
+import { partOfHistory } from '../scripts/history-parts'
 import { draftInfoView, scriptView } from '../views'
 
 const settingsFields = fieldsOf<DraftSettings>({
@@ -60,9 +61,6 @@ export const draftCalls = [
   }),
 ]
 
-/** What a panel can show. */
-const longestLog = 500
-
 export const draftQueries = [
   query('outlines', tuple(id), async ({ store, accountId, services }, draftId) => {
     draftFor(store, accountId, draftId, 'readonly')
@@ -77,13 +75,17 @@ export const draftQueries = [
     if (!info) throw notFound()
     return info
   }),
-  query('audit-log', tuple(id), (context, draftId) => {
+  query('audit-log', tuple(id, optional(wholeNumber)), (context, draftId, before) => {
     const { store, accountId } = context
     const { role } = draftFor(store, accountId, draftId, 'readonly')
-    const rows = store.list('auditLog', `draftId = ? ORDER BY time DESC, rowid DESC LIMIT ${longestLog}`, draftId)
+    const total = store.count('auditLog', 'draftId = ?', draftId)
+    const { start, end } = partOfHistory(total, before)
+    const part = 'draftId = ? ORDER BY time, rowid LIMIT ? OFFSET ?'
+    const rows = store.list('auditLog', part, draftId, end - start, start).reverse()
     context.include(...[...new Set(rows.map((row) => row.accountId))].map((person) => ['accounts', person] as const))
-    return {
-      entries: rows.map(({ id, accountId, time, data }) => ({ id, accountId, time, display: displayFor(role, data) })),
-    }
+    const entries = rows.map(({ id, accountId, time, data }) => {
+      return { id, accountId, time, display: displayFor(role, data) }
+    })
+    return { total, older: start, entries }
   }),
 ]

@@ -4,7 +4,7 @@ import { draftFor } from '../access'
 import { call, query } from '../call'
 import { notFound } from '../refusal'
 import { onDraft } from '../rights'
-import { editHistory, historyChanges, paragraphHistory } from '../scripts/history'
+import { editHistory, historyChanges } from '../scripts/history'
 
 export const historyCalls = [
   call('load-edit-history', {
@@ -29,8 +29,12 @@ export const historyQueries = [
     }
     return historyChanges(services, draftId, versionOf(olderId), newerId === undefined ? undefined : versionOf(newerId))
   }),
-  query('paragraph-history-query', tuple(record({ paragraphId: id, draftId: id })), async (context, asked) => {
-    draftFor(context.store, context.accountId, asked.draftId, 'readonly')
-    return { entries: await paragraphHistory(context, asked.draftId, asked.paragraphId) }
-  }),
+  query(
+    'paragraph-history-query',
+    tuple(record({ paragraphId: id, draftId: id, before: optional(wholeNumber) })),
+    ({ store, accountId, services: { drafts, threads } }, { draftId, ...asked }) => {
+      draftFor(store, accountId, draftId, 'readonly')
+      return threads.run(accountId, 'paragraph-history', { ...asked, stored: drafts.stored(draftId) })
+    },
+  ),
 ]

@@ -1,7 +1,20 @@
 import { newId } from '#domain/ids'
 import { mergeNameLists } from '#domain/name-lists'
 import type { Id, Script, ScriptSettings } from '#protocol'
-import { day, flag, id, list, object, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
+import {
+  day,
+  flag,
+  id,
+  list,
+  object,
+  optional,
+  record,
+  type Shape,
+  textUpTo,
+  tuple,
+  upTo,
+  wholeNumber,
+} from '#protocol/shape'
 import { scriptSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { scriptFor } from '../access'
@@ -10,9 +23,9 @@ import { applyChanges, fieldsOf, fitting, fittingAmong } from '../changes'
 import type { Context } from '../context'
 import { notify } from '../letters/notifications'
 import { scriptArchived, scriptChanged, scriptDeleted } from '../news'
-import { eachInTurn } from '../pace'
 import { notFound, Refusal } from '../refusal'
 import { onScript, signedIn } from '../rights'
+import { partOfHistory } from '../scripts/history-parts'
 import type { ScriptRow } from '../store/rows'
 import { demandOwnHandedIn } from '../teams/assignments'
 import { openScriptView, peopleOfDraft, scriptIdsOf } from '../views'
@@ -196,11 +209,16 @@ export const scriptQueries = [
     context.include(...ids.map((scriptId) => ['scripts', scriptId] as const))
     return { ids }
   }),
-  query('status-history', tuple(id), async ({ store, accountId }, scriptId) => {
+  query('status-history', tuple(id, optional(wholeNumber)), ({ store, accountId }, scriptId, before) => {
     scriptFor(store, accountId, scriptId, 'readonly')
-    const ids = store.column('statusHistory', 'id', 'scriptId = ? ORDER BY id DESC', scriptId)
-    const rows = await eachInTurn(ids, (each) => store.first('statusHistory', 'id = ?', each)!)
-    return { entries: rows.map(({ authorId, time, data }, position) => ({ ...data, authorId, time, position })) }
+    const total = store.count('statusHistory', 'scriptId = ?', scriptId)
+    const { start, end } = partOfHistory(total, before)
+    const part = 'scriptId = ? ORDER BY id LIMIT ? OFFSET ?'
+    const rows = store.list('statusHistory', part, scriptId, end - start, start)
+    const entries = rows.map(({ authorId, time, data }, index) => {
+      return { ...data, authorId, time, position: total - 1 - start - index }
+    })
+    return { total, older: start, entries: entries.reverse() }
   }),
   query('known-tags', tuple(), ({ viewer, store }) => {
     const tags = scriptIdsOf(viewer).flatMap((scriptId) => [

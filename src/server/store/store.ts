@@ -77,6 +77,13 @@ export class Store {
       .map((row) => fromRow<Tables[T]>(row)[column])
   }
 
+  /** How many rows there are. */
+  count<T extends TableName>(table: T, condition: string, ...values: Value[]): number {
+    return this.prepared(`SELECT count(*) FROM ${table} WHERE ${condition}`)
+      .pluck()
+      .get(...values) as number
+  }
+
   /** The letters that a column takes in those rows where it is longer than this. */
   lettersOfLong<T extends TableName>(
     table: T,

@@ -1,4 +1,3 @@
-import { setImmediate as othersFirst } from 'node:timers/promises'
 import { promisify } from 'node:util'
 import { gunzipSync, gzip } from 'node:zlib'
 import { decode, type Id, type Time, type Version } from '#protocol'
@@ -22,18 +21,18 @@ type PackedChange = readonly [
   ops: string,
 ]
 
-const unpacked = (draftId: Id, packed: Uint8Array): WrittenChange[] =>
-  (JSON.parse(String(gunzipSync(packed))) as PackedChange[]).map(
-    ([version, previous, messageId, accountId, time, ops]) => ({
-      version,
-      draftId,
-      previous,
-      messageId,
-      accountId,
-      time,
-      ops,
-    }),
-  )
+const changesIn = (draftId: Id, text: Buffer): WrittenChange[] =>
+  (JSON.parse(String(text)) as PackedChange[]).map(([version, previous, messageId, accountId, time, ops]) => ({
+    version,
+    draftId,
+    previous,
+    messageId,
+    accountId,
+    time,
+    ops,
+  }))
+
+const unpacked = (draftId: Id, packed: Uint8Array) => changesIn(draftId, gunzipSync(packed))
 
 /**
  * The next changes of a draft after one version and up to another, in their order; none when there are no more. The latest
@@ -75,15 +74,15 @@ export const readChange = (change: WrittenChange): ChangeRow => ({
 export const changesBetween = (store: Store, draftId: Id, after: Version, upTo: Version): ChangeRow[] =>
   Array.from(writtenChanges(store, draftId, after, upTo, Number.MAX_SAFE_INTEGER), readChange)
 
-/** The changes of a draft in whose text a name stands. However many there are, others get their turns. */
-export async function changesNaming(store: Store, draftId: Id, name: string): Promise<ChangeRow[]> {
-  const found: ChangeRow[] = []
-  for (let last = 0; ; await othersFirst()) {
-    const changes = nextChanges(store, draftId, last, Number.MAX_SAFE_INTEGER, mostInPack)
-    if (changes.length === 0) return found
-    found.push(...changes.filter(({ ops }) => ops.includes(name)).map(readChange))
-    last = changes.at(-1)!.version
-  }
+/** The changes of a draft up to a version in whose text an id stands. Takes long where there are many: it is for threads. */
+export function changesNaming(store: Store, draftId: Id, id: Id, upTo: Version): ChangeRow[] {
+  const packs = store.column('packedChanges', 'last', 'draftId = ? AND first <= ? ORDER BY last', draftId, upTo)
+  const packed = packs.flatMap((last) => {
+    const text = gunzipSync(store.bytes('packedChanges', 'packed', 'draftId = ? AND last = ?', draftId, last)!)
+    return text.includes(id) ? changesIn(draftId, text) : []
+  })
+  const latest = store.stored('latestChanges', columns, 'draftId = ? AND version <= ? ORDER BY version', draftId, upTo)
+  return [...packed, ...latest].filter(({ version, ops }) => version <= upTo && ops.includes(id)).map(readChange)
 }
 
 export const lastVersion = (store: Store, draftId: Id): Version | undefined =>

@@ -11,6 +11,7 @@ import { type PublishedScript, readScript } from '#domain/schedule/publishing'
 import { type BranchScope, decode } from '#protocol'
 import { spokenHere } from '../adapters/built-in-speech'
 import { type Imported, type ImportedScript, readImport, readScriptFile } from '../scripts/imports'
+import { paragraphHistory } from '../scripts/paragraph-history'
 import { type FiledVersion, filed, filedBetween, fileVersion } from '../scripts/snapshots'
 import { documentIn, type StoredVersion, storeToRead } from '../sync/stored-version'
 import { isDecodable } from './decode-picture'
@@ -112,6 +113,7 @@ export const jobs = {
       since.flatMap((text) => decode(text) as Batches),
       ops,
     ),
+  'paragraph-history': paragraphHistory,
   /** The operations that bring an older version of a draft back. */
   reset: ({ older, current }: { older: StoredVersion; current: StoredVersion }): ParagraphOp[] =>
     resetOps(documentIn(older), documentIn(current)),

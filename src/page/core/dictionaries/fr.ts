@@ -976,9 +976,13 @@ export const fr: Dictionary = {
     'Unsynced changes': 'Changements non synchronisés',
     'Please open documents to sync': 'Ouvrez ces documents pour les synchroniser',
     'show more': 'lire la suite',
+    '1 change': '1 changement',
+    '%1 changes': '%1 changements',
     'Nobody has changed it yet.': 'Personne ne l’a encore changé.',
     'Error fetching audit log. Please try again or contact support':
       'Le journal n’a pas pu être lu. Réessayez ou contactez l’assistance',
+    '1 entry': '1 entrée',
+    '%1 entries': '%1 entrées',
     'Status changed': 'Statut changé',
     'Info changed': 'Infos changées',
     Unarchived: 'Désarchivé',
@@ -1153,6 +1157,8 @@ export const fr: Dictionary = {
     'This paragraph has no alts.': "Ce paragraphe n'a pas de variante.",
     'Show History': "Voir l'historique",
     History: 'Historique',
+    '1 version': '1 version',
+    '%1 versions': '%1 versions',
     Recover: 'Récupérer',
     "Couldn't load history, please try again later or contact support.":
       "L'historique n'a pas pu être chargé, réessayez plus tard ou contactez l'assistance.",

@@ -3,8 +3,8 @@ import type { Id } from '#domain/ids'
 import { defineSubscriptions, stable } from '#page/core'
 import { remoteQuery } from '#protocol'
 
-export const historyQuery = (draftId: Id, paragraphId: Id) => ({
-  ...remoteQuery('paragraph-history-query', { paragraphId, draftId }),
+export const historyQuery = (draftId: Id, paragraphId: Id, before?: number) => ({
+  ...remoteQuery('paragraph-history-query', { paragraphId, draftId, ...(before !== undefined && { before }) }),
   noOfflineCache: true,
 })
 

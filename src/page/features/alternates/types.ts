@@ -2,7 +2,7 @@ import type { AiSession } from '#domain/assistant'
 import type { RichText } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
 import type { NoParams } from '#page/core'
-import type { HistoryEntry } from '#protocol'
+import type { HistoryEntry, HistoryPart } from '#protocol'
 
 export type PanelTab = 'alts' | 'history'
 
@@ -16,7 +16,7 @@ declare module '#page/core' {
   interface UiState {
     historyPanelState?: HistoryPanelState | undefined
     /** What the server knows of a paragraph's past. */
-    paragraphPanel?: Readonly<Record<Id, { entries: readonly HistoryEntry[] }>>
+    paragraphPanel?: Readonly<Record<Id, HistoryPart<HistoryEntry>>>
     /** How often each paragraph has gone on to its next wording. */
     alternateCycles?: Readonly<Record<Id, number>>
     /** Whose wordings the panel shows of each paragraph: those of a sitting with the assistant, or "kept". */
@@ -29,7 +29,7 @@ declare module '#page/core' {
     'shown-alternates': (paragraphId: Id) => { ids: readonly Id[]; session?: Id | undefined }
     'alternate-sessions': (paragraphId: Id) => readonly AiSession[]
     'alternate-sets': () => UiState['alternateSets']
-    'paragraph-history': (draftId: Id, paragraphId: Id) => { entries: readonly HistoryEntry[] } | undefined
+    'paragraph-history': (draftId: Id, paragraphId: Id, before?: number) => HistoryPart<HistoryEntry> | undefined
   }
   interface Events {
     /** Asked for again, it closes, unless `keepOpen` says otherwise. */

@@ -1,29 +1,14 @@
-import { type RefObject, useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { emptyRichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { translationField, translationState } from '#domain/translation'
 import { event, type ViewContext, view } from '#page/core'
 import { atOnce, InlineFieldContainer, StaticText } from '#page/editor'
-import { cn } from '#page/kit'
+import { cn, useSeen } from '#page/kit'
 import { ScriptText } from '../workspace'
 
-/** Pixels beyond the window within which scenes are there already when one gets to them. */
-const ahead = 800
 /** About the height of a paragraph, for scenes that nobody has seen yet. */
 const paragraphHeight = 40
-
-/** Whether an element has come near the window. It stays drawn from then on. */
-function useSeen(element: RefObject<HTMLElement | null>): boolean {
-  const [isSeen, setSeen] = useState(false)
-  useEffect(() => {
-    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && setSeen(true), {
-      rootMargin: `${ahead}px 0px`,
-    })
-    observer.observe(element.current!)
-    return () => observer.disconnect()
-  }, [element])
-  return isSeen
-}
 
 interface PairProps {
   paragraphId: Id

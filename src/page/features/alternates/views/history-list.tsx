@@ -1,10 +1,10 @@
 import { emptyRichText } from '#domain/document'
-import { type ParagraphVersion, paragraphVersions, withoutTyping } from '#domain/document/paragraph-versions'
+import { type ParagraphVersion, paragraphVersions } from '#domain/document/paragraph-versions'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { event, type ViewContext, view } from '#page/core'
 import { StaticText, textStyle } from '#page/editor'
-import { formatDateYmdTime24, InTime, LoadingDots, UiKitButton } from '#page/kit'
+import { formatDateYmdTime24, InTime, LoadingDots, UiKitButton, useHistoryParts } from '#page/kit'
 import type { HistoryEntry } from '#protocol'
 
 type Version = ParagraphVersion<HistoryEntry>
@@ -12,7 +12,7 @@ type Version = ParagraphVersion<HistoryEntry>
 /** The newest first; nothing when the entries can't be replayed. */
 function versionsOf({ dispatch }: ViewContext, id: Id, entries: readonly HistoryEntry[]): Version[] | undefined {
   try {
-    return withoutTyping(paragraphVersions(id, entries)).reverse()
+    return paragraphVersions(id, entries).reverse()
   } catch (error) {
     dispatch(event('report-error', { kind: 'paragraph-history', error, data: { paragraphId: id } }))
     return undefined
@@ -68,37 +68,59 @@ const VersionRow = view<{ version: Version }>('alternates/version-row', ({ versi
   )
 })
 
+const Failed = view('alternates/history-failed', (_props, { translate }) => (
+  <p role="alert" className="tw:p-4 tw:text-center tw:font-ui tw:text-sm tw:text-muted-foreground">
+    {translate('history.failed', "Couldn't load history, please try again later or contact support.")}
+  </p>
+))
+
+interface VersionsProps {
+  paragraphId: Id
+  entries: readonly HistoryEntry[]
+}
+
+const Versions = view<VersionsProps>('alternates/versions', ({ paragraphId, entries }, context) => {
+  const versions = versionsOf(context, paragraphId, entries)
+  if (!versions) return <Failed />
+  return (
+    <InTime items={versions}>
+      {(drawn) => (
+        <ul>
+          {drawn.map((version) => (
+            <VersionRow key={version[0].id} version={version} />
+          ))}
+        </ul>
+      )}
+    </InTime>
+  )
+})
+
 /** What a paragraph said before, the newest first. */
 export const HistoryList = view<{ paragraphId: Id }>('alternates/history-list', ({ paragraphId }, context) => {
   const { subscribe, translate } = context
   const draftId = subscribe('current-draft-id')
-  const history = draftId === undefined ? undefined : subscribe('paragraph-history', draftId, paragraphId)
+  const { parts, total, end } = useHistoryParts((before) =>
+    draftId === undefined ? undefined : subscribe('paragraph-history', draftId, paragraphId, before),
+  )
   const failed = draftId && subscribe('fetch-state', 'paragraph-history-query', { paragraphId, draftId })?.failed
-  const versions = history && versionsOf(context, paragraphId, history.entries)
-  if (history ? !versions : failed)
+  if (!parts && failed) return <Failed />
+  if (!parts)
     return (
-      <p role="alert" className="tw:p-4 tw:text-center tw:font-ui tw:text-sm tw:text-muted-foreground">
-        {translate('history.failed', "Couldn't load history, please try again later or contact support.")}
-      </p>
+      <div className="tw:grid tw:justify-center tw:p-6">
+        <LoadingDots />
+      </div>
     )
   return (
     <>
-      {!versions && (
-        <div className="tw:grid tw:justify-center tw:p-6">
-          <LoadingDots />
-        </div>
-      )}
-      {versions && (
-        <InTime items={versions}>
-          {(drawn) => (
-            <ul className="tw:py-2">
-              {drawn.map((version) => (
-                <VersionRow key={version[0].id} version={version} />
-              ))}
-            </ul>
-          )}
-        </InTime>
-      )}
+      <p className="tw:px-2 tw:pt-2 tw:pb-1 tw:text-right tw:font-ui tw:text-xs tw:text-faint-foreground tw:tabular-nums">
+        {total === 1
+          ? translate('history.one-version', '1 version')
+          : translate('history.versions', '%1 versions', [total.toLocaleString()])}
+      </p>
+      {parts.map(({ older, entries }) => (
+        <Versions key={older} {...{ paragraphId, entries }} />
+      ))}
+      {end}
     </>
   )
 })

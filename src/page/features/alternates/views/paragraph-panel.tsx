@@ -33,7 +33,11 @@ export const ParagraphPanel = view('alternates/paragraph-panel', (_props, contex
       }
     >
       <ScriptText width={panelTextWidth(context)}>
-        {tab === 'alts' ? <AlternatesList paragraphId={paragraphId} /> : <HistoryList paragraphId={paragraphId} />}
+        {tab === 'alts' ? (
+          <AlternatesList paragraphId={paragraphId} />
+        ) : (
+          <HistoryList key={paragraphId} paragraphId={paragraphId} />
+        )}
       </ScriptText>
     </PanelFrame>
   )

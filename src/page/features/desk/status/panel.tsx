@@ -10,6 +10,7 @@ import {
   UiAvatarStack,
   UiBadge,
   UiKitButton,
+  useHistoryParts,
 } from '#page/kit'
 import type { AuditLogEntry, StatusHistoryEntry } from '#protocol'
 import { StatusMark } from './badge'
@@ -54,22 +55,34 @@ const HistoryEntry = view<{ entry: StatusHistoryEntry }>('desk/history-entry', (
   )
 })
 
+const Total = ({ children }: { children: string }) => (
+  <p className="tw:text-right tw:text-xs tw:text-faint-foreground tw:tabular-nums">{children}</p>
+)
+
 const StatusHistory = view<{ scriptId: Id }>('desk/status-history', ({ scriptId }, context) => {
   const { subscribe, translate } = context
-  const entries = subscribe('status-history', scriptId)?.entries
-  if (!entries) return <LoadingDots size={16} />
-  if (entries.length === 0)
+  const { parts, total, end } = useHistoryParts((before) => subscribe('status-history', scriptId, before))
+  if (!parts) return <LoadingDots size={16} />
+  if (total === 0)
     return <p className="tw:text-faint-foreground">{translate('status.no-history', 'Nobody has changed it yet.')}</p>
   return (
-    <InTime items={entries}>
-      {(drawn) => (
-        <ul className="tw:divide-y tw:divide-border">
-          {drawn.map((entry) => (
-            <HistoryEntry key={entry.time} entry={entry} />
-          ))}
-        </ul>
-      )}
-    </InTime>
+    <>
+      <Total>
+        {total === 1
+          ? translate('status.one-change', '1 change')
+          : translate('status.changes', '%1 changes', [total.toLocaleString()])}
+      </Total>
+      <InTime items={parts.flatMap(({ entries }) => entries)}>
+        {(drawn) => (
+          <ul className="tw:divide-y tw:divide-border">
+            {drawn.map((entry, index) => (
+              <HistoryEntry key={total - index} entry={entry} />
+            ))}
+          </ul>
+        )}
+      </InTime>
+      {end}
+    </>
   )
 })
 
@@ -104,7 +117,7 @@ function byDay(entries: readonly AuditLogEntry[]): [day: string, entries: AuditL
 }
 
 const AuditLog = view<{ draftId: Id }>('desk/audit-log', ({ draftId }, { subscribe, translate }) => {
-  const { entries = [] } = subscribe('audit-log', draftId) ?? {}
+  const { parts = [], total, end } = useHistoryParts((before) => subscribe('audit-log', draftId, before))
   const { failed, inFlight } = subscribe('fetch-state', 'audit-log', draftId) ?? { inFlight: true }
   return (
     <>
@@ -113,7 +126,14 @@ const AuditLog = view<{ draftId: Id }>('desk/audit-log', ({ draftId }, { subscri
           {translate('audit-log.failed', 'Error fetching audit log. Please try again or contact support')}
         </p>
       )}
-      <InTime items={entries}>
+      {total > 0 && (
+        <Total>
+          {total === 1
+            ? translate('audit-log.one-entry', '1 entry')
+            : translate('audit-log.entries', '%1 entries', [total.toLocaleString()])}
+        </Total>
+      )}
+      <InTime items={parts.flatMap(({ entries }) => entries)}>
         {(drawn) =>
           byDay(drawn).map(([day, ofDay]) => (
             <section key={ofDay[0]!.id} aria-label={day}>
@@ -127,6 +147,7 @@ const AuditLog = view<{ draftId: Id }>('desk/audit-log', ({ draftId }, { subscri
           ))
         }
       </InTime>
+      {end}
       {inFlight && <LoadingDots size={16} />}
     </>
   )
@@ -166,7 +187,11 @@ export const StatusPanel = view('desk/status-panel', (_props, { subscribe, dispa
         />
       </header>
       <div className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:px-4 tw:pb-4">
-        {showsLog && draftId !== undefined ? <AuditLog draftId={draftId} /> : <StatusHistory scriptId={scriptId} />}
+        {showsLog && draftId !== undefined ? (
+          <AuditLog key={draftId} draftId={draftId} />
+        ) : (
+          <StatusHistory key={scriptId} scriptId={scriptId} />
+        )}
       </div>
     </div>
   )

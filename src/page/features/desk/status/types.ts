@@ -1,7 +1,7 @@
 import type { Day, Id } from '#domain/ids'
 import type { StatusChange } from '#domain/statuses'
 import type { NoParams } from '#page/core'
-import type { AuditLogEntry, Script, Statuses, StatusHistoryEntry, StatusKind } from '#protocol'
+import type { AuditLogEntry, HistoryPart, Script, Statuses, StatusHistoryEntry, StatusKind } from '#protocol'
 
 declare module '#page/core' {
   interface Forms {
@@ -21,8 +21,8 @@ declare module '#page/core' {
     'status-panel': 'status' | 'audit-log'
   }
   interface Subscriptions {
-    'status-history': (scriptId: Id) => { entries: readonly StatusHistoryEntry[] } | undefined
-    'audit-log': (draftId: Id) => { entries: readonly AuditLogEntry[] } | undefined
+    'status-history': (scriptId: Id, before?: number) => HistoryPart<StatusHistoryEntry> | undefined
+    'audit-log': (draftId: Id, before?: number) => HistoryPart<AuditLogEntry> | undefined
     /** The project that the settings are about: the one on the desk, or that of the open script. */
     'settings-project-id': () => Id | undefined
     /** Whose lists of statuses hold here. */
