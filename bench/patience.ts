@@ -9,7 +9,14 @@ import { sampleScript } from '#domain/document/sample-script'
 import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { defaultLayout, layoutText } from '#domain/reports/call-sheet'
-import { type CreateScriptAnswer, type Draft, type Invitation, type Topic, transitType } from '#protocol'
+import {
+  type CreateScriptAnswer,
+  type Draft,
+  type HistoryPart,
+  type Invitation,
+  type Topic,
+  transitType,
+} from '#protocol'
 import { TestClient } from '#server/testing/client'
 import { invite } from '#server/testing/people'
 import { builtServer } from './built-server'
@@ -388,6 +395,24 @@ const worst: [what: string, prepare: Prepare][] = [
       return async () => {
         for (let from: number | undefined = 0; from !== undefined; )
           from = (await reader.request('load-edit-history', { snapshotId, draftId, from })).next
+      }
+    },
+  ],
+  [
+    'a paragraph that two people changed 2,000 times',
+    async () => {
+      const { client, draftId, topic, baseId, first } = await writer()
+      const other = await sharing(client, { draftId }, 'author')
+      await other.connect()
+      const ops: ParagraphOp[] = [['change-content', { id: first, textOps: [{ pos: 0, insert: 'x' }] }]]
+      for (let [done, base] = [0, baseId]; done < 2000; done++)
+        base = (await (done % 2 === 0 ? client : other).send('apply-ops', { topic, baseId: base, ops })).newBaseId
+      return async () => {
+        const asked = { paragraphId: first, draftId }
+        for (let before: number | undefined; before !== 0; )
+          before = (
+            await client.query<HistoryPart<object>>('paragraph-history-query', { ...asked, ...(before && { before }) })
+          ).older
       }
     },
   ],
