@@ -17,7 +17,9 @@ import {
   type Topic,
   transitType,
 } from '#protocol'
+import { classroomOf } from '#server/testing/classrooms'
 import { TestClient } from '#server/testing/client'
+import { confirmAddress } from '#server/testing/letters'
 import { invite } from '#server/testing/people'
 import { builtServer } from './built-server'
 import type { Figure } from './figures'
@@ -57,6 +59,7 @@ const visits = `
 const nextOf = (worker: Worker) => new Promise<unknown>((resolve) => worker.once('message', resolve))
 
 let url = ''
+let dataFolder = ''
 
 const signUp = (name: string) => new TestClient(url).signUp(`${name}-${newId()}@example.com`)
 const file = (content: string | Buffer, name: string) =>
@@ -483,6 +486,16 @@ const worst: [what: string, prepare: Prepare][] = [
     },
   ],
   [
+    'a whole school, invited to one class',
+    async () => {
+      const client = await signUp('head')
+      await confirmAddress(client, dataFolder)
+      const teamId = classroomOf(dataFolder, [client])
+      const emails = many(5000, (index) => `pupil-${index}@example.org`)
+      return () => client.request('add-members', { teamId, emails })
+    },
+  ],
+  [
     'a copy with 2,000 changes, merged',
     async () => {
       const client = await signUp('merger')
@@ -593,7 +606,7 @@ async function waitBesideFiles(): Promise<number> {
 
 /** The longest that another visitor waits for anything, while each of these is sent. */
 export async function measurePatience(): Promise<Figure[]> {
-  const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-patience-'))
+  dataFolder = mkdtempSync(join(tmpdir(), 'velmora-patience-'))
   const server = new Worker(serving, { eval: true, workerData: { file: builtServer, dataFolder } })
   url = (await nextOf(server)) as string
   const visitor = new Worker(visits, { eval: true, workerData: url })

@@ -72,6 +72,15 @@ const different = (records: readonly RecordRef[]): RecordRef[] => [
   ...new Map(records.map((record) => [record.join('/'), record])).values(),
 ]
 
+function failuresOf(work: () => void): unknown[] {
+  try {
+    work()
+    return []
+  } catch (error) {
+    return [error]
+  }
+}
+
 /** One request: who asks, and what it leads to beside its own answer. */
 export class Context {
   private readonly records: RecordRef[] = []
@@ -173,15 +182,15 @@ export class Context {
 
   /** All of it is done, also when one part fails: what was written can't be taken back, and sockets may have to close. */
   settle(): void {
-    const failures: unknown[] = []
-    for (const work of [...this.followUps, () => this.tell()]) {
-      try {
-        work()
-      } catch (error) {
-        failures.push(error)
-      }
-    }
-    if (failures.length > 0) throw failures[0]
+    const [failure] = [...this.followUps, () => this.tell()].flatMap(failuresOf)
+    if (failure) throw failure
+  }
+
+  /** Does beforehand what follows from work that was stored in pieces: hundreds of letters leave while others have their turns. */
+  async settleInTurn(): Promise<void> {
+    await this.store.onDisk()
+    const [failure] = (await eachInTurn(this.followUps.splice(0), failuresOf)).flat()
+    if (failure) throw failure
   }
 
   private tell(): void {

@@ -4,9 +4,9 @@ import { invalid } from './refusal'
 
 export const name = textUpTo(longestName)
 
-/** The name without blanks around it; an empty one is none. */
+/** The name on one line, without blanks around it; an empty one is none. */
 export function named(text: string): string {
-  const trimmed = text.trim()
+  const trimmed = text.replace(/\p{Cc}+/gu, ' ').trim()
   if (trimmed === '') throw invalid('Name is required!')
   return trimmed
 }

@@ -232,6 +232,47 @@ test('what was handed in can be archived by its student, and deleted by its owne
   expect((await assignmentOf(ines, assignmentId)).submissions).toEqual([])
 })
 
+test('what was handed in stays the teacher’s when it is linked no more, and comes back when they go', async () => {
+  const [ines, samuel, alva, oda] = (await people('ines', 'samuel', 'alva', 'oda')) as [
+    TestClient,
+    TestClient,
+    TestClient,
+    TestClient,
+  ]
+  const teamId = classroomOf(server.dataFolder, [ines, samuel, alva, oda])
+  await ines.request('set-team-admin', { teamId, email: 'samuel@example.com', admin: true })
+  const accountIds = [alva.accountId, oda.accountId]
+  const { assignmentId } = await ines.request('create-assignment', {
+    title: 'Late',
+    classroomId: teamId,
+    emails: [],
+    accountIds,
+  })
+  const own = await alva.newScript('Slack Water')
+  await alva.request('submit-assignment-work', { assignmentId, scriptId: own.scriptId })
+  const within = await oda.newScript('Bell Weather')
+  const projectId = newId()
+  await oda.request('create-project', { id: projectId, name: 'Pilot week', scriptId: within.scriptId })
+  await oda.request('submit-assignment-work', { assignmentId, projectId })
+
+  const workId = (await assignmentOf(alva, assignmentId)).submissions[0]!.id
+  await alva.request('remove-assignment-work', { assignmentId, workId, removeTeacher: false })
+  await ines.request('remove-member', { teamId, email: 'oda@example.com' })
+  await oda.request('move-script', { scriptId: within.scriptId })
+  for (const [student, { scriptId }] of [[alva, own] as const, [oda, within] as const])
+    await expect(student.request('delete-script', { scriptId })).rejects.toMatchObject(refusal('forbidden'))
+
+  await samuel.query('drafts', own.draftId)
+  await ines.request('remove-member', { teamId, email: 'samuel@example.com' })
+  await expect(samuel.query('drafts', own.draftId)).rejects.toMatchObject(refusal('not-found'))
+
+  await unlock(ines)
+  await ines.request('delete-own-account', {})
+  for (const [student, { scriptId }] of [[alva, own] as const, [oda, within] as const])
+    expect(await student.query<Script>('scripts', scriptId)).toMatchObject({ ownerId: student.accountId })
+  expect(await oda.query<Project>('projects', projectId)).toMatchObject({ ownerId: oda.accountId })
+})
+
 test('whoever is put out of a class leaves its assignments; who was never in it stays', async () => {
   const [ines, alva, oda, guest] = (await people('ines', 'alva', 'oda', 'guest')) as [
     TestClient,

@@ -18,15 +18,17 @@ import { bringToProject } from './projects'
 /** Not among them: what students handed in, which goes to another teacher or back to them, and what they were given. */
 const owned = (column: 'scriptId' | 'projectId') => `ownerId = ? AND deletedAt IS NULL
   AND id NOT IN (SELECT ${column} FROM handouts WHERE ${column} IS NOT NULL)
-  AND id NOT IN (SELECT ${column} FROM submissions WHERE ${column} IS NOT NULL AND accountId != ownerId)
+  AND id NOT IN (SELECT ${column} FROM handedInWorks WHERE ${column} IS NOT NULL AND wasTheirs = 1 AND accountId != ownerId
+    AND accountId NOT IN (SELECT id FROM accounts WHERE ownerTeamId = ?))
   ORDER BY createdAt`
 
 const othersWorks = "accountId = ? AND role != 'owner' AND removedAt IS NULL"
 
-export function ownedWorks({ store }: Context, { id }: AccountRow) {
+/** `teamId`: all accounts of this team go, students with their teachers. */
+export function ownedWorks({ store }: Context, { id }: AccountRow, teamId = '') {
   return {
-    scripts: store.list('scripts', owned('scriptId'), id),
-    projects: store.list('projects', owned('projectId'), id),
+    scripts: store.list('scripts', owned('scriptId'), id, teamId),
+    projects: store.list('projects', owned('projectId'), id, teamId),
   }
 }
 

@@ -264,6 +264,8 @@ test('a class that is deleted with its accounts leaves none of their work behind
   const asked = { title: 'Eleven minutes', classroomId: teamId, emails: emails.slice(1), accountIds: [] }
   const { assignmentId } = await tom.request('create-assignment', asked)
   await una.request('start-assignment', { assignmentId, kind: 'script' })
+  const counted = await admin.request('team-shutdown-preview', { teamId, mode: 'delete' })
+  expect(counted).toMatchObject({ accounts: 2, scripts: 1, sharedScripts: 1 })
   await unlock(admin)
   await admin.request('shut-down-team', { teamId, mode: 'delete' })
   expect((await admin.query<DeskData>('desk')).scriptIds).toEqual([])
@@ -294,8 +296,8 @@ test('one letter brings one person, and an administrator has one place under all
   await jonas.request('accept-invitation', { token: tokenFor('una@kyst.example') })
   const una = await signUpByLetter('una@kyst.example')
   expect(await una.query<Account>('current-account')).toMatchObject({ teams: [], ownerTeam: undefined })
-  // Who came in her place is seen, and can be put out.
-  expect(await members(admin, teamId)).toMatchObject([{ email: 'jonas@example.com' }])
+  // Who came in her place is seen, teaches nobody, and can be put out.
+  expect(await members(admin, teamId)).toMatchObject([{ email: 'jonas@example.com', admin: false }])
 
   const name = (email: string) => admin.request('add-organization-admins', { organizationId, emails: [email] })
   await name('jonas@example.com')

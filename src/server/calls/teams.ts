@@ -12,6 +12,7 @@ import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { unlocked } from '../rights'
 import type { AccountRow, OrganizationRow, TeamMemberRow, TeamRow } from '../store/rows'
+import { classroomTeachersChanged } from '../teams/assignments'
 import { addToTeam, administratorChanged, askAgain, leaveTeam, teamChanged } from '../teams/team-members'
 import { administersOrganization, administratorsOf, organizationFor, teamFor } from '../teams/teams'
 import { administrationView, organizationView, peopleOfScript, teamView } from '../views'
@@ -60,24 +61,30 @@ function keepsAdministrator({ store }: Context, { id, organizationId }: TeamRow,
     throw forbidden('Somebody has to administer this team.')
 }
 
-/** Each address once, in the order of the list. */
-function sorted<T>(
+/**
+ * Each address once, in the order of the list. Schools add thousands at a time: each is stored by itself, and others get
+ * their turns. Whoever is cut off begins again, with those that are left.
+ */
+async function addEach(
+  context: Context,
   addresses: readonly string[],
   isKnown: (address: string) => boolean,
-  add: (address: string) => T,
-): { added: string[]; invalid: string[]; present: string[] } {
+  add: (address: string) => void,
+): Promise<{ added: string[]; invalid: string[]; present: string[] }> {
   const answer = { added: [] as string[], invalid: [] as string[], present: [] as string[] }
+  const asked = addresses.map((text) => text.trim()).filter(Boolean)
   const seen = new Set<string>()
-  for (const address of addresses.map((text) => text.trim())) {
-    if (!address || seen.has(address.toLowerCase())) continue
+  await eachInTurn(asked, (address) => {
+    if (seen.has(address.toLowerCase())) return
     seen.add(address.toLowerCase())
     if (address.length > 320 || !isAddress(address)) answer.invalid.push(address)
     else if (isKnown(address)) answer.present.push(address)
     else {
-      add(address)
+      context.store.atomically(() => add(address))
       answer.added.push(address)
     }
-  }
+  })
+  await context.settleInTurn()
   return answer
 }
 
@@ -118,16 +125,19 @@ export const teamCalls = [
   call('add-members', {
     params: record({ teamId: id, emails, teachers: optional(flag) }),
     right: administrator,
-    run(context, { emails, teachers = false }, team) {
+    prepare(context, { emails, teachers }, team) {
       const { store } = context
-      const { seatLimit } = team
-      const { classroom = false } = team.settings
       const isThere = (address: string) => {
         const account = accountByEmail(store, address)
         const own = account && store.first('teamMembers', 'teamId = ? AND accountId = ?', team.id, account.id)
         return (own ?? store.first('teamMembers', 'teamId = ? AND email = ?', team.id, address)) !== undefined
       }
-      const answer = sorted(emails, isThere, (address) => addToTeam(context, team, address, teachers ? 1 : 0))
+      return addEach(context, emails, isThere, (address) => addToTeam(context, team, address, teachers ? 1 : 0))
+    },
+    run(context, { teachers = false }, team, answer) {
+      const { store } = context
+      const { seatLimit } = team
+      const { classroom = false } = team.settings
       teamChanged(context, team)
       const seats = store.column('teamMembers', 'id', 'teamId = ? AND isAdmin = 0', team.id).length
       return { classroom, teachers, ...answer, overCapacity: seatLimit !== undefined && seats > seatLimit }
@@ -159,10 +169,13 @@ export const teamCalls = [
   call('reinvite-team', {
     params: record({ teamId: id }),
     right: administrator,
-    run(context, _params, team) {
-      for (const { email } of context.store.list('teamMembers', 'teamId = ? AND accountId IS NULL', team.id))
-        askAgain(context, team, email)
+    async prepare(context, _params, team) {
+      const { store } = context
+      const waiting = store.column('teamMembers', 'email', 'teamId = ? AND accountId IS NULL', team.id)
+      await eachInTurn(waiting, (email) => store.atomically(() => askAgain(context, team, email)))
+      await context.settleInTurn()
     },
+    run: () => undefined,
   }),
   call('send-password-reset', {
     params: record({ teamId: id, email }),
@@ -258,7 +271,8 @@ export const teamCalls = [
     run(context, { mode }, team) {
       const { store } = context
       const accounts = mode === 'delete' ? accountsToDelete(context, team) : store.list('accounts', owned, team.id)
-      const scripts = mode === 'delete' ? accounts.flatMap((account) => ownedWorks(context, account).scripts) : []
+      const scripts =
+        mode === 'delete' ? accounts.flatMap((account) => ownedWorks(context, account, team.id).scripts) : []
       return {
         accounts: accounts.length,
         memberships: store.column('teamMembers', 'id', 'teamId = ?', team.id).length,
@@ -304,16 +318,18 @@ export const teamCalls = [
   call('add-organization-admins', {
     params: record({ organizationId: id, emails }),
     right: organizer,
-    run(context, { emails }, organization) {
+    prepare(context, { emails }, organization) {
       const { store } = context
-      const known = (address: string) => {
+      const isKnown = (address: string) => {
         const account = accountByEmail(store, address)
         return (
           (account && administersOrganization(store, account.id, organization.id)) ||
           store.first('organizationAdmins', 'organizationId = ? AND email = ?', organization.id, address) !== undefined
         )
       }
-      const answer = sorted(emails, known, (address) => nameAdministrator(context, organization, address))
+      return addEach(context, emails, isKnown, (address) => nameAdministrator(context, organization, address))
+    },
+    run(context, _params, organization, answer) {
       organizationChanged(context, organization.id)
       return answer
     },
@@ -332,6 +348,9 @@ export const teamCalls = [
       if (!admins.some((admin) => admin.accountId && admin.id !== leaving.id))
         throw forbidden('Somebody has to administer this organization.')
       store.remove('organizationAdmins', 'id = ?', leaving.id)
+      if (leaving.accountId)
+        for (const team of store.list('teams', 'organizationId = ?', organizationId))
+          if (team.settings.classroom) classroomTeachersChanged(context, team, leaving.accountId)
       organizationChanged(context, organizationId, leaving.accountId ? [leaving.accountId] : [])
     },
   }),

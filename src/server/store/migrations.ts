@@ -578,4 +578,23 @@ export const migrations: readonly Step[] = [
   ), 0);
   DELETE FROM monthDays WHERE day = '';
   `,
+  `
+  CREATE TABLE handedInWorks (
+    id TEXT PRIMARY KEY,
+    assignmentId TEXT REFERENCES assignments ON DELETE SET NULL,
+    accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    scriptId TEXT REFERENCES scripts ON DELETE CASCADE,
+    projectId TEXT REFERENCES projects ON DELETE CASCADE,
+    wasTheirs INTEGER NOT NULL,
+    createdAt INTEGER NOT NULL
+  ) STRICT;
+  CREATE INDEX handedInForAssignment ON handedInWorks (assignmentId);
+  CREATE INDEX handedInByAccount ON handedInWorks (accountId);
+  CREATE INDEX handedInScripts ON handedInWorks (scriptId);
+  CREATE INDEX handedInProjects ON handedInWorks (projectId);
+  INSERT INTO handedInWorks
+    SELECT id, assignmentId, accountId, scriptId, projectId, (SELECT ownerId FROM assignments WHERE id = assignmentId) IN (
+      SELECT ownerId FROM scripts WHERE id = scriptId UNION SELECT ownerId FROM projects WHERE id = projectId
+    ), createdAt FROM submissions;
+  `,
 ]

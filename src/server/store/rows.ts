@@ -466,7 +466,7 @@ export interface AssignmentMemberRow {
   createdAt: Time
 }
 
-/** A script or a project that was handed in. */
+/** A script or a project that is linked to an assignment. */
 export interface SubmissionRow {
   id: Id
   assignmentId: Id
@@ -474,6 +474,13 @@ export interface SubmissionRow {
   scriptId?: Id
   projectId?: Id
   createdAt: Time
+}
+
+/** That a work was once handed in, which stays true when it isn't linked any more or the assignment is gone. */
+export interface HandedInRow extends Omit<SubmissionRow, 'assignmentId'> {
+  assignmentId?: Id
+  /** It belonged to whoever handed it in, and went to the teacher. */
+  wasTheirs: 0 | 1
 }
 
 /**
@@ -499,6 +506,7 @@ export interface Tables {
   assignments: AssignmentRow
   assignmentMembers: AssignmentMemberRow
   submissions: SubmissionRow
+  handedInWorks: HandedInRow
   writingDays: WritingDayRow
   monthDays: MonthDayRow
   contacts: Contact

@@ -198,10 +198,12 @@ export function giveTo(store: Store, work: Work, ownerId: Id): void {
   for (const scriptId of theirs) giveTo(store, { scriptId }, ownerId)
 }
 
+const belongsTo = (store: Store, work: Work, accountId: Id): boolean =>
+  store.find('scriptId' in work ? 'scripts' : 'projects', workId(work))?.ownerId === accountId
+
 /** Only whoever owns a work gives it away: an administrator can hand it in, and it stays its owner's. */
 function handOver(store: Store, work: Work, fromId: Id, toId: Id): void {
-  const table = 'scriptId' in work ? 'scripts' : 'projects'
-  if (store.find(table, workId(work))?.ownerId === fromId) giveTo(store, work, toId)
+  if (belongsTo(store, work, fromId)) giveTo(store, work, toId)
 }
 
 export function shareWithTeachers(store: Store, teachers: Iterable<Id>, work: Work): void {
@@ -226,10 +228,19 @@ export function demandOwnHandedIn(
 ): void {
   if (ownerId === accountId) return
   const isHandedIn = (workId: Id) =>
-    store.first('submissions', 'scriptId = ? OR projectId = ?', workId, workId) !== undefined
+    store.first('handedInWorks', 'scriptId = ? OR projectId = ?', workId, workId) !== undefined
   const isOfOwnProject = () => store.find('projects', projectId!)?.ownerId === accountId
   if (isHandedIn(id) || (projectId && isHandedIn(projectId) && !isOfOwnProject()))
     throw forbidden('This was handed in for an assignment. Only its owner can delete it.')
+}
+
+/** With the scripts of a project, which somebody could take out of it. */
+function noteHandedIn({ store, accountId }: Context, assignmentId: Id, work: Work): void {
+  const wasTheirs = belongsTo(store, work, accountId) ? 1 : 0
+  const own = 'projectId = ? AND ownerId = ?'
+  const within = 'projectId' in work && wasTheirs ? store.column('scripts', 'id', own, work.projectId, accountId) : []
+  for (const each of [work, ...within.map((scriptId) => ({ scriptId }))])
+    store.insert('handedInWorks', { id: newId(), assignmentId, accountId, ...each, wasTheirs, createdAt: Date.now() })
 }
 
 /** Links a work of the asking account to an assignment; a copy of the template that still waits is dropped. */
@@ -240,6 +251,7 @@ export function handIn(context: Context, assignmentId: Id, work: Work): void {
   dropOffer(context, assignmentId, accountId)
   store.insert('submissions', { id: newId(), assignmentId, accountId, ...work, createdAt: Date.now() })
   const teachers = teachersOf(store, assignment)
+  noteHandedIn(context, assignmentId, work)
   handOver(store, work, accountId, assignment.ownerId)
   shareWithTeachers(store, teachers, work)
   withdraw(context, `assignment ${assignmentId}`, accountId)
@@ -318,30 +330,31 @@ export function leaveAssignments(context: Context, classroom: TeamRow, accountId
 // Who teaches
 
 const submissionsTo = (store: Store, { id }: AssignmentRow) => store.list('submissions', 'assignmentId = ?', id)
+const handedInFor = (store: Store, { id }: AssignmentRow) => store.list('handedInWorks', 'assignmentId = ?', id)
 
-/** Whoever teaches an assignment has all that was linked to it; who doesn't any more has only what is their own. */
+/** Whoever teaches an assignment has all that is linked to it; who doesn't any more has only what is their own. */
 export function teachersChanged(context: Context, assignment: AssignmentRow, accountId: Id): void {
   const { store } = context
   const teaches = teachersOf(store, assignment).has(accountId)
-  const works = submissionsTo(store, assignment).filter((submission) => submission.accountId !== accountId)
-  for (const submission of works) {
-    const work = workOf(submission)
+  const works = (teaches ? submissionsTo : handedInFor)(store, assignment)
+    .filter((work) => work.accountId !== accountId)
+    .map(workOf)
+  for (const work of works)
     if (teaches) shareWithTeachers(store, [accountId], work)
     else takeFrom(context, work, accountId)
-  }
-  assignmentChanged(context, assignment, [accountId], ...(teaches ? recordsOf(store, works.map(workOf)) : []))
+  assignmentChanged(context, assignment, [accountId], ...(teaches ? recordsOf(store, works) : []))
 }
 
 /**
  * The same for all assignments of a classroom: its teachers changed, or somebody left it. What somebody gave who doesn't
- * teach there any more goes to another teacher, or else to whoever put them out.
+ * teach there any more goes to somebody else.
  */
 export function classroomTeachersChanged(context: Context, classroom: TeamRow, accountId: Id): void {
   const { store } = context
   const teaches = administersTeam(store, accountId, classroom)
   for (const assignment of store.list('assignments', 'classroomId = ?', classroom.id)) {
     const { ownerId } = assignment
-    const next = teaches || ownerId !== accountId ? ownerId : (nextTeacher(store, assignment) ?? context.accountId)
+    const next = teaches || ownerId !== accountId ? ownerId : heirOf(context, assignment)
     teachersChanged(context, next === ownerId ? assignment : passOn(context, assignment, next), accountId)
   }
 }
@@ -366,13 +379,17 @@ const nextTeacher = (store: Store, assignment: AssignmentRow): Id | undefined =>
 const nextAdministrator = (store: Store, { classroomId, ownerId }: AssignmentRow): Id | undefined =>
   administratorsOf(store, store.find('teams', classroomId)!).find((administrator) => administrator !== ownerId)
 
+/** Another teacher, or else whoever put its owner out; those who go by themselves leave it to who is left. */
+const heirOf = ({ store, accountId }: Context, assignment: AssignmentRow): Id =>
+  nextTeacher(store, assignment) ??
+  (accountId === assignment.ownerId ? nextAdministrator(store, assignment) : undefined) ??
+  accountId
+
 /** With all that was handed in, and with what waits for students. */
 function passOn(context: Context, assignment: AssignmentRow, ownerId: Id): AssignmentRow {
   const { store } = context
-  for (const submission of submissionsTo(store, assignment)) {
-    handOver(store, workOf(submission), assignment.ownerId, ownerId)
-    shareWithTeachers(store, [ownerId], workOf(submission))
-  }
+  for (const work of handedInFor(store, assignment)) handOver(store, workOf(work), assignment.ownerId, ownerId)
+  for (const work of submissionsTo(store, assignment)) shareWithTeachers(store, [ownerId], workOf(work))
   for (const handout of store.list('handouts', 'assignmentId = ?', assignment.id)) {
     for (const scriptId of handedOut(store, handout)) store.update('scripts', scriptId, { ownerId })
     if (handout.projectId) store.update('projects', handout.projectId, { ownerId })
@@ -385,6 +402,9 @@ function passOn(context: Context, assignment: AssignmentRow, ownerId: Id): Assig
   return passed
 }
 
+const got = `wasTheirs = 1 AND accountId != ? AND (scriptId IN (SELECT id FROM scripts WHERE ownerId = ?)
+  OR projectId IN (SELECT id FROM projects WHERE ownerId = ?))`
+
 /**
  * Whoever goes for good leaves their assignments to another teacher of the class, or else to an administrator of its
  * organization, with all that was handed in. Where there is none, students get their work back.
@@ -393,14 +413,11 @@ export function passOnAssignments(context: Context, accountId: Id): void {
   const { store, services } = context
   for (const assignment of store.list('assignments', 'ownerId = ?', accountId)) {
     const next = nextTeacher(store, assignment) ?? nextAdministrator(store, assignment)
-    if (next !== undefined) {
-      passOn(context, assignment, next)
-      continue
-    }
-    for (const submission of submissionsTo(store, assignment))
-      handOver(store, workOf(submission), accountId, submission.accountId)
-    store.remove('assignments', 'id = ?', assignment.id)
+    if (next === undefined) store.remove('assignments', 'id = ?', assignment.id)
+    else passOn(context, assignment, next)
   }
+  for (const work of store.list('handedInWorks', got, accountId, accountId, accountId))
+    giveTo(store, workOf(work), work.accountId)
   const forgotten = forgetHandouts(store)
   context.afterwards(() => {
     for (const scriptId of forgotten) services.pictures.removeAll('scripts', scriptId)

@@ -42,7 +42,10 @@ function handOutTemplates(store: Store, { templateIds }: TeamRow, accountId: Id)
   }
 }
 
-/** The account has the place that was kept for it by its address. Whoever is in the team already has one place only. */
+/**
+ * The account has the place that was kept for it by its address. Whoever is in the team already has one place only, and
+ * whoever comes by somebody else's letter doesn't get their office with it.
+ */
 function takePlace(context: Context, team: TeamRow, accountId: Id, place: Pick<TeamMemberRow, 'email' | 'isAdmin'>) {
   const { store } = context
   const kept = store.first('teamMembers', 'teamId = ? AND email = ?', team.id, place.email)
@@ -51,11 +54,13 @@ function takePlace(context: Context, team: TeamRow, accountId: Id, place: Pick<T
     if (kept && kept.id !== own.id) store.remove('teamMembers', 'id = ?', kept.id)
     return
   }
-  if (kept) store.update('teamMembers', kept.id, { accountId })
-  else store.insert('teamMembers', { ...place, id: newId(), teamId: team.id, accountId, createdAt: Date.now() })
+  const isNamed = store.find('accounts', accountId)?.email.toLowerCase() === place.email.toLowerCase()
+  const isAdmin = isNamed ? (kept ?? place).isAdmin : 0
+  if (kept) store.update('teamMembers', kept.id, { accountId, isAdmin })
+  else
+    store.insert('teamMembers', { ...place, isAdmin, id: newId(), teamId: team.id, accountId, createdAt: Date.now() })
   handOutTemplates(store, team, accountId)
-  const isTeacher = (kept ?? place).isAdmin === 1
-  if (isTeacher) administratorChanged(context, team, accountId)
+  if (isAdmin) administratorChanged(context, team, accountId)
   else teamChanged(context, team, [accountId])
 }
 
