@@ -1399,6 +1399,7 @@ export const fr: Dictionary = {
     // classes
     'Create Assignment…': 'Créer un devoir…',
     'Create assignment': 'Créer un devoir',
+    'New Assignment': 'Nouveau devoir',
     'Submit to Assignment…': 'Rendre pour un devoir…',
     Classrooms: 'Classes',
     'Teams & Classrooms': 'Équipes et classes',

@@ -15,10 +15,15 @@ export function isStarting({ subscribe }: Pick<ViewContext, 'subscribe'>, assign
 export function assignmentButton(context: ViewContext): UiKitButtonProps | undefined {
   const { subscribe, translate } = context
   const [, section, assignmentId] = subscribe('topic')
-  const entry =
-    section === 'assignments' ? subscribe('assignment-entries').find(({ id }) => id === assignmentId) : undefined
-  if (entry?.teacher && subscribe('current-account')?.teacher)
-    return { label: translate('assignments.create', 'Create assignment'), event: event('open-create-assignment', {}) }
+  if (section !== 'assignments') return undefined
+  const entry = subscribe('assignment-entries').find(({ id }) => id === assignmentId)
+  if (subscribe('current-account')?.teacher && (entry?.teacher || assignmentId === undefined))
+    return {
+      label: entry
+        ? translate('assignments.create', 'Create assignment')
+        : translate('assignments.new', 'New Assignment'),
+      event: event('open-create-assignment', {}),
+    }
   const waits = entry !== undefined && subscribe('waiting-assignments').some(({ id }) => id === entry.id)
   return waits
     ? {

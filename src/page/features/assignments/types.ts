@@ -25,7 +25,6 @@ export interface NewAssignment extends NamedWork {
   step: 'assignment' | 'students'
   /** Addresses or ids; absent: everybody who doesn't teach. */
   selected?: ReadonlySet<string>
-  typed: string
   /** The open script has to reach the server first. */
   waiting?: boolean
 }
@@ -47,7 +46,6 @@ export interface WorkRemoval {
 export interface AssignmentMembers {
   assignmentId: Id
   selected: ReadonlySet<Id>
-  typed: string
 }
 
 /** What somebody changed of an assignment. */
@@ -80,7 +78,7 @@ declare module '#page/core' {
   interface Events {
     'open-create-assignment': NamedWork & { draftId?: Id; teamId?: Id }
     'create-assignment': NoParams
-    'assignment-created': Answered<{ assignmentId: Id; notFound: string[] }>
+    'assignment-created': { classroomId: Id } & Answered<{ assignmentId: Id; notFound: string[] }>
     'open-assignment-submission': NamedWork & { assignmentId?: Id }
     'submit-assignment-work': NoParams
     'confirm-submission': NoParams

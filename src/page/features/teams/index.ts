@@ -1,13 +1,16 @@
 import { defineFeature } from '#page/core'
 import { subscriptions } from './subscriptions'
+import { typedEvents, typedSubscriptions } from './typed-addresses'
 import './types'
 
 export { teamAdminTitle } from './titles'
+export { keepAddresses, typedAddresses } from './typed-addresses'
 
 /** The way to the teams that an account administers. Whoever has none loads nothing of it. */
 export const teams = defineFeature({
   name: 'teams',
-  subscriptions,
+  events: typedEvents,
+  subscriptions: { ...subscriptions, ...typedSubscriptions },
   wing: {
     doors: ['open-team-admin'],
     load: async () => [(await import('./wing')).teamAdministration],

@@ -40,7 +40,7 @@ declare module '#page/core' {
     }
   }
   interface Environment {
-    /** Whom somebody began to add, by team or organization. */
+    /** Whom somebody began to add, by team, organization or assignment. */
     typedAddresses?: Readonly<Record<Id, string>>
   }
   interface UiValues {

@@ -1,9 +1,20 @@
 import { event, type Topic, type ViewContext, view } from '#page/core'
-import { stepThrough, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, UiLoader, WindowedList } from '#page/kit'
+import {
+  stepThrough,
+  timeAgo,
+  UiAccountAvatar,
+  UiDropdown,
+  UiEmptyState,
+  UiKitButton,
+  UiLoader,
+  WindowedList,
+} from '#page/kit'
 import type { Assignment, AssignmentWork } from '#protocol'
 import { PlaceLink } from '../place-link'
 import { isStarting } from '../starting'
 import { savingKey } from './events'
+import { AssignmentList } from './list'
+import { AssignmentMenu } from './menu'
 import { Row } from './row'
 
 const placeOf = ({ subscribe }: ViewContext, work: AssignmentWork): Topic | undefined => {
@@ -149,7 +160,7 @@ const Crumb = view<{ assignment: Assignment | undefined }>('assignments/crumb', 
   const { subscribe, translate } = context
   const { classroomId, classroomName } = assignment ?? {}
   const isIn = subscribe('current-account')?.teams.some(({ teamId }) => teamId === classroomId)
-  const topic: Topic = classroomId && isIn ? ['desk', 'teams', classroomId] : ['desk', 'teams']
+  const topic: Topic = classroomId && isIn ? ['desk', 'teams', classroomId] : ['desk', 'assignments']
   const name = isIn ? classroomName : translate('assignments.assignments', 'Assignments')
   return (
     <PlaceLink topic={topic} className={crumb}>
@@ -158,32 +169,9 @@ const Crumb = view<{ assignment: Assignment | undefined }>('assignments/crumb', 
   )
 })
 
-export const AssignmentMenu = view<{ assignmentId: string }>('assignments/menu', ({ assignmentId }, context) => {
-  const { subscribe, translate } = context
-  return (
-    <UiDropdown
-      tooltip={translate('desk.more', 'More actions')}
-      align="end"
-      items={[
-        {
-          label: translate('assignments.start', 'Start Assignment'),
-          disabled: isStarting(context, assignmentId),
-          event: event('start-assignment', { assignmentId }),
-        },
-        {
-          label: translate('desk.rename-ok', 'Rename'),
-          disabled: subscribe('request-state', savingKey(assignmentId))?.loading,
-          event: event('ask-rename-assignment', { assignmentId }),
-        },
-      ]}
-    />
-  )
-})
-
 /** One assignment: what was handed in, or how to begin. */
-export const AssignmentPage = view('assignments/assignment-page', (_props, context) => {
+const OneAssignment = view<{ assignmentId: string }>('assignments/one', ({ assignmentId }, context) => {
   const { subscribe, translate } = context
-  const [, , assignmentId = ''] = subscribe('topic')
   const assignment = subscribe('assignment-by-id', assignmentId)
   const { failed, refused } = subscribe('fetch-state', 'assignments', assignmentId) ?? {}
   // Somebody who was put out may have it from before.
@@ -235,4 +223,26 @@ export const AssignmentPage = view('assignments/assignment-page', (_props, conte
       )}
     </>
   )
+})
+
+/** All that the account teaches or was given, also in classes that it isn't in. */
+const AllAssignments = view('assignments/all', (_props, { subscribe, translate }) => {
+  const entries = subscribe('assignment-entries').filter(({ closed }) => !closed)
+  return (
+    <>
+      <h1 className="tw:pb-4 tw:text-xl tw:font-semibold tw:tracking-tight">
+        {translate('assignments.assignments', 'Assignments')}
+      </h1>
+      {entries.length > 0 ? (
+        <AssignmentList entries={entries} ofAll />
+      ) : (
+        <UiEmptyState className="tw:pt-24" title={translate('assignments.none', 'No assignments yet')} />
+      )}
+    </>
+  )
+})
+
+export const AssignmentPage = view('assignments/assignment-page', (_props, { subscribe }) => {
+  const [, , assignmentId] = subscribe('topic')
+  return assignmentId === undefined ? <AllAssignments /> : <OneAssignment assignmentId={assignmentId} />
 })

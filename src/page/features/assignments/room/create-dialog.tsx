@@ -6,6 +6,7 @@ import {
   UiCheckbox,
   UiDialogContent,
   UiKitButton,
+  UiLoader,
   UiSelect,
   UiTextarea,
   UiTextField,
@@ -14,7 +15,7 @@ import { longestName, type Team } from '#protocol'
 import type { NewAssignment, WorkKind } from '../types'
 import { creatingKey } from './events'
 import { Frame, useForm } from './frame'
-import { studentKey, studentsOf } from './students'
+import { newcomersTo, studentKey, studentsOf } from './students'
 
 const form = 'new-assignment'
 const titleId = 'assignment-modal-title'
@@ -191,6 +192,41 @@ const About = view<Part>('assignments/about', (props, { subscribe, translate }) 
   )
 })
 
+interface NewcomersProps {
+  classroomId: string
+  busy: boolean
+}
+
+/** Who gets it without being in the class. */
+const Newcomers = view<NewcomersProps>('assignments/newcomers', ({ classroomId, busy }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const id = newcomersTo(classroomId)
+  return (
+    <div>
+      <UiTextarea
+        id="assignment-members"
+        label={translate('assignments.add-students', 'Add students')}
+        aria-label={translate('assignments.student-emails', 'Student emails or account IDs')}
+        aria-describedby="assignment-members-hint"
+        placeholder={translate('assignments.student-emails-hint', 'Student emails or account IDs...')}
+        autoComplete="off"
+        autoFocus
+        rows={4}
+        disabled={busy}
+        value={subscribe('typed-addresses', id) ?? ''}
+        onChange={(text) => dispatch(event('type-addresses', { id, text }))}
+        keys={{ 'M-Enter': event('create-assignment') }}
+      />
+      <p id="assignment-members-hint" className="tw:pt-2 tw:text-xs tw:text-faint-foreground">
+        {translate(
+          'assignments.extra-students',
+          'Add extra emails or account IDs separated by spaces, commas, semicolons, or new lines.',
+        )}
+      </p>
+    </div>
+  )
+})
+
 const Students = view<Part & { classroom: Team | undefined }>('assignments/students', (props, { translate }) => {
   const { value, busy, change, classroom } = props
   const students = studentsOf(classroom)
@@ -204,6 +240,7 @@ const Students = view<Part & { classroom: Team | undefined }>('assignments/stude
   }
   return (
     <>
+      {!classroom && <UiLoader />}
       {students.length > 0 && (
         <fieldset className="tw:flex tw:flex-col tw:gap-2">
           <legend className="tw:pb-2 tw:font-medium">{translate('assignments.students', 'Students')}</legend>
@@ -221,28 +258,7 @@ const Students = view<Part & { classroom: Team | undefined }>('assignments/stude
           </div>
         </fieldset>
       )}
-      <div>
-        <UiTextarea
-          id="assignment-members"
-          label={translate('assignments.add-students', 'Add students')}
-          aria-label={translate('assignments.student-emails', 'Student emails or account IDs')}
-          aria-describedby="assignment-members-hint"
-          placeholder={translate('assignments.student-emails-hint', 'Student emails or account IDs...')}
-          autoComplete="off"
-          autoFocus
-          rows={4}
-          disabled={busy}
-          value={value.typed}
-          onChange={change('typed')}
-          keys={{ 'M-Enter': event('create-assignment') }}
-        />
-        <p id="assignment-members-hint" className="tw:pt-2 tw:text-xs tw:text-faint-foreground">
-          {translate(
-            'assignments.extra-students',
-            'Add extra emails or account IDs separated by spaces, commas, semicolons, or new lines.',
-          )}
-        </p>
-      </div>
+      <Newcomers classroomId={value.classroomId!} busy={busy} />
     </>
   )
 })
@@ -292,7 +308,7 @@ const Steps = view('assignments/steps', (_props, { subscribe, dispatch, translat
               submit
               label={isLast ? translate('assignments.create-ok', 'Create') : translate('assignments.next', 'Next')}
               loading={busy}
-              disabled={!isComplete}
+              disabled={!isComplete || (isLast && !classroom)}
             />
           </>
         }

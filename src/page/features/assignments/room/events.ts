@@ -3,9 +3,10 @@ import { roleAtLeast } from '#domain/roles'
 import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, formState, uiValue } from '#page/core'
 import type { DataRequest } from '#page/sync/types'
 import { type AssignmentTemplate, remoteQuery } from '#protocol'
+import { keepAddresses, typedAddresses } from '../../teams'
 import { startingKey } from '../starting'
 import type { AssignmentAction, NamedWork, NewAssignment, WorkKind } from '../types'
-import { readStudents, studentKey, studentsOf, typedStudents } from './students'
+import { newcomersTo, readStudents, studentKey, studentsOf, typedStudents } from './students'
 import { done, failure, unknownAccounts, warn } from './tell'
 
 /** Everything that is changed of one assignment waits for the change before. */
@@ -21,6 +22,10 @@ const titleOf = ({ db, read }: EventContext, { scriptId, projectId }: NamedWork)
 /** Owners count as administrators everywhere. */
 export const administers = (read: EventContext['read'], { scriptId, projectId }: NamedWork): boolean =>
   roleAtLeast(projectId ? read('project-record', projectId)?.role : read('script-role', scriptId ?? ''), 'admin')
+
+/** What belongs to somebody else stays theirs when an administrator hands it in. */
+export const owns = (read: EventContext['read'], { scriptId, projectId }: NamedWork): boolean =>
+  (projectId ? read('project-record', projectId)?.role : read('script-role', scriptId ?? '')) === 'owner'
 
 /** The classroom that is on show, for those who teach it. */
 function classroomHere({ db, read }: EventContext): Id | undefined {
@@ -77,7 +82,6 @@ const creating = defineEvents({
             includeSynopsis: true,
             includeScript: true,
             step: 'assignment',
-            typed: '',
           },
         }),
       ],
@@ -87,7 +91,7 @@ const creating = defineEvents({
     const { db, read, translate } = context
     const form = formState(db, 'new-assignment')
     if (!form.open || isBusy(context, creatingKey)) return undefined
-    const { title = '', classroomId, typed = '', selected } = form
+    const { title = '', classroomId, selected } = form
     if (!title.trim()) return { dispatch: [warn(translate('assignments.no-title', 'Assignment title is required.'))] }
     if (!classroomId || !db.currentAccount?.teams.some(({ teamId }) => teamId === classroomId))
       return { dispatch: [warn(translate('assignments.no-classroom', 'Choose a classroom.'))] }
@@ -104,8 +108,11 @@ const creating = defineEvents({
         ],
       }
     }
-    const students = selected ?? new Set(studentsOf(db.teams?.[classroomId]).map(studentKey))
-    const people = readStudents([...students, ...typedStudents(typed)])
+    const classroom = db.teams?.[classroomId]
+    // Without its list the whole class would be nobody.
+    if (!selected && !classroom) return undefined
+    const students = selected ?? new Set(studentsOf(classroom).map(studentKey))
+    const people = readStudents([...students, ...typedStudents(typedAddresses(db, newcomersTo(classroomId)))])
     return {
       backendRequests: [
         {
@@ -114,7 +121,7 @@ const creating = defineEvents({
             { title: title.trim(), classroomId, ...people, ...(template && { template }) },
           ],
           requestKey: creatingKey,
-          onSuccess: event('assignment-created', {}),
+          onSuccess: event('assignment-created', { classroomId }),
           errorNotice: {
             text: translate('assignments.not-created', 'Could not create the assignment. Please try again.'),
           },
@@ -123,7 +130,8 @@ const creating = defineEvents({
       ],
     }
   },
-  'assignment-created': ({ translate }, { response }) => ({
+  'assignment-created': ({ translate }, { classroomId, response }) => ({
+    ...keepAddresses(newcomersTo(classroomId), ''),
     dispatch: [
       event('clear-form', { form: 'new-assignment' }),
       done(translate('assignments.created', 'Assignment created')),
@@ -208,10 +216,15 @@ const working = defineEvents({
           event('open-prompt', {
             severity: 'warn',
             message: translate('assignments.offer-waits', 'You were sent a template for this assignment.'),
-            info: translate(
-              'assignments.drop-offer',
-              'If you submit existing work instead, the template copy will be deleted and ownership of the submitted script or project will transfer to the teacher. Continue?',
-            ),
+            info: owns(read, work)
+              ? translate(
+                  'assignments.drop-offer',
+                  'If you submit existing work instead, the template copy will be deleted and ownership of the submitted script or project will transfer to the teacher. Continue?',
+                )
+              : translate(
+                  'assignments.drop-offer-shared',
+                  'If you submit existing work instead, the template copy will be deleted. Continue?',
+                ),
             okLabel: translate('assignments.submit', 'Submit'),
             okEvent: event('confirm-submission'),
           }),
@@ -251,13 +264,14 @@ const managing = defineEvents({
     dispatch: [
       event('fill-form', {
         form: 'assignment-members',
-        values: { open: true, assignmentId, selected: new Set(), typed: '' },
+        values: { open: true, assignmentId, selected: new Set() },
       }),
       event('load-assignment', { assignmentId }),
     ],
   }),
   'add-assignment-members': (context) => {
-    const { assignmentId = '', typed = '' } = formState(context.db, 'assignment-members')
+    const { assignmentId = '' } = formState(context.db, 'assignment-members')
+    const typed = typedAddresses(context.db, assignmentId)
     if (!typed.trim() || isBusy(context, savingKey(assignmentId))) return undefined
     return save(assignmentId, 'add-members', [
       'add-assignment-members',
@@ -339,12 +353,10 @@ const managing = defineEvents({
     const notFound = (response as { notFound?: string[] } | undefined)?.notFound ?? []
     const text = translate('assignments.not-updated', 'Could not update the assignment. Please try again.')
     return {
+      ...(isDone && action === 'add-members' && keepAddresses(assignmentId, notFound.join('\n'))),
       dispatch: [
         ...(isDone && action === 'add-members'
-          ? [
-              event('set-form-field', { form: 'assignment-members', field: 'typed', value: notFound.join('\n') }),
-              event('focus-element', { id: 'assignment-add-members' }),
-            ]
+          ? [{ event: event('focus-element', { id: 'assignment-add-members' }), delayMs: 50 }]
           : []),
         ...(isDone && action === 'remove-members'
           ? [event('set-form-field', { form: 'assignment-members', field: 'selected', value: new Set() })]

@@ -85,6 +85,8 @@ export const fr: Dictionary = {
     'Submit to assignment': 'Rendre pour un devoir',
     'Submitting will transfer ownership of the submitted script or project to the teacher and invite teachers.':
       "En rendant ce scénario ou ce projet, vous en transférez la propriété à l'enseignant et y invitez les enseignants.",
+    'Submitting will invite teachers. The script or project still belongs to its owner.':
+      'En rendant ce travail, vous y invitez les enseignants. Il appartient toujours à son propriétaire.',
     Teacher: 'Enseignant',
     'Team not found': 'Équipe introuvable',
     'This removes the link to the assignment. It does not delete the script or project.':
@@ -98,6 +100,9 @@ export const fr: Dictionary = {
     "You don't belong to any assignments as a student.": "Vous n'êtes élève dans aucun devoir.",
     "You don't belong to any teams yet": "Vous n'êtes encore dans aucune équipe",
     'You were sent a template for this assignment.': 'Vous avez reçu un modèle pour ce devoir.',
+    'If you submit existing work instead, the template copy will be deleted. Continue?':
+      'Si vous rendez plutôt un travail existant, la copie du modèle sera supprimée. Continuer\u00a0?',
+    'No assignments yet': 'Aucun devoir pour l’instant',
     'If you submit existing work instead, the template copy will be deleted and ownership of the submitted script or project will transfer to the teacher. Continue?':
       "Si vous rendez plutôt un travail existant, la copie du modèle sera supprimée et la propriété du scénario ou du projet rendu passera à l'enseignant. Continuer\u00a0?",
   },

@@ -9,6 +9,7 @@ import {
   UiKitButton,
   UiLoader,
   UiTextarea,
+  WindowedList,
 } from '#page/kit'
 import type { Assignment } from '#protocol'
 import type { AssignmentMembers } from '../types'
@@ -24,6 +25,9 @@ const sortName = ({ name, email }: Member) => (name || email).toLowerCase()
 /** Teachers first. */
 const inOrder = (a: Member, b: Member) =>
   Number(b.teacher) - Number(a.teacher) || sortName(a).localeCompare(sortName(b))
+
+/** So many are in the dialog at once that drawing them is worth sparing. */
+const many = 60
 
 interface RowProps {
   assignmentId: string
@@ -78,13 +82,63 @@ const MemberRow = view<RowProps>('assignments/member-row', (props, { translate }
   )
 })
 
+interface AddProps {
+  assignmentId: string
+  saving: boolean
+}
+
+const AddStudents = view<AddProps>('assignments/add-students', ({ assignmentId, saving }, context) => {
+  const { subscribe, dispatch, translate } = context
+  const typed = subscribe('typed-addresses', assignmentId) ?? ''
+  return (
+    <>
+      <UiTextarea
+        id="assignment-add-members"
+        label={translate('assignments.add-students', 'Add students')}
+        aria-label={translate('assignments.member-emails', 'Member emails or account IDs')}
+        aria-describedby="assignment-add-members-hint"
+        placeholder={translate('assignments.member-emails-hint', 'Emails or account IDs...')}
+        autoComplete="off"
+        rows={3}
+        disabled={saving}
+        value={typed}
+        onChange={(text) => dispatch(event('type-addresses', { id: assignmentId, text }))}
+        keys={{ 'M-Enter': event('add-assignment-members') }}
+      />
+      <p id="assignment-add-members-hint" className="tw:text-xs tw:text-faint-foreground">
+        {translate(
+          'assignments.member-separators',
+          'Add emails separated by spaces, commas, semicolons, or new lines.',
+        )}
+      </p>
+      <UiKitButton
+        variant="outline"
+        className="tw:self-end"
+        loading={saving}
+        disabled={!typed.trim()}
+        label={translate('assignments.add-students', 'Add students')}
+        event={event('add-assignment-members')}
+      />
+    </>
+  )
+})
+
 const Members = view<{ assignment: Assignment; form: AssignmentMembers }>('assignments/members', (props, context) => {
   const { assignment, form: value } = props
-  const { subscribe, dispatch, translate } = context
+  const { subscribe, translate } = context
   const { id: assignmentId, ownerId, ownerName, members } = assignment
   const saving = subscribe('request-state', savingKey(assignmentId))?.loading === true
   const listed = members.filter(({ accountId }) => accountId !== ownerId).sort(inOrder)
   const selected = listed.filter(({ id }) => value.selected.has(id)).length
+  const row = (member: Member) => (
+    <MemberRow
+      key={member.id}
+      assignmentId={assignmentId}
+      member={member}
+      selected={value.selected.has(member.id)}
+      disabled={saving}
+    />
+  )
   return (
     <>
       <div className="tw:flex tw:flex-none tw:items-center tw:gap-3 tw:border-b tw:border-border tw:pb-2 tw:font-medium">
@@ -102,17 +156,17 @@ const Members = view<{ assignment: Assignment; form: AssignmentMembers }>('assig
           {translate('assignments.no-students', 'No students have been added yet.')}
         </p>
       )}
-      <ul className="tw:min-h-0 tw:flex-auto tw:overflow-y-auto tw:px-2 tw:py-1">
-        {listed.map((member) => (
-          <MemberRow
-            key={member.id}
-            assignmentId={assignmentId}
-            member={member}
-            selected={value.selected.has(member.id)}
-            disabled={saving}
+      {listed.length > many ? (
+        <div className="tw:h-dvh tw:min-h-0 tw:shrink">
+          <WindowedList
+            items={listed}
+            itemKey={(_index, { id }) => id}
+            renderItem={(_index, member) => <ul className="tw:px-2">{row(member)}</ul>}
           />
-        ))}
-      </ul>
+        </div>
+      ) : (
+        <ul className="tw:min-h-0 tw:flex-auto tw:overflow-y-auto tw:px-2 tw:py-1">{listed.map(row)}</ul>
+      )}
       <div className="tw:flex tw:flex-none tw:flex-col tw:gap-2 tw:border-t tw:border-border tw:pt-4">
         {selected > 0 && (
           <UiKitButton
@@ -123,33 +177,7 @@ const Members = view<{ assignment: Assignment; form: AssignmentMembers }>('assig
             event={event('remove-assignment-members', { assignmentId })}
           />
         )}
-        <UiTextarea
-          id="assignment-add-members"
-          label={translate('assignments.add-students', 'Add students')}
-          aria-label={translate('assignments.member-emails', 'Member emails or account IDs')}
-          aria-describedby="assignment-add-members-hint"
-          placeholder={translate('assignments.member-emails-hint', 'Emails or account IDs...')}
-          autoComplete="off"
-          rows={3}
-          disabled={saving}
-          value={value.typed}
-          onChange={(typed) => dispatch(event('set-form-field', { form, field: 'typed', value: typed }))}
-          keys={{ 'M-Enter': event('add-assignment-members') }}
-        />
-        <p id="assignment-add-members-hint" className="tw:text-xs tw:text-faint-foreground">
-          {translate(
-            'assignments.member-separators',
-            'Add emails separated by spaces, commas, semicolons, or new lines.',
-          )}
-        </p>
-        <UiKitButton
-          variant="outline"
-          className="tw:self-end"
-          loading={saving}
-          disabled={!value.typed.trim()}
-          label={translate('assignments.add-students', 'Add students')}
-          event={event('add-assignment-members')}
-        />
+        <AddStudents assignmentId={assignmentId} saving={saving} />
       </div>
     </>
   )

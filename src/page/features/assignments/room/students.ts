@@ -19,4 +19,7 @@ export function readStudents(entries: Iterable<string>): { emails: string[]; acc
   }
 }
 
+/** Where those are kept whom a teacher adds to the next assignment of a class. */
+export const newcomersTo = (classroomId: Id): string => `assignment ${classroomId}`
+
 export const typedStudents = (text: string): string[] => text.split(/[\s,;]+/)

@@ -3,7 +3,7 @@ import { event, type ParamsOf, view } from '#page/core'
 import { UiDialogContent, UiKitButton, UiSelect } from '#page/kit'
 import type { Submission, WorkKind } from '../types'
 import { workOptions } from './create-dialog'
-import { administers, submittingKey } from './events'
+import { administers, owns, submittingKey } from './events'
 import { Frame, Header, useForm } from './frame'
 
 const form = 'submission'
@@ -119,10 +119,15 @@ const Content = view('assignments/submission', (_props, { subscribe, dispatch, t
       ]}
     >
       <p className="tw:text-muted-foreground">
-        {translate(
-          'assignments.submit-text',
-          'Submitting will transfer ownership of the submitted script or project to the teacher and invite teachers.',
-        )}
+        {workId !== undefined && !owns(subscribe, value)
+          ? translate(
+              'assignments.submit-shared',
+              'Submitting will invite teachers. The script or project still belongs to its owner.',
+            )
+          : translate(
+              'assignments.submit-text',
+              'Submitting will transfer ownership of the submitted script or project to the teacher and invite teachers.',
+            )}
       </p>
       {isLoading ? (
         <p role="status">{translate('assignments.loading-all', 'Loading assignments...')}</p>

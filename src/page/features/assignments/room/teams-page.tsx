@@ -1,24 +1,16 @@
-import { event, type Translate, view } from '#page/core'
+import { event, view } from '#page/core'
 import { stepThrough, UiDropdown, UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
-import type { AccountTeam, AssignmentEntry } from '#protocol'
+import type { AccountTeam } from '#protocol'
 import { TeamProjects } from '../../desk'
 import { groupLabel, teamsLabel } from '../teams'
-import { AssignmentMenu } from './assignment-page'
+import { AssignmentList } from './list'
 import { Row } from './row'
 
 const heading = 'tw:text-xl tw:font-semibold tw:tracking-tight'
 
-/** Students know how far they are themselves; teachers see how far the class is. */
-function progress({ teacher, students, handedIn, workIds }: AssignmentEntry, translate: Translate): string {
-  if (teacher) return translate('assignments.handed-in', '%1 of %2 handed in', [handedIn ?? 0, students ?? 0])
-  return workIds.length > 0 ? '' : translate('assignments.not-begun', 'Not started')
-}
-
 const Assignments = view<{ team: AccountTeam }>('assignments/of-classroom', ({ team }, { subscribe, translate }) => {
   const { teamId, admin } = team
-  const entries = subscribe('assignment-entries')
-    .filter(({ classroomId, closed }) => classroomId === teamId && !closed)
-    .toSorted((a, b) => a.title.toLowerCase().localeCompare(b.title.toLowerCase()))
+  const entries = subscribe('assignment-entries').filter(({ classroomId, closed }) => classroomId === teamId && !closed)
   if (entries.length === 0 && !admin) return null
   return (
     <section className="tw:pt-6">
@@ -33,18 +25,7 @@ const Assignments = view<{ team: AccountTeam }>('assignments/of-classroom', ({ t
           />
         )}
       </header>
-      <ul className="tw:border-t tw:border-border tw:pt-1" onKeyDown={stepThrough('a', ['ArrowUp', 'ArrowDown'])}>
-        {entries.map((entry) => (
-          <Row
-            key={entry.id}
-            icon={entry.kind === 'project' ? 'phosphor/folder' : 'phosphor/file-text'}
-            title={entry.title}
-            topic={['desk', 'assignments', entry.id]}
-            facts={<span className="tw:w-32 tw:text-muted-foreground">{progress(entry, translate)}</span>}
-            menu={entry.teacher && <AssignmentMenu assignmentId={entry.id} />}
-          />
-        ))}
-      </ul>
+      <AssignmentList entries={entries} />
     </section>
   )
 })

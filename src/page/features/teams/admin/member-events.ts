@@ -3,8 +3,8 @@ import type { DataRequest } from '#page/sync'
 import { splitAddresses } from '../addresses'
 import { membersAddedMessage } from '../messages'
 import { isUnlocked, teamRequestKey } from '../subscriptions'
+import { keepAddresses, typedAddresses } from '../typed-addresses'
 import type { ShutdownMode } from '../types'
-import { keepAddresses, typedAddresses } from './typed-addresses'
 
 export const done = (text: string): AppEvent => event('add-toast', { kind: 'success', text, duration: 3000 })
 

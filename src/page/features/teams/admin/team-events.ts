@@ -3,8 +3,8 @@ import { type AppDb, type AppEvent, defineEvents, event, formState } from '#page
 import { remoteQuery } from '#protocol'
 import { splitAddresses } from '../addresses'
 import { adminsAddedMessage } from '../messages'
+import { keepAddresses, typedAddresses } from '../typed-addresses'
 import { done, withoutAdded } from './member-events'
-import { keepAddresses, typedAddresses } from './typed-addresses'
 
 const admin = (field: string, ...rest: string[]) => ['ui', 'forms', 'team-admin', field, ...rest]
 const shutdown = (fields: object) =>
@@ -45,7 +45,6 @@ export const events = defineEvents({
     dbUpdates: [set(admin('place'), id), set(admin('search'), undefined)],
     dispatch: [inAddress(id)],
   }),
-  'type-addresses': (_context, { id, text }) => keepAddresses(id, text),
   'team-emails-read': ({ db }, { id, addresses }) =>
     keepAddresses(id, [typedAddresses(db, id).trimEnd(), addresses].filter(Boolean).join('\n')),
 

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { type AppDb, defineSubscriptions, type EffectsMap } from '#page/core'
+import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap } from '#page/core'
 
 /** One place for each list: windows that add people to different teams don't undo each other's. */
 const keyOf = (id: Id) => `typed-addresses ${id}`
@@ -17,6 +17,10 @@ export const keepAddresses = (id: Id, text: string): EffectsMap => ({
   storage: { current: { [keyOf(id)]: text || undefined } },
 })
 
-export const subscriptions = defineSubscriptions({
+export const typedEvents = defineEvents({
+  'type-addresses': (_context, { id, text }) => keepAddresses(id, text),
+})
+
+export const typedSubscriptions = defineSubscriptions({
   'typed-addresses': (id) => (subscribe) => addressesOf(subscribe('env'), id),
 })
