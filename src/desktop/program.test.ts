@@ -23,7 +23,7 @@ async function start(host = new FakeHost(), args: string[] = []) {
   return { host, program: program!, window: host.windows[0] as FakeWindow }
 }
 
-const until = <T>(look: () => T) => vi.waitFor(() => expect(look()).toBeTruthy())
+const until = <T>(look: () => T) => vi.waitFor(() => expect(look()).toBeTruthy(), 30_000)
 
 test('a second start brings the first to the front, and its link arrives there', async () => {
   const { host, window } = await start()

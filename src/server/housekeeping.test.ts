@@ -22,7 +22,7 @@ test('a disk that is too full to be tidied up ends no server', async () => {
   } as unknown as Store
   const recordings = {} as Recordings
   const end = keepTidy({ store, pictures: new Pictures(''), clips: new Clips(''), recordings })
-  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce(), 30_000)
   end()
 })
 

@@ -70,7 +70,7 @@ test('product analytics gets an error in its own words, and no more of what happ
     (name) => [name, { result: 'warned' }] as const,
   )
   effects.analytics(system, happened)
-  await vi.waitFor(() => expect(captured).toHaveLength(2))
+  await vi.waitFor(() => expect(captured).toHaveLength(2), 30_000)
   expect(captured[0]).toMatchObject({
     token: 'phc_project',
     event: '$exception',

@@ -1,4 +1,3 @@
-import { setTimeout as after } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { finish, modelServer, speak } from '../testing/model-server'
 import { complete, isOnThisMachine, modelFromEnvironment } from './models'
@@ -42,7 +41,7 @@ const ending =
     response.end(data)
   }
 
-test.each<[string, Answer, RegExp]>([
+test.each<[string, Answer, RegExp, timeout?: number]>([
   ['its key is wrong', refusing(401), /key of this server/],
   ['nobody knows the model', refusing(404), /isn’t there/],
   ['its quota is used up', refusing(429), /quota/],
@@ -53,13 +52,13 @@ test.each<[string, Answer, RegExp]>([
   ['it breaks off', ending(''), /broke off/],
   ['it is cut off', ending('data: {"choices":[{"delta":{},"finish_reason":"length"}]}\n\n'), /cut off/],
   ['the line is cut', async (response) => void response.destroy(), /reached/],
-  ['it never answers', async () => undefined, /in time/],
+  ['it never answers', async () => undefined, /in time/, 100],
 ])(
   'whoever asked reads why there is no answer, and nobody the key or the question: %s',
-  async (_what, answer, told) => {
+  async (_what, answer, told, timeout) => {
     const logged = vi.spyOn(console, 'warn').mockReturnValue()
     server.answer = () => answer
-    const fault = await ask({ timeout: 400 }).catch((error: unknown) => error)
+    const fault = await ask({ timeout }).catch((error: unknown) => error)
     expect(fault).toMatchObject({ code: 'not-available', message: expect.stringMatching(told) })
     expect(`${fault} ${JSON.stringify(logged.mock.calls)}`).not.toMatch(/a-key-that|secret/)
     logged.mockRestore()
@@ -69,11 +68,12 @@ test.each<[string, Answer, RegExp]>([
 test('who asked can stop it, and the model hears of that', async () => {
   const stopping = new AbortController()
   const gone = new Promise<void>((resolve) => {
-    server.answer = () => (response) => void response.once('close', resolve)
+    server.answer = () => (response) => {
+      response.once('close', resolve)
+      stopping.abort()
+    }
   })
   const asked = ask({ signal: stopping.signal })
-  await after(30)
-  stopping.abort()
   await expect(asked).rejects.toMatchObject({ name: 'AbortError' })
   await gone
 })

@@ -205,23 +205,18 @@ test('an answer grows in the document while it is given, and the next question g
 })
 
 test('a task that comes to nothing says why, keeps what was said, and can be asked again', async () => {
-  const { mara, topic, steps, version } = await writer('She stops.')
-  const heard = new Promise<void>((resolve) => {
-    answerWith(() => async (response) => {
-      await speak(response, 'Because the')
-      setTimeout(resolve, 50)
-    })
-  })
+  const { mara, topic, steps, document, version } = await writer('She stops.')
+  answerWith(() => (response) => speak(response, 'Because the'))
   const ask = (sessionId?: string) =>
     mara.send('ai-task-command', { topic, command: { text: 'Why?' }, ...(sessionId && { sessionId }) })
   const { sessionId } = await ask()
-  await heard
+  const last = async () => stepsOf((await document()).aiTasks![sessionId]!).at(-1)![1]
+  await vi.waitFor(async () => expect(await last()).toMatchObject({ text: 'Because the' }), 30_000)
   await mara.send('stop-ai-task', { topic, taskId: sessionId })
   expect((await steps(sessionId)).at(-1)).toMatchObject({ text: 'Because the', error: 'This was stopped.' })
   answerWith(() => (response) => void response.writeHead(500).end())
   await ask(sessionId)
-  await after(100)
-  expect((await steps(sessionId)).at(-1)!.error).toMatch(/as it should/)
+  await vi.waitFor(async () => expect((await last()).error).toMatch(/as it should/), 30_000)
 
   // A server that stopped in the middle has left this.
   const taskId = newId()

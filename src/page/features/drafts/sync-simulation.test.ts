@@ -8,7 +8,7 @@ const { SEED = '1', CASES = '40' } = process.env
 const seeds = Array.from({ length: Number(CASES) }, (_, index) => Number(SEED) + index)
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date', 'performance'] })
   vi.spyOn(console, 'warn').mockReturnValue()
 })
 afterEach(() => void vi.useRealTimers())

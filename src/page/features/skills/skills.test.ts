@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import {
   type AppDb,
   type AppEvent,
@@ -32,41 +32,41 @@ function open() {
   }) as Feature
   const db = { topic: ['drafts', 'd'], env: {}, ui: {}, currentAccount: { id: 'ida', userSettings: {} } }
   const system = new System({ features: [uiState, house, guides, room], db: db as unknown as AppDb })
-  const send = async (...events: AppEvent[]) => {
-    for (const each of events) system.dispatch(each)
-    await vi.waitFor(() => undefined)
+  const send = (...events: AppEvent[]) => {
+    events.forEach(system.dispatch)
+    system.flush()
   }
   const guide = () => system.db.ui.skillCenter?.guide
   const learned = () => Object.keys(system.db.currentAccount?.userSettings?.skills ?? {})
   return { system, send, guide, learned }
 }
 
-test('a guide goes on with what somebody does, whatever belongs to it, and ends as learned', async () => {
+test('a guide goes on with what somebody does, whatever belongs to it, and ends as learned', () => {
   const { send, guide, learned } = open()
-  await send(event('start-skill', { id: 'sprint-timer-and-goals' }))
-  await send(event('change-element', { paragraphId: 'p', kind: 'action' } as never))
+  send(event('start-skill', { id: 'sprint-timer-and-goals' }))
+  send(event('change-element', { paragraphId: 'p', kind: 'action' } as never))
   expect(guide()).toMatchObject({ step: 0, visible: true })
-  await send(event('start-sprint', { words: 250 }))
+  send(event('start-sprint', { words: 250 }))
   expect(guide()).toMatchObject({ step: 1 })
-  await send(event('stop-sprint'))
+  send(event('stop-sprint'))
   expect(guide()).toMatchObject({ visible: false })
   expect(learned()).toContain('sprint-timer-and-goals')
 })
 
-test('one press that is several events leads on by one step', async () => {
+test('one press that is several events leads on by one step', () => {
   const { send, guide } = open()
-  await send(event('start-skill', { id: 'open-different-document' }))
+  send(event('start-skill', { id: 'open-different-document' }))
   expect(guide()).toMatchObject({ step: 0 })
   const toDesk = event('switch-topic', { topic: ['desk', 'back'] })
-  await send(toDesk, toDesk)
+  send(toDesk, toDesk)
   expect(guide()).toMatchObject({ step: 1, visible: true })
 })
 
-test('whoever does it without a guide has learned it, once', async () => {
+test('whoever does it without a guide has learned it, once', () => {
   const { system, send, learned } = open()
-  await send(event('open-palette', {}), event('show-view', { view: 'treatment' }))
+  send(event('open-palette', {}), event('show-view', { view: 'treatment' }))
   expect(learned()).toEqual(['one-shortcut'])
-  await send(event('open-palette', {}))
+  send(event('open-palette', {}))
   expect(system.history.filter(([name]) => name === 'skill-mark-completed')).toHaveLength(1)
 })
 

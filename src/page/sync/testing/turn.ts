@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 
-/** Disks work in real time; a busy page may have put off the rest of its events until after the next paint. */
+/** Disks work in real time, pages in that of the test: what is due now happens. */
 export async function turn(): Promise<void> {
   await new Promise((resolve) => setImmediate(resolve))
   await vi.advanceTimersByTimeAsync(0)

@@ -20,7 +20,8 @@ export class Stage {
 
   constructor() {
     beforeEach(() => {
-      vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+      // With real 'performance' a busy machine would cut a run of events in two.
+      vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date', 'performance'] })
       vi.spyOn(console, 'warn').mockReturnValue()
       const script = { id: 'script', title: 'Film', mainDraftId: 'draft' }
       this.server = new SmallServer('draft', document, [[['scripts', 'script'], script]])
@@ -54,8 +55,7 @@ export class Stage {
   /** A page that has the draft open, and has nothing left to do. */
   opened = async (device = this.device()): Promise<Device> => {
     device.start()
-    // The first page of a test file waits for much that a busy machine brings late.
-    for (let tries = 0; tries < 50 && !device.rests; tries++) await this.rest()
+    await this.rest()
     expect(device.rests).toBe(true)
     return device
   }
