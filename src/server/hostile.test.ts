@@ -5,7 +5,7 @@ import { deflateSync } from 'node:zlib'
 import { afterEach, expect, test, vi } from 'vitest'
 import { newId } from '#domain/ids'
 import { type Account, type Draft, encode, type Id, type Invitation, type PublicAccount, transitType } from '#protocol'
-import { TestClient } from './testing/client'
+import { type Refused, TestClient } from './testing/client'
 import { letters } from './testing/letters'
 import { invite, unlock } from './testing/people'
 import { refusal, testServer } from './testing/server'
@@ -77,10 +77,9 @@ test('a field that is there without a value is like none', async () => {
 
 test('many guesses at once are many guesses', async () => {
   await server.signUp('mara@example.com')
-  const passwords = Array.from({ length: 20 }, (_, index) => (index === 19 ? 'correct horse' : `guess ${index}`))
-  const guesses = passwords.map((password) => new TestClient(server.running.url).logIn('mara@example.com', password))
-  const last = (await Promise.allSettled(guesses)).at(-1)
-  expect(last).toMatchObject({ status: 'rejected', reason: { status: 429 } })
+  const guess = () => new TestClient(server.running.url).logIn('mara@example.com', 'a guess')
+  const answers = await Promise.all(Array.from({ length: 20 }, () => guess().catch(({ status }: Refused) => status)))
+  expect(answers.filter((status) => status === 429)).toHaveLength(10)
 })
 
 afterEach(() => void vi.useRealTimers())

@@ -20,12 +20,15 @@ const line = (text: string) => text.replace(/[\r\n]+/g, ' ')
 /** For servers without a mail service: each letter becomes a file that only the server's owner can read. */
 export function outbox(dataFolder: string): Mail {
   const folder = join(dataFolder, 'outbox')
+  let count = 0
   return {
     isOutbox: true,
     send({ to, subject, text }) {
       mkdirSync(folder, { recursive: true, mode: 0o700 })
       const date = new Date().toISOString()
-      const name = `${date.replace(/[:.]/g, '-')}-${newId().slice(0, 8)}.txt`
+      // Letters of the same moment stay in their order, too.
+      const place = String(count++).padStart(6, '0')
+      const name = `${date.replace(/[:.]/g, '-')}-${place}-${newId().slice(0, 8)}.txt`
       const letter = `To: ${line(to)}\nSubject: ${line(subject)}\nDate: ${date}\n\n${text}\n`
       writeFileSync(join(folder, name), letter, { mode: 0o600 })
     },
