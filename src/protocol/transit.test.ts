@@ -53,7 +53,7 @@ describe('the codec', () => {
         expect(decode(written)).toStrictEqual(original)
         expect(plain(foreignReader.read(written))).toStrictEqual(original)
       }),
-      { numRuns: 1000 },
+      { numRuns: 1000, seed: 1 },
     )
   })
 
@@ -71,7 +71,7 @@ describe('the codec', () => {
       fc.property(value, (original) => {
         expect(decode(foreignWriter.write(foreign(original)))).toStrictEqual(original)
       }),
-      { numRuns: 1000 },
+      { numRuns: 1000, seed: 1 },
     )
   })
 

@@ -60,6 +60,7 @@ test('inserting, deleting, marking and cutting do to each character what they sa
       expect(subRichText(target, start, end - start)).toEqual(fromCharacters(inner))
       expect(visiblePosition(start, target, 'b')).toBe(list.slice(0, start).filter(([, { b }]) => !b).length)
     }),
+    { seed: 1 },
   )
 })
 

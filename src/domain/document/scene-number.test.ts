@@ -90,6 +90,7 @@ describe('new scenes', () => {
           }
         },
       ),
+      { seed: 1 },
     )
   })
 })

@@ -93,5 +93,6 @@ test('whatever is damaged, the repair mends it once and for all', () => {
       expect(repairOps(state)).toEqual([])
       expect(orderIds(state).length).toBeGreaterThan(0)
     }),
+    { seed: 1 },
   )
 })

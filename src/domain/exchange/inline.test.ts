@@ -81,7 +81,7 @@ test('what is written is read back the same', () =>
       const written = contentToMarkdown(original)
       expect(markdownInlineToRichText(written), written).toEqual(original)
     }),
-    { numRuns: 2000 },
+    { numRuns: 2000, seed: 1 },
   ))
 
 test('a line full of signs is read back the same, too', () => {

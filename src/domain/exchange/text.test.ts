@@ -286,7 +286,7 @@ describe('what is exported comes back the same', () => {
         expect(textToParagraphs(copied).map(shown), copied).toEqual(paragraphs.map(shown))
         expect(fountainToParagraphs(written).map(shown), written).toEqual(paragraphs.map(shown))
       }),
-      { numRuns: 1000 },
+      { numRuns: 1000, seed: 1 },
     ))
 
   const inProse = (kind: string, fields: Partial<Paragraph> = {}) =>
@@ -313,6 +313,6 @@ describe('what is exported comes back the same', () => {
         const read = textToParagraphs(written, { defaultKind: 'general', isDocument: true })
         expect(read.map(shown), written).toEqual(paragraphs.map(shown))
       }),
-      { numRuns: 1000 },
+      { numRuns: 1000, seed: 1 },
     ))
 })

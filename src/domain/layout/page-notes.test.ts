@@ -90,6 +90,6 @@ test('whatever is written, text and notes fill no page beyond its foot, and ever
       expect(shown).toEqual(whole)
       for (const lines of height.values()) expect(lines).toBeLessThanOrEqual(format.page.lines + 1e-6)
     }),
-    { numRuns: 150 },
+    { numRuns: 150, seed: 1 },
   )
 })

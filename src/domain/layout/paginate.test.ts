@@ -318,7 +318,7 @@ describe('given an earlier result', () => {
             expect(plain(analysis, document)).toEqual(plain(paginate(document, format), document))
           }
         }),
-        { numRuns: 60 },
+        { numRuns: 60, seed: 1 },
       )
     },
   )
@@ -340,7 +340,7 @@ describe('given an earlier result', () => {
         analysis = pagesOf(document, {}, analysis)
         expect(plain(analysis, document)).toEqual(plain(pagesOf(document), document))
       }),
-      { numRuns: 40 },
+      { numRuns: 40, seed: 1 },
     )
   })
 

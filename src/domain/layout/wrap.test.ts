@@ -48,6 +48,7 @@ describe('lines of a typewriter', () => {
         for (const line of lines)
           if ([...line.trimEnd()].length > width) expect(splitWords(line.trim()).length).toBeLessThan(3)
       }),
+      { seed: 1 },
     )
   })
 })

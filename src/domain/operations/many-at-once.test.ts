@@ -25,6 +25,7 @@ test('many moves at once do the same as one after the other', () => {
       const oneByOne = ops.reduce((before, op) => applyOps(before, [op]), state)
       expect(applyOps(state, ops)).toEqual(oneByOne)
     }),
+    { seed: 1 },
   )
 })
 
@@ -57,6 +58,7 @@ test('many changes of one text do the same as one after the other, and carry the
       expect(carryOut(fast, ops)).toEqual(expected)
       expect(fast.value).toEqual(slow.value)
     }),
+    { seed: 1 },
   )
 })
 

@@ -19,7 +19,7 @@ const always = (holds: (choose: Choose) => void, numRuns = 2000) =>
     fc.property(fc.array(fc.nat(1 << 20), { minLength: 20, maxLength: 120 }), (list) => {
       holds(listedChoices(list))
     }),
-    { numRuns },
+    { numRuns, seed: 1 },
   )
 
 const someState = (choose: Choose): DocumentState => ({ document: randomDocument({ choose, names: freshNames('A') }) })

@@ -46,7 +46,7 @@ const edits = (seed: string) =>
       })
     })
 
-const runs = { numRuns: 3000 }
+const runs = { numRuns: 3000, seed: 1 }
 
 test('two people who edit one text at once end with the same text', () => {
   fc.assert(

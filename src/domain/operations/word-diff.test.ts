@@ -30,6 +30,7 @@ test('the steps spell both texts, whatever they are', () => {
       const spelt = (side: number) => steps.flatMap(([own, piece]) => (own === 0 || own === side ? piece : [])).join('')
       expect([spelt(-1), spelt(1)]).toEqual([older, newer])
     }),
+    { seed: 1 },
   )
   const [long, other] = ['one two '.repeat(3000), 'three four '.repeat(3000)]
   expect(wordDiff(long, other).length).toBeLessThan(4)

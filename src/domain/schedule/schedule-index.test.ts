@@ -109,6 +109,7 @@ test('after any edits the index that followed says the same as one made from not
         expect(said(index)).toEqual(said(scheduleIndex(document)))
       }
     }),
+    { seed: 1 },
   )
 })
 

@@ -45,7 +45,7 @@ test('what is written and read in pieces is the same as in one go', async () => 
         expect(encode(await decodeLong(spaced)) === encode(decode(spaced))).toBe(true)
       }
     }),
-    { numRuns: 8 },
+    { numRuns: 8, seed: 1 },
   )
 })
 
