@@ -9,7 +9,7 @@ import {
   type Weather,
 } from '#domain/schedule'
 import { defineEvents, defineSubscriptions, event, stable, view } from '#page/core'
-import { UiKitButton } from '#page/kit'
+import { dayAt, UiKitButton } from '#page/kit'
 import type { Answered } from '#page/sync/types'
 import type { Forecast } from '#protocol'
 import { dateText } from './board/texts'
@@ -40,7 +40,7 @@ export const events = defineEvents({
   },
   'weather-received': ({ db, now, translate }, { dayId, date, response }) => {
     if (!db.document?.paragraphs[dayId] || !response) return undefined
-    const today = new Date(now).toISOString().slice(0, 10)
+    const today = dayAt(now)
     const { date: foundFor, ...sky } = response
     const isKnown = sky.conditions !== undefined || sky.high !== undefined || sky.low !== undefined
     const text = !isKnown
@@ -105,7 +105,7 @@ const daysAhead = 7
 export const WeatherPlace = view<{ id: Id }>('production/weather-place', ({ id }, { subscribe, translate }) => {
   const { date, setId } = subscribe('day-entry', id) ?? {}
   const address = setId === undefined ? undefined : subscribe('resource', setId)?.address?.trim()
-  const isFar = date !== undefined && date > dayAfter(new Date().toISOString().slice(0, 10), daysAhead)
+  const isFar = date !== undefined && date > dayAfter(dayAt(Date.now()), daysAhead)
   const parts = [
     address,
     date !== undefined && dateText(date, 'day'),

@@ -1,6 +1,7 @@
 import type { Day, Id } from '#domain/ids'
 import { dayAfter, entityById, isFreeDate, settingsOf, weekdayOf } from '#domain/schedule'
 import { defineEvents, defineSubscriptions, stable } from '#page/core'
+import { dayAt } from '#page/kit'
 import { changeState } from '../address'
 
 /** The first of a month, as a date. */
@@ -43,7 +44,7 @@ export const subscriptions = defineSubscriptions({
   'calendar-month': (boardId) => (subscribe) => {
     const { dayIds = [], days = {} } = subscribe('board-index', boardId) ?? {}
     const chosen = subscribe('schedule-state')?.calendarMonth
-    return chosen ?? monthOf(days[dayIds[0] ?? '']?.date ?? new Date().toISOString())
+    return chosen ?? monthOf(days[dayIds[0] ?? '']?.date ?? dayAt(Date.now()))
   },
   'calendar-dates': (boardId) =>
     stable((subscribe) => {
