@@ -1,4 +1,4 @@
-import { type CSSProperties, type KeyboardEvent, useEffect, useRef } from 'react'
+import { type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef } from 'react'
 import type { Writable } from '#domain/reports/call-sheet'
 import type { BoxPlace } from '#domain/reports/pages'
 import { event, view } from '#page/core'
@@ -29,7 +29,7 @@ export const WrittenCell = view<WrittenCellProps>('production/written-cell', (pr
     isClock ? untilLeft : shortPause,
   )
   const field = useRef<HTMLTextAreaElement>(null)
-  useEffect(() => {
+  useLayoutEffect(() => {
     field.current?.focus({ preventScroll: true })
     field.current?.select()
     field.current?.scrollIntoView({ block: 'nearest' })

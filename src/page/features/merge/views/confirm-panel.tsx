@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import { event, view } from '#page/core'
 import { cn, UiBoundCheckbox, UiIcon, UiKitButton, UiRadioGroup } from '#page/kit'
 import { SectionEntry } from './review-panel'
@@ -32,7 +32,7 @@ const OpenSections = view('merge/open-sections', (_props, context) => {
 /** Asks what becomes of the changes that nobody decided on, then merges. It stays open while one goes on deciding. */
 export const ConfirmPanel = view('merge/confirm-panel', (_props, { subscribe, translate, dispatch }) => {
   const panel = useRef<HTMLElement>(null)
-  useEffect(() => panel.current?.focus(), [])
+  useLayoutEffect(() => panel.current?.focus(), [])
   const { conflicts, others, open } = subscribe('merge-summary')
   const sections = subscribe('merge-review')?.sections ?? []
   const whole = sections.filter(({ kind }) => kind !== 'change')

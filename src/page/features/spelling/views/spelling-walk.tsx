@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useRef } from 'react'
+import { type KeyboardEvent, useEffect, useLayoutEffect, useRef } from 'react'
 import { type AppEvent, event, type ViewContext, view } from '#page/core'
 import { UiKitButton, UiShortcutKeys } from '#page/kit'
 import type { Misspelling } from '../types'
@@ -35,7 +35,8 @@ export const SpellingWalk = view('spelling/spelling-walk', (_props, context) => 
   const input = useRef<HTMLInputElement>(null)
   const { mode, suggestions } = subscribe('spelling-state') ?? {}
   const active = mode !== undefined
-  useEffect(() => {
+  // No key comes between what is seen and this: Escape would leave nobody with the keyboard.
+  useLayoutEffect(() => {
     if (active) input.current?.focus()
   }, [active])
   const mistakes = subscribe('spelling-mistakes')
