@@ -1,9 +1,11 @@
+import { paragraphById } from '#domain/document'
+import { set } from '#domain/operations'
 import { defineEvents, defineFeature, event, type NoParams } from '#page/core'
 import { FocusedSection } from './focused-section'
 
 declare module '#page/core' {
   interface Events {
-    /** The part of the script that was on screen when its writer left. */
+    /** The part of the script that the address names, else the one that was on screen when its writer left. */
     'return-to-section': NoParams
     'focus-section-at-caret': NoParams
   }
@@ -23,11 +25,20 @@ export const sectionFocus = defineFeature({
   name: 'section-focus',
   events: defineEvents({
     'return-to-section': ({ db, read }) => {
-      const id = read('user-setting', ['drafts', db.topic[1] ?? '', 'navigationFocus'])
+      const named = db.pendingNavigation?.navFocusId
       // A phone has no room to say that the rest of the script is out of sight.
-      return typeof id === 'string' && !read('narrow-screen?')
-        ? { dispatch: [{ event: event('focus-beat-section', { paragraphId: id }), delayMs: layoutTime }] }
-        : undefined
+      const left = read('narrow-screen?')
+        ? undefined
+        : read('user-setting', ['drafts', db.topic[1] ?? '', 'navigationFocus'])
+      const id = named ?? left
+      if (typeof id !== 'string') return undefined
+      const isBeat = paragraphById(db, id)?.kind === 'outline/beat'
+      const focus = event('focus-beat-section', isBeat ? { beatId: id } : { paragraphId: id })
+      return {
+        dbUpdates: [set(['pendingNavigation', 'navFocusId'], undefined)],
+        urlQuery: [{ key: 'nav-focus-id' }],
+        dispatch: [{ event: focus, delayMs: layoutTime }],
+      }
     },
     'focus-section-at-caret': ({ db, read, translate }) => {
       const paragraphId = read('focused-paragraph-id')
@@ -57,9 +68,6 @@ export const sectionFocus = defineFeature({
       view: FocusedSection,
       when: (subscribe) => subscribe('section-focus') !== undefined && subscribe('workspace-view') === 'script',
     },
-  },
-  navigationTargets: {
-    navFocusId: (paragraphId) => ({ event: event('focus-beat-section', { paragraphId }), delayMs: layoutTime }),
   },
   commandContexts: { 'section-focused': (_read, { ui }) => ui.sectionFocus !== undefined },
   commands: {
