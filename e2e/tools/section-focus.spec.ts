@@ -1,4 +1,6 @@
 import { expect, test } from '@playwright/test'
+import { sampleScript } from '#domain/document/sample-script'
+import type { CreateScriptAnswer } from '#protocol'
 import { newScript, paragraphs, signUp } from '../people'
 import { runCommand } from './writing-tools'
 
@@ -28,4 +30,36 @@ test('one scene is worked on alone, until its writer goes elsewhere', async ({ b
   await expect(shown).toHaveText(kitchen)
   await page.getByRole('navigation', { name: 'Contents' }).getByText('EXT. HARBOUR - DAWN').click()
   await expect(shown).toHaveText([...script.slice(0, 2), ...kitchen, ...script.slice(4)])
+})
+
+test('in a full row of tools names give way, and none lies over another', async ({ browser, baseURL }) => {
+  let address = ''
+  const page = await signUp(browser, baseURL!, 'ida', async (account) => {
+    const script = { edition: 'velmorapro', document: sampleScript({ pages: 1, seed: 1 }) }
+    const { draftId } = await account.post<CreateScriptAnswer>('/scripts', script)
+    address = `/drafts/${draftId}`
+    const rest = {
+      everyone: false,
+      leaveMyselfOut: false,
+      includeComments: false,
+      markChanges: false,
+      boardView: false,
+    }
+    for (const name of ['Quieter ending', 'For the producers in Marseille and their friends'])
+      await account.request('create-branch-copy', { draftId, name, invitees: [], ...rest })
+  })
+  await page.goto(address)
+  await paragraphs(page).nth(1).click()
+  await runCommand(page, 'Focus on scene')
+  await expect(page).toHaveURL(/nav-focus-id/)
+  const row = page.getByRole('button', { name: 'Main Draft' }).locator('xpath=../..')
+  await expect(row.getByRole('button', { name: '1 more' })).toBeVisible()
+  const places = await row.getByRole('button').evaluateAll((buttons) =>
+    buttons.map((button) => {
+      const { left, right } = button.getBoundingClientRect()
+      return { left, right }
+    }),
+  )
+  for (const [index, { right }] of places.slice(0, -1).entries())
+    expect(right).toBeLessThanOrEqual(places[index + 1]!.left + 1)
 })

@@ -18,9 +18,9 @@ const ToolRow = view('workspace/tool-row', (_props, { subscribe }) => {
   return (
     <div
       className={cn(
-        'tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-1 tw:px-2',
-        floats('left') && 'tw:pl-12',
-        floats('right') && 'tw:pr-12',
+        'tw:no-scrollbar tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-1 tw:overflow-x-auto tw:px-2',
+        floats('left') && 'tw:ml-10',
+        floats('right') && 'tw:mr-10',
       )}
     >
       <AfterText>

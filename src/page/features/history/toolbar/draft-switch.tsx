@@ -4,7 +4,6 @@ import { event, useClickActions, type ViewContext, view } from '#page/core'
 import {
   ButtonGroup,
   ColorSwatch,
-  cn,
   colorLabel,
   formatDateMedium,
   type MenuItems,
@@ -27,6 +26,9 @@ const openDraft = ({ translate }: ViewContext) =>
   }) as const
 
 const menuButton = 'tw:w-7 tw:px-0'
+
+/** Where the row is full, names give way first, but not all of them. */
+const [nameButton, nameGroup] = ['tw:min-w-18 tw:max-w-44 tw:shrink', 'tw:min-w-25']
 
 const menuOf = (context: ViewContext, table: 'copyMenu' | 'draftMenu', draftId: Id): MenuItems =>
   Object.values(context.system.registry(table)).flatMap((entry) => entry(context, { draftId }) ?? [])
@@ -91,17 +93,17 @@ const FeaturedCopy = view<{ draftId: Id }>('history/featured-copy', ({ draftId }
   const isMerged = info?.mergedAt !== undefined
   const mayEdit = subscribe('script-editor-role?')
   return (
-    <ButtonGroup className="tw:min-w-0">
+    <ButtonGroup className={mayEdit ? nameGroup : 'tw:min-w-18'}>
       <UiKitButton
         variant={isOpen ? 'outline' : 'quiet'}
         size="sm"
         icon={
           isMerged ? 'phosphor/git-merge' : info?.options.aiEditMode ? 'phosphor/magic-wand' : 'phosphor/git-branch'
         }
-        className="tw:min-w-14 tw:shrink"
+        className={nameButton}
         label={
           <>
-            <span className="tw:written tw:max-w-32 tw:truncate">{draftName(context, draftId)}</span>
+            <span className="tw:written">{draftName(context, draftId)}</span>
             {isMerged && (
               <span className="tw:ml-1.5 tw:text-xs tw:text-faint-foreground">
                 {translate('draft.merged', 'Merged')}
@@ -145,14 +147,14 @@ const ShownVersion = view('history/shown-version', (_props, context) => {
   const snapshot = context.subscribe('shown-snapshot')
   if (!snapshot) return null
   return (
-    <ButtonGroup className="tw:min-w-0">
+    <ButtonGroup className={nameGroup}>
       <UiKitButton
         variant="outline"
         size="sm"
         icon="phosphor/clock-counter-clockwise"
-        className="tw:min-w-14 tw:shrink"
+        className={nameButton}
         tooltip={{ label: versionTitle(snapshot), side: 'bottom' }}
-        label={<span className="tw:written tw:max-w-48 tw:truncate">{versionTitle(snapshot)}</span>}
+        label={<span className="tw:written">{versionTitle(snapshot)}</span>}
       />
       <UiDropdown
         variant="outline"
@@ -184,7 +186,7 @@ export const DraftSwitch = view('history/draft-switch', (_props, context) => {
   const featured = onMain ? others[0]?.id : openId
   const more = others.filter(({ id }) => id !== featured)
   return (
-    <div className={cn('tw:flex tw:min-w-0 tw:items-center tw:gap-1')}>
+    <>
       <MainDraft draftId={mainId} />
       {onMain && !isVersion && <CurrentRevision />}
       {(!onMain || isVersion) && <Caret />}
@@ -208,7 +210,7 @@ export const DraftSwitch = view('history/draft-switch', (_props, context) => {
       )}
       {isVersion && !onMain && <Caret />}
       {isVersion && <ShownVersion />}
-    </div>
+    </>
   )
 })
 
