@@ -200,7 +200,8 @@ test('an editor that goes along with a writer keeps to the beat on screen, also 
   await expect(page.getByRole('button', { name: 'Editing Active' })).toBeVisible()
   await page.reload()
   await expect(page.getByRole('button', { name: 'Editing Active' })).toBeVisible()
-  await expect(paragraphs(page)).toHaveCount(6)
+  await expect(paragraphs(page)).toHaveCount(4)
+  await runCommand(page, 'Show whole script')
 
   const before = own.model.asked.length
   own.model.answer = ({ messages }) =>

@@ -55,8 +55,7 @@ export interface Pushes
     calls.DraftPushes,
     calls.PresencePushes,
     calls.CommentPushes,
-    calls.TableReadPushes,
-    calls.AssistantPushes {}
+    calls.TableReadPushes {}
 
 /** What the server stores and the page keeps by id, under the branch of its state. */
 export interface Records {
@@ -82,8 +81,6 @@ export interface Records {
   assignments: records.Assignment
   contacts: records.Contact
   callSheetTemplates: records.CallSheetTemplate
-  aiEdits: records.AiEdit
-  outlineAssist: records.OutlineAssist
 }
 
 export type CallName = keyof Calls

@@ -71,11 +71,15 @@ export const isRunning = ({ since, until, heardAt = since }: AiStep, now: Time):
  * What was asked, with the names of what it refers to; in the text itself a single sign stands for each. A name is short:
  * whole paragraphs of the text have no place among the words of who asks.
  */
-export const requestText = ({ paragraphs }: Document, request: RichText): string =>
+export const requestText = (
+  { paragraphs }: Document,
+  request: RichText,
+  named = (name: string): string => `“${name}”`,
+): string =>
   richTextRuns(request)
     .map(({ text, attrs }) => {
       const target = paragraphs[String(attrs['container-ref'])]
-      return target ? `“${taskLabel((target.title ?? target.content)?.text ?? '')}”` : text
+      return target ? named(taskLabel((target.title ?? target.content)?.text ?? '')) : text
     })
     .join('')
 

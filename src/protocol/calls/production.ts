@@ -142,7 +142,7 @@ export interface AssistantCommands {
       /** Where that is known; else the model tells what somebody wants. */
       intent?: 'research'
       caretId?: Id
-      /** They go through the whole text, in a copy; the request only names them. */
+      /** They go through the whole text, or the places that the request names, in a copy. */
       checks?: CheckId[]
     },
     { sessionId: Id }
@@ -190,12 +190,6 @@ export interface AssistantCommands {
 export interface AssistantQueries {
   /** Which AI model this server asks, and the name of the machine that it runs on, if that is another one. */
   'ai-model': Read<[], { model?: string; host?: string }>
-}
-
-export interface AssistantPushes {
-  'task-session-started': { topic: Topic; sessionId: Id }
-  'task-session-selected': { topic: Topic; sessionId: Id }
-  'task-action-completed': { topic: Topic; actionId: Id; result: unknown }
 }
 
 export interface HelpCalls {

@@ -1,5 +1,4 @@
 import type { Day, Id, Time } from '../terms'
-import type { AiEditMode } from './drafts'
 import type { VoiceProvider } from './people'
 
 /** ['contacts', id] */
@@ -116,18 +115,4 @@ export interface ExportStatus {
   exportId?: string
   reason?: 'stopped' | 'fault'
   message?: string
-}
-
-/** ['aiEdits', draftId] */
-export interface AiEdit {
-  draftId: Id
-  mode: AiEditMode
-  status: 'running' | 'closing' | 'ready' | 'failed'
-  progress: number
-}
-
-/** ['outlineAssist', draftId] */
-export interface OutlineAssist {
-  itemOrder: Id[]
-  items: Record<Id, { question?: string; beatId?: Id; suggestions?: Id[]; status?: 'accepted' | 'rejected' | 'error' }>
 }

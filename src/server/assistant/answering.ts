@@ -1,3 +1,4 @@
+import { taskLabel } from '#domain/assistant'
 import { type Document, type RichText, richTextRuns } from '#domain/document'
 import { assistantAccountId, newId } from '#domain/ids'
 import type { Id, Topic } from '#protocol'
@@ -15,7 +16,7 @@ import { TurnsByKey } from '../turns'
 import { publicAccount, threadOf } from '../views'
 import { laterOn } from './changes'
 import { Growing } from './growing'
-import { answeredBy, asData, askedBy, prompt, system } from './prompts'
+import { answeredBy, asData, askedBy, asTitle, prompt, system } from './prompts'
 import { readFor } from './reading'
 
 const log = logger('assistant')
@@ -50,7 +51,7 @@ const spoken = ({ viewer }: Context, { paragraphs }: Document, content: RichText
     .map(({ text, attrs }) => {
       if (attrs.mention) return `@${publicAccount(viewer, attrs.mention)?.name ?? '?'}`
       const target = paragraphs[String(attrs['container-ref'])]
-      return target ? `“${(target.title ?? target.content)?.text ?? ''}”` : text
+      return target ? asTitle(taskLabel((target.title ?? target.content)?.text ?? '')) : text
     })
     .join('')
 

@@ -8,7 +8,7 @@ import { logger } from '../log'
 import { Refusal } from '../refusal'
 import { changeLater } from './changes'
 import { OtherAnswer } from './models'
-import { asData, askedBy, prompt, shown, system } from './prompts'
+import { asData, askedBy, asTitle, prompt, shown, system } from './prompts'
 import { readReferences } from './reading'
 
 const log = logger('assistant')
@@ -64,7 +64,7 @@ export async function adviseOnOutline(
       const wish = prompt('outline')
       const beside = readReferences({ document, request: question })
       const parts = [
-        requestText(document, question),
+        requestText(document, question, asTitle),
         beside && asData('context', beside),
         asData('document', outlineText(document, beatIds)),
       ]

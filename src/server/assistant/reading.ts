@@ -2,6 +2,7 @@ import { type Section, sectionsNamedIn, sectionsOf, taskLabel } from '#domain/as
 import { type Document, type Paragraph, paragraphPlainText, type RichText } from '#domain/document'
 import { documentToMarkdown } from '#domain/exchange'
 import type { Id } from '#domain/ids'
+import { beatSection } from '#domain/outline'
 import { invalid } from '../refusal'
 import type { Ask } from './models'
 import { asData, askedBy, prompt, system } from './prompts'
@@ -49,14 +50,22 @@ function readCard(document: Document, card: Paragraph): Read {
   return { text, places: [title], ids: [] }
 }
 
-/** What stands behind a "/" in a request. */
+/** What stands behind a "/" in a request. The pages of a beat are a part of the script, too. */
 function referencesIn({ document, request: { ranges = [] } }: Asked, sections: readonly Section[]) {
   const ids = [...new Set(ranges.flatMap(({ attrs }) => (attrs['container-ref'] as Id | undefined) ?? []))]
   const isSection = (id: Id) => sections.some((each) => each.id === id)
-  return {
-    named: sections.filter(({ id }) => ids.includes(id)),
-    cards: ids.flatMap((id) => (isSection(id) ? [] : (document.paragraphs[id] ?? []))),
-  }
+  const cards = ids.flatMap((id) => (isSection(id) ? [] : (document.paragraphs[id] ?? [])))
+  const pages = cards.flatMap((card) => {
+    const lines = beatSection({ document }, card.id).ids
+    return lines.length > 0 ? { id: card.id, number: '', name: paragraphPlainText(card, 'title'), ids: lines } : []
+  })
+  return { ids, cards, named: [...sections.filter(({ id }) => ids.includes(id)), ...pages] }
+}
+
+/** The lines of the script that stand behind a "/" in a request; nothing where it names no place. */
+export function linesNamedIn(document: Document, request: RichText): Id[] | undefined {
+  const { ids, named } = referencesIn({ document, request }, sectionsOf(document))
+  return ids.length > 0 ? named.flatMap((section) => section.ids) : undefined
 }
 
 /** All that stands behind a "/" in a request. */
@@ -109,7 +118,7 @@ export async function readFor(ask: Ask, asked: Asked, { wholeIfShort }: { wholeI
     const texts = [before, ...chosen.map(({ ids }) => written(document, ids)), ...beside.map(({ text }) => text)]
     return {
       text: texts.filter(Boolean).join('\n\n').slice(0, longest),
-      places: [...chosen.map(nameOf), ...beside.flatMap(({ places }) => places)],
+      places: [...new Set([...chosen.map(nameOf), ...beside.flatMap(({ places }) => places)])],
       ids: chosen.flatMap(({ ids }) => ids),
     }
   }

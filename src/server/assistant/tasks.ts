@@ -18,8 +18,8 @@ import { anchorOf, remarksIn } from './feedback'
 import { type Intent, intentOf } from './intents'
 import type { Ask } from './models'
 import { notePrompts, writeNote } from './notes'
-import { answeredBy, asData, askedBy, prompt, system } from './prompts'
-import { type Read, readFor, textOf } from './reading'
+import { answeredBy, asData, askedBy, asTitle, prompt, system } from './prompts'
+import { linesNamedIn, type Read, readFor, textOf } from './reading'
 import { TaskLog } from './task-log'
 import { titleFor } from './titles'
 
@@ -28,7 +28,7 @@ const log = logger('assistant')
 function writtenNote(document: Document, note: Paragraph): string {
   const paragraphs = (note.order ?? []).flatMap((id) => document.paragraphs[id] ?? [])
   const text = documentToMarkdown(document, { paragraphs })
-  return `I created a research document labeled <${paragraphPlainText(note, 'title')}>: ${text}`
+  return `I created a research document labeled <${paragraphPlainText(note, 'title')}>: ${asData('note', text)}`
 }
 
 const withQuote = (request: string, quote: string | undefined): string =>
@@ -37,7 +37,7 @@ const withQuote = (request: string, quote: string | undefined): string =>
 /** What was said and done before, as a model wants to hear it. */
 function saidIn(document: Document, step: AiStep): Message[] {
   const { kind, content, text, error, noteId, commentIds, edits } = step
-  if (kind === 'request' && content) return [askedBy(withQuote(requestText(document, content), step.quote))]
+  if (kind === 'request' && content) return [askedBy(withQuote(requestText(document, content, asTitle), step.quote))]
   if (error) return []
   if (text) return [answeredBy(text)]
   const note = noteId && document.paragraphs[noteId]
@@ -77,7 +77,7 @@ interface Work {
   isFirst: boolean
 }
 
-type CheckWork = Pick<Work, 'context' | 'topic' | 'document' | 'steps' | 'ask' | 'question'>
+type CheckWork = Pick<Work, 'context' | 'topic' | 'document' | 'steps' | 'ask'> & { request: RichText }
 
 const answer = ({ steps, ask, messages }: Work) =>
   steps.step('answer', async (show) => {
@@ -131,12 +131,14 @@ const edit = ({ context, topic, document, steps, ask, question, read, messages, 
     if (isFirst) await steps.name(name)
   })
 
-/** Has editors go through the whole text; they need nobody to tell them what is meant. */
-const check = ({ context, topic, document, steps, ask, question }: CheckWork, checks: readonly CheckId[]) =>
+/** Has editors go through the whole text, or what the request names of it; they need nobody to tell them what is meant. */
+const check = ({ context, topic, document, steps, ask, request }: CheckWork, checks: readonly CheckId[]) =>
   steps.step('edits', async (show) => {
     mustTakeCopy(context, topic[1]!)
-    const lines = await editLines(ask, document, document.order, { checks }, (progress) => show({ progress }))
-    if (lines.edited.length > 0) show({ edits: await copyWith(context, topic, question, lines) })
+    const ids = linesNamedIn(document, request) ?? document.order
+    const lines = await editLines(ask, document, ids, { checks }, (progress) => show({ progress }))
+    const name = requestText(document, request)
+    if (lines.edited.length > 0) show({ edits: await copyWith(context, topic, name, lines) })
   })
 
 function carryOutIntent(work: Work): Promise<unknown> {
@@ -156,9 +158,9 @@ async function work(context: Context, wish: TaskWish): Promise<void> {
   const task = document.aiTasks?.[taskId]
   const before = (task ? stepsOf(task) : []).filter(([id]) => id !== stepId)
   const history = before.flatMap(([, step]) => saidIn(document, step))
-  const question = withQuote(requestText(document, request), quote)
+  const question = withQuote(requestText(document, request, asTitle), quote)
   await services.models.carryOut(accountId, taskId, async (ask) => {
-    if (checks) return check({ context, topic, document, steps, ask, question }, checks)
+    if (checks) return check({ context, topic, document, steps, ask, request }, checks)
     const { intent, read } = await steps.step('read', async (show) => {
       const intent = wish.intent ?? (await intentOf(ask, history, question))
       if (intent === 'edits') mustTakeCopy(context, topic[1]!)

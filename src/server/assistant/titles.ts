@@ -5,9 +5,10 @@ import { askedBy, prompt, system } from './prompts'
 /** A short name for what comes of a request; where the model has none, the request's own words. */
 export async function titleFor(ask: Ask, promptName: string, request: string): Promise<string> {
   const said = await ask({ system: system(prompt(promptName).system), messages: [askedBy(request)] })
-  const [first = ''] = said
-    .trim()
-    .replace(/^["“«#*\s]+|["”»*.\s]+$/g, '')
-    .split('\n')
-  return (first || request.trim()).slice(0, longestTitle)
+  const firstOf = (text: string) =>
+    text
+      .replace(/<\/?title>/g, '')
+      .replace(/^["“«#*\s]+|["”»*.\s]+$/g, '')
+      .split('\n')[0]!
+  return (firstOf(said) || firstOf(request)).slice(0, longestTitle)
 }

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { acceptSuggestions, outlineItems, stepsOf } from '#domain/assistant'
 import { foundBy } from '#domain/breakdown'
-import { newDocument, newParagraph } from '#domain/document'
+import { newDocument, newParagraph, type RichText } from '#domain/document'
 import { newId } from '#domain/ids'
 import { applyOps, type ParagraphOp } from '#domain/operations'
-import { placedBeats, readBoard } from '#domain/outline'
+import { connectBeatOps, newBeat, placedBeats, readBoard } from '#domain/outline'
 import { translationField } from '#domain/translation'
 import type { CreateScriptAnswer, Draft, Topic } from '#protocol'
 import { startServer } from '../main'
@@ -222,19 +222,27 @@ test('what is proposed for an outline waits beside it, and comes in where it was
   expect((await ask('What a fine outline!')).asked).toMatchObject({ status: 'error', error: expect.any(String) })
 })
 
-test('editors go through a whole text in a copy, and the text itself stays', async () => {
-  const { mara, topic, document } = await production()
+test('editors go through a whole text, or the pages of a beat, in a copy, and the text itself stays', async () => {
+  const { mara, topic, document, scenes } = await production()
+  const beat = newBeat({ title: { text: 'The fire' } })
+  const ops = connectBeatOps({ document: await document() }, beat, scenes[1]!)
+  await mara.send('apply-ops', { topic, baseId: (await mara.query<Draft>('drafts', topic[1]!)).versionId, ops })
   const before = (await document()).paragraphs
   model.answer = ({ messages }) => (messages.at(-1)!.content.includes('burns') ? 'The red car burns.' : '__OK__')
-  const command = { text: 'Brevity' }
-  const { sessionId } = await mara.send('ai-task-command', { topic, command, checks: ['brevity'] })
-  const edits = await vi.waitFor(async () => {
-    const [, step] = stepsOf((await document()).aiTasks![sessionId]!).at(-1)!
-    expect(step.edits ?? step.error).toBeDefined()
-    return step.edits
-  }, 30_000)
+  const edit = async (command: RichText) => {
+    const { sessionId } = await mara.send('ai-task-command', { topic, command, checks: ['brevity'] })
+    return vi.waitFor(async () => {
+      const [, step] = stepsOf((await document()).aiTasks![sessionId]!).at(-1)!
+      expect(step.edits ?? step.error).toBeDefined()
+      return step.edits
+    }, 30_000)
+  }
+  const edits = await edit({ text: 'Brevity' })
   expect(edits).toMatchObject({ name: 'Brevity', edited: 1, of: 4 })
   expect((await document()).paragraphs).toEqual(before)
   const copy = (await mara.query<Draft>('drafts', edits!.draftId)).document
   expect(copy.paragraphs[copy.order[3]!]!.content!.text).toBe('The red car burns.')
+
+  const ranges = [{ start: 9, end: 10, attrs: { 'container-ref': beat.id } }]
+  expect(await edit({ text: 'Brevity: #', ranges })).toMatchObject({ name: 'Brevity: “The fire”', edited: 1, of: 2 })
 })

@@ -31,7 +31,6 @@ const offersLiveEdits = (subscribe: Subscribe): boolean =>
   subscribe('current-draft')?.mainDraft !== false
 
 const mayAsk = (subscribe: Subscribe) => subscribe('ai-available?') && subscribe('can-edit-topic?')
-const placeOf = (subscribe: Subscribe) => subscribe('focus-state')?.place
 
 /** The way to a machine that reads and writes along. Whoever doesn't want it sees nothing of it. */
 export const assistant = defineFeature({
@@ -108,15 +107,10 @@ export const assistant = defineFeature({
       place: 'text-tools',
       order: 18,
       view: EditTool,
-      when: (subscribe) => mayAsk(subscribe) && subscribe('prose-edition?') && placeOf(subscribe) === 'document',
+      when: (subscribe) =>
+        mayAsk(subscribe) && subscribe('prose-edition?') && subscribe('focus-state')?.place === 'document',
     },
-    'ask-ai': {
-      place: 'text-tools',
-      order: 18,
-      view: AskTool,
-      // A script's notes are a narrow column, which has room for no more.
-      when: (subscribe) => mayAsk(subscribe) && subscribe('prose-edition?') && placeOf(subscribe) === 'notes',
-    },
+    'ask-ai': { place: 'note-tools', order: 10, view: AskTool, when: mayAsk },
   },
   copyMenu: {
     'ai-edits': ({ subscribe, translate }) =>
@@ -196,6 +190,7 @@ export const assistant = defineFeature({
       'new-ai-edit-session',
       'generate-ai-alternate',
       'open-tasks-sidebar',
+      'ask-about-note',
       'start-ai-research',
       'delve-deeper',
       'ask-assistant',

@@ -21,18 +21,20 @@ export const EditTool = view('assistant/edit-tool', (_props, { subscribe, transl
   )
 })
 
-/** In a note: more about what is selected there, else a question of one's own. */
+/** Above a note: more about what is selected there, which scripts have at the selection alone, else a question of one's own. */
 export const AskTool = view('assistant/ask-tool', (_props, { subscribe, translate }) => {
-  const delves = subscribe('text-selected?')
+  const noteId = subscribe('open-note-id') ?? ''
+  const delves =
+    subscribe('prose-edition?') && subscribe('text-selected?') && subscribe('focus-state')?.place === 'notes'
   const label = delves ? translate('assistant.delve', 'Delve') : translate('assistant.ask-ai', 'Ask AI')
   return (
     <UiKitButton
       variant="quiet"
       size={subscribe('narrow-screen?') ? 'touch' : 'sm'}
       icon="phosphor/magic-wand"
-      tooltip={{ label, side: 'top' }}
+      tooltip={{ label, side: 'bottom' }}
       keepFocus={delves}
-      event={delves ? event('delve-deeper') : event('open-tasks-sidebar')}
+      event={delves ? event('delve-deeper') : event('ask-about-note', { noteId })}
     />
   )
 })

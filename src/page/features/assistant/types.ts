@@ -90,6 +90,8 @@ declare module '#page/core' {
     /** Makes a picture in a note move. */
     'generate-video': { paragraphId?: Id | undefined; noteId?: Id | undefined }
     'open-tasks-sidebar': NoParams
+    /** The same with the name of a note in the request already, unless one has begun to write another one. */
+    'ask-about-note': { noteId: Id }
     'new-task': NoParams
     /** What the assistant finds out becomes a note. `quote`: words of the text that it is about. */
     'start-ai-research': { subject: string; quote?: string }
@@ -102,8 +104,8 @@ declare module '#page/core' {
       'quote' | 'intent' | 'checks'
     >
     /** `keepsRequest`: what stands in the field is another one. */
-    /** Goes through the whole text, and leaves it to the writer to take what came of it. */
-    'start-edits-in-copy': { checks: readonly CheckId[] }
+    /** Goes through the whole text, or that of a beat, and leaves it to the writer to take what came of it. */
+    'start-edits-in-copy': { checks: readonly CheckId[]; beatId?: Id | undefined }
     'task-command-taken': { keepsRequest: boolean } & Answered<{ sessionId: Id }>
     'task-command-refused': Refused
     'stop-ai-task': { taskId: Id }

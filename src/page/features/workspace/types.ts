@@ -30,6 +30,8 @@ export type WorkspacePlace =
   | 'page-indicator'
   /** Behind the marks in the formatting toolbar and in the bubble at a selection. */
   | 'text-tools'
+  /** Above an open note. */
+  | 'note-tools'
   /** In place of the sheet; one at a time. */
   | 'center'
   /** In place of the list of headings in the tab "Contents"; one at a time. */

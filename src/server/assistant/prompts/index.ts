@@ -19,11 +19,14 @@ export function prompt(name: string): Prompt {
   return { system, examples }
 }
 
-const markers = /<(?=\/?(?:paragraph|document|styleguide|categories|language|context|selection|note|request)\b)/gi
+const markers = /<(?=\/?(?:paragraph|document|styleguide|categories|language|context|selection|note|request|title)\b)/gi
+const harmless = (text: string): string => text.replace(markers, '‹')
 
 /** Puts what people wrote between markers that nothing in it can end. */
-export const asData = (marker: string, text: string): string =>
-  `<${marker}>\n${text.replace(markers, '‹')}\n</${marker}>`
+export const asData = (marker: string, text: string): string => `<${marker}>\n${harmless(text)}\n</${marker}>`
+
+/** The same for a title in the middle of a sentence. */
+export const asTitle = (title: string): string => `<title>${harmless(title)}</title>`
 
 export const askedBy = (content: string): Message => ({ role: 'user', content })
 export const answeredBy = (content: string): Message => ({ role: 'assistant', content })

@@ -8,7 +8,7 @@ import { OnlyBeat } from '../live/only-beat'
 function startEvent(info: Modals['choose-editor'], checks: readonly CheckId[], beatId?: Id): AppEvent {
   if (info === 'live') return event('start-ai-edits', { checks, beatId })
   return info === 'copy'
-    ? event('start-edits-in-copy', { checks })
+    ? event('start-edits-in-copy', { checks, beatId })
     : event('run-ai-checks', { ...info, checks: [...checks] })
 }
 
@@ -20,7 +20,7 @@ export const ChooseEditor: ModalView<'choose-editor'> = view('assistant/choose-e
   const lacksGuide = checks.includes('custom-style-guide') && !(document && styleGuide(document))
   const isLive = info === 'live'
   // Whoever has the pages of one beat before them means these.
-  const beatId = isLive ? subscribe('focused-beat-id') : undefined
+  const beatId = typeof info === 'string' ? subscribe('focused-beat-id') : undefined
   // Known by the time that somebody has chosen.
   subscribe('ai-model')
   const toggle = (id: CheckId) =>

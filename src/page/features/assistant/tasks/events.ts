@@ -1,5 +1,6 @@
 import { paragraphChecks } from '#domain/assistant'
-import { emptyRichText, paragraphPlainText } from '#domain/document'
+import { emptyRichText, paragraphPlainText, type RichText, richTextRuns } from '#domain/document'
+import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, defineSubscriptions, event, stable, uiValue } from '#page/core'
 import { selectedText } from '#page/editor'
@@ -8,6 +9,12 @@ import type { AiTasksState } from '../types'
 
 /** Until the server has what was typed last. */
 const untilSent = 100
+
+/** As if somebody had chosen it behind a "/". */
+const withName = (before: string, id: Id, after = ''): RichText => ({
+  text: `${before}#${after}`,
+  ranges: [{ start: before.length, end: before.length + 1, attrs: { 'container-ref': id } }],
+})
 
 const change = ({ ui }: AppDb, changes: AiTasksState) => set(['ui', 'aiTasks'], { ...ui.aiTasks, ...changes })
 
@@ -22,6 +29,17 @@ export const tasksEvents = defineEvents({
     dbUpdates: [change(db, { focused: (db.ui.aiTasks?.focused ?? 0) + 1 })],
     dispatch: [event('show-right-sidebar-tab', { tab: 'tasks' })],
   }),
+  'ask-about-note': ({ db }, { noteId }) => {
+    const hasBegun = richTextRuns(uiValue(db, 'task-request') ?? emptyRichText).some(
+      ({ text, attrs }) => text.trim() && !attrs['container-ref'],
+    )
+    return {
+      dispatch: [
+        ...(hasBegun ? [] : [event('set-ui-value', { key: 'task-request', value: withName('', noteId, ' ') })]),
+        event('open-tasks-sidebar'),
+      ],
+    }
+  },
   'new-task': ({ db }) => ({
     dbUpdates: [change(db, { sessionId: undefined, focused: (db.ui.aiTasks?.focused ?? 0) + 1 })],
   }),
@@ -67,9 +85,10 @@ export const tasksEvents = defineEvents({
       ],
     }
   },
-  'start-edits-in-copy': ({ db, translate }, { checks }) => {
+  'start-edits-in-copy': ({ db, translate }, { checks, beatId }) => {
     const labels = new Map(paragraphChecks.map(({ id, label }) => [id, translate(`assistant.edit-${id}`, label)]))
-    const command = { text: checks.map((id) => labels.get(id)).join(', ') }
+    const wanted = checks.map((id) => labels.get(id)).join(', ')
+    const command = beatId ? withName(`${wanted}: `, beatId) : { text: wanted }
     return {
       dbUpdates: [change(db, { sessionId: undefined })],
       dispatch: [

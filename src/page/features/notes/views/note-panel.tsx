@@ -5,7 +5,7 @@ import { notesOrder } from '#domain/notes'
 import { event, view } from '#page/core'
 import { FreeParagraph, InlineFieldContainer } from '#page/editor'
 import { lazyPart, type MenuItem, UiColorDot, UiDropdown, UiKitButton } from '#page/kit'
-import { FormattingToolbar, PanelFrame } from '../../workspace'
+import { FormattingToolbar, PanelFrame, Parts } from '../../workspace'
 import { SelectionMenu } from './selection-menu'
 import './notes.css'
 
@@ -164,7 +164,8 @@ export const NotePanel = view('notes/note-panel', (_props, context) => {
       key={noteId}
       {...frame}
       head={
-        <div className="tw:ml-auto">
+        <div className="tw:ml-auto tw:flex tw:items-center tw:gap-1">
+          <Parts place="note-tools" />
           <UiColorDot
             color={color}
             disabled={!subscribe('can-edit-topic?')}
