@@ -1,4 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
+import { expect, type Locator, type Page, test } from '@playwright/test'
+import { event } from '#page/core/types'
 import { invited, newScript, paragraphs, settled, signUp } from '../people'
 import { keys } from '../writer/writing'
 
@@ -155,4 +156,20 @@ test('two talk in a chat beside the script', async ({ browser, baseURL }) => {
   await expect(chat(ida)).toContainText('is typing')
   await keys(sam, ', always.', 'Enter')
   await expect(chat(ida)).toContainText('Yes, always.')
+})
+
+test('a notice leaves the field of a chat free, however much stands in it', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await page.setViewportSize({ width: 1280, height: 720 })
+  await newScript(page, 'Slack Water')
+  await page.getByRole('button', { name: 'Comments', exact: true }).click()
+  await page.getByRole('button', { name: 'Open chat' }).click()
+  const field = page.getByRole('region', { name: 'Chat' }).getByRole('textbox')
+  await field.click()
+  const told = event('add-toast', { kind: 'info', heading: 'The line is down', text: 'Go on writing.' })
+  await page.evaluate((told) => window.__vmSystem?.dispatch(told), told)
+  await page.keyboard.type('High water is at six-oh-four, and nobody is at the harbour to see it. '.repeat(4))
+  const top = async (place: Locator) => (await place.boundingBox())!.y
+  const notice = page.getByRole('region', { name: 'Notices' }).getByRole('button', { name: 'Ok' })
+  expect(await top(notice)).toBeLessThan(await top(field))
 })

@@ -41,8 +41,10 @@ export interface Notice {
 /** The body of every answer that isn't a success. */
 export interface ErrorBody {
   code?: ErrorCode
-  /** A sentence for people, shown as it is. */
+  /** A sentence for people, in English. The page's dictionary has it in theirs. */
   message?: string
+  /** The same with places for what differs each time, "%1", and then what stands there. */
+  phrase?: readonly [text: string, ...values: readonly string[]]
   /** This session was valid once and has ended. */
   sessionExpired?: true
   /** Go there instead. */

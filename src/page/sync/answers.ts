@@ -1,9 +1,16 @@
-import type { AppEvent } from '#page/core'
+import type { AppEvent, System } from '#page/core'
+import type { ErrorBody } from '#protocol'
 import type { RequestError } from './types'
 
 /** The event with more parameters: how an answer reaches whoever asked. */
 export const withParams = ([name, params]: readonly [string, object?], added: object): AppEvent =>
   [name, { ...params, ...added }] as unknown as AppEvent
+
+/** The server speaks English; the page says it in the language of whoever asked. */
+export function inWordsOfPage({ translate }: Pick<System, 'translate'>, error: ErrorBody): ErrorBody {
+  const { message, phrase: [text, ...values] = [message] } = error
+  return text ? { ...error, message: translate('server.refused', text, values) } : error
+}
 
 const untilConnected: ReadonlySet<string | undefined> = new Set([
   'offline',

@@ -29,6 +29,7 @@ function setUp() {
     dispatch: (event) => void events.push(event),
     push: (name, params) => void events.push([name, params] as unknown as AppEvent),
     greeting: () => ({ url: 'ws://server/socket', hello: { appVersion: '1', csrfToken: 'csrf' } }),
+    inWords: (error) => error,
     refused: (error) => void events.push(event('connection-refused', { error })),
     openSocket: () => {
       const socket = new Socket()

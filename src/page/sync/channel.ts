@@ -31,6 +31,8 @@ export interface ChannelOptions {
   push: (name: string, params: object) => void
   /** Where to connect and what to say first, as it is now. Nothing: not yet. */
   greeting: () => { url: string; hello: Hello } | undefined
+  /** A refusal as people read it. */
+  inWords: (error: ErrorBody) => ErrorBody
   /** The server's answer to the first frame was no. */
   refused: (error: ErrorBody) => void
   openSocket: (url: string) => SocketLike
@@ -173,7 +175,7 @@ export class Channel {
     }
     if ('push' in frame) this.options.push(...frame.push)
     else if (frame.call === helloCall) this.#greeted(frame)
-    else if ('error' in frame) this.#end(frame.call, frame.error)
+    else if ('error' in frame) this.#end(frame.call, this.options.inWords(frame.error))
     else this.#answer(frame.call, frame.answer)
   }
 

@@ -1,5 +1,5 @@
 import { type AppEvent, defineEffects, event, logger, type System } from '#page/core'
-import { withParams } from './answers'
+import { inWordsOfPage, withParams } from './answers'
 import { ChangesSince } from './changes-since'
 import { Channel, refusal, type SocketLike } from './channel'
 import { LocalDb } from './local-db'
@@ -57,6 +57,7 @@ export function startSync(system: System, { openSocket = browserSocket, database
       const hello = { appVersion: env.version, csrfToken, token: authToken }
       return { url: `${env.clientConfig.socketUrl}/socket`, hello }
     },
+    inWords: (error) => inWordsOfPage(system, error),
     refused: (error) => dispatch(event('connection-refused', { error })),
   })
   dispatch(event('open-local-db'))

@@ -1,6 +1,6 @@
 import { type AppDb, type AppEvent, defineEffects, event, logger, type System } from '#page/core'
 import { type DataAnswer, decode, type ErrorBody, encode, type LocalErrorCode, transitType } from '#protocol'
-import { withParams } from './answers'
+import { inWordsOfPage, withParams } from './answers'
 import { isKept } from './kept-changes'
 import { sessionGate } from './session-gate'
 import type { RequestError, WebRequest } from './types'
@@ -117,7 +117,8 @@ export async function sendWebRequest(system: System, asked: WebRequest): Promise
   if (reauthPending && !asked.external && !passesGate(asked, loggingOut))
     return fail({ code: 'reauth-pending' }, { response: { status: 401 } })
 
-  const outcome = await ask(system.db, asked)
+  const answered = await ask(system.db, asked)
+  const outcome = 'body' in answered ? { ...answered, body: inWordsOfPage(system, answered.body) } : answered
   if ('answer' in outcome) {
     if (asked.onSuccess) system.dispatch(withParams(asked.onSuccess, { response: outcome.answer as DataAnswer }))
     return

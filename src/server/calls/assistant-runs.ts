@@ -62,8 +62,10 @@ function mustBeMarked({ trackingBaseId }: DraftRow): void {
 }
 
 /** No two services offer this in the same way: each takes an adapter of its own, and there is none yet. */
-const noModelFor = (things: string) =>
-  new Refusal('not-available', `No AI model for ${things} is set up on this server.`)
+const noModelFor = {
+  pictures: () => new Refusal('not-available', 'No AI model for pictures is set up on this server.'),
+  videos: () => new Refusal('not-available', 'No AI model for videos is set up on this server.'),
+}
 
 /** What the assistant does piece by piece, while everybody writes on. */
 export const assistantRunCalls = [
@@ -202,7 +204,7 @@ export const assistantRunCalls = [
     params: record({ topic, paragraphId: id }),
     right: writable(),
     run() {
-      throw noModelFor('pictures')
+      throw noModelFor.pictures()
     },
   }),
   call('video-request', {
@@ -214,7 +216,7 @@ export const assistantRunCalls = [
       const isInNote = paragraphs[noteId]?.kind === 'document/note' && paragraphs[noteId].order?.includes(paragraphId)
       if (!picture?.imageKey || !isInNote) throw invalid('A video is made of a picture in a note.')
       if (!paragraphPlainText(picture).trim()) throw invalid('Please describe what is to be seen first.')
-      throw noModelFor('videos')
+      throw noModelFor.videos()
     },
   }),
   call('stop-ai-run', {

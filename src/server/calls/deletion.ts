@@ -90,9 +90,10 @@ export const deletionCalls = [
         throw forbidden('Your account is owned by a team. Ask a team admin to release it before you can delete it.')
       for (const organization of administeredOrganizations(context.store, account.id))
         if (isAlone(context.store, organization.id))
-          throw forbidden(
-            `Nobody else administers "${organization.name}". Name somebody before you delete your account.`,
-          )
+          throw forbidden([
+            'Nobody else administers "%1". Name somebody before you delete your account.',
+            organization.name,
+          ])
       removeAccount(context, account)
       context.newSession = { token: '', days: 0 }
     },

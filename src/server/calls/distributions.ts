@@ -53,7 +53,7 @@ function addressesOf({ store }: Context, { projectId }: ScriptRow, chosen: Recip
     return group.data.map(({ email }) => email)
   })
   const addresses = new Map(named.map((email) => [email.trim().toLowerCase(), email.trim()]))
-  for (const email of addresses.values()) if (!isAddress(email)) throw invalid(`"${email}" is not an email address.`)
+  for (const email of addresses.values()) if (!isAddress(email)) throw invalid(['"%1" is not an email address.', email])
   if (addresses.size === 0) throw invalid('Please choose somebody to send it to.')
   return [...addresses.values()]
 }
@@ -80,7 +80,7 @@ export const distributionCalls = [
     right: onGroup,
     run({ store }, { groupId, name, email }, { data }) {
       const address = email.trim()
-      if (!isAddress(address)) throw invalid(`"${address}" is not an email address.`)
+      if (!isAddress(address)) throw invalid(['"%1" is not an email address.', address])
       if (data.length >= mostMembers) throw invalid('There are too many people in this group.')
       const others = data.filter((member) => member.email.toLowerCase() !== address.toLowerCase())
       const added = { id: newId(), name: name.trim(), email: address }

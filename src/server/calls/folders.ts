@@ -28,7 +28,7 @@ function freeFolderName(
   const folderName = named(wanted)
   const siblings = store.list('folders', 'projectId = ? AND parentId IS ?', projectId, parentId)
   const taken = siblings.some((other) => other.id !== self && other.name.toLowerCase() === folderName.toLowerCase())
-  if (taken) throw new Refusal('name-taken', `There is a folder named "${folderName}" already.`)
+  if (taken) throw new Refusal('name-taken', ['There is a folder named "%1" already.', folderName])
   return folderName
 }
 

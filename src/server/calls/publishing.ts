@@ -70,7 +70,7 @@ export const publishingCalls = [
         categories: namedCategories(project.info.settings.production),
       })
       if (Math.max(scenes.scenes.length, scenes.elements.length) > mostScenes)
-        throw invalid(`A schedule takes up to ${mostScenes.toLocaleString('en')} scenes and elements of a script.`)
+        throw invalid(['A schedule takes up to %1 scenes and elements of a script.', String(mostScenes)])
       await scheduleDocument(context, project)
       return scenes
     },

@@ -78,7 +78,7 @@ function inviter(context: Context, asked: ScopeColumns): Scope {
 function recipientEmail({ viewer }: Context, recipient: InvitationRecipient): string {
   if ('email' in recipient && recipient.email !== undefined) {
     const email = recipient.email.trim()
-    if (!isAddress(email)) throw invalid(`"${email}" is not an email address.`)
+    if (!isAddress(email)) throw invalid(['"%1" is not an email address.', email])
     return email
   }
   const accountId = 'accountId' in recipient ? recipient.accountId : undefined

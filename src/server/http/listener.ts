@@ -39,7 +39,7 @@ export function refusalFor(error: unknown, asked: string): Refusal {
   }
   const reference = newId().slice(0, 8)
   log.error(`${asked} failed, reference ${reference}`, error)
-  return new Refusal('fault', `Something went wrong on our end, please try again later. (Reference ${reference})`)
+  return new Refusal('fault', ['Something went wrong on our end, please try again later. (Reference %1)', reference])
 }
 
 const allowedHeaders = [

@@ -103,7 +103,7 @@ export function askForDistribution({ store, account }: Context, count: number): 
     since,
   ).length
   if (sent + count > lettersPerDay)
-    throw new Refusal('too-many-tries', `You can send papers to ${lettersPerDay} people a day.`)
+    throw new Refusal('too-many-tries', ['You can send papers to %1 people a day.', String(lettersPerDay)])
 }
 
 interface Letter {

@@ -38,7 +38,10 @@ export function askForLetters({ store, services, accountId }: Context, count: nu
     store.column('memberships', 'id', broughtByCopies, dayAgo, accountId, accountId).length
   const { invitationsPerDay } = services
   if (count > 0 && sent + count > invitationsPerDay)
-    throw new Refusal('too-many-tries', `You can invite ${invitationsPerDay} people a day. A link invites any number.`)
+    throw new Refusal('too-many-tries', [
+      'You can invite %1 people a day. A link invites any number.',
+      String(invitationsPerDay),
+    ])
 }
 
 function send({ services, store }: Context, { name }: AccountRow, invitation: InvitationRow): void {

@@ -19,7 +19,7 @@ export function connect(context: Context, provider: SignInProvider, identity: Id
   const { store } = context
   const owner = accountOfIdentity(context, provider, identity)
   if (owner && owner.id !== id) {
-    throw new Refusal('invalid', `Somebody else here signs in with this ${providerNames[provider]} account.`)
+    throw new Refusal('invalid', ['Somebody else here signs in with this %1 account.', providerNames[provider]])
   }
   store.remove('identities', 'accountId = ? AND provider = ?', id, provider)
   store.insert('identities', {
@@ -40,13 +40,14 @@ export function signInWith(context: Context, provider: SignInProvider, identity:
   if (known) return known
   const name = providerNames[provider]
   const { email } = identity
-  if (!email) throw new Refusal('invalid', `${name} names no confirmed email address of yours. Sign up with one here.`)
+  if (!email)
+    throw new Refusal('invalid', ['%1 names no confirmed email address of yours. Sign up with one here.', name])
   const other = accountByEmail(store, email)
   if (other && !other.info.isNew) {
-    throw new Refusal(
-      'email-taken',
-      `You have an account with this email address already. Sign in as you did before, then connect ${name} in your settings.`,
-    )
+    throw new Refusal('email-taken', [
+      'You have an account with this email address already. Sign in as you did before, then connect %1 in your settings.',
+      name,
+    ])
   }
   const account = other ?? createAccount(store, email, identity.name)
   if (other) takeOver(context, other)

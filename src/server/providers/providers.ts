@@ -51,7 +51,7 @@ export class Providers {
       return await asked
     } catch (error) {
       log.warn(`${name} gave no answer that holds: ${error instanceof Error ? error.message : error}`)
-      throw new Refusal('not-available', `${providerNames[name]} could not confirm who you are. Please try again.`)
+      throw new Refusal('not-available', ['%1 could not confirm who you are. Please try again.', providerNames[name]])
     }
   }
 

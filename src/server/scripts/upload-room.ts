@@ -50,10 +50,10 @@ export class UploadRoom {
       this.used.set(accountId, used)
       if (!fits(used)) {
         const room = Math.round(this.bytes / 1e6).toLocaleString('en')
-        throw new Refusal(
-          'too-large',
-          `There is no more room for pictures and recordings: an account has ${room} MB for them.`,
-        )
+        throw new Refusal('too-large', [
+          'There is no more room for pictures and recordings: an account has %1 MB for them.',
+          room,
+        ])
       }
       this.used.set(accountId, used + size)
     })

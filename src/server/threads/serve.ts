@@ -1,17 +1,17 @@
 import { parentPort } from 'node:worker_threads'
 import type { ErrorCode } from '#protocol'
-import { Refusal } from '../refusal'
+import { Refusal, type Sentence } from '../refusal'
 import { type Jobs, jobs } from './jobs'
 
 export type JobResult =
-  { answer: unknown } | { refusal?: { code: ErrorCode; message?: string | undefined }; error?: unknown }
+  { answer: unknown } | { refusal?: { code: ErrorCode; sentence?: Sentence | undefined }; error?: unknown }
 
 async function done({ name, params }: { name: keyof Jobs; params: never }): Promise<JobResult> {
   try {
     return { answer: await jobs[name](params) }
   } catch (error) {
     if (!(error instanceof Refusal)) return { error }
-    return { refusal: { code: error.code, message: error.body.message } }
+    return { refusal: { code: error.code, sentence: error.body.phrase ?? error.body.message } }
   }
 }
 

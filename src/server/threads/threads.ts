@@ -125,6 +125,6 @@ export class Threads {
 
 function settle(task: Task, result: JobResult): void {
   if ('answer' in result) task.resolve(result.answer as never)
-  else if (result.refusal) task.reject(new Refusal(result.refusal.code, result.refusal.message))
+  else if (result.refusal) task.reject(new Refusal(result.refusal.code, result.refusal.sentence))
   else task.reject(result.error)
 }

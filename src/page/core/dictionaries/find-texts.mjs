@@ -3,12 +3,19 @@ import { join, relative } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const page = fileURLToPath(new URL('../..', import.meta.url))
+const server = fileURLToPath(new URL('../../../server', import.meta.url))
 const elements = fileURLToPath(new URL('../../../domain/document/element-tables.ts', import.meta.url))
 
 const text = String.raw`'((?:[^'\\]|\\.)*)'|"((?:[^"\\]|\\.)*)"|\`((?:[^\`\\$]|\\.)*)\``
 const call = new RegExp(String.raw`\btranslate\(\s*(?:${text})\s*,\s*(?:${text})`, 'g')
 /** Keys and texts that stand in a table and reach the translation together: ['pick.none', 'None']. */
 const pair = new RegExp(String.raw`\[\s*'([a-z][a-z0-9-]*(?:\.[a-z0-9-]+)+)'\s*,\s*(?:${text})\s*\]`, 'g')
+
+/** What the server says when it refuses something; malformed requests are told to nobody but those who write pages. */
+const refusal = new RegExp(
+  String.raw`\b(?:Refusal\(\s*'(?!bad-request)[a-z-]+',|(?:invalid|forbidden|fault)\()\s*\[?\s*(?:${text})`,
+  'g',
+)
 
 /** Labels of tables, which are translated where they are drawn. */
 const label = /\b(?:label|shortLabel):\s*'([^'\\]*[a-z][^'\\]*)'/g
@@ -46,5 +53,10 @@ export function findTexts() {
     for (const pattern of [label, names])
       for (const match of code.matchAll(pattern)) add(`label: ${match[1]}`, match[1], place)
   }
+  for (const path of sources(server))
+    for (const match of readFileSync(path, 'utf8').matchAll(refusal)) {
+      const said = read(match[1] ?? match[2] ?? match[3])
+      add(`server: ${said}`, said, relative(page, path))
+    }
   return found
 }

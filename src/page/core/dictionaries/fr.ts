@@ -1,3 +1,4 @@
+import { serverTexts } from './fr-server'
 import type { Dictionary } from './translator'
 
 /**
@@ -21,6 +22,7 @@ export const fr: Dictionary = {
     'title-page.title': 'Titre',
   },
   texts: {
+    ...serverTexts,
     // what is told to those who don't see the bars
     'No connection. What you write is kept on this device.':
       'Pas de connexion. Ce que vous écrivez est gardé sur cet appareil.',

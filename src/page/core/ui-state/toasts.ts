@@ -19,7 +19,6 @@ export interface ToastSpec {
   contactSupport?: boolean
   /** A small notice at the top instead of a card. */
   bubble?: boolean
-  emoji?: string
   icon?: string
   shortcut?: unknown
   /** Work goes on; the caller takes the toast away. */

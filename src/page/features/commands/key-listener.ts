@@ -26,6 +26,10 @@ const pressesControl = (event: KeyboardEvent) =>
   event.target instanceof Element &&
   event.target.closest('button, a[href], summary, select, [role="button"], [role="menuitem"]') !== null
 
+/** The entry that was chosen has the keyboard until its menu is gone, and would keep keys that are for the page by then. */
+const isInLeavingMenu = ({ target }: KeyboardEvent) =>
+  target instanceof Element && target.closest('[role=menu][data-closed]') !== null
+
 /** Brings key presses that no field used to the command that they mean. */
 export function listenToKeys(system: System): void {
   const { platform } = system.db.env
@@ -42,7 +46,7 @@ export function listenToKeys(system: System): void {
     // A field prevents the browser's own editing keys too; those that it has used itself don't get here.
     if (
       keyboardEvent.isComposing ||
-      (keyboardEvent.defaultPrevented && !focus.inRichText) ||
+      (keyboardEvent.defaultPrevented && !focus.inRichText && !isInLeavingMenu(keyboardEvent)) ||
       pressesControl(keyboardEvent)
     )
       return

@@ -25,6 +25,6 @@ export const events = defineEvents({
       db.appId === 'quorvel'
         ? translate('command.saved-document', 'We save your document automatically')
         : translate('command.saved-script', 'We save your script automatically')
-    return { dispatch: [event('add-toast', { bubble: true, emoji: '😎', duration: 2000, text })] }
+    return { dispatch: [event('add-toast', { bubble: true, icon: 'phosphor/check', duration: 2000, text })] }
   },
 })

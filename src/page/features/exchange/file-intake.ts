@@ -24,7 +24,12 @@ function insertion(db: AppDb, { orderPath = mainOrder, afterId }: ImportPlace) {
 }
 
 const importing = ({ translate }: EventContext): AppEvent =>
-  event('add-toast', { bubble: true, emoji: '⬆️', text: translate('import.importing', 'Importing...'), duration: 3000 })
+  event('add-toast', {
+    bubble: true,
+    icon: 'phosphor/upload-simple',
+    text: translate('import.importing', 'Importing...'),
+    duration: 3000,
+  })
 
 export const events = defineEvents({
   'file-drag-over': (_context, { over }) => ({ dbUpdates: [set(['ui', 'fileDragOver'], over)] }),

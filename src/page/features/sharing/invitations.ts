@@ -75,7 +75,9 @@ export const events = defineEvents({
         event('fetch-desk', { force: true }),
         event('switch-topic', {
           topic: place,
-          ...(isNews && { onSuccess: event('add-toast', { bubble: true, emoji: '✅', text, duration: 3000 }) }),
+          ...(isNews && {
+            onSuccess: event('add-toast', { bubble: true, icon: 'phosphor/check', text, duration: 3000 }),
+          }),
         }),
       ],
     }

@@ -1,4 +1,4 @@
-import { defineFeature, defineSubscriptions, event } from '#page/core'
+import { defineFeature, defineSubscriptions, event, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import './types'
@@ -7,6 +7,12 @@ const CreateTemplateDialog = lazyPart(async () => (await import('./views/create-
 const TemplatesPage = lazyPart(async () => (await import('./views/templates-page')).TemplatesPage)
 
 const sharedTemplateKey = 'shared-template'
+
+/** Whether there is a template whose look the open script could take. */
+const hasTemplates = (subscribe: Subscribe): boolean => {
+  const { outline = [], format = [] } = subscribe('desk-data')?.templates ?? {}
+  return outline.length + format.length > 0
+}
 
 /** Scripts whose text or look others begin with. */
 export const templates = defineFeature({
@@ -33,16 +39,14 @@ export const templates = defineFeature({
   },
   documentMenu: {
     'apply-template': {
-      item: ({ translate, subscribe }) => {
-        const { outline = [], format = [] } = subscribe('desk-data')?.templates ?? {}
-        return subscribe('can-edit-topic?') && outline.length + format.length > 0
+      item: ({ translate, subscribe }) =>
+        subscribe('can-edit-topic?') && hasTemplates(subscribe)
           ? {
               label: translate('templates.apply-menu', 'Apply formatting template...'),
               icon: 'phosphor/paint-brush',
               event: event('open-apply-template-prompt'),
             }
-          : undefined
-      },
+          : undefined,
     },
     'import-template': {
       item: ({ translate, subscribe }) =>
@@ -64,6 +68,17 @@ export const templates = defineFeature({
               event: event('open-create-template'),
             },
     },
+  },
+  commands: {
+    templates: [
+      {
+        labels: ['Apply template', 'Apply formatting template'],
+        icon: 'phosphor/paint-brush',
+        events: [event('open-apply-template-prompt')],
+        whenAll: ['editable-document'],
+        visible: hasTemplates,
+      },
+    ],
   },
   settingsPages: {
     'account/templates': {

@@ -31,6 +31,7 @@ export const DialogDescription = ({ className, ...props }: ComponentProps<'div'>
 export const DialogFooter = ({ className, ...props }: ComponentProps<'div'>) => (
   <div
     data-slot="dialog-footer"
+    data-uncovered
     className={cn(
       'tw:flex tw:shrink-0 tw:flex-wrap tw:justify-end tw:gap-2 tw:border-t tw:border-border tw:bg-light-ui-off/50 tw:px-6 tw:py-4',
       className,

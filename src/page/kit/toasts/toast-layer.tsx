@@ -1,7 +1,8 @@
-import { useLayoutEffect, useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { type Toast, view } from '#page/core'
 import { topDialog } from '../modal/dialog-stack'
+import { useBesideWriting } from './beside-writing'
 import { useLeavingList } from './leaving-list'
 import { UiToast, UiToastBubble } from './toast'
 
@@ -29,6 +30,8 @@ export const UiToastLayer = view('kit/ui-toast-layer', (_props, { subscribe, tra
   const toasts = Object.values(subscribe('toasts') ?? {})
   const bubbles = useLeavingList(inOrder(toasts.filter(({ bubble }) => bubble)), leaveMs)
   const cards = useLeavingList(inOrder(toasts.filter(({ bubble }) => !bubble)), leaveMs)
+  const cardList = useRef<HTMLDivElement>(null)
+  useBesideWriting(cardList, cards.length, dialog)
   return createPortal(
     <section aria-label={translate('toast.region', 'Notices')} aria-live="polite">
       <div className="tw:pointer-events-none tw:fixed tw:inset-x-4 tw:top-13 tw:z-(--z-toast) tw:flex tw:flex-col tw:items-center tw:gap-2">
@@ -36,7 +39,10 @@ export const UiToastLayer = view('kit/ui-toast-layer', (_props, { subscribe, tra
           <UiToastBubble key={item.id} toast={item} leaving={leaving} />
         ))}
       </div>
-      <div className="tw:pointer-events-none tw:fixed tw:right-4 tw:bottom-18 tw:left-4 tw:z-(--z-toast) tw:flex tw:flex-col tw:items-end tw:gap-3">
+      <div
+        ref={cardList}
+        className="tw:pointer-events-none tw:fixed tw:right-4 tw:bottom-20 tw:left-4 tw:z-(--z-toast) tw:flex tw:flex-col tw:items-end tw:gap-3"
+      >
         {cards.map(({ item, leaving }) => (
           <UiToast key={item.id} toast={item} leaving={leaving} />
         ))}

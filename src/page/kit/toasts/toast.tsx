@@ -109,7 +109,7 @@ export const UiToast = view<ToastProps>('kit/ui-toast', (props, { dispatch, tran
 
 /** A passing notice at the top. */
 export const UiToastBubble = view<ToastProps>('kit/ui-toast-bubble', ({ toast, leaving }, { dispatch }) => {
-  const { id, working, emoji, icon, text, shortcut } = toast
+  const { id, working, icon, text, shortcut } = toast
   const className = cn(
     motion,
     'tw:pointer-events-auto tw:flex tw:h-12 tw:max-w-full tw:items-center tw:gap-3 tw:rounded-full tw:bg-popover tw:px-5 tw:font-medium tw:shadow-tool',
@@ -117,7 +117,6 @@ export const UiToastBubble = view<ToastProps>('kit/ui-toast-bubble', ({ toast, l
   const content = (
     <>
       {working && <LoadingDots size={20} className="tw:-ml-1.5 tw:text-mark" />}
-      {!working && emoji && <span aria-hidden>{emoji}</span>}
       {!working && isIconId(icon) && <UiIcon icon={icon} size={20} className="tw:text-icon" />}
       <span className="tw:truncate">{text}</span>
       {shortcut !== undefined && <UiShortcutKeys shortcut={shortcut as ShortcutSpec} />}

@@ -3,7 +3,8 @@ import type { Refused } from '#page/sync/types'
 
 export const warn = (text: string): AppEvent => event('add-toast', { kind: 'warn', text })
 export const fail = (text: string): AppEvent => event('add-toast', { kind: 'error', text })
-export const done = (text: string): AppEvent => event('add-toast', { bubble: true, emoji: '✅', text, duration: 3000 })
+export const done = (text: string): AppEvent =>
+  event('add-toast', { bubble: true, icon: 'phosphor/check', text, duration: 3000 })
 
 /** The server's own sentence, or ours where it has none. What the writer was told already isn't said again. */
 export const failure = ({ error, told }: Refused, text: string): AppEvent[] =>

@@ -89,7 +89,9 @@ const Item = view<ItemProps>('assistant/outline-item', ({ itemId, item }, { subs
   const beat = beatId && subscribe('paragraph-text', beatId, 'title')?.text
   const title = beat ?? suggestions?.flatMap((suggestion) => suggestion.title ?? []).join(', ')
   const isLost = !suggestions && !status && now - since > longestAnswer
-  const fault = isLost ? translate('assistant.interrupted', 'This was interrupted. Please ask again.') : error
+  const fault = isLost
+    ? translate('assistant.interrupted', 'This was interrupted. Please ask again.')
+    : error && translate('server.refused', error)
   return (
     <li className="tw:grid tw:gap-2 tw:border-b tw:border-border tw:py-2">
       <div className="tw:flex tw:min-h-7 tw:items-center tw:gap-2">

@@ -19,7 +19,7 @@ export const AiProgress = view<AiProgressProps>('assistant/progress', ({ kind, w
   const { done, total, until, error, missed = [] } = run
   const isGoing = isUnderWay(run, Date.now())
   const fault =
-    error ??
+    (error && translate('server.refused', error)) ??
     (missed.length > 0
       ? translate('assistant.missed', 'The AI model could do nothing with %1.', [missed.join(', ')])
       : until === undefined

@@ -27,7 +27,7 @@ export const CopiesUnderWay = view('assistant/copies-under-way', (_props, { subs
         dispatch(
           altKey
             ? event('stop-assistant', { key: id })
-            : event('add-toast', { text, emoji: '🔮', bubble: true, duration: 3000 }),
+            : event('add-toast', { text, icon: 'phosphor/magic-wand', bubble: true, duration: 3000 }),
         )
       }
     />

@@ -132,7 +132,9 @@ export const Step = view<{ step: AiStep; now: number }>('assistant/step', ({ ste
     )
   const runs = isRunning(step, now)
   const wasLost = until === undefined && !runs
-  const error = wasLost ? translate('assistant.interrupted', 'This was interrupted. Please ask again.') : step.error
+  const error = wasLost
+    ? translate('assistant.interrupted', 'This was interrupted. Please ask again.')
+    : step.error && translate('server.refused', step.error)
   const about = error ? undefined : aboutStep(step, !runs, translate)
   return (
     <>

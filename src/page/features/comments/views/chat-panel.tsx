@@ -279,7 +279,7 @@ export const ChatPanel = view('comments/chat-panel', (_props, context) => {
           </div>
         )}
         {subscribe('can-comment?') && (
-          <div className="tw:flex tw:items-end tw:gap-2">
+          <div data-uncovered className="tw:flex tw:items-end tw:gap-2">
             <CommentComposer
               key={chatId}
               value={message}

@@ -129,7 +129,7 @@ export const events = defineEvents({
       dispatch: [
         event('add-toast', {
           bubble: true,
-          emoji: '🗑',
+          icon: 'phosphor/trash',
           text: translate('folders.deleted', 'Folder deleted'),
           duration: 2000,
         }),

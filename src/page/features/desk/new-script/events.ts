@@ -106,7 +106,7 @@ function beginDocument({ newId, translate }: EventContext, wishes: Wishes): Effe
     }
   if (!byFile) return { dispatch: [event('create-or-import-script', { projectId, importLink })] }
   const text = translate('desk.drop-files', 'You can drop any files on the app to start importing')
-  return { dispatch: [event('add-toast', { bubble: true, emoji: '⬇️', text, duration: 5000 })] }
+  return { dispatch: [event('add-toast', { bubble: true, icon: 'phosphor/download-simple', text, duration: 5000 })] }
 }
 
 export const events = defineEvents({

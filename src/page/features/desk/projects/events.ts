@@ -5,7 +5,9 @@ import { longestName } from '#protocol'
 const toast = (kind: 'success' | 'warn' | 'error', text: string): AppEvent =>
   event(
     'add-toast',
-    kind === 'success' ? { bubble: true, emoji: '✅', text, duration: 2000 } : { kind, text, duration: 3000 },
+    kind === 'success'
+      ? { bubble: true, icon: 'phosphor/check', text, duration: 2000 }
+      : { kind, text, duration: 3000 },
   )
 
 const projectList: AppEvent = event('switch-topic', { topic: ['desk', 'projects'] })

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { fr } from '#page/core/dictionaries/fr'
+import { translateWith } from '#page/core/dictionaries/translator'
+import { inWordsOfPage } from './answers'
+
+test('what the server refuses is told in the language of the page, with what somebody had written', () => {
+  const french = { translate: translateWith(fr) }
+  expect(inWordsOfPage(french, { code: 'invalid', message: 'Name is required!' }).message).toBe('Il faut un nom\u202f!')
+  const phrase = ['There is a folder named "%1" already.', "L'île"] as const
+  expect(inWordsOfPage(french, { code: 'name-taken', message: '…', phrase }).message).toBe(
+    "Il y a déjà un dossier nommé «\u202fL'île\u202f».",
+  )
+  expect(inWordsOfPage(french, { code: 'forbidden' })).toEqual({ code: 'forbidden' })
+})
