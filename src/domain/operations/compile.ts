@@ -1,4 +1,4 @@
-import { type DocumentState, mainOrder, type OrderPath, type Paragraph } from '#domain/document/types'
+import { type Document, type DocumentState, mainOrder, type OrderPath, type Paragraph } from '#domain/document/types'
 import type { Id } from '#domain/ids'
 import { keyList, type Path, valueAt } from '#domain/paths'
 import { Draft, dissoc, edit, insertAfter, remove, set } from './path-ops'
@@ -208,11 +208,18 @@ export function applyAll(draft: Draft<DocumentState>, ops: readonly ParagraphOp[
   }
 }
 
+/** What a page looks at before it makes an edit is asked for again when it does. */
+const compiled = new WeakMap<Document, { ops: readonly ParagraphOp[]; changes: readonly PathOp[] }>()
+
 /** The changes of the state that carry out the operations, one after the other. Throws if one can't be. */
-export function compileOps(state: DocumentState, ops: readonly ParagraphOp[]): PathOp[] {
+export function compileOps(state: DocumentState, ops: readonly ParagraphOp[]): readonly PathOp[] {
   if (ops.length === 1) return compileOp(state, ops[0]!)
+  const known = state.document && compiled.get(state.document)
+  if (known?.ops === ops) return known.changes
   const draft = new Draft(state)
-  return ops.flatMap((op) => applyToDraft(draft, op))
+  const changes = ops.flatMap((op) => applyToDraft(draft, op))
+  if (state.document) compiled.set(state.document, { ops, changes })
+  return changes
 }
 
 /** The state after all operations. Throws if one of them can't be applied; the given state stays as it was. */

@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals-core'
 import { newId } from '#domain/ids'
-import { compileOps, set } from '#domain/operations'
+import { applyPathOps, compileOps, set } from '#domain/operations'
 import { logger } from './log'
 import { collect, type Feature, interceptorOrder, type Registries, type RegistryName } from './registries'
 import { Store } from './store'
@@ -311,6 +311,18 @@ export class System {
     this.store.apply(compileOps(before, ops))
     // The document has changed already: whoever can't follow must not keep the others from it.
     this.#tellFeatures('doc-ops', (feature) => feature.onDocOps?.(this, ops, before))
+  }
+
+  /**
+   * Works out what an event would bring about, and leaves it at that. Browsers take several times longer for what they run
+   * for the first time, and then it is the writer who waits.
+   */
+  rehearse(event: AppEvent): void {
+    const handler = this.registry('events')[event[0]] as Handler<keyof Events> | undefined
+    const context = this.#context(event)
+    const effects = handler?.(context, (event[1] ?? {}) as Events[keyof Events])
+    const { docOps = [], dbUpdates = [] } = effects ? this.#intercept(context, effects) : {}
+    applyPathOps(this.db, [...compileOps(this.db, docOps), ...dbUpdates])
   }
 
   /** Kept for reports of what went wrong; parameters that may hold a secret are left out. */

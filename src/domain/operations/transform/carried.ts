@@ -7,7 +7,7 @@ import type { ParagraphOp, PathOp } from '../types'
 import { shiftOf } from './shift-of'
 
 /** What an operation changes inside one paragraph: its texts, its fields, its child orders. */
-function changesInside(state: DocumentState, id: Id, op: ParagraphOp): PathOp[] {
+function changesInside(state: DocumentState, id: Id, op: ParagraphOp): readonly PathOp[] {
   const [kind, params] = op
   if (kind === 'change-content' || kind === 'set-fields') return params.id === id ? compileOps(state, [op]) : []
   const { ids = [], from, to } = shiftOf(op) ?? {}

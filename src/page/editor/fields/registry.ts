@@ -9,7 +9,7 @@ import {
   type TextOp,
   transformTextOps,
 } from '#domain/operations'
-import { type AppEvent, event, type System } from '#page/core'
+import { type AppEvent, afterPaint, event, type System } from '#page/core'
 import { type EditorCommand, runEditorCommand } from './commands'
 import type { SelectionRequest } from './content'
 import type { FieldEditor } from './field-editor'
@@ -34,12 +34,6 @@ declare module '#page/core' {
 }
 
 const fieldKey = (paragraphId: Id, field: string) => `${paragraphId} ${field}`
-
-/** Frames stop in a window that nobody sees, so a timer goes along. */
-function afterPaint(act: () => void): void {
-  requestAnimationFrame(() => setTimeout(act))
-  setTimeout(act, 100)
-}
 
 /**
  * The fields that are on screen as editors. It brings them commands, and keeps their text equal to the document's,

@@ -1,4 +1,4 @@
-import { buildDocumentFormat, type Document, type OrderPath, type SceneNumber } from '#domain/document'
+import { buildDocumentFormat, type Document, mainOrder, type OrderPath, type SceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
   type DocumentAnalysis,
@@ -8,7 +8,7 @@ import {
   paginate,
   startPageNumber,
 } from '#domain/layout'
-import { type ParagraphOp, set } from '#domain/operations'
+import { type ParagraphOp, samePath, set } from '#domain/operations'
 import { defineEvents, defineSubscriptions, event, type System, stable } from '#page/core'
 import { type ParagraphBox, paragraphBox } from '../page/paragraph-box'
 import { movedLines } from './anchor'
@@ -105,15 +105,20 @@ export const subscriptions = defineSubscriptions({
 
 interface Seen {
   document: Document | undefined
-  /** Whether the operations since then touched nothing but texts; absent when there were none. */
+  /** Whether the operations since then touched nothing of the script but its texts; absent when there were none. */
   textOnly?: boolean
 }
 
 const seen = new WeakMap<System, Seen>()
 
+/** What is put beside the script, such as a note or a thing that somebody tags, moves no line of it. */
+const keepsLines = ([kind, params]: ParagraphOp) =>
+  kind === 'change-content' ||
+  (kind === 'insert-paragraphs-after' && !params.mapOnly && !samePath(params.orderPath ?? mainOrder, mainOrder))
+
 export function noteOps(system: System, ops: readonly ParagraphOp[]): void {
   const last = seen.get(system)
-  if (last) last.textOnly = last.textOnly !== false && ops.every(([kind]) => kind === 'change-content')
+  if (last) last.textOnly = last.textOnly !== false && ops.every(keepsLines)
 }
 
 /** Lays the pages out whenever the document is another one than before, whatever changed it. */

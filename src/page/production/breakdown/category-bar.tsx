@@ -1,6 +1,8 @@
+import { useEffect } from 'react'
 import type { Category } from '#domain/breakdown'
-import { event, view } from '#page/core'
+import { event, InNextFrame, view } from '#page/core'
 import { ColorSwatch, cn, Kbd, UiIcon, UiKitButton } from '#page/kit'
+import { rehearseTagging } from './rehearsal'
 
 const Chip = view<{ category: Category; chosen: boolean }>('production/chip', (props, { dispatch }) => {
   const { category, chosen } = props
@@ -32,7 +34,7 @@ const Chip = view<{ category: Category; chosen: boolean }>('production/chip', (p
 })
 
 /** What can be marked, each with its letter. */
-export const CategoryBar = view('production/category-bar', (_props, { subscribe, translate }) => {
+const Categories = view('production/categories', (_props, { subscribe, translate }) => {
   const chosen = subscribe('chosen-breakdown-tag')
   return (
     <div
@@ -54,5 +56,14 @@ export const CategoryBar = view('production/category-bar', (_props, { subscribe,
         event={event('show-settings-page', { page: 'production/breakdown-tags' })}
       />
     </div>
+  )
+})
+
+export const CategoryBar = view('production/category-bar', (_props, { system }) => {
+  useEffect(() => rehearseTagging(system), [system])
+  return (
+    <InNextFrame>
+      <Categories />
+    </InNextFrame>
   )
 })

@@ -1,6 +1,6 @@
 import { type Category, listedName, type Suggestion, type Tagging } from '#domain/breakdown'
 import type { Id } from '#domain/ids'
-import { event, view } from '#page/core'
+import { event, InNextFrame, view } from '#page/core'
 import { Ledger } from '#page/features/workspace'
 import { ColorSwatch, contextMenuHandler, UiIcon, UiKitButton } from '#page/kit'
 import { AddTagging } from './add-tagging'
@@ -140,12 +140,14 @@ export const SceneTaggings = view<{ sceneId: Id }>('production/scene-taggings', 
   const set = enabled.find(({ kind }) => kind === 'tag/set')
   return (
     <Ledger>
-      {set && <Group sceneId={sceneId} category={set} isSet />}
-      {enabled
-        .filter((category) => category !== set)
-        .map((category) => (
-          <Group key={category.id} sceneId={sceneId} category={category} />
-        ))}
+      <InNextFrame>
+        {set && <Group sceneId={sceneId} category={set} isSet />}
+        {enabled
+          .filter((category) => category !== set)
+          .map((category) => (
+            <Group key={category.id} sceneId={sceneId} category={category} />
+          ))}
+      </InNextFrame>
       {subscribe('can-edit-topic?') && <AddTagging sceneId={sceneId} />}
     </Ledger>
   )

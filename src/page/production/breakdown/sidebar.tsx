@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { type AppEvent, event, type ViewContext, view } from '#page/core'
+import { type AppEvent, event, InNextFrame, type ViewContext, view } from '#page/core'
 import { AiProgress } from '#page/features/assistant'
 import { ColorSwatch, KeptField, KeptText, UiCombobox, UiDropdown, UiKitButton, UiOneTimeTip } from '#page/kit'
 import { TaggingInspector } from './inspector'
@@ -183,7 +183,9 @@ export const BreakdownSidebar = view('production/breakdown-sidebar', (_props, { 
       )}
       {sceneId !== undefined && (
         <div className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:pt-2">
-          <SceneFacts sceneId={sceneId} />
+          <InNextFrame>
+            <SceneFacts sceneId={sceneId} />
+          </InNextFrame>
           <SceneTaggings key={sceneId} sceneId={sceneId} />
         </div>
       )}
