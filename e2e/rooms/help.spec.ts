@@ -18,6 +18,11 @@ test('a question finds its guide, and a message to support stays until it has ar
   await guide.getByRole('link', { name: 'All guides' }).click()
   await expect(guide.getByRole('listitem').nth(20)).toBeVisible()
   await guide.close()
+  await page.context().setOffline(true)
+  await expect(page.locator('#connection-status')).toHaveAttribute('aria-label', /Offline/)
+  await help.getByRole('link', { name: 'Coloured revision pages' }).click()
+  await expect(help.getByText('every changed line has a mark')).toBeVisible()
+  await page.context().setOffline(false)
 
   await help.getByRole('button', { name: 'Report a problem' }).click()
   const details = help.getByLabel('More details')

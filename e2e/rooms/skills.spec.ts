@@ -31,6 +31,8 @@ test('a lesson follows its writer by click and by key, and nobody stops writing 
   await isAround(ring, button)
   await button.click()
   await expect(guide).toContainText('brings everything back')
+  await page.reload()
+  await expect(guide).toContainText('brings everything back')
   await isAround(ring, button)
   await page.keyboard.press('ControlOrMeta+d')
   await expect(guide).toBeHidden()

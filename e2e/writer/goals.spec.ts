@@ -25,6 +25,6 @@ test('a sprint, quiet and a break: whoever writes goes on in the same line', asy
   await expect(page.getByRole('tab', { name: 'Contents' })).toBeHidden()
   await page.getByRole('button', { name: 'Exit focus mode' }).click()
   await expect(page.getByRole('tab', { name: 'Contents' })).toBeVisible()
-  await page.getByRole('button', { name: 'Sprint timer' }).click()
+  await clock.click()
   await expect(page.getByText('1 day in a row')).toBeVisible()
 })

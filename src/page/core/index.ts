@@ -6,6 +6,7 @@ export { localOps } from './edit-rules'
 export { type ErrorReport, reportable } from './error-reports'
 export { InNextFrame } from './in-next-frame'
 export { initialAppDb } from './initial-app-db'
+export { keptInWindow } from './kept-in-window'
 export { logger, recentLog } from './log'
 export { askProgram, type FatalError } from './page-events'
 export {

@@ -1,4 +1,4 @@
-// Breakdown, schedule, call sheets, table reads and AI. Both sides agree on these words; the server answers none yet.
+// Breakdown, schedule, call sheets, table reads, AI, writing goals and help.
 
 import type { AiRunKind, CheckId, QuickEditId } from '#domain/assistant'
 import type { Paragraph, RichText } from '#domain/document'
@@ -14,6 +14,7 @@ import type {
   DistributionLink,
   ExportStatus,
   Forecast,
+  HelpArticle,
   InstallerKind,
   SentScriptStyle,
   Voice,
@@ -200,5 +201,5 @@ export interface HelpQueries {
   /** Those of the desktop program that this server has. */
   installers: Read<[], { kinds: InstallerKind[] }>
   'writing-month': Read<[], WritingMonth>
-  'help-articles': Read<[], { articles: { title: string; url: string; icon?: string; searchText: string }[] }>
+  'help-articles': Read<[], { articles: HelpArticle[] }>
 }

@@ -215,6 +215,17 @@ export interface UserSettings {
 /** The systems that there is a program for. */
 export type InstallerKind = 'win' | 'mac' | 'mac-arm64' | 'linux'
 
+/** Answers one question. */
+export interface HelpArticle {
+  title: string
+  url: string
+  icon?: string | undefined
+  /** Other words that people may look for. */
+  searchText: string
+  /** Paragraphs, with **what stands on the screen** and *what one types*. */
+  text: string
+}
+
 /** A month in which somebody writes a whole text, and the days on which they wrote at all. */
 export interface WritingMonth {
   /** What this server calls it. */

@@ -7,3 +7,11 @@ test('the edition for prose has guides in its own words, and none about a shoot'
   expect(titles.join()).not.toMatch(/call sheet|script/i)
   expect(articlesFor('velmorapro').map(({ name }) => name)).toContain('call-sheets')
 })
+
+test('every guide is there in French, about the same', () => {
+  const known = (language: 'en' | 'fr') =>
+    articlesFor('velmorapro', language)
+      .map(({ name, icon, film, isForScreenplays }) => [name, icon, film, isForScreenplays].join())
+      .sort()
+  expect(known('fr')).toEqual(known('en'))
+})

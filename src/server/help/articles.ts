@@ -1,11 +1,20 @@
 import { type Edition, inWordsOf } from '#domain/document'
+import type { Context } from '../context'
 
-/** What the application brings along for whoever asks how something is done. Each file answers one question. */
-const files = import.meta.glob<string>('./articles/*.md', { query: '?raw', import: 'default', eager: true })
+export type HelpLanguage = 'en' | 'fr'
+
+/**
+ * What the application brings along for whoever asks how something is done. Each file answers one question; the one of
+ * the same name in `fr` does so in French.
+ */
+const files: Record<HelpLanguage, Record<string, string>> = {
+  en: import.meta.glob<string>('./articles/*.md', { query: '?raw', import: 'default', eager: true }),
+  fr: import.meta.glob<string>('./articles/fr/*.md', { query: '?raw', import: 'default', eager: true }),
+}
 
 export interface Article {
-  /** The last part of its address. */
   name: string
+  url: string
   title: string
   icon?: string | undefined
   /** The number of one that shows it. */
@@ -19,10 +28,20 @@ export interface Article {
 
 const field = (head: string, name: string) => new RegExp(`^${name}: (.*)$`, 'm').exec(head)?.[1]
 
-function article(path: string, file: string): Article {
+/** That of the visitor. A browser where nobody is signed in, as the desktop program opens it, says it in the address. */
+export const languageOf = (context: Context, asked?: string | null): HelpLanguage =>
+  asked === 'fr' || (context.visitor.session && context.account.info.language === 'fr') ? 'fr' : 'en'
+
+/** Where all guides stand; each of them is one step below. */
+export const guidesUrl = (language: HelpLanguage, name?: string): string =>
+  `/help${name ? `/${name}` : ''}${language === 'en' ? '' : `?lang=${language}`}`
+
+function article(path: string, file: string, language: HelpLanguage): Article {
   const [head = '', ...paragraphs] = file.trim().split('\n\n')
+  const name = path.replace(/^.*\/|\.md$/g, '')
   return {
-    name: path.replace(/^.*\/|\.md$/g, ''),
+    name,
+    url: guidesUrl(language, name),
     title: field(head.replace(/^# /, 'title: '), 'title') ?? '',
     icon: field(head, 'icon'),
     film: field(head, 'film'),
@@ -32,21 +51,22 @@ function article(path: string, file: string): Article {
   }
 }
 
-const articles: readonly Article[] = Object.entries(files)
-  .map(([path, file]) => article(path, file))
-  .sort((a, b) => a.title.localeCompare(b.title))
+const articlesIn = (language: HelpLanguage): readonly Article[] =>
+  Object.entries(files[language])
+    .map(([path, file]) => article(path, file, language))
+    .sort((a, b) => a.title.localeCompare(b.title, language))
 
-const inEdition = (article: Article, edition: Edition): Article => ({
-  ...article,
-  title: inWordsOf(edition, article.title),
-  text: inWordsOf(edition, article.text),
-})
+const articles: Record<HelpLanguage, readonly Article[]> = { en: articlesIn('en'), fr: articlesIn('fr') }
 
 /** What people of this edition may ask, in its words. */
-export const articlesFor = (edition: Edition): Article[] =>
-  articles
+export const articlesFor = (edition: Edition, language: HelpLanguage = 'en'): Article[] =>
+  articles[language]
     .filter(({ isForScreenplays }) => edition !== 'quorvel' || !isForScreenplays)
-    .map((article) => inEdition(article, edition))
+    .map((article) => ({
+      ...article,
+      title: inWordsOf(edition, article.title, language),
+      text: inWordsOf(edition, article.text, language),
+    }))
 
 const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
 

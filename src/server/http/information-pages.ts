@@ -33,12 +33,12 @@ export function informationPage(
   { services: { edition } }: Context,
   title: string,
   content: string,
-  script = '',
+  { script = '', language = 'en' }: { script?: string; language?: 'en' | 'fr' } = {},
 ): Reply {
   const mayRun = script && ` 'sha256-${createHash('sha256').update(script).digest('base64')}'`
   return plain(
     `<!doctype html>
-<html lang="en">
+<html lang="${language}">
   <head>
     <meta charset="utf-8" />
     <meta name="viewport" content="width=device-width" />

@@ -67,12 +67,9 @@ function answerWindow(
   answer: { requestId: string; accountId: string; token?: string; error?: string },
 ) {
   const message = JSON.stringify({ ...answer, origin: new URL(context.services.linkUrl).origin })
-  return informationPage(
-    context,
-    answer.token ? 'Confirmed' : 'Not confirmed',
-    '<p>You can close this window.</p>',
-    `new BroadcastChannel('reauthenticate-${answer.requestId}').postMessage(${message}); window.close()`,
-  )
+  return informationPage(context, answer.token ? 'Confirmed' : 'Not confirmed', '<p>You can close this window.</p>', {
+    script: `new BroadcastChannel('reauthenticate-${answer.requestId}').postMessage(${message}); window.close()`,
+  })
 }
 
 function confirm(context: Context, asked: { requestId: string; accountId: string }): Reply {

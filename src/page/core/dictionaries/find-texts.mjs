@@ -9,7 +9,7 @@ const elements = fileURLToPath(new URL('../../../domain/document/element-tables.
 const text = String.raw`'((?:[^'\\]|\\.)*)'|"((?:[^"\\]|\\.)*)"|\`((?:[^\`\\$]|\\.)*)\``
 const call = new RegExp(String.raw`\btranslate\(\s*(?:${text})\s*,\s*(?:${text})`, 'g')
 /** Keys and texts that stand in a table and reach the translation together: ['pick.none', 'None']. */
-const pair = new RegExp(String.raw`\[\s*'([a-z][a-z0-9-]*(?:\.[a-z0-9-]+)+)'\s*,\s*(?:${text})\s*\]`, 'g')
+const pair = new RegExp(String.raw`\[\s*'([a-z][a-z0-9-]*(?:\.[a-z0-9-]+)+)'\s*,\s*(?:${text})\s*,?\s*\]`, 'g')
 
 /** What the server says when it refuses something; malformed requests are told to nobody but those who write pages. */
 const refusal = new RegExp(

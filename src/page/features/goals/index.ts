@@ -33,7 +33,7 @@ export const goals = defineFeature({
     'writing-month': () => remoteQuery('writing-month'),
   }),
   laterEvents: async () => (await import('./month/events')).events,
-  start: sprints.resumeSprint,
+  start: sprints.kept.resume,
   onDocOps: sprints.leaveOutOthers,
   pathWatchers: { sprint: { paths: [['ui', 'sprint']], event: event('keep-sprint') } },
   draftLoaded: {

@@ -1,6 +1,6 @@
-import type { Id, Time } from '#domain/ids'
+import type { Time } from '#domain/ids'
 import { dissoc, type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, type DelayedEvent, defineEvents, event, type System, userSetting } from '#page/core'
+import { type AppDb, type DelayedEvent, defineEvents, event, keptInWindow, type System, userSetting } from '#page/core'
 import { scriptWords } from '../workspace'
 import type { Sprint } from './types'
 
@@ -23,16 +23,11 @@ const lastLength = (db: AppDb) => (userSetting(db, ['goals', 'sprintLength']) as
 
 const openDraft = ({ topic: [kind, id] }: AppDb) => (kind === 'drafts' ? id : undefined)
 
-interface KeptSprint {
-  accountId?: Id | undefined
-  sprint: Sprint
-}
-
-/** A window that is loaded again goes on with its sprint. */
-export function resumeSprint({ components, db, dispatch }: System): void {
-  const kept = components.storage.get(sprintKey, 'session') as KeptSprint | undefined
-  if (kept && kept.accountId === db.currentAccount?.id) dispatch(event('resume-sprint', { sprint: kept.sprint }))
-}
+export const kept = keptInWindow(
+  sprintKey,
+  ({ ui }) => ui.sprint,
+  (sprint) => event('resume-sprint', { sprint }),
+)
 
 /** What others write while it runs is none of its words. */
 export function leaveOutOthers({ db, dispatch }: System, ops: readonly ParagraphOp[], before: AppDb): void {
@@ -67,10 +62,7 @@ export const events = defineEvents({
     dispatch: [event('close-ui-flag', { key: sprintKey }), event('set-focus-mode', { off: true })],
   }),
   'end-sprint': ({ db }, { run }) => (db.ui.sprint?.run === run ? { dispatch: [event('stop-sprint')] } : undefined),
-  'keep-sprint': ({ db: { ui, currentAccount } }) => {
-    const kept: KeptSprint | undefined = ui.sprint && { accountId: currentAccount?.id, sprint: ui.sprint }
-    return { storage: { session: { [sprintKey]: kept } } }
-  },
+  'keep-sprint': kept.keep,
   'resume-sprint': ({ now }, { sprint }) =>
     !sprint.break && sprint.target === undefined && secondsLeft(sprint, now) === 0
       ? { storage: { session: { [sprintKey]: undefined } } }

@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react'
 import { event, view } from '#page/core'
 import {
   FieldError,
-  fuzzySearch,
   type IconId,
   LoadingDots,
   UiCheckbox,
@@ -15,10 +14,10 @@ import {
   UiTextarea,
   UiTextField,
 } from '#page/kit'
-import { remoteQuery } from '#protocol'
+import { type HelpArticle, remoteQuery } from '#protocol'
+import { findArticles } from './find-articles'
 import type { HelpInfo } from './types'
 
-const mostHits = 10
 const problems = ['account', 'script', 'billing', 'other'] as const
 type Problem = (typeof problems)[number]
 
@@ -26,7 +25,28 @@ type Problem = (typeof problems)[number]
 const Marked = ({ text, letters }: { text: string; letters: readonly number[] }) =>
   [...text].map((letter, place) => (letters.includes(place) ? <b key={place}>{letter}</b> : letter))
 
-const Guides = view<{ query: string }>('help/guides', ({ query }, { subscribe, dispatch, translate }) => {
+/** Paragraphs, with **what stands on the screen** and *what one types*. */
+const Article = ({ title, text }: HelpArticle) => (
+  <article className="tw:flex tw:max-w-100 tw:flex-col tw:gap-3 tw:px-6 tw:py-2">
+    <h3 className="tw:font-semibold">{title}</h3>
+    {text.split('\n\n').map((paragraph) => (
+      <p key={paragraph}>
+        {paragraph.split(/(\*\*.+?\*\*|\*.+?\*)/).map((part, place) => {
+          const words = part.replace(/\*/g, '')
+          if (words === part) return part
+          return part.startsWith('**') ? <b key={place}>{words}</b> : <i key={place}>{words}</i>
+        })}
+      </p>
+    ))}
+  </article>
+)
+
+interface GuidesProps {
+  query: string
+  read: (article: HelpArticle) => void
+}
+
+const Guides = view<GuidesProps>('help/guides', ({ query, read }, { subscribe, dispatch, translate }) => {
   const articles = subscribe('help-articles')?.articles
   if (!articles)
     return subscribe('fetch-state', 'help-articles')?.failed ? (
@@ -37,29 +57,31 @@ const Guides = view<{ query: string }>('help/guides', ({ query }, { subscribe, d
     ) : (
       <LoadingDots />
     )
-  const titles = fuzzySearch(query, ['title'], articles, { limit: mostHits })
-  const texts = fuzzySearch(query, ['searchText'], articles, { limit: mostHits })
-  const others = texts
-    .filter(({ item }) => !titles.some((hit) => hit.item === item))
-    .map(({ item }) => ({ item, indexes: [] }))
-  const hits = query ? [...titles, ...others].slice(0, mostHits) : articles.map((item) => ({ item, indexes: [] }))
+  const hits = query ? findArticles(query, articles) : articles.map((item) => ({ item, indexes: [] }))
+  const isOnline = subscribe('env').connected
   if (hits.length === 0)
     return <p className="tw:px-6 tw:text-muted-foreground">{translate('help.nothing', 'No results found.')}</p>
   return (
     <ul className="tw:px-4 tw:pb-4">
-      {hits.map(({ item: { title, url, icon }, indexes }) => (
-        <li key={url}>
+      {hits.map(({ item, indexes }) => (
+        <li key={item.url}>
           <a
-            href={url}
+            href={item.url}
             target="_blank"
             rel="noreferrer"
+            onClick={(press) => {
+              // Another window couldn't get it.
+              if (isOnline) return
+              press.preventDefault()
+              read(item)
+            }}
             className="tw:group tw:flex tw:h-9 tw:items-center tw:gap-3 tw:rounded-md tw:px-2 tw:text-foreground tw:hover:tint"
           >
             <span aria-hidden className="tw:w-5 tw:text-center">
-              {icon}
+              {item.icon}
             </span>
             <span className="tw:flex-1 tw:truncate">
-              <Marked text={title} letters={indexes} />
+              <Marked text={item.title} letters={indexes} />
             </span>
             <UiIcon icon="phosphor/arrow-square-out" className="tw:text-icon tw:opacity-0 tw:group-hover:opacity-100" />
           </a>
@@ -181,6 +203,11 @@ const Search = view<{ subject: string; report: () => void }>(
   'help/search',
   (props, { dispatch, translate, subscribe }) => {
     const [query, setQuery] = useState(props.subject)
+    const [article, read] = useState<HelpArticle>()
+    const search = (text: string) => {
+      setQuery(text)
+      read(undefined)
+    }
     const takesReports = subscribe('env').clientConfig?.crashReport.enabled === true
     const open = (url: string) => dispatch(event('open-url', { url }))
     return (
@@ -219,25 +246,34 @@ const Search = view<{ subject: string; report: () => void }>(
             aria-label={translate('help.search', 'Search our help center...')}
             placeholder={translate('help.search', 'Search our help center...')}
             value={query}
-            onChange={(text) => setQuery(String(text ?? ''))}
+            onChange={(text) => search(String(text ?? ''))}
           />
           <div className="tw:flex tw:justify-between tw:pt-1">
-            <UiKitButton
-              variant="link"
-              label={translate('help.browse', 'Browse all guides')}
-              onClick={() => open('/help')}
-            />
+            {article ? (
+              <UiKitButton
+                variant="link"
+                keepFocus
+                label={translate('help.back', 'Go back to search')}
+                onClick={() => read(undefined)}
+              />
+            ) : (
+              <UiKitButton
+                variant="link"
+                label={translate('help.browse', 'Browse all guides')}
+                onClick={() => open('/help')}
+              />
+            )}
             {query && (
               <UiKitButton
                 variant="link"
                 keepFocus
                 label={translate('help.clear', 'Clear search')}
-                onClick={() => setQuery('')}
+                onClick={() => search('')}
               />
             )}
           </div>
         </div>
-        <Guides query={query.trim()} />
+        {article ? <Article {...article} /> : <Guides query={query.trim()} read={read} />}
       </UiDialogContent>
     )
   },

@@ -1,5 +1,5 @@
 import { dissoc } from '#domain/operations'
-import { defineEvents, defineFeature, defineSubscriptions, event } from '#page/core'
+import { defineEvents, defineFeature, defineSubscriptions, event, whenQuiet } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { everywhere } from '../commands'
@@ -23,6 +23,8 @@ export const help = defineFeature({
       }
     },
   }),
+  // Who has no line has questions, too.
+  start: ({ dispatch }) => void whenQuiet(() => dispatch(event('remote-query-fetch', remoteQuery('help-articles')))),
   subscriptions: defineSubscriptions({ 'help-articles': () => remoteQuery('help-articles') }),
   modals: { help: HelpDialog },
   workspaceParts: { help: { place: 'page-indicator', order: 90, view: HelpButton } },

@@ -17,8 +17,8 @@ const Item = view<{ item: ReleaseItem }>('news/item', ({ item }, { dispatch, tra
   const isAddress = typeof action === 'string'
   return (
     <li className="tw:text-muted-foreground">
-      {title && <b className="tw:font-medium tw:text-foreground">{title}: </b>}
-      {description}{' '}
+      {title && <b className="tw:font-medium tw:text-foreground">{translate(...title)}: </b>}
+      {translate(...description)}{' '}
       {action && (
         <UiKitButton
           variant="link"
@@ -31,19 +31,13 @@ const Item = view<{ item: ReleaseItem }>('news/item', ({ item }, { dispatch, tra
 })
 
 const Note = view<{ note: ReleaseNote }>('news/note', ({ note }, { subscribe, translate, appId }) => {
-  const {
-    title = translate('news.minor', 'Minor improvements'),
-    date,
-    requiredVersion = '',
-    isShort,
-    unpublished,
-  } = note
+  const { title = ['news.minor', 'Minor improvements'], date, requiredVersion = '', isShort, unpublished } = note
   const { desktop, appName, version } = subscribe('env')
   const isTooOld = desktop !== undefined && isOlder(version, requiredVersion) === true
   return (
     <section className="tw:py-3">
       <header className="tw:flex tw:items-baseline tw:gap-2">
-        <h3 className="tw:flex-1 tw:font-semibold">{title}</h3>
+        <h3 className="tw:flex-1 tw:font-semibold">{translate(...title)}</h3>
         {unpublished && <UiBadge>{translate('news.unpublished', 'Unpublished')}</UiBadge>}
         {isTooOld && isShort && (
           <UiBadge>{translate('news.update', 'Update to version %1 or later', [requiredVersion])}</UiBadge>
@@ -61,7 +55,7 @@ const Note = view<{ note: ReleaseNote }>('news/note', ({ note }, { subscribe, tr
       )}
       <ul className="tw:flex tw:flex-col tw:gap-1.5 tw:pt-1.5">
         {itemsOf(note, appId).map((item) => (
-          <Item key={item.description} item={item} />
+          <Item key={item.description[0]} item={item} />
         ))}
       </ul>
     </section>

@@ -3,15 +3,19 @@ import { event } from '#page/core'
 import type { FeedEntry } from '#page/kit'
 import type { Edition } from '#protocol'
 
+/** Its key and its English. */
+export type Text = readonly [key: string, text: string]
+
 export interface ReleaseItem {
-  title?: string
-  description: string
+  title?: Text
+  description: Text
   /** An address to read on, or what tries it at once. */
   action?: string | AppEvent
   editions: readonly Edition[]
 }
 
 export interface ReleaseNote extends FeedEntry {
+  title?: Text
   /** The desktop program has to be as new as that. */
   requiredVersion?: string
   /** A line without items. */
@@ -27,54 +31,58 @@ const noon = (day: string) => Date.parse(`${day}T12:00:00Z`)
 export const releaseNotes: readonly ReleaseNote[] = [
   {
     date: noon('2026-12-31'),
-    title: 'From the script to the shooting day',
+    title: ['news.production', 'From the script to the shooting day'],
     items: [
       {
-        title: 'Schedules',
-        description:
+        title: ['news.schedules', 'Schedules'],
+        description: [
+          'news.schedules-text',
           'Publish a script, and each scene is a strip on a board. Drag them into days, or have an order proposed.',
+        ],
         action: '/help/schedule',
         editions: screenplays,
       },
       {
-        title: 'Call sheets',
-        description: 'They come filled from the schedule, and fit on their pages.',
+        title: ['news.call-sheets', 'Call sheets'],
+        description: ['news.call-sheets-text', 'They come filled from the schedule, and fit on their pages.'],
         action: '/help/call-sheets',
         editions: screenplays,
       },
       {
-        title: 'Breakdown',
-        description: 'Mark a word, press a letter, tagged.',
+        title: ['news.breakdown', 'Breakdown'],
+        description: ['news.breakdown-text', 'Mark a word, press a letter, tagged.'],
         action: '/help/breakdown',
         editions: screenplays,
       },
       {
-        title: 'Table reads',
-        description: 'Hear your script, each character in a voice of their own.',
+        title: ['news.table-reads', 'Table reads'],
+        description: ['news.table-reads-text', 'Hear your script, each character in a voice of their own.'],
         action: '/help/hear-it',
         editions: screenplays,
       },
       {
-        title: 'Focus and sprints',
-        description: 'A page with nothing around it, a clock, and the days on which you wrote.',
+        title: ['news.sprints', 'Focus and sprints'],
+        description: ['news.sprints-text', 'A page with nothing around it, a clock, and the days on which you wrote.'],
         action: '/help/sprints',
         editions: both,
       },
       {
-        title: 'Lessons',
-        description:
+        title: ['news.lessons', 'Lessons'],
+        description: [
+          'news.lessons-text',
           'Under “Skills”, beside your page: each points at things in your own window, and goes on as you use them.',
+        ],
         editions: both,
       },
       {
-        title: 'A whole text in a month',
-        description: 'Choose one, and your desk shows what each day has brought.',
+        title: ['news.month', 'A whole text in a month'],
+        description: ['news.month-text', 'Choose one, and your desk shows what each day has brought.'],
         action: '/help/writing-month',
         editions: both,
       },
       {
-        title: 'Help',
-        description: 'Press Ctrl+/ wherever you have a question.',
+        title: ['news.help', 'Help'],
+        description: ['news.help-text', 'Press Ctrl+/ wherever you have a question.'],
         action: event('help/toggle', {}),
         editions: both,
       },

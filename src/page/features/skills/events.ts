@@ -40,6 +40,7 @@ export const events = defineEvents({
     if (film) return { dispatch: [event('videos/start', { key: film, next: event('skill-complete', { id }) })] }
     return intro ? { dbUpdates: [set(['ui', 'skillCenter', 'guide'], { id, visible: true })] } : goOn(context, id, 0)
   },
+  'resume-guide': (_context, { guide }) => ({ dbUpdates: [set(['ui', 'skillCenter', 'guide'], guide)] }),
   'tutorial-advance': (context, cause) => {
     const guide = guideOf(context.db)
     // One press may be several events.

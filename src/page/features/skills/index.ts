@@ -1,4 +1,12 @@
-import { defineEvents, defineFeature, defineSubscriptions, event, type Interceptor, userSetting } from '#page/core'
+import {
+  defineEvents,
+  defineFeature,
+  defineSubscriptions,
+  event,
+  type Interceptor,
+  keptInWindow,
+  userSetting,
+} from '#page/core'
 import { wingView } from '#page/kit'
 import { type Deeds, isDeed, type SkillId } from './types'
 
@@ -22,10 +30,19 @@ const noteSkills: Interceptor = ({ db, event: happened }, effects) => {
   return { ...effects, dispatch: [...(effects.dispatch ?? []), ...marks] }
 }
 
+const kept = keptInWindow(
+  'guide',
+  ({ ui: { skillCenter } }) => (skillCenter?.guide?.visible ? skillCenter.guide : undefined),
+  (guide) => event('resume-guide', { guide }),
+)
+
 /** Small lessons about what the application can do, each in the writer's own window. */
 export const skillCenter = defineFeature({
   name: 'skills',
+  start: kept.resume,
+  pathWatchers: { guide: { paths: [['ui', 'skillCenter', 'guide']], event: event('keep-guide') } },
   events: defineEvents({
+    'keep-guide': kept.keep,
     'skill-mark-completed': (_context, { skill }) => ({
       dispatch: [event('set-user-setting', { path: ['skills', skill], value: true })],
     }),
@@ -34,7 +51,7 @@ export const skillCenter = defineFeature({
   interceptors: { skills: noteSkills },
   sidebarTabs: { skills: { side: 'right', label: 'Skills', order: 90, panel: SkillsPanel } },
   wing: {
-    doors: ['enter-skill-center', 'start-skill'],
+    doors: ['enter-skill-center', 'start-skill', 'resume-guide'],
     load: async () => [(await import('./wing')).guides],
     french: async () => (await import('./fr')).fr,
   },

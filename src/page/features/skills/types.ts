@@ -26,9 +26,16 @@ export type SkillId =
   | 'start-tracking-changes'
   | 'open-all-beats'
 
+/** Where somebody is in it; without a step at its introduction. */
+export interface Guide {
+  id: SkillId
+  step?: number | undefined
+  visible: boolean
+}
+
 export interface SkillCenter {
-  /** The guide that is under way, and where in it somebody is; without a step at its introduction. */
-  guide?: { id: SkillId; step?: number | undefined; visible: boolean }
+  /** The one that is under way. */
+  guide?: Guide
   /** What was learned just now; it goes from the list a moment later. */
   learned?: { id: SkillId; state?: 'shown' | 'hidden' } | undefined
 }
@@ -44,6 +51,8 @@ declare module '#page/core' {
     /** Brings the guides, where their list is on screen. */
     'enter-skill-center': NoParams
     'start-skill': { id: SkillId }
+    'keep-guide': NoParams
+    'resume-guide': { guide: Guide }
     'tutorial-advance': { manual: true } | { event: AppEvent }
     'tutorial-exit': NoParams
     'tutorial-next': NoParams

@@ -4,7 +4,6 @@ import type { Id, Time } from '#domain/ids'
 export interface FeedEntry {
   id?: Id
   date: Time
-  title?: string
   excludedPlatforms?: readonly string[]
   hidden?: boolean
   unpublished?: boolean
