@@ -20,7 +20,7 @@ import {
 import { classroomOf } from '#server/testing/classrooms'
 import { TestClient } from '#server/testing/client'
 import { confirmAddress } from '#server/testing/letters'
-import { invite } from '#server/testing/people'
+import { invite, unlock } from '#server/testing/people'
 import { builtServer } from './built-server'
 import type { Figure } from './figures'
 
@@ -521,6 +521,33 @@ const worst: [what: string, prepare: Prepare][] = [
       const resolution = { conflict: 'keep', other: 'keep' } as const
       const merge = { topic: topic!, mergeId: created.draftId, copyChangeId, mainChangeId, resolution, decisions: [] }
       return () => client.send('merge-apply', merge)
+    },
+  ],
+  [
+    'an account with twenty long scripts, deleted',
+    async () => {
+      const client = await signUp('leaver')
+      await client.connect()
+      const document = sampleScript({ pages: 120, seed: 1 })
+      for (let script = 0; script < 20; script++) {
+        const { draftId } = await client.post<CreateScriptAnswer>('/scripts', {
+          edition: 'velmorapro',
+          meta: {},
+          document,
+        })
+        const { versionId } = await client.query<Draft>('drafts', draftId)
+        const topic: Topic = ['drafts', draftId]
+        const written = { text: 'She waits at the door. '.repeat(10_000) }
+        for (let [edit, baseId] = [0, versionId]; edit < 10; edit++) {
+          const paragraph = newParagraph('action', { content: written })
+          const ops: ParagraphOp[] = [
+            ['insert-paragraphs-after', { after: document.order[0]!, paragraphs: [paragraph] }],
+          ]
+          baseId = (await client.send('apply-ops', { topic, baseId, ops })).newBaseId
+        }
+      }
+      await unlock(client)
+      return () => client.request('delete-own-account', {})
     },
   ],
   [

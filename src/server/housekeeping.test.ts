@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
@@ -7,9 +7,11 @@ import type { Draft } from '#protocol'
 import { keepTidy } from './housekeeping'
 import { startServer } from './main'
 import { Pictures } from './pictures/pictures'
+import { Exports } from './scripts/exports'
 import { openStore } from './store/opening'
 import type { Store } from './store/store'
 import { TestClient } from './testing/client'
+import { unlock } from './testing/people'
 import { Clips } from './voices/clips'
 import { Recordings } from './voices/recordings'
 
@@ -21,7 +23,8 @@ test('a disk that is too full to be tidied up ends no server', async () => {
     },
   } as unknown as Store
   const recordings = {} as Recordings
-  const end = keepTidy({ store, pictures: new Pictures(''), clips: new Clips(''), recordings })
+  const exports = {} as Exports
+  const end = keepTidy({ store, pictures: new Pictures(''), clips: new Clips(''), recordings, exports })
   await vi.waitFor(() => expect(told).toHaveBeenCalledOnce(), 30_000)
   end()
 })
@@ -44,10 +47,32 @@ test('of a script that was deleted a month ago nothing is left in the data, not 
   const store = openStore(dataFolder)
   store.update('scripts', scriptId, { deletedAt: 1 })
   const recordings = new Recordings(store, dataFolder)
-  const end = keepTidy({ store, pictures: new Pictures(dataFolder), clips: new Clips(dataFolder), recordings })
+  const [pictures, clips, exports] = [new Pictures(dataFolder), new Clips(dataFolder), new Exports(dataFolder)]
+  const end = keepTidy({ store, pictures, clips, recordings, exports })
   await vi.waitFor(() => expect(statSync(file).size).toBeLessThan(before / 2), 20_000)
   expect(readFileSync(file, 'latin1') + readFileSync(`${file}-wal`, 'latin1')).not.toContain('secret harbour')
   end()
+  await store.close()
+  rmSync(dataFolder, { recursive: true })
+})
+
+test('of somebody who deletes their account nothing is left, nor of what they had deleted before', async () => {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-gone-'))
+  const running = await startServer({ dataFolder })
+  const ida = await new TestClient(running.url).signUp('ida@example.org')
+  const scripts = [await ida.newScript(), await ida.newScript()]
+  const folders = scripts.flatMap(({ scriptId }) =>
+    ['images/scripts', 'table-reads', 'recordings'].map((place) => join(dataFolder, place, scriptId)),
+  )
+  for (const folder of folders) mkdirSync(folder, { recursive: true })
+  await ida.request('delete-script', { scriptId: scripts[0]!.scriptId })
+  await unlock(ida)
+  await ida.request('delete-own-account', {})
+  await vi.waitFor(() => expect(folders.filter(existsSync)).toEqual([]))
+  await running.close()
+  const store = openStore(dataFolder)
+  for (const table of ['scripts', 'drafts', 'latestChanges', 'snapshots'] as const)
+    expect(store.count(table, 'true')).toBe(0)
   await store.close()
   rmSync(dataFolder, { recursive: true })
 })

@@ -6,6 +6,7 @@ import type { Context } from '../context'
 import { projectChanged, scriptDeleted } from '../news'
 import { forbidden } from '../refusal'
 import { unlocked } from '../rights'
+import { eraseLeft, leaveScripts } from '../scripts/erasing'
 import type { AccountRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { passOnAssignments } from '../teams/assignments'
@@ -47,12 +48,13 @@ export function removeAccount(context: Context, account: AccountRow): void {
   }
   for (const share of store.list('memberships', othersWorks, account.id)) endMembership(context, share)
   const sessions = services.sessions.ofAccount(account.id)
+  leaveScripts(store, account.id)
   store.remove('accounts', 'id = ?', account.id)
   store.remove('recoveries', 'accountId = ?', account.id)
   context.afterwards(() => {
     for (const { id } of sessions) services.connections.closeSession(id)
-    for (const { id } of scripts) services.pictures.removeAll('scripts', id)
     services.pictures.removeAll('profiles', account.id)
+    void eraseLeft(services)
   })
 }
 

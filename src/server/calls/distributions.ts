@@ -21,6 +21,7 @@ import {
   sendPaper,
 } from '../letters/distributions'
 import { type SentFiles, sentScript } from '../letters/sent-scripts'
+import { eachInTurn } from '../pace'
 import { invalid, notFound } from '../refusal'
 import { onProject } from '../rights'
 import type { GroupRow, ScriptRow } from '../store/rows'
@@ -174,15 +175,18 @@ export const distributionCalls = [
 ]
 
 export const distributionQueries = [
-  query('project-groups', tuple(id), (context, projectId) => {
-    projectFor(context.store, context.accountId, projectId, 'author')
-    const groups = context.store.list('distributionGroups', 'project = ? ORDER BY rowid', projectId)
-    return { groups: groups.map(groupView) }
+  query('project-groups', tuple(id), async ({ store, accountId }, projectId) => {
+    projectFor(store, accountId, projectId, 'author')
+    const ids = store.column('distributionGroups', 'id', 'project = ? ORDER BY rowid', projectId)
+    const groups = await eachInTurn(ids, (groupId) => store.find('distributionGroups', groupId))
+    return { groups: groups.flatMap((group) => (group ? [groupView(group)] : [])) }
   }),
-  query('draft-distributions', tuple(id), (context, draftId) => {
+  query('draft-distributions', tuple(id), async (context, draftId) => {
     mayDistribute(context, { draftId })
-    const rows = context.store.list('distributions', 'draftId = ? ORDER BY createdAt DESC', draftId)
-    return { distributions: rows.map((row) => distributionView(context, row)) }
+    const { store } = context
+    const ids = store.column('distributions', 'id', 'draftId = ? ORDER BY createdAt DESC', draftId)
+    const rows = await eachInTurn(ids, (distributionId) => store.find('distributions', distributionId))
+    return { distributions: rows.flatMap((row) => (row ? [distributionView(context, row)] : [])) }
   }),
   query('distribution-links', tuple(id), (context, distributionId) => {
     distributionFor(context, { distributionId })

@@ -16,7 +16,7 @@ export class Exports {
   }
 
   add(content: Uint8Array | string): string {
-    this.tidy()
+    this.removeOld()
     const token = newToken()
     writeFileSync(join(this.folder, token), content, { mode: 0o600 })
     return token
@@ -29,7 +29,7 @@ export class Exports {
   addCopy(path: string): Promise<string> {
     const known = this.copies.get(path)
     if (known && Date.now() - known.since < lifetime / 2) return known.token
-    this.tidy()
+    this.removeOld()
     const token = this.copied(path)
     this.copies.set(path, { token, since: Date.now() })
     token.catch(() => this.copies.delete(path))
@@ -50,7 +50,7 @@ export class Exports {
     return stats && Date.now() - stats.mtimeMs < lifetime ? path : undefined
   }
 
-  private tidy(): void {
+  removeOld(): void {
     for (const name of readdirSync(this.folder)) if (!this.path(name)) rmSync(join(this.folder, name), { force: true })
   }
 }
