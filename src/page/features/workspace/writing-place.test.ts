@@ -81,10 +81,10 @@ function open() {
       system.flush()
       return focused
     },
-    show: (caret: string | undefined, top: string) => {
+    show: (caret: string | undefined, top: string, afterCaret = false) => {
       scrolledTo = undefined
       system.store.apply([set(['ui', 'focusState'], caret && { paragraphId: caret, place: 'document' })])
-      system.process(event('show-reading-place', { topic: system.db.topic, paragraphId: top }))
+      system.process(event('show-reading-place', { topic: system.db.topic, paragraphId: top, afterCaret }))
       system.flush()
       return scrolledTo
     },
@@ -108,6 +108,9 @@ test('the window shows what it showed, once the paper is laid out, unless the ca
   expect(show('c', 'a')).toBe('a')
   expect(show('b', 'a')).toBeUndefined()
   expect(show(undefined, 'a')).toBe('a')
+  // The caret would take the window along as it comes.
+  expect(show(undefined, 'a', true)).toBeUndefined()
+  expect(show('c', 'a', true)).toBe('a')
 })
 
 test('a copy opens where its writer was, and takes the caret from nobody', () => {

@@ -43,8 +43,8 @@ declare module '#page/core' {
     'remember-writing-place': NoParams
     'remember-reading-place': NoParams
     'reading-place-rests': NoParams
-    /** The caret stays where it is, as if one had scrolled there. */
-    'show-reading-place': { topic: Topic; paragraphId: Id; looks?: number }
+    /** The caret stays where it is, as if one had scrolled there. `afterCaret`: it is on its way, and takes the window along. */
+    'show-reading-place': { topic: Topic; paragraphId: Id; afterCaret?: boolean; looks?: number }
     /** So that the writer finds the place at every machine. */
     'save-writing-place': NoParams
     /** The caret goes where the writer was the last time; in a script that is new here, into its first line. */
@@ -148,13 +148,17 @@ export const events = defineEvents({
     return {
       dbUpdates,
       dispatchBefore: topParagraph && isReader ? [] : [event('return-to-writing-place')],
-      dispatchAfter: topParagraph ? [event('show-reading-place', { topic: db.topic, paragraphId: topParagraph })] : [],
+      dispatchAfter: topParagraph
+        ? [event('show-reading-place', { topic: db.topic, paragraphId: topParagraph, afterCaret: !isReader })]
+        : [],
     }
   },
-  'show-reading-place': ({ db, read }, { topic, paragraphId, looks = 0 }) => {
+  'show-reading-place': ({ db, read }, params) => {
+    const { topic, paragraphId, afterCaret, looks = 0 } = params
     if (!sameTopic(db.topic, topic)) return undefined
     const positions = read('page-positions')
-    if (positions) {
+    const isReady = !afterCaret || db.ui.focusState !== undefined || looks === mostLooks
+    if (positions && isReady) {
       const lineOf = (id: Id | undefined) => positions.tops[positions.ids.indexOf(id ?? '')] ?? Number.NaN
       const below = lineOf(db.ui.focusState?.paragraphId) - lineOf(paragraphId)
       // The caret was in sight, too, and the window has gone there already.
@@ -162,7 +166,7 @@ export const events = defineEvents({
       return { dispatch: [event('scroll-to-paragraph', { paragraphId, block: 'top' })] }
     }
     return looks < mostLooks
-      ? { dispatch: [{ event: event('show-reading-place', { topic, paragraphId, looks: looks + 1 }), delayMs: look }] }
+      ? { dispatch: [{ event: event('show-reading-place', { ...params, looks: looks + 1 }), delayMs: look }] }
       : undefined
   },
   'return-to-writing-place': ({ db, read }) => {
