@@ -53,6 +53,9 @@ export const commands = defineFeature({
     'command-shortcut': (commandId) => ['env', 'shortcuts', commandId],
   }),
   effects: defineEffects({ drawNow: () => flushSync(() => undefined) }),
+  pathWatchers: {
+    palette: { paths: [['deskData'], ['deskScriptEntries'], ['scripts']], event: event('renew-palette') },
+  },
   overlays: { confetti: shownWhen((subscribe) => subscribe('ui-flag-open?', 'confetti') === true, Celebration) },
   modals: { palette: Palette, shortcuts: ShortcutSheet },
   workspaceParts: { search: { place: 'nav-bar-start', order: 10, view: SearchButton, for: 'all' } },

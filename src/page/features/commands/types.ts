@@ -97,6 +97,8 @@ export interface PaletteLevel {
   title: string
   placeholder: string
   items: readonly PaletteItem[]
+  /** The items are what the desk has of these, also what comes while the list is open. */
+  ofDesk?: 'scripts' | 'projects'
 }
 
 export interface PaletteState {
@@ -134,6 +136,8 @@ declare module '#page/core' {
     drawNow: true
   }
   interface Events {
+    /** What the desk has came or changed while the palette was open. */
+    'renew-palette': NoParams
     /** The palette is gone from the page: the text has its keyboard and its selection again. */
     'palette-left': NoParams
     'run-command': { command: CommandEntry; keyEvent?: KeyEvent }

@@ -3,22 +3,36 @@ import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event 
 import type { PaletteLevel } from '../types'
 import { bestScript, openScript, paletteItems, projectItems, scriptItems } from './items'
 
+const deskItems = { scripts: scriptItems, projects: projectItems }
+
 /** The list follows every letter at once, so that Enter always runs what is seen. */
-const search = (context: EventContext, query: string, level: PaletteLevel | undefined): EffectsMap => {
+const search = (context: EventContext, query: string, asked: PaletteLevel | undefined): EffectsMap => {
+  const level = asked?.ofDesk ? { ...asked, items: deskItems[asked.ofDesk](context) } : asked
   const results = paletteItems(context, query, level)
   return { dbUpdates: [set(['ui', 'palette'], { query, results, selectedIndex: 0, level })] }
 }
 
 const close: AppEvent = event('close-palette')
 
+const isOpen = ({ db }: EventContext) => db.ui.modal?.open === true && db.ui.modal.modalKey === 'palette'
+
 export const events = defineEvents({
   'open-palette': (context, { level, query = '' }) => {
-    const { modal } = context.db.ui
     // The commands are those of a page that has the palette open.
-    if (modal?.open && modal.modalKey === 'palette') return search(context, query, level)
+    if (isOpen(context)) return search(context, query, level)
+    const { deskData, currentAccount } = context.db
     return {
       dispatchAfter: [event('open-modal', { modalKey: 'palette' }), event('open-palette', { level, query })],
+      // A draft that was opened by its address hasn't asked for the other scripts yet.
+      dispatch: deskData || !currentAccount || currentAccount.guest ? [] : [event('fetch-desk', {})],
     }
+  },
+  'renew-palette': (context) => {
+    const { palette } = context.db.ui
+    // Whoever has gone on to another row has chosen among those that are there.
+    return palette && palette.selectedIndex === 0 && isOpen(context)
+      ? search(context, palette.query, palette.level)
+      : undefined
   },
   'close-palette': ({ db }) =>
     db.ui.modal?.modalKey === 'palette' ? { dispatchAfter: [event('close-modal')] } : undefined,
@@ -35,22 +49,23 @@ export const events = defineEvents({
     return item && { dispatch: [close, event('palette-left'), ...item.events] }
   },
   'open-script-search': (context) => {
-    const { db, read, translate } = context
-    const isInPalette = read('modal-open?') && read('modal-entry')?.modalKey === 'palette'
-    const found = isInPalette && bestScript(context, db.ui.palette?.query.trim() ?? '')
+    const { db, translate } = context
+    const found = isOpen(context) && bestScript(context, db.ui.palette?.query.trim() ?? '')
     if (found) return { dispatch: [close, ...openScript(found.item.script)] }
-    const level = {
+    const level: PaletteLevel = {
       title: translate('palette.scripts', 'Open script'),
       placeholder: translate('palette.search-scripts', 'Search scripts'),
-      items: scriptItems(context),
+      items: [],
+      ofDesk: 'scripts',
     }
     return { dispatch: [event('open-palette', { level })] }
   },
   'open-project-search': (context) => {
-    const level = {
+    const level: PaletteLevel = {
       title: context.translate('palette.projects', 'Go to project'),
       placeholder: context.translate('palette.search-projects', 'Search projects'),
-      items: projectItems(context),
+      items: [],
+      ofDesk: 'projects',
     }
     return { dispatch: [event('open-palette', { level })] }
   },
