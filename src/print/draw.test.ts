@@ -29,3 +29,10 @@ test('pages of any size are written as they were laid out, in two typefaces', as
   expect(board!.inks).toEqual(['#000000', '#e03131'])
   expect(board!.right).toBeCloseTo(width - 40, 1)
 })
+
+test('small figures that the typeface lacks are drawn as plain ones beside their line', async () => {
+  const sheet = emptySheet(papers.a4)
+  sheet.texts.push({ x: 72, y: 72, size: 12, typeface: 'Inter', runs: [{ text: 'H₂O, 10⁴ m³' }] })
+  const [page] = await readPdf(await drawSheets([sheet], { title: 'Tides', creator: 'Quorvel' }))
+  expect(page!.text).toBe('H2O, 10⁴ m³')
+})

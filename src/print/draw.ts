@@ -47,6 +47,8 @@ const featuresOf = ({ fraction }: Run): Features => (fraction ? ['frac'] : undef
 
 /** Of a footnote's number, in relation to the height of its text. */
 const rise = 0.34
+/** The same of signs that stand beside the line, downwards. */
+const shifts = { raised: -rise, lowered: 0.12, none: 0 }
 
 /** Draws sheets into a PDF file, everything exactly where it was put. */
 export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions): Promise<Uint8Array> {
@@ -74,12 +76,12 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
   /** Letters of another typeface fill the cells that the layout gave them. */
   function fitted(
     { isTypewriter, scale: ownScale }: TypeCase,
-    { text, font, isBorrowed }: FontPiece,
+    { text, font, isBorrowed, small }: FontPiece,
     lineSize: number,
     features?: Features,
   ) {
     const room = isTypewriter && drawnCells(text) * letterWidth * lineSize
-    const size = isBorrowed ? lineSize : lineSize * ownScale
+    const size = (isBorrowed ? lineSize : lineSize * ownScale) * (small ? footnoteScale : 1)
     useFont(font, size)
     if (room && !isBorrowed) return { width: room }
     const width = pdf.widthOfString(text, { features })
@@ -122,10 +124,11 @@ export async function drawSheets(sheets: readonly Sheet[], options: DrawOptions)
     let left = fromTheRight ? x - length() : x
     for (const { run, piece, lineSize } of pieces) {
       const { underline, strike, link, color = '#000000', background, raised } = run
+      const shift = shifts[raised ? 'raised' : (piece.small ?? 'none')]
       const { width, stretch = 1, spacing = 0 } = fitted(typeCase, piece, lineSize, featuresOf(run))
       if (background) pdf.rect(left, y, width, size).fill(background)
       pdf.fillColor(color)
-      pdf.text(piece.text, left + spacing / 2, y + (raised ? baseline - rise : baseline) * size, {
+      pdf.text(piece.text, left + spacing / 2, y + (baseline + shift) * size, {
         baseline: 'alphabetic',
         lineBreak: false,
         underline,

@@ -77,6 +77,12 @@ const withPlainFractions = (text: string) =>
     return whole ? `${whole} ${fraction}` : fraction
   })
 
+/** Raised and lowered signs, which most typefaces here lack: the plain ones are drawn smaller for them. */
+const smallSigns: Readonly<Record<string, 'raised' | 'lowered'>> = Object.fromEntries([
+  ...Array.from('⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁼⁽⁾ⁿⁱ', (sign) => [sign, 'raised']),
+  ...Array.from('₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎ₐₑₒₓₕₖₗₘₙₚₛₜ', (sign) => [sign, 'lowered']),
+])
+
 /** Letters that join or stand over each other: they have no cells. */
 const joinedLetters = /[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Thai}\p{Script=Devanagari}]/u
 
@@ -92,6 +98,8 @@ export interface FontPiece {
   font: Font
   /** The letters are of another typeface, which may not be as wide. */
   isBorrowed?: boolean
+  /** They are smaller than the others and stand beside their line. */
+  small?: 'raised' | 'lowered' | undefined
 }
 
 /** Finds the fonts for a text's letters. */
@@ -150,8 +158,10 @@ export class TypeCase {
       const place = this.places.get(letter) ?? this.find(letter)
       this.places.set(letter, place)
       const font = place(style)
-      if (last?.font === font) last.text += letter
-      else pieces.push({ text: letter, font, isBorrowed: font !== this.ownFont(style) })
+      const small = font.hasGlyphForCodePoint(letter.codePointAt(0)!) ? undefined : smallSigns[letter]
+      const drawn = small ? letter.normalize('NFKC') : letter
+      if (last?.font === font && last.small === small) last.text += drawn
+      else pieces.push({ text: drawn, font, isBorrowed: font !== this.ownFont(style), small })
     }
     return pieces
   }

@@ -40,7 +40,7 @@ export interface PlacedLine {
 }
 
 const characterWidth = 7.2
-const endsSentence = /[.!?:]["'”’)]*$/
+export const endsSentence = /[.!?:]["'”’)]*$/
 /** A wider gap than after a sentence parts columns, numbers and marks from the text. */
 const widestGap = 2.6
 

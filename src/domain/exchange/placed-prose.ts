@@ -2,6 +2,7 @@ import { newParagraph } from '#domain/document/builders'
 import { joinRichTexts, subRichText } from '#domain/document/rich-text'
 import type { Paragraph, RichText } from '#domain/document/types'
 import {
+  endsSentence,
   joinLines,
   linesOfPages,
   mostCommon,
@@ -20,12 +21,20 @@ const contentOf = ({ segments }: PlacedLine): RichText =>
     segments.map(({ content }) => content),
   )
 
+/** Whether a sentence goes on in the next line anywhere. Otherwise each line is a paragraph of its own. */
+const hasWrappedLines = (lines: readonly PlacedLine[]) =>
+  lines.some(
+    (line, index) =>
+      index > 0 && /^\p{Ll}/u.test(textOfLine(line)) && !endsSentence.test(textOfLine(lines[index - 1]!)),
+  )
+
 /** Reads printed prose: a paragraph begins behind a gap, or with a line that stands further in. */
 export function readPlacedProse(pages: readonly PlacedPage[]): Paragraph[] {
   const lines = withoutMargins(linesOfPages(pages), pages)
   const size = mostCommon(lines.map((line) => Math.round(line.size))) ?? 12
   const edge = mostCommon(lines.map(({ segments }) => Math.round(segments[0]!.left))) ?? 0
   const right = Math.max(0, ...lines.map(({ segments }) => segments.at(-1)!.right))
+  const isWrapped = hasWrappedLines(lines)
   const groups: PlacedLine[][] = []
   for (const line of lines) {
     const above = groups.at(-1)?.at(-1)
@@ -34,6 +43,7 @@ export function readPlacedProse(pages: readonly PlacedPage[]): Paragraph[] {
     const isCut = isPageTurn && /^\p{Ll}/u.test(textOfLine(line))
     const goesOn =
       above !== undefined &&
+      isWrapped &&
       Math.round(above.size) === Math.round(line.size) &&
       (isCut || !isShort) &&
       segmentStart(line) <= edge + 1 &&

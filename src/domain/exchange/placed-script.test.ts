@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { formatSceneNumber } from '#domain/document/scene-number'
 import type { Paragraph } from '#domain/document/types'
 import type { PlacedPage, PlacedPiece } from './placed-lines'
+import { readPlacedProse } from './placed-prose'
 import { readPlacedScript } from './placed-script'
 
 /** A sheet as other programs write it: each word placed by itself, ten to the inch and six lines to it. */
@@ -88,6 +89,33 @@ test('a shooting script of another program keeps its scene numbers and its speec
   ])
 })
 
+test('a speech goes on over the end of a page also where nobody is named again', () => {
+  const top = '\n\n\n\n'
+  const { paragraphs } = readPlacedScript(
+    [
+      `${top}               INT. HALL - DAY
+
+                                   INES
+                         It is late.  The tide has been out for
+                         an hour, and nobody has`,
+      `${top}                         come.
+
+               She waits.
+
+                                   TOMAS`,
+      `${top}                         No.`,
+    ].map(sheet),
+  )
+  expect(paragraphs.map(told)).toEqual([
+    'scene | INT. HALL - DAY',
+    'character | INES',
+    'dialogue | It is late.  The tide has been out for an hour, and nobody has come.',
+    'action | She waits.',
+    'character | TOMAS',
+    'dialogue | No.',
+  ])
+})
+
 test('a sentence goes on in the next line also where two blanks follow the one before it', () => {
   const page = `               INT. HALL - DAY
 
@@ -138,4 +166,16 @@ ${'\n'.repeat(20)}
     contact: { text: 'Tide Office\nGalway' },
   })
   expect(titlePage.source).toBeUndefined()
+})
+
+test('short prose whose paragraphs are one line each keeps them apart, wrapped lines become whole', () => {
+  const read = (...lines: string[]) =>
+    readPlacedProse([sheet(`\n\n\n\n${lines.map((line) => `          ${line}`).join('\n')}`)]).map(
+      ({ content }) => content?.text,
+    )
+  const lines = ['Rain fell on the harbour.', 'Ines closed the window.', 'Nobody answered.']
+  expect(read(...lines)).toEqual(lines)
+  expect(read('Rain fell on the harbour, and the', 'boats lay still.')).toEqual([
+    'Rain fell on the harbour, and the boats lay still.',
+  ])
 })

@@ -38,6 +38,7 @@ interface ScriptLine extends PlacedLine {
 }
 
 const isNear = ({ below }: PlacedLine | ScriptLine) => below < 1.5
+const isFirstOfPage = ({ page, below }: ScriptLine) => page > 0 && below === Number.POSITIVE_INFINITY
 
 /** Where what happens begins: as the headings do, else the furthest left that is common. */
 function leftEdge(lines: readonly PlacedLine[]): number {
@@ -109,8 +110,19 @@ class PlacedScriptReader {
       looksLikeCue(line.text) &&
       !line.text.endsWith(':') &&
       next !== undefined &&
-      isNear(next) &&
-      next.left > 2
+      (isNear(next) ? next.left > 2 : isFirstOfPage(next) && next.left > 5 && next.left < line.left)
+    )
+  }
+
+  /** The rest of a speech that the end of a page cut, where nobody is named again. */
+  private isSpeechRest(index: number): boolean {
+    const line = this.lines[index]!
+    const last = this.paragraphs.at(-1)?.kind
+    return (
+      isFirstOfPage(line) &&
+      (last === 'character' || last === 'parens' || last === 'dialogue') &&
+      this.speechLeft > 5 &&
+      (Math.abs(line.left - this.speechLeft) < 2 || (line.left > this.speechLeft && line.text.startsWith('(')))
     )
   }
 
@@ -138,6 +150,7 @@ class PlacedScriptReader {
         index += 1
       } else if (this.isDual(index)) index += this.addDual(index)
       else if (this.isCue(index)) index += this.addSpeech(index)
+      else if (this.isSpeechRest(index)) index += this.addSpoken([line, ...this.linesBelow(index)], true)
       else index += this.addText(index)
     }
     return this.paragraphs
@@ -161,10 +174,14 @@ class PlacedScriptReader {
 
   private addSpeech(index: number): number {
     const cue = this.lines[index]!
-    const lines = this.linesBelow(index)
     const speaker = this.paragraphs.findLast(({ kind }) => kind === 'character')?.content?.text
     const goesOn = this.isBroken && speaker !== undefined && nameIn(speaker) === nameIn(cue.text)
     if (!goesOn) this.add('character', [this.content(cue)])
+    return 1 + this.addSpoken(this.linesBelow(index), goesOn)
+  }
+
+  /** How many of the lines belong to the speech. */
+  private addSpoken(lines: readonly ScriptLine[], goesOn: boolean): number {
     this.isBroken = false
     let taken = 0
     let run: { kind: ElementKind; lines: RichText[] } | undefined
@@ -184,11 +201,11 @@ class PlacedScriptReader {
     if (goesOn && first?.kind === 'dialogue' && last?.kind === 'dialogue') {
       // One speech again, as it was before the page ended in it.
       this.paragraphs.pop()
-      const content = joinRichTexts(' ', [last.content, this.join('dialogue', first.lines)])
-      this.paragraphs.push({ ...last, content })
+      const parts = [last.content!, this.join('dialogue', first.lines)]
+      this.paragraphs.push({ ...last, content: joinLines(parts, 0, this.wideSentences) })
     } else if (first) this.add(first.kind, first.lines)
     for (const { kind, lines } of others) this.add(kind, lines)
-    return taken + 1
+    return taken
   }
 
   private addDual(index: number): number {
@@ -259,11 +276,11 @@ class PlacedScriptReader {
   }
 
   /** A sentence that the end of a page cut. */
-  private goesOn({ page, below, text, left }: ScriptLine): boolean {
+  private goesOn(line: ScriptLine): boolean {
+    const { text, left } = line
     const last = this.paragraphs.at(-1)
-    const isFirst = page > 0 && below === Number.POSITIVE_INFINITY
     return (
-      isFirst &&
+      isFirstOfPage(line) &&
       left <= 1 &&
       last?.kind === 'action' &&
       /^\p{Ll}/u.test(text) &&

@@ -8,6 +8,7 @@ import {
   ImageRun,
   type IParagraphOptions,
   LevelFormat,
+  LineRuleType,
   Packer,
   PageNumber,
   Paragraph,
@@ -37,6 +38,8 @@ const step = 360
 const centimetre = 567
 const lineOfText = 320
 const point = 20
+/** As high as what stands in it. */
+const lineOfPicture = { line: 240, lineRule: LineRuleType.AUTO }
 const levels = (format: (typeof LevelFormat)[keyof typeof LevelFormat], sign: (level: number) => string) =>
   Array.from({ length: deepestLevel + 1 }, (_, level) => ({
     level,
@@ -173,7 +176,10 @@ class WordWriter {
     const text = new Paragraph({ ...look, children: [...box, ...this.runs(paragraph)] })
     if (paragraph.kind !== 'image') return [text]
     const picture = this.picture(paragraph)
-    return [...(picture ? [new Paragraph({ children: [picture] })] : []), ...(paragraph.content?.text ? [text] : [])]
+    return [
+      ...(picture ? [new Paragraph({ spacing: lineOfPicture, children: [picture] })] : []),
+      ...(paragraph.content?.text ? [text] : []),
+    ]
   }
 
   private look(paragraph: Text, previous: Text | undefined): IParagraphOptions {

@@ -55,19 +55,22 @@ function authorColors({ db, read }: EventContext): Record<string, string> {
 
 function changeMarks(context: EventContext, options: ExportOptions): MarkOptions {
   const { read } = context
-  const { changemarks = 'screen', showStars = true, colorMode = 'by-author' } = options
+  const { changemarks = 'screen', colorMode = 'by-author' } = options
+  // Books have no stars in their margins, on the screen as on paper.
+  const mayHaveStars = !read('prose-edition?')
+  const showStars = mayHaveStars && options.showStars !== false
   // Nobody could tell deleted words from the others any more, so they go with the marks.
   if (changemarks === 'none') return { hideChanges: true, hideDeletions: true, colorMode: 'none' }
   const marks = { star: '*', authorColors: authorColors(context) }
   if (changemarks === 'revision') {
     const ids = options.revisionIds ?? read('markable-revisions').map(({ id }) => id)
-    return { ...marks, revisionIds: ids, showStars: true, colorText: true, colorMode: 'by-revision' }
+    return { ...marks, revisionIds: ids, showStars: mayHaveStars, colorText: true, colorMode: 'by-revision' }
   }
   if (changemarks === 'custom') return { ...marks, showStars, colorText: colorMode !== 'none', colorMode }
   const coloring = read('mark-coloring')
   return {
     ...marks,
-    showStars: coloring !== 'none' && read('mark-settings').hideStars !== true,
+    showStars: mayHaveStars && coloring !== 'none' && read('mark-settings').hideStars !== true,
     colorText: coloring !== 'none',
     colorMode: coloring,
   }

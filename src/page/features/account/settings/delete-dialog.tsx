@@ -18,11 +18,13 @@ const titleId = 'account-deletion-title'
 /** Opens a work, so that a copy of it can be taken. */
 const WorkLink = view<{ id: string; title: string }>('account/work-link', ({ id, title }, context) => {
   const { subscribe, dispatch, translate } = context
-  const script = subscribe('script-record', id)
+  const script = subscribe('known-script', id)
+  const isProject = subscribe('project-record', id) !== undefined
   const open = () => {
     dispatch(close)
     dispatch(event('close-modal'))
-    dispatch(event('switch-topic', { topic: script ? ['drafts', script.mainDraftId] : ['desk', 'projects', id] }))
+    const place = isProject ? (['desk', 'projects', id] as const) : (['scripts', id] as const)
+    dispatch(event('switch-topic', { topic: script ? ['drafts', script.mainDraftId] : place }))
   }
   return (
     <UiKitButton

@@ -78,7 +78,7 @@ export interface MarkStyleProps extends PdfStyleProps {
 }
 
 /** What tells changes from the rest. */
-export const MarkStyle = view<MarkStyleProps>('exchange/mark-style', (props, { translate }) => {
+export const MarkStyle = view<MarkStyleProps>('exchange/mark-style', (props, { subscribe, translate }) => {
   const { colors, colorMode, showStars = true, change } = props
   const labels: Record<string, string> = {
     'by-author': translate('export.color-author', 'By Author'),
@@ -97,12 +97,14 @@ export const MarkStyle = view<MarkStyleProps>('exchange/mark-style', (props, { t
           align="end"
         />
       </SettingsRow>
-      <UiCheckbox
-        id="export-setting-stars"
-        label={translate('export.stars', 'Show stars')}
-        checked={showStars}
-        onChange={(checked) => change({ showStars: checked })}
-      />
+      {!subscribe('prose-edition?') && (
+        <UiCheckbox
+          id="export-setting-stars"
+          label={translate('export.stars', 'Show stars')}
+          checked={showStars}
+          onChange={(checked) => change({ showStars: checked })}
+        />
+      )}
     </>
   )
 })
