@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { monthProgress } from './writing-month'
+import { monthProgress, reached } from './writing-month'
 
 const goal = 50_000
 const wordsOf = (days: Record<string, { total: number; words: number }>, today: string) =>
@@ -17,4 +17,13 @@ test('what is left is spread over the days that are left, today with them', () =
     todayGoal: 10_000,
     total: 46_000,
   })
+})
+
+test('a week has no gap, and a text stays half done when something is taken out', () => {
+  const daysOf = (dates: readonly number[], total = 10) =>
+    Object.fromEntries(dates.map((date) => [`2026-11-${String(date).padStart(2, '0')}`, { total, words: 1 }]))
+  expect([...reached({ days: {}, goal })]).toEqual([])
+  expect([...reached({ days: daysOf([1, 2, 3, 5, 6, 7, 8, 9, 10]), goal })]).toEqual(['first-day'])
+  expect([...reached({ days: daysOf([4, 5, 6, 7, 8, 9, 10]), goal })]).toEqual(['first-day', 'week'])
+  expect([...reached({ days: { ...daysOf([1], 25_000), ...daysOf([2]) }, goal })]).toEqual(['first-day', 'half'])
 })

@@ -17,6 +17,11 @@ interface Counted {
   goal: number
 }
 
+export const achievements = ['first-day', 'week', 'half', 'whole'] as const
+export type Achievement = (typeof achievements)[number]
+
+const week = 7
+
 const dayOf = (month: string, date: number): Day => `${month}${String(date).padStart(2, '0')}`
 
 /** What a month has brought so far. Its first day counts all that there was. */
@@ -32,4 +37,19 @@ export function monthProgress({ days: known, total, goal }: Counted, today: Day)
   const written = days.at(-1)!.words
   const left = Math.max(0, goal - total + written)
   return { days, today: written, todayGoal: Math.ceil(left / (length - date + 1)), total }
+}
+
+/** How far somebody has come in a month. It stays so, whatever they take out later. */
+export function reached({ days, goal }: Pick<Counted, 'days' | 'goal'>): ReadonlySet<Achievement> {
+  const dates = Object.keys(days).map((day) => Number(day.slice(8)))
+  const inRow = (date: number): boolean => Array.from({ length: week }, (_, more) => date + more).every(isKnown)
+  const isKnown = (date: number): boolean => dates.includes(date)
+  const most = Math.max(0, ...Object.values(days).map(({ total }) => total))
+  const isReached: Record<Achievement, boolean> = {
+    'first-day': dates.length > 0,
+    week: dates.some(inRow),
+    half: most >= goal / 2,
+    whole: most >= goal,
+  }
+  return new Set(achievements.filter((achievement) => isReached[achievement]))
 }

@@ -15,6 +15,7 @@ import { Refusal } from './refusal'
 import type { Exports } from './scripts/exports'
 import type { UploadRoom } from './scripts/upload-room'
 import type { Seal } from './seal'
+import type { Settings } from './settings'
 import type { OutsideSite } from './sites/settings'
 import type { Connection, Connections } from './socket/connections'
 import type { AccountRow } from './store/rows'
@@ -62,6 +63,7 @@ export interface Services {
   threads: Threads
   /** What the month is called in which people write a whole text. */
   writingMonth: string
+  sweepstakes: Settings['sweepstakes']
   /** Letters that one account may send to people it invites. */
   invitationsPerDay: number
   /** Failed tries to sign in or to guess a code. */

@@ -73,6 +73,7 @@ function startServices(
     providers = {},
     sites = [],
     writingMonth = 'Writing Month',
+    sweepstakes,
     invitationsPerDay = 50,
     uploadRoom = 2_000_000_000,
     speech = {},
@@ -86,6 +87,7 @@ function startServices(
     | 'providers'
     | 'sites'
     | 'writingMonth'
+    | 'sweepstakes'
     | 'invitationsPerDay'
     | 'uploadRoom'
     | 'speech'
@@ -125,6 +127,7 @@ function startServices(
     models: new Models(model, (accountId) => store.find('accounts', accountId)?.settings.aiTools !== false),
     uploadRoom: new UploadRoom(store, pictures, recordings, uploadRoom),
     writingMonth,
+    sweepstakes,
     invitationsPerDay,
     tries: new Tries(10, 5 * 60_000),
   }

@@ -2,6 +2,7 @@ import { isIP } from 'node:net'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { Edition } from '#domain/document'
+import { achievements } from '#domain/writing-month'
 import { addressesFromEnvironment } from './adapters/addresses'
 import { type CaptchaSettings, captchaFromEnvironment } from './adapters/captcha'
 import { forecastsFromEnvironment } from './adapters/forecasts'
@@ -40,6 +41,8 @@ export interface Settings {
   sites?: readonly OutsideSite[]
   /** What the month is called in which people write a whole text. */
   writingMonth?: string
+  /** A page that takes codes in that month, and one for each achievement. */
+  sweepstakes?: { url: string; codes: readonly string[] }
   /** People that one account can invite by letter in a day. */
   invitationsPerDay?: number
   /** Bytes for the pictures of one account, and for all reports together. */
@@ -69,6 +72,7 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     VELMORA_URL,
     VELMORA_PROXY = '',
     VELMORA_WRITING_MONTH,
+    VELMORA_SWEEPSTAKES = '',
     VELMORA_INVITATIONS = '50',
     VELMORA_REPORTS = '',
     VELMORA_UPLOAD_ROOM = '2000',
@@ -93,6 +97,11 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     throw new StartError(`VELMORA_INVITATIONS must be a whole number, not "${VELMORA_INVITATIONS}".`)
   for (const [name, room] of Object.entries({ VELMORA_UPLOAD_ROOM, VELMORA_REPORT_ROOM }))
     if (!/^\d{1,9}$/.test(room)) throw new StartError(`${name} must be a number of megabytes, not "${room}".`)
+  const [entryPage, ...codes] = VELMORA_SWEEPSTAKES.split(/\s+/).filter(Boolean)
+  if (entryPage && !(/^https?:\/\//.test(entryPage) && codes.length === achievements.length))
+    throw new StartError(
+      `VELMORA_SWEEPSTAKES must be an address and ${achievements.length} codes, not "${VELMORA_SWEEPSTAKES}".`,
+    )
   const takesReports = switches[VELMORA_REPORTS]
   if (takesReports === undefined)
     throw new StartError(`VELMORA_REPORTS must be "on" or "off", not "${VELMORA_REPORTS}".`)
@@ -108,6 +117,7 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     proxies,
     edition,
     ...(VELMORA_WRITING_MONTH && { writingMonth: VELMORA_WRITING_MONTH }),
+    ...(entryPage && { sweepstakes: { url: entryPage, codes } }),
     invitationsPerDay: Number(VELMORA_INVITATIONS),
     takesReports,
     uploadRoom: Number(VELMORA_UPLOAD_ROOM) * 1_000_000,

@@ -1,3 +1,4 @@
+import type { Achievement } from '#domain/writing-month'
 import type { Day, Id, Time } from '../terms'
 
 export type Feature =
@@ -239,4 +240,8 @@ export interface WritingMonth {
   /** How many it had at the end of each day of this month on which its writer was at it, and how many they wrote. */
   days: Record<Day, { total: number; words: number }>
   streaks: { date: Day; streak: number; written?: true }[]
+  /** In the order in which people reach them; with a code where this server has a sweepstakes. */
+  achievements: { id: Achievement; reached: boolean; code?: string | undefined }[]
+  /** The page that takes these codes. */
+  entryUrl?: string | undefined
 }

@@ -1,6 +1,7 @@
 import { type Edition, mainOrder, type OrderPath } from '#domain/document'
 import { type Batches, type ParagraphOp, samePath } from '#domain/operations'
 import { dayAfter, weekdayOf } from '#domain/schedule/dates'
+import { achievements, reached } from '#domain/writing-month'
 import { type Day, type Id, isAskedFor, type letterKinds, type Time, type WritingMonth } from '#protocol'
 import { findScript, scriptRole } from '../access'
 import type { Context, Services } from '../context'
@@ -112,13 +113,21 @@ export async function writingMonth({ store, account, services }: Context, now = 
   const days = isOpen
     ? store.list('monthDays', 'accountId = ? AND scriptId = ? AND day >= ?', account.id, script.id, first)
     : []
+  const goal = monthGoals[services.edition]
+  const counted = Object.fromEntries(days.map(({ day, total, words }) => [day, { total, words }]))
+  const done = reached({ days: counted, goal })
+  const { url, codes } = services.sweepstakes ?? {}
   return {
     name: services.writingMonth,
     ...(isOpen && { scriptId: script.id }),
-    goal: monthGoals[services.edition],
+    goal,
     total: isOpen ? services.drafts.words(script.mainDraftId) : 0,
-    days: Object.fromEntries(days.map(({ day, total, words }) => [day, { total, words }])),
+    days: counted,
     streaks: writingStreaks({ store, account }, now),
+    achievements: achievements.map((id, place) =>
+      done.has(id) ? { id, reached: true, code: codes?.[place] } : { id, reached: false },
+    ),
+    entryUrl: url,
   }
 }
 

@@ -628,6 +628,23 @@ export const fr: Dictionary = {
     'Clear search': 'Effacer la recherche',
     Support: 'Assistance',
 
+    // the month in which somebody writes a whole text
+    Achievements: 'Succès',
+    'What %1 has brought you so far.': 'Ce que %1 vous a apporté jusqu’ici.',
+    Begun: 'Commencé',
+    'You were at your text on a day of this month.': 'Vous avez travaillé à votre texte un jour de ce mois.',
+    'A week without a gap': 'Une semaine sans interruption',
+    'Seven days in a row.': 'Sept jours de suite.',
+    'Half of the way': 'À mi-chemin',
+    'Half of all the words.': 'La moitié de tous les mots.',
+    'A whole text': 'Un texte entier',
+    'Every word that you wanted.': 'Tous les mots que vous vouliez.',
+    'Enter your codes': 'Saisir vos codes',
+    'Copied to clipboard!': 'Copié dans le presse-papiers !',
+    Reached: 'Atteint',
+    '%1: %2 words today.': "%1 : %2 mots aujourd'hui.",
+    '%1: %2 words so far.': "%1 : %2 mots jusqu'ici.",
+
     // news
     'From the script to the shooting day': 'Du scénario au jour de tournage',
     Schedules: 'Plans de travail',

@@ -20,6 +20,8 @@ const StreaksCard = lazyPart(
   () => false,
 )
 
+const Achievements = lazyPart(async () => (await import('./month/achievements')).Achievements)
+
 const BreakScreen = lazyPart(async () => (await import('./break-screen')).BreakScreen)
 
 /** What helps to keep on writing: quiet, a clock, the days on which one wrote, and a word on those on which one wants to. */
@@ -54,6 +56,7 @@ export const goals = defineFeature({
     }, MonthCard),
   },
   workspaceParts: { goals: { place: 'page-tools', order: 10, view: GoalTools, when: isWriting } },
+  modals: { achievements: Achievements },
   overlays: { break: shownWhen((subscribe) => subscribe('sprint')?.break !== undefined, BreakScreen) },
   commands: {
     goals: [

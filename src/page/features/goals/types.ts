@@ -24,6 +24,9 @@ declare module '#page/core' {
   interface UiValues {
     'writing-month-document': Id
   }
+  interface Modals {
+    achievements: undefined
+  }
   interface UiState {
     focusMode?: boolean
     sprint?: Sprint | undefined

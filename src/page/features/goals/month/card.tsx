@@ -1,31 +1,53 @@
 import type { ReactNode } from 'react'
 import type { Day } from '#domain/ids'
 import { monthProgress } from '#domain/writing-month'
-import { event, view } from '#page/core'
-import { cn, dayToDate, formatMonthDay, UiKitButton, UiProgressRing, UiSwitch } from '#page/kit'
+import { event, type Translate, view } from '#page/core'
+import { cn, copyAndTell, dayToDate, formatMonthDay, UiKitButton, UiProgressRing, UiSwitch } from '#page/kit'
 import type { WritingMonth } from '#protocol'
 import { scriptWords } from '../../workspace'
 import { useFreshMonth } from '../fresh-month'
 
-const Figure = ({
-  name,
-  words,
-  goal,
-  children,
-}: {
+/** Where the browser can, to whatever people use; else the text is in the clipboard. */
+const Share = view<{ text: string }>('goals/share', ({ text }, context) => (
+  <button
+    type="button"
+    title={text}
+    className="tw:font-medium tw:text-primary-text tw:hover:underline"
+    onClick={() => {
+      if (!navigator.share) return copyAndTell(context, text)
+      // Whoever changes their mind has been asked enough.
+      navigator.share({ text }).catch(() => undefined)
+    }}
+  >
+    {context.translate('month.share', 'Share')}
+  </button>
+))
+
+interface FigureProps {
   name: string
   words: number
   goal: number
+  /** What others may read of it. */
+  news: string
   children: ReactNode
-}) => (
+}
+
+const Figure = ({ name, words, goal, news, children }: FigureProps) => (
   <div className="tw:flex tw:items-center tw:gap-3">
     <UiProgressRing fraction={goal > 0 ? words / goal : 1} radius={20} strokeWidth={4} small />
     <p>
       <span className="tw:block tw:font-medium">{name}</span>
-      <span className="tw:text-xs tw:text-muted-foreground tw:tabular-nums">{children}</span>
+      <span className="tw:text-xs tw:text-muted-foreground tw:tabular-nums">
+        {children} {words > 0 && <Share text={news} />}
+      </span>
     </p>
   </div>
 )
+
+const achievementsButton = (translate: Translate) => ({
+  label: translate('month.achievements', 'Achievements'),
+  event: event('open-modal', { modalKey: 'achievements' }),
+})
 
 /** With what was typed since the server counted. */
 const withNewWords = (month: WritingMonth, today: Day, total: number): WritingMonth => {
@@ -53,13 +75,27 @@ export const MonthProgress = view<{ inDocument?: boolean }>('goals/month-progres
   const length = new Date(date.getFullYear(), date.getMonth() + 1, 0).getDate()
   const words = (amount: number, goal: number) =>
     translate('month.words', '%1 / %2 words', [amount.toLocaleString(), goal.toLocaleString()])
+  const inRow =
+    today.streak === 1
+      ? translate('goals.one-day', '1 day in a row')
+      : today.streak > 1 && translate('goals.in-a-row', '%1 days in a row', [today.streak])
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
       <div className="tw:grid tw:grid-cols-2 tw:gap-2">
-        <Figure name={translate('month.today', 'Today')} words={written} goal={todayGoal}>
+        <Figure
+          name={translate('month.today', 'Today')}
+          words={written}
+          goal={todayGoal}
+          news={translate('month.news-today', '%1: %2 words today.', [month.name, written.toLocaleString()])}
+        >
           {words(written, todayGoal)}
         </Figure>
-        <Figure name={translate('month.total', 'Total')} words={total} goal={month.goal}>
+        <Figure
+          name={translate('month.total', 'Total')}
+          words={total}
+          goal={month.goal}
+          news={translate('month.news-total', '%1: %2 words so far.', [month.name, total.toLocaleString()])}
+        >
           {words(total, month.goal)}
         </Figure>
       </div>
@@ -82,9 +118,7 @@ export const MonthProgress = view<{ inDocument?: boolean }>('goals/month-progres
         </ol>
         <p className="tw:flex tw:justify-between tw:pt-1 tw:text-xs tw:text-muted-foreground tw:tabular-nums">
           <span>
-            {today.streak === 1
-              ? translate('goals.one-day', '1 day in a row')
-              : today.streak > 1 && translate('goals.in-a-row', '%1 days in a row', [today.streak])}
+            {inRow} {inRow && <Share text={`${month.name}: ${inRow}`} />}
           </span>
           <span>{translate('month.days', '%1 / %2 days', [days.length, length])}</span>
         </p>
@@ -98,13 +132,17 @@ export const MonthProgress = view<{ inDocument?: boolean }>('goals/month-progres
           onChange={(on) => dispatch(event('update-email-preferences', { changes: { 'progress-reports': on } }))}
         />
       </label>
-      {inDocument && subscribe('user-setting', ['goals', 'cardHidden']) === true && (
-        <UiKitButton
-          variant="link"
-          className="tw:self-start"
-          label={translate('month.show', 'Show on desk')}
-          event={event('set-user-setting', { path: ['goals', 'cardHidden'], value: false })}
-        />
+      {inDocument && (
+        <div className="tw:flex tw:gap-4">
+          <UiKitButton variant="link" {...achievementsButton(translate)} />
+          {subscribe('user-setting', ['goals', 'cardHidden']) === true && (
+            <UiKitButton
+              variant="link"
+              label={translate('month.show', 'Show on desk')}
+              event={event('set-user-setting', { path: ['goals', 'cardHidden'], value: false })}
+            />
+          )}
+        </div>
       )}
     </div>
   )
@@ -126,6 +164,7 @@ export const MonthCard = view('goals/month-card', (_props, { subscribe, dispatch
           label={translate('month.continue', 'Continue writing')}
           event={event('switch-topic', { topic: ['drafts', script.mainDraftId] })}
         />
+        <UiKitButton variant="quiet" size="sm" {...achievementsButton(translate)} />
         <UiKitButton
           variant="quiet"
           size="sm"
