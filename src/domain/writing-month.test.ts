@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { monthProgress, reached } from './writing-month'
+import { currentStreak, monthProgress, reached } from './writing-month'
 
 const goal = 50_000
 const wordsOf = (days: Record<string, { total: number; words: number }>, today: string) =>
@@ -27,3 +27,11 @@ test('a week has no gap, and a text stays half done when something is taken out'
   expect([...reached({ days: daysOf([4, 5, 6, 7, 8, 9, 10]), goal })]).toEqual(['first-day', 'week'])
   expect([...reached({ days: { ...daysOf([1], 25_000), ...daysOf([2]) }, goal })]).toEqual(['first-day', 'half'])
 })
+
+test.each([
+  ['until yesterday', [4, 5, 0], 5],
+  ['today, too', [4, 5, 6], 6],
+  ['until the day before yesterday', [5, 0, 0], 0],
+])('days in a row, written %s', (_until, days, expected) =>
+  expect(currentStreak(days.map((streak) => ({ streak })))).toBe(expected),
+)

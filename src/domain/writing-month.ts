@@ -53,3 +53,7 @@ export function reached({ days, goal }: Pick<Counted, 'days' | 'goal'>): Readonl
   }
   return new Set(achievements.filter((achievement) => isReached[achievement]))
 }
+
+/** Days in a row up to now: whoever wrote until yesterday has the whole of today to go on. */
+export const currentStreak = (days: readonly { streak: number }[]): number =>
+  days.at(-1)?.streak || (days.at(-2)?.streak ?? 0)

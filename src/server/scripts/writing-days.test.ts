@@ -29,13 +29,13 @@ const friday = Date.parse('2026-12-31T20:00:00Z')
 
 test('days in a row are counted by the writer’s own calendar, also over the new year and from before those shown', () => {
   const context = {
-    store: storeWith('2026-12-02', '2026-12-03', '2026-12-30', '2026-12-31', '2027-01-01'),
+    store: storeWith('2026-12-01', '2026-12-02', '2026-12-30', '2026-12-31', '2027-01-01'),
     account: account(),
   }
   const days = writingStreaks(context, friday)
-  expect(days).toHaveLength(30)
-  expect(days[0]).toEqual({ date: '2026-12-03', streak: 2, written: true })
-  expect(days[1]).toEqual({ date: '2026-12-04', streak: 0 })
+  expect(days).toHaveLength(31)
+  expect(days[0]).toEqual({ date: '2026-12-02', streak: 2, written: true })
+  expect(days[1]).toEqual({ date: '2026-12-03', streak: 0 })
   expect(days.at(-1)).toEqual({ date: '2027-01-01', streak: 3, written: true })
 })
 

@@ -131,9 +131,9 @@ export async function writingMonth({ store, account, services }: Context, now = 
   }
 }
 
-const shownDays = 30
+const shownDays = 31
 
-/** The last thirty days up to today; `streak`: how many days in a row until then. */
+/** Today and the thirty days before; `streak`: how many days in a row until then. */
 export function writingStreaks(
   { store, account }: Pick<Context, 'store' | 'account'>,
   now = Date.now(),

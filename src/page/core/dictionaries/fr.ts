@@ -1864,7 +1864,7 @@ export const fr: Dictionary = {
     'Newsletters & Writing Prompts': "Lettres et idées d'écriture",
     'Notifications & News': 'Notifications et nouvelles',
     'Progress reports': 'Bilans',
-    'How much you wrote, on the day after.': 'Ce que vous avez écrit, le lendemain.',
+    'Send me progress reports the following day': 'M’envoyer un bilan le lendemain',
     'Writing reminders': 'Rappels',
     'A word on the days on which you want to write.': 'Un mot les jours où vous voulez écrire.',
     Newsletter: "Lettre d'information",

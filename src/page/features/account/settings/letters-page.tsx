@@ -6,7 +6,7 @@ import { WritingSchedule } from '../../goals'
 type LetterKind = (typeof letterKinds)[number]
 
 const letters: Record<LetterKind, readonly [label: string, description: string]> = {
-  'progress-reports': ['Progress reports', 'How much you wrote, on the day after.'],
+  'progress-reports': ['Progress reports', 'Send me progress reports the following day'],
   'writing-reminders': ['Writing reminders', 'A word on the days on which you want to write.'],
   newsletter: ['Newsletter', 'What other writers do and how they do it.'],
   'product-news': ['Product news', 'What is new in the application.'],

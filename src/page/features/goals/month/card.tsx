@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react'
 import type { Day } from '#domain/ids'
-import { monthProgress } from '#domain/writing-month'
+import { currentStreak, monthProgress } from '#domain/writing-month'
 import { event, type Translate, view } from '#page/core'
 import { cn, copyAndTell, dayToDate, formatMonthDay, UiKitButton, UiProgressRing, UiSwitch } from '#page/kit'
 import type { WritingMonth } from '#protocol'
 import { scriptWords } from '../../workspace'
 import { useFreshMonth } from '../fresh-month'
+import { daysInRow } from '../streaks'
 
 /** Where the browser can, to whatever people use; else the text is in the clipboard. */
 const Share = view<{ text: string }>('goals/share', ({ text }, context) => (
@@ -75,10 +76,8 @@ export const MonthProgress = view<{ inDocument?: boolean }>('goals/month-progres
   const length = new Date(date.getFullYear(), date.getMonth() + 1, 0).getDate()
   const words = (amount: number, goal: number) =>
     translate('month.words', '%1 / %2 words', [amount.toLocaleString(), goal.toLocaleString()])
-  const inRow =
-    today.streak === 1
-      ? translate('goals.one-day', '1 day in a row')
-      : today.streak > 1 && translate('goals.in-a-row', '%1 days in a row', [today.streak])
+  const streak = currentStreak(month.streaks)
+  const inRow = streak > 0 && daysInRow(streak, translate)
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
       <div className="tw:grid tw:grid-cols-2 tw:gap-2">
