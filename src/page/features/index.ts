@@ -40,6 +40,7 @@ import { sharing } from './sharing'
 import { skillCenter } from './skills'
 import { spelling } from './spelling'
 import { stash } from './stash'
+import { stateInspector } from './state-inspector'
 import { tableRead } from './table-read'
 import { teams } from './teams'
 import { templates } from './templates'
@@ -90,6 +91,7 @@ export const features: readonly Feature[] = [
   help,
   news,
   skillCenter,
+  stateInspector,
   videos,
   sectionFocus,
   escapeKey,

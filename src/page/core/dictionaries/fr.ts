@@ -645,6 +645,15 @@ export const fr: Dictionary = {
     '%1: %2 words today.': "%1 : %2 mots aujourd'hui.",
     '%1: %2 words so far.': "%1 : %2 mots jusqu'ici.",
 
+    // what the support may ask for
+    'Debug Support': 'Aide au diagnostic',
+    'Open Console': 'Ouvrir la console',
+    'Reload App': "Recharger l'application",
+    'Reset offline cache': 'Vider le cache hors ligne',
+    'Inspect state': "Inspecter l'état",
+    'Download state': "Télécharger l'état",
+    'Upload state': "Envoyer l'état",
+
     // news
     'From the script to the shooting day': 'Du scénario au jour de tournage',
     Schedules: 'Plans de travail',

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { view } from '#page/core'
 import { UiCollapsible, UiKitButton } from '#page/kit'
-import { Panel } from './panel'
+import { Panel } from '../state-inspector'
 import { sections } from './tools'
 
 export const toolsFlag = 'developer-tools'

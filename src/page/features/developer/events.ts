@@ -6,10 +6,8 @@ import {
   type DelayedEvent,
   defineEffects,
   defineEvents,
-  defineSubscriptions,
   event,
   type NoParams,
-  reportable,
   type System,
 } from '#page/core'
 import { localWork, syncSettled } from '#page/sync'
@@ -17,7 +15,6 @@ import type { Commands, Draft } from '#protocol'
 
 declare module '#page/core' {
   interface Events {
-    'download-state': NoParams
     /** Says whether the worker's copy of the script is as long as the page's. */
     'compare-analyzer': { asked?: boolean }
     /** Sends what the server can't accept, to see the conflict being put aside. */
@@ -40,9 +37,6 @@ declare module '#page/core' {
     'highlight-top-paragraph': NoParams
     'log-top-paragraph-lines': NoParams
   }
-  interface Subscriptions {
-    'whole-state': () => AppDb
-  }
   interface Effects {
     /** What no feature may do, done on purpose. */
     mischief: (system: System) => void
@@ -51,18 +45,9 @@ declare module '#page/core' {
 
 const topParagraph = (db: AppDb) => db.ui.viewportState?.topParagraphId ?? db.document?.order[0] ?? ''
 
-export const subscriptions = defineSubscriptions({ 'whole-state': () => [] })
-
 export const effects = defineEffects({ mischief: (system, act) => act(system) })
 
 export const events = defineEvents({
-  'download-state': ({ db }) => ({
-    saveFile: {
-      name: `velmora-state-${db.topic.join('-')}.json`,
-      type: 'application/json',
-      content: JSON.stringify(reportable(db), (_key, value) => (value instanceof Set ? [...value] : value), 2),
-    },
-  }),
   'compare-analyzer': ({ db }, { asked }) => {
     if (!asked)
       return {

@@ -1,8 +1,7 @@
 import { defineFeature, event } from '#page/core'
 import { everywhere } from '../commands'
 import { DevTools, toolsFlag } from './dev-tools'
-import { effects, events, subscriptions } from './events'
-import { inspectorFlag, StateInspector } from './inspector'
+import { effects, events } from './events'
 import * as randomTypist from './random-typist'
 import * as sampleData from './sample-data'
 
@@ -10,9 +9,8 @@ import * as sampleData from './sample-data'
 export const developer = defineFeature({
   name: 'developer',
   events: { ...events, ...randomTypist.events, ...sampleData.events },
-  subscriptions,
   effects,
-  overlays: { 'developer-tools': DevTools, 'state-inspector': StateInspector },
+  overlays: { 'developer-tools': DevTools },
   commands: {
     developer: everywhere([
       {
@@ -22,7 +20,7 @@ export const developer = defineFeature({
       },
       {
         shortcut: { mod: true, ctrl: true, alt: true, keyCode: 83 },
-        events: [event('toggle-ui-flag', { key: inspectorFlag })],
+        events: [event('inspect-state', {})],
         hidden: true,
       },
       { shortcut: { mod: true, ctrl: true, alt: true, keyCode: 65 }, events: [event('download-state')], hidden: true },

@@ -1,5 +1,4 @@
 import { type AppEvent, event } from '#page/core'
-import { inspectorFlag } from './inspector'
 
 type Tool = readonly [label: string, ...events: AppEvent[]]
 
@@ -11,10 +10,10 @@ const expire = (seconds: number) => later(seconds, event('report-state-for-reaut
 /** What the panel offers: each button by its words and what pressing it sends. */
 export const sections: Readonly<Record<string, readonly Tool[]>> = {
   'Inspect & logging': [
-    ['Inspect state', event('toggle-ui-flag', { key: inspectorFlag })],
+    ['Inspect state', event('inspect-state', {})],
     ['Download state', event('download-state')],
     ['Upload state', event('upload-debug-state', { force: true, reason: 'user_debug' })],
-    ['Open console', event('open-ui-flag', { key: [inspectorFlag, 'log'] })],
+    ['Open console', event('inspect-state', { log: true })],
     ['Toggle subscription logging', event('toggle-subscription-log', { what: 'readings' })],
     ['Toggle fetch logging', event('toggle-subscription-log', { what: 'fetches' })],
   ],
@@ -53,6 +52,7 @@ export const sections: Readonly<Record<string, readonly Tool[]>> = {
     ['Add 200 scripts', event('add-scripts', { count: 200 })],
   ],
   'UI previews': [
+    ['Short sprints', event('toggle-ui-flag', { key: 'short-sprints' })],
     ['Backend force upgrade', event('upgrade-required', { minimumVersion: '99', later: true })],
     ['Warn disconnect', event('disconnect-warning', { seconds: 10 })],
     [

@@ -1,6 +1,7 @@
 import { event, view } from '#page/core'
 import { ModalHost, UiKitButton, useClock } from '#page/kit'
 import { clockText } from './clock-text'
+import { shortSprints } from './sprints'
 
 const lengths = [5, 30]
 const titleId = 'break-title'
@@ -39,6 +40,9 @@ export const BreakScreen = view('goals/break-screen', (_props, { subscribe, disp
         {until === undefined && (
           // biome-ignore lint/a11y/noStaticElementInteractions: a press between the buttons is none beside them
           <div role="presentation" className="tw:flex tw:gap-2" onClick={(press) => press.stopPropagation()}>
+            {subscribe('ui-flag-open?', shortSprints) === true && (
+              <UiKitButton variant="outline" label="3s" event={event('start-break', { seconds: 3 })} />
+            )}
             {lengths.map((minutes) => (
               <UiKitButton
                 key={minutes}

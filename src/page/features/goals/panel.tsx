@@ -4,7 +4,7 @@ import { clockText } from './clock-text'
 import { useFreshMonth } from './fresh-month'
 import { MonthProgress } from './month/card'
 import { Reminders } from './reminders'
-import { secondsLeft } from './sprints'
+import { secondsLeft, shortSprints } from './sprints'
 import { Streaks } from './streaks'
 
 const wordOptions = [100, 250, 500, 1000]
@@ -32,12 +32,13 @@ const SprintChoice = view('goals/sprint-choice', (_props, { subscribe, translate
   const now = useClock()
   const sprint = subscribe('sprint')
   const byTime = sprint !== undefined && sprint.target === undefined
+  const isTrial = subscribe('ui-flag-open?', shortSprints) === true
   return (
     <section className="tw:px-4 tw:py-2">
       <div id="target-goals">
         <div className={row}>
           <span className="tw:mr-auto">{translate('goals.words', 'Words')}</span>
-          {wordOptions.map((words) => (
+          {[...(isTrial ? [3] : []), ...wordOptions].map((words) => (
             <Amount
               key={words}
               amount={words}
@@ -48,7 +49,7 @@ const SprintChoice = view('goals/sprint-choice', (_props, { subscribe, translate
         </div>
         <div className={row}>
           <span className="tw:mr-auto">{translate('goals.minutes', 'Minutes')}</span>
-          {minuteOptions.map((minutes) => (
+          {[...(isTrial ? [0.05] : []), ...minuteOptions].map((minutes) => (
             <Amount
               key={minutes}
               amount={minutes}

@@ -5,6 +5,8 @@ import { scriptWords } from '../workspace'
 import type { Sprint } from './types'
 
 export const sprintKey = 'sprint'
+/** Adds sprints and a break that are over at once, to try what comes then. */
+export const shortSprints = 'short-sprints'
 const usualLength = 25 * 60
 const look = 3_000
 

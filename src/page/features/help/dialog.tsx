@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { event, view } from '#page/core'
+import { type AppEvent, event, view } from '#page/core'
 import {
   FieldError,
   type IconId,
@@ -16,10 +16,25 @@ import {
 } from '#page/kit'
 import { type HelpArticle, remoteQuery } from '#protocol'
 import { findArticles } from './find-articles'
-import type { HelpInfo } from './types'
+import type { HelpInfo, HelpView } from './types'
 
 const problems = ['account', 'script', 'billing', 'other'] as const
 type Problem = (typeof problems)[number]
+
+interface ViewProps {
+  show: (view: HelpView) => void
+}
+
+/** Leads back to the guides; with Alt, to what the support may ask for. */
+const HelpTitle = view<ViewProps>('help/title', ({ show }, { translate, env }) => (
+  <UiClosableTitle
+    title={
+      <button type="button" onClick={({ altKey }) => show(altKey || env.iosApp ? 'debug' : 'search')}>
+        {translate('help.title', 'We are here to help')}
+      </button>
+    }
+  />
+))
 
 /** The letters that were found stand out. */
 const Marked = ({ text, letters }: { text: string; letters: readonly number[] }) =>
@@ -108,7 +123,7 @@ const Card = ({ icon, title, text, onClick }: CardProps) => (
   </button>
 )
 
-const ProblemReport = view<HelpInfo & { back: () => void }>('help/problem-report', (props, context) => {
+const ProblemReport = view<HelpInfo & ViewProps>('help/problem-report', (props, context) => {
   const { subscribe, dispatch, translate, env } = context
   const [problem, setProblem] = useState<Problem>()
   const details = (subscribe('form-field', 'support', 'details') as string | undefined) ?? props.details ?? ''
@@ -154,10 +169,10 @@ const ProblemReport = view<HelpInfo & { back: () => void }>('help/problem-report
     )
   return (
     <UiDialogContent
-      header={<UiClosableTitle title={translate('help.title', 'We are here to help')} />}
+      header={<HelpTitle show={props.show} />}
       width="form"
       buttons={[
-        { label: translate('help.back', 'Go back to search'), variant: 'outline', onClick: props.back },
+        { label: translate('help.back', 'Go back to search'), variant: 'outline', onClick: () => props.show('search') },
         {
           label: translate('help.send', 'Send'),
           loading: state === 'sending',
@@ -199,92 +214,127 @@ const ProblemReport = view<HelpInfo & { back: () => void }>('help/problem-report
   )
 })
 
-const Search = view<{ subject: string; report: () => void }>(
-  'help/search',
-  (props, { dispatch, translate, subscribe }) => {
-    const [query, setQuery] = useState(props.subject)
-    const [article, read] = useState<HelpArticle>()
-    const search = (text: string) => {
-      setQuery(text)
-      read(undefined)
-    }
-    const takesReports = subscribe('env').clientConfig?.crashReport.enabled === true
-    const open = (url: string) => dispatch(event('open-url', { url }))
-    return (
-      <UiDialogContent
-        header={<UiClosableTitle title={translate('help.title', 'We are here to help')} />}
-        width="wide"
-        className="tw:h-[80vh] tw:max-w-150"
-        bodyClassName="tw:px-0"
-        footer={
-          <div className="tw:-mx-6 tw:-my-4 tw:grid tw:w-[calc(100%+48px)] tw:shrink-0 tw:auto-cols-fr tw:grid-flow-col tw:divide-x tw:divide-border">
-            {takesReports && (
-              <Card
-                icon="phosphor/warning-circle"
-                title={translate('help.report', 'Report a problem')}
-                text={translate('help.report-hint', 'Contact support to resolve an issue')}
-                onClick={props.report}
-              />
-            )}
+const Search = view<ViewProps & { subject: string }>('help/search', (props, { dispatch, translate, subscribe }) => {
+  const [query, setQuery] = useState(props.subject)
+  const [article, read] = useState<HelpArticle>()
+  const search = (text: string) => {
+    setQuery(text)
+    read(undefined)
+  }
+  const takesReports = subscribe('env').clientConfig?.crashReport.enabled === true
+  const open = (url: string) => dispatch(event('open-url', { url }))
+  return (
+    <UiDialogContent
+      header={<HelpTitle show={props.show} />}
+      width="wide"
+      className="tw:h-[80vh] tw:max-w-150"
+      bodyClassName="tw:px-0"
+      footer={
+        <div className="tw:-mx-6 tw:-my-4 tw:grid tw:w-[calc(100%+48px)] tw:shrink-0 tw:auto-cols-fr tw:grid-flow-col tw:divide-x tw:divide-border">
+          {takesReports && (
             <Card
-              icon="phosphor/lightbulb"
-              title={translate('help.feature', 'Feature request')}
-              text={translate('help.feature-hint', 'Have an idea how we might make your work easier? Tell us!')}
-              onClick={() => {
-                open('/feature_requests')
-                dispatch(event('close-modal'))
-              }}
+              icon="phosphor/warning-circle"
+              title={translate('help.report', 'Report a problem')}
+              text={translate('help.report-hint', 'Contact support to resolve an issue')}
+              onClick={() => props.show('support-form')}
             />
-          </div>
-        }
-      >
-        <div className="tw:px-6 tw:pb-2">
-          <UiTextField
-            id="support-search"
-            autoFocus
-            icon="phosphor/magnifying-glass"
-            aria-label={translate('help.search', 'Search our help center...')}
-            placeholder={translate('help.search', 'Search our help center...')}
-            value={query}
-            onChange={(text) => search(String(text ?? ''))}
+          )}
+          <Card
+            icon="phosphor/lightbulb"
+            title={translate('help.feature', 'Feature request')}
+            text={translate('help.feature-hint', 'Have an idea how we might make your work easier? Tell us!')}
+            onClick={() => {
+              open('/feature_requests')
+              dispatch(event('close-modal'))
+            }}
           />
-          <div className="tw:flex tw:justify-between tw:pt-1">
-            {article ? (
-              <UiKitButton
-                variant="link"
-                keepFocus
-                label={translate('help.back', 'Go back to search')}
-                onClick={() => read(undefined)}
-              />
-            ) : (
-              <UiKitButton
-                variant="link"
-                label={translate('help.browse', 'Browse all guides')}
-                onClick={() => open('/help')}
-              />
-            )}
-            {query && (
-              <UiKitButton
-                variant="link"
-                keepFocus
-                label={translate('help.clear', 'Clear search')}
-                onClick={() => search('')}
-              />
-            )}
-          </div>
         </div>
-        {article ? <Article {...article} /> : <Guides query={query.trim()} read={read} />}
-      </UiDialogContent>
-    )
-  },
-)
+      }
+    >
+      <div className="tw:px-6 tw:pb-2">
+        <UiTextField
+          id="support-search"
+          autoFocus
+          icon="phosphor/magnifying-glass"
+          aria-label={translate('help.search', 'Search our help center...')}
+          placeholder={translate('help.search', 'Search our help center...')}
+          value={query}
+          onChange={(text) => search(String(text ?? ''))}
+        />
+        <div className="tw:flex tw:justify-between tw:pt-1">
+          {article ? (
+            <UiKitButton
+              variant="link"
+              keepFocus
+              label={translate('help.back', 'Go back to search')}
+              onClick={() => read(undefined)}
+            />
+          ) : (
+            <UiKitButton
+              variant="link"
+              label={translate('help.browse', 'Browse all guides')}
+              onClick={() => open('/help')}
+            />
+          )}
+          {query && (
+            <UiKitButton
+              variant="link"
+              keepFocus
+              label={translate('help.clear', 'Clear search')}
+              onClick={() => search('')}
+            />
+          )}
+        </div>
+      </div>
+      {article ? <Article {...article} /> : <Guides query={query.trim()} read={read} />}
+    </UiDialogContent>
+  )
+})
+
+const DebugSupport = view<ViewProps>('help/debug', ({ show }, { subscribe, dispatch, translate, env }) => {
+  const scriptId = subscribe('current-script-id')
+  const tools: readonly (readonly [label: string, tool: AppEvent] | undefined | false)[] = [
+    env.desktop && [translate('help.console', 'Open Console'), event('inspect-state', { log: true })],
+    env.desktop && [translate('help.reload', 'Reload App'), event('reload-app')],
+    env.native &&
+      scriptId !== undefined && [
+        translate('help.reset', 'Reset offline cache'),
+        event('reset-offline-cache', { scriptId }),
+      ],
+    [translate('help.inspect', 'Inspect state'), event('inspect-state', {})],
+    [translate('help.download', 'Download state'), event('download-state')],
+    [translate('help.upload', 'Upload state'), event('upload-debug-state', { force: true, reason: 'user_debug' })],
+  ]
+  return (
+    <UiDialogContent header={<HelpTitle show={show} />} width="form">
+      <h3 className="tw:pb-3 tw:font-semibold">{translate('help.debug', 'Debug Support')}</h3>
+      <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
+        {tools.map(
+          (tool) =>
+            tool && (
+              <UiKitButton
+                key={tool[0]}
+                variant="outline"
+                label={tool[0]}
+                onClick={() => {
+                  dispatch(event('close-modal'))
+                  dispatch(tool[1])
+                }}
+              />
+            ),
+        )}
+      </div>
+    </UiDialogContent>
+  )
+})
 
 /** What others have asked already, and the way to ask oneself. */
 export const HelpDialog = view<{ info?: HelpInfo }>('help/dialog', ({ info = {} }) => {
-  const [isReport, setReport] = useState(info.view === 'support-form')
-  return isReport ? (
-    <ProblemReport {...info} back={() => setReport(false)} />
+  const [shown, show] = useState<HelpView>(info.view ?? 'search')
+  if (shown === 'debug') return <DebugSupport show={show} />
+  return shown === 'support-form' ? (
+    <ProblemReport {...info} show={show} />
   ) : (
-    <Search subject={info.subject ?? ''} report={() => setReport(true)} />
+    <Search subject={info.subject ?? ''} show={show} />
   )
 })

@@ -1,6 +1,6 @@
 import type { Queries } from '#protocol'
 
-export type HelpView = 'search' | 'support-form'
+export type HelpView = 'search' | 'support-form' | 'debug'
 
 export interface HelpInfo {
   view?: HelpView

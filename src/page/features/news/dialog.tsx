@@ -33,7 +33,7 @@ const Item = view<{ item: ReleaseItem }>('news/item', ({ item }, { dispatch, tra
 const Note = view<{ note: ReleaseNote }>('news/note', ({ note }, { subscribe, translate, appId }) => {
   const { title = ['news.minor', 'Minor improvements'], date, requiredVersion = '', isShort, unpublished } = note
   const { desktop, appName, version } = subscribe('env')
-  const isTooOld = desktop !== undefined && isOlder(version, requiredVersion) === true
+  const isTooOld = desktop === true && isOlder(version, requiredVersion) === true
   return (
     <section className="tw:py-3">
       <header className="tw:flex tw:items-baseline tw:gap-2">

@@ -75,7 +75,9 @@ export const MonthProgress = view<{ inDocument?: boolean }>('goals/month-progres
   const date = dayToDate(today.date)
   const length = new Date(date.getFullYear(), date.getMonth() + 1, 0).getDate()
   const words = (amount: number, goal: number) =>
-    translate('month.words', '%1 / %2 words', [amount.toLocaleString(), goal.toLocaleString()])
+    goal > 0
+      ? translate('month.words', '%1 / %2 words', [amount.toLocaleString(), goal.toLocaleString()])
+      : translate('month.words-alone', '%1 words', [amount.toLocaleString()])
   const streak = currentStreak(month.streaks)
   const inRow = streak > 0 && daysInRow(streak, translate)
   return (

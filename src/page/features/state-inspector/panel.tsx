@@ -12,7 +12,7 @@ interface PanelProps {
 }
 
 /** A tool that floats over the page, whatever the page shows. */
-export const Panel = view<PanelProps>('developer/panel', ({ name, title, flag, className, children }) => (
+export const Panel = view<PanelProps>('state-inspector/panel', ({ name, title, flag, className, children }) => (
   <section
     aria-label={name}
     className={cn(

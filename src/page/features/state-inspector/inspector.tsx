@@ -39,7 +39,7 @@ const Log = () => (
 )
 
 /** The page's state as it is now, and its newest log lines. */
-export const StateInspector = view('developer/state-inspector', (_props, { subscribe }) => {
+export const StateInspector = view('state-inspector/inspector', (_props, { subscribe }) => {
   const log = subscribe('ui-flag-open?', [inspectorFlag, 'log'])
   if (!log && !subscribe('ui-flag-open?', inspectorFlag)) return null
   const flag = log ? [inspectorFlag, 'log'] : inspectorFlag
