@@ -28,7 +28,6 @@ const queries: Record<QueryName, QueryInfo> = {
   sessions: { age: 0 },
   recoveries: { age: 0 },
   'email-preferences': { age: minute },
-  'backup-formats': { age: 5 * minute },
   'oauth-clients': { age: 5 * minute },
   'sign-in-providers': { age: hour },
 
@@ -60,7 +59,6 @@ const queries: Record<QueryName, QueryInfo> = {
   reviews: { age: 10 * minute },
   'reviews-pre': { age: 10 * minute },
   'review-payloads': { age: year, place: (id: string) => ['reviewPayloads', id] },
-  workshops: { age: 10 * minute },
 
   'invitations-by-token': { age: 0 },
   members: { age: minute, place: (scope: object) => ['members', String(Object.values(scope)[0])] },

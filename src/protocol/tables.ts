@@ -72,7 +72,6 @@ export interface Records {
   comments: records.Comment
   commentTags: records.CommentTag
   reviews: records.Review
-  workshops: records.Workshop
   memberships: records.Membership
   invitations: records.Invitation
   notifications: records.Notification

@@ -101,11 +101,9 @@ export interface AccountCalls {
   'set-up-account': Call<{ name: string; password: string }>
   /** Sends the words again that confirm the address. */
   'resend-confirmation': Call
-  'finish-setup': Upload<{ answers: object; invitedEmails?: string[]; starter?: string }, { draftId?: Id }>
   'save-user-settings': Call<{ changes: Changes }>
   'update-email-preferences': Call<{ changes: Record<string, boolean> }>
   'turn-off-all-newsletters': Call
-  'turn-off-backup-format': Call<{ format: 'fountain' | 'fdx' }>
   'create-login-token': Call<object, { loginToken: string }>
 }
 
@@ -115,7 +113,6 @@ export interface AccountQueries {
   sessions: Read<[], { list: Session[] }>
   recoveries: Read<[], { list: Recovery[] }>
   'email-preferences': Read<[], EmailPreferences>
-  'backup-formats': Read<[], { connected: boolean; turnedOff: Set<string> }>
   'oauth-clients': Read<[id: Id], { name: string }>
   /** Those whose accounts are good here, and whether letters leave the server's machine. */
   'sign-in-providers': Read<[], { list: SignInProvider[]; sendsMail: boolean }>

@@ -1,7 +1,7 @@
 import type { Reaction, TextMovePair } from '#domain/comments'
 import type { Document, RichText } from '#domain/document'
 import type { Call, Read } from '../call'
-import type { Comment, Review, Workshop } from '../records'
+import type { Comment, Review } from '../records'
 import type { Id, Topic, Version } from '../terms'
 
 /** A comment as its writer sends it: the server adds author, time and who is mentioned. */
@@ -69,5 +69,4 @@ export interface ReviewQueries {
   /** A removed one says no more than that. */
   'reviews-pre': Read<[shareToken: string], Omit<Review, 'commentIds'> | { removed: true }>
   'review-payloads': Read<[id: Id, shareToken?: string], { document: Document; versionId: Version }>
-  workshops: Read<[id: Id], Workshop>
 }

@@ -41,7 +41,6 @@ export interface DeskCalls {
   'remove-script-tag': Call<{ scriptId: Id; tag: string }>
   'move-script': Call<{ scriptId: Id; projectId?: Id }>
   'move-script-to-folder': Call<{ scriptId: Id; folderId?: Id }>
-  'create-episode-scripts': Call<{ draftId: Id; template: unknown; episodeId?: Id }>
   'update-document-status': Call<{
     scriptId: Id
     status?: string

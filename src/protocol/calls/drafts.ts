@@ -49,7 +49,6 @@ export interface DraftCommands {
     { topic: Topic; snapshotId: Id; requestId: Id; description?: string },
     NewBase & { unchanged?: true }
   >
-  'compare-paragraph': Call<{ topic: Topic; paragraphId: Id; text: string }, { equal: boolean }>
   'merge-compare': Call<{ topic: Topic; mergeId: Id }, MergeComparison>
   /** Kept with the copy; one without an action takes back what was decided. */
   'merge-decisions': Call<{ topic: Topic; decisions: MergeDecision[] }>

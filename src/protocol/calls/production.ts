@@ -1,7 +1,7 @@
 // Breakdown, schedule, call sheets, table reads, AI, writing goals and help.
 
 import type { AiRunKind, CheckId, QuickEditId } from '#domain/assistant'
-import type { Paragraph, RichText } from '#domain/document'
+import type { RichText } from '#domain/document'
 import type { Sheet } from '#domain/layout'
 import type { ScriptReport } from '#domain/reports'
 import type { PaperChoice, ScriptSides } from '#domain/reports/papers'
@@ -113,7 +113,6 @@ export interface TableReadCalls {
 
 export interface TableReadCommands {
   'audio-request': Call<{ topic: Topic; provider: VoiceProvider; paragraphIds: Id[] }>
-  'voice-assignment-request': Call<{ topic: Topic; provider: VoiceProvider; characters: Paragraph[] }>
   'read-through-request': Call<{
     topic: Topic
     token?: string

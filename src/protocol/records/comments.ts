@@ -70,10 +70,3 @@ export interface Review {
   email?: string
   info: { ownerName: string; name?: string; title: string; author?: string; logline?: string; watermark?: boolean }
 }
-
-/** ['workshops', id] */
-export interface Workshop {
-  id: Id
-  name: string
-  page?: string
-}

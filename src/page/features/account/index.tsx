@@ -46,7 +46,6 @@ export const account = defineFeature({
       'continue-at': () => ['continueAt'],
       'session-state': () => ['sessionState'],
       'start-params': () => (subscribe) => subscribe('session-state')?.startQueryParams ?? {},
-      'feature-enabled?': (feature) => (subscribe) => subscribe('current-account')?.features.has(feature) ?? false,
     }),
     ...consent.subscriptions,
     ...providers.subscriptions,

@@ -2,7 +2,7 @@ import type { Document } from '#domain/document/types'
 import type { Id, Time } from '#domain/ids'
 import type { AppEvent, NoParams, Topic } from '#page/core'
 import type { Answered, Refused, WebRequest } from '#page/sync/types'
-import type { Account, Feature, SessionDays, SignInAnswer, SignInProvider, VisitorAnswer } from '#protocol'
+import type { Account, SessionDays, SignInAnswer, SignInProvider, VisitorAnswer } from '#protocol'
 import type { CaptchaResult } from './captcha'
 
 /** What the page knows of its session, beside the account itself. */
@@ -128,7 +128,6 @@ declare module '#page/core' {
     /** The parameters of the address that the page started with. */
     'start-params': () => Readonly<Record<string, string>>
     'sign-in-providers': () => { list: readonly SignInProvider[]; sendsMail: boolean } | undefined
-    'feature-enabled?': (feature: Feature) => boolean
   }
   interface Events {
     login: AfterSignIn & { loginToken?: string; sessionLength?: SessionDays }
