@@ -40,7 +40,7 @@ function replaceReferenceNodes(state: DocumentState, { id, content }: Paragraph)
 const changeFlags = ['ins', 'del', 'insRevision', 'delRevision', 'moved', 'changed', 'deletionFollows'] as const
 
 /** Takes every tracked change as it stands: all text stays, all traces of who changed it go. */
-export function clearChangeMarks({ document }: DocumentState): ParagraphOp[] {
+function clearChangeMarks({ document }: DocumentState): ParagraphOp[] {
   const none = <K extends string>(keys: readonly K[]) => Object.fromEntries(keys.map((key) => [key, undefined]))
   return Object.values(document?.paragraphs ?? {}).flatMap((paragraph): ParagraphOp[] => {
     const { id, content } = paragraph

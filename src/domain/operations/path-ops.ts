@@ -16,7 +16,7 @@ export const append = (path: Path, item: unknown): PathOp => ({ path, append: it
 export const pop = (path: Path): PathOp => ({ path, pop: true })
 
 /** The items right behind the target, or in front of everything when there is none. */
-export function insertAfterTarget<T>(list: readonly T[] = [], target: T | undefined, items: readonly T[]): T[] {
+function insertAfterTarget<T>(list: readonly T[] = [], target: T | undefined, items: readonly T[]): T[] {
   if (target === undefined) return [...items, ...list]
   const index = list.indexOf(target)
   if (index < 0) throw new Error('Insert target element not found', { cause: { target, list, items } })

@@ -56,7 +56,7 @@ export interface Role {
 }
 
 /** Everybody who speaks, whoever says most first. */
-export function rolesOf(document: Document, lines: readonly SpokenLine[]): Role[] {
+function rolesOf(document: Document, lines: readonly SpokenLine[]): Role[] {
   const elements = (document.outline?.characters ?? []).flatMap((id) => document.paragraphs[id] ?? [])
   const elementOf = new Map(
     elements.toReversed().flatMap((element) => [...namesOfElement(element)].map((name) => [name, element] as const)),
@@ -77,7 +77,7 @@ export function rolesOf(document: Document, lines: readonly SpokenLine[]): Role[
 }
 
 /** The voice that somebody was given, as long as the provider has it. */
-export function givenVoice({ element }: Role, { provider, voices }: Casting): string | undefined {
+function givenVoice({ element }: Role, { provider, voices }: Casting): string | undefined {
   const given = element?.tableRead?.[voiceFields[provider].character]
   return voices.some(({ voiceId }) => voiceId === given) ? given : undefined
 }

@@ -39,7 +39,7 @@ async function stored(operation: 'read' | 'write' | 'remove', text?: string): Pr
 }
 
 /** Where this installation's services are: as it came, and as its user wants them. */
-export class ClientConfigSource {
+class ClientConfigSource {
   constructor(
     readonly base: ClientConfig,
     readonly effective: ClientConfig = base,

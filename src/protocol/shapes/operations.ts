@@ -110,7 +110,7 @@ const size: Shape<readonly [width: number, height: number]> = {
     Array.isArray(value) && value.length === 2 && value.every(isLength) ? undefined : ': a width and a height expected',
 }
 
-export const elementFormats = optional(mapOf(optional(elementFormat)))
+const elementFormats = optional(mapOf(optional(elementFormat)))
 
 export const documentFormat = optional(
   record({ page: optional(measures('lines', 'width', 'marginLeft')), elements: elementFormats }),

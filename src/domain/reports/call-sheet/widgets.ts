@@ -97,5 +97,5 @@ export interface WidgetProps {
   custom?: Custom
 }
 
-export const tableKeys = ['talents', 'crew', 'schedule', 'advance-schedule', 'background'] as const
+const tableKeys = ['talents', 'crew', 'schedule', 'advance-schedule', 'background'] as const
 export type TableKey = (typeof tableKeys)[number]

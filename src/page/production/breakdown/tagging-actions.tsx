@@ -3,11 +3,7 @@ import { event, type ViewContext, view } from '#page/core'
 import { coloredMenuItems, type MenuItem, UiDropdown } from '#page/kit'
 
 /** The categories that some taggings could go to. */
-export const otherCategories = (
-  { subscribe }: ViewContext,
-  taggingIds: readonly Id[],
-  current: Id | undefined,
-): MenuItem[] =>
+const otherCategories = ({ subscribe }: ViewContext, taggingIds: readonly Id[], current: Id | undefined): MenuItem[] =>
   coloredMenuItems(subscribe('offered-breakdown-tags'), current, (categoryId) =>
     event('change-tagging-category', { taggingIds, categoryId }),
   )

@@ -11,7 +11,7 @@ import {
 } from '#domain/reports/call-sheet'
 
 /** The widgets around one, itself first. */
-export function widgetsAround(layout: Layout, id: Id | undefined): Id[] {
+function widgetsAround(layout: Layout, id: Id | undefined): Id[] {
   const found: Id[] = []
   for (let at = id; at !== undefined && layout[at]; at = layout[at]!.parent ?? undefined) found.push(at)
   return found

@@ -4,7 +4,7 @@ import { defineEvents, defineSubscriptions, event } from '#page/core'
 import { remoteQuery } from '#protocol'
 import './types'
 
-export const contactsPage = 'project/contacts'
+const contactsPage = 'project/contacts'
 
 export const subscriptions = defineSubscriptions({
   'contact-ids': (projectId) => remoteQuery('project-contacts', projectId),

@@ -27,7 +27,7 @@ declare module '#page/core' {
   }
 }
 
-export const monthOf = (date: Day): Month => `${date.slice(0, 7)}-01`
+const monthOf = (date: Day): Month => `${date.slice(0, 7)}-01`
 
 /** So many months later. */
 export const monthAfter = (month: Month, count: number): Month => {

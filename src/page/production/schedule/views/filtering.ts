@@ -15,7 +15,7 @@ export const kindHere = ({ read }: EventContext): SavedViewKind => savedKind(rea
 const changesPath = ['ui', 'production', 'viewChanges'] as const
 
 /** What somebody has changed and not saved in the view that is open: it is theirs alone. Nothing: what is saved holds. */
-export function keepFilters(context: EventContext, filtering: Filtering | undefined): EffectsMap {
+function keepFilters(context: EventContext, filtering: Filtering | undefined): EffectsMap {
   const kind = kindHere(context)
   return { dbUpdates: [set([...changesPath, context.read('view-id', kind) ?? kind], filtering)] }
 }
