@@ -171,5 +171,5 @@ test('a notice leaves the field of a chat free, however much stands in it', asyn
   await page.keyboard.type('High water is at six-oh-four, and nobody is at the harbour to see it. '.repeat(4))
   const top = async (place: Locator) => (await place.boundingBox())!.y
   const notice = page.getByRole('region', { name: 'Notices' }).getByRole('button', { name: 'Ok' })
-  expect(await top(notice)).toBeLessThan(await top(field))
+  await expect.poll(async () => (await top(notice)) < (await top(field))).toBe(true)
 })

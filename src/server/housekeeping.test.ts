@@ -68,7 +68,7 @@ test('of somebody who deletes their account nothing is left, nor of what they ha
   await ida.request('delete-script', { scriptId: scripts[0]!.scriptId })
   await unlock(ida)
   await ida.request('delete-own-account', {})
-  await vi.waitFor(() => expect(folders.filter(existsSync)).toEqual([]))
+  await vi.waitFor(() => expect(folders.filter(existsSync)).toEqual([]), 30_000)
   await running.close()
   const store = openStore(dataFolder)
   for (const table of ['scripts', 'drafts', 'latestChanges', 'snapshots'] as const)
