@@ -20,7 +20,7 @@ import {
   type Translate,
 } from './types'
 import { whenQuiet } from './when-quiet'
-import { offerAgain, Wings } from './wings'
+import { offerAgain, Wings, withLaterEvents } from './wings'
 
 const log = logger('events')
 
@@ -45,14 +45,6 @@ export interface SystemOptions {
 /** The texts as the code has them, with their arguments filled in. */
 export const defaultTranslate: Translate = (_key, text, args = []) =>
   args.reduce<string>((filled, arg, index) => filled.replaceAll(`%${index + 1}`, String(arg)), text)
-
-/** Features, and the handlers that they kept for later. */
-async function withLaterEvents(features: readonly Feature[]): Promise<readonly Feature[]> {
-  const whole = features.map(async ({ laterEvents, ...feature }) =>
-    laterEvents ? [feature, { name: feature.name, events: await laterEvents() }] : [feature],
-  )
-  return (await Promise.all(whole)).flat()
-}
 
 /** Errors of other programs' making may fail at being read, too. */
 function messageOf(error: unknown): string {
@@ -82,6 +74,8 @@ export class System {
   readonly #joined = signal(0)
   readonly #registries = new Map<RegistryName, Registries[RegistryName]>()
   readonly #queue: AppEvent[] = []
+  /** Those that had to wait for their handlers: they come before the others. */
+  readonly #late: AppEvent[] = []
   readonly #saving = new Set<AppEvent>()
   /** Events whose handlers haven't arrived yet. */
   #early: { event: AppEvent; isPress: boolean }[] = []
@@ -151,16 +145,15 @@ export class System {
     this.#features = [...whole, ...this.#features.slice(early.length)]
     this.#registries.delete('events')
     this.#complete = true
-    for (const { event } of this.#early.splice(0)) this.dispatch(event)
+    this.goOnWith(this.#early.splice(0).map(({ event }) => event))
   }
 
   /** Adds the features of a wing to those that the page started with. */
-  async join(features: readonly Feature[]): Promise<void> {
-    const whole = await withLaterEvents(features)
-    this.#features = [...this.#features, ...whole]
-    this.#wings.add(whole)
+  join(features: readonly Feature[]): void {
+    this.#features = [...this.#features, ...features]
+    this.#wings.add(features)
     this.#registries.clear()
-    this.#tellFeatures('start', (feature) => feature.start?.(this), whole)
+    this.#tellFeatures('start', (feature) => feature.start?.(this), features)
     this.#joined.value++
   }
 
@@ -168,6 +161,12 @@ export class System {
   readonly dispatch: Dispatch = (event) => {
     this.#queue.push(event)
     this.#runSoon(queueMicrotask)
+  }
+
+  /** What waited for its handlers has them now; nothing that was sent behind it overtakes it. */
+  goOnWith(events: readonly AppEvent[]): void {
+    this.#late.push(...events)
+    if (events.length > 0) this.#runSoon(queueMicrotask)
   }
 
   /** Processes all that waits, at once: for what must be done before the next key is pressed. */
@@ -199,19 +198,23 @@ export class System {
     })
   }
 
+  get #waits(): boolean {
+    return this.#late.length + this.#queue.length > 0
+  }
+
   #run(longest: number): void {
     if (this.#running) return
     this.#running = true
     const start = performance.now()
     try {
-      while (this.#queue.length > 0 && performance.now() - start < longest) {
-        this.process(this.#queue.shift()!)
+      while (this.#waits && performance.now() - start < longest) {
+        this.process((this.#late.length > 0 ? this.#late : this.#queue).shift()!)
         this.#afterEvent()
       }
     } finally {
       // Whatever came up, the next event finds a loop that runs.
       this.#running = false
-      if (this.#queue.length > 0) this.#runSoon(setTimeout)
+      if (this.#waits) this.#runSoon(setTimeout)
     }
   }
 
@@ -254,11 +257,7 @@ export class System {
     try {
       const context = this.#context(event)
       const handler = this.registry('events')[event[0]] as Handler<keyof Events> | undefined
-      const coming = this.#wings.waitFor(event, !handler && this.#complete)
-      if (coming) {
-        void coming.then((isThere) => isThere && this.dispatch(event))
-        return
-      }
+      if (this.#wings.keeps(event, !handler && this.#complete)) return
       if (!handler && !this.#complete) {
         this.#early.push({ event, isPress: isPress() })
         void this.complete()

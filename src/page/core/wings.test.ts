@@ -58,6 +58,22 @@ test.each([0, 10, 30])('a wing brings all that it has, while the house is comple
   expect(load).toHaveBeenCalledTimes(1)
 })
 
+test('on a busy page nothing overtakes what waits for a wing', async () => {
+  const system = house(() => pause(20).then(() => [room]))
+  await system.complete()
+  // Each run of the loop gets through one event.
+  let time = 0
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (time += 7))
+  system.dispatch(event('test-go-to-room'))
+  const pieces = Array.from({ length: 40 }, (_, index) => `${index}`)
+  for (const piece of pieces) {
+    system.dispatch(event('test-furnish', { piece }))
+    await pause(1)
+  }
+  await vi.waitFor(() => expect(system.db.ui.testFurniture).toBe(['door', ...pieces].join(', ')), 3_000)
+  clock.mockRestore()
+})
+
 test('an address brings the wing that it leads to', async () => {
   const system = house(async () => [room])
   system.dispatch(event('switch-topic', { topic: ['test-room', 'blue'], init: true }))

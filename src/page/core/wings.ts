@@ -14,29 +14,41 @@ export function offerAgain({ dispatch, translate }: System, events: readonly App
   dispatch(event('add-toast', { kind: 'error', text, action }))
 }
 
-/** Of a wing that didn't come: what belongs there is lost with it, until somebody goes there again. */
-const missing = Promise.resolve(false)
+/** Features, and the handlers that they kept for later. */
+export async function withLaterEvents(features: readonly Feature[]): Promise<readonly Feature[]> {
+  const whole = features.map(async ({ laterEvents, ...feature }) =>
+    laterEvents ? [feature, { name: feature.name, events: await laterEvents() }] : [feature],
+  )
+  return (await Promise.all(whole)).flat()
+}
+
+/** An event, and the wings that it waits for; `came`: one of them is there. */
+interface Waiting {
+  sent: AppEvent
+  wings: Set<Wing>
+  came?: boolean
+}
 
 /** The parts of the page that come when somebody goes to them. */
 export class Wings {
-  /** Those that aren't there. Where somebody went to one, it says whether it comes. */
-  readonly #closed = new Map<Wing, Promise<boolean> | undefined>()
+  /** Those that aren't there. What belongs to a missing one is lost, until somebody goes there again. */
+  readonly #closed = new Map<Wing, 'closed' | 'coming' | 'missing'>()
+  #waiting: Waiting[] = []
 
   constructor(private readonly system: System) {}
 
   add(features: readonly Feature[]): void {
-    for (const { wing } of features) if (wing) this.#closed.set(wing, undefined)
+    for (const { wing } of features) if (wing) this.#closed.set(wing, 'closed')
   }
 
-  /**
-   * What an event has to wait for: the wing that it leads to, or, when nobody knows it, all that are on their way. The
-   * promise says whether to go on with it.
-   */
-  waitFor(sent: AppEvent, isUnknown: boolean): Promise<boolean> | undefined {
+  /** Keeps an event that leads to a wing, or that nobody knows while wings are on their way. */
+  keeps(sent: AppEvent, isUnknown: boolean): boolean {
     const wing = this.#behind(sent)
-    if (wing) return this.#open(wing, sent)
-    const coming = isUnknown ? [...this.#closed.values()].filter((each) => each !== undefined) : []
-    return coming.length > 0 ? Promise.all(coming).then((came) => came.includes(true)) : undefined
+    if (wing && this.#closed.get(wing) !== 'coming') void this.#open(wing, sent)
+    const called = [...this.#closed].filter(([each, state]) => (wing ? each === wing : isUnknown && state !== 'closed'))
+    const coming = called.flatMap(([each, state]) => (state === 'coming' ? [each] : []))
+    if (coming.length > 0) this.#waiting.push({ sent, wings: new Set(coming) })
+    return called.length > 0
   }
 
   #behind(sent: AppEvent): Wing | undefined {
@@ -46,22 +58,26 @@ export class Wings {
     )
   }
 
-  #open(wing: Wing, sent: AppEvent): Promise<boolean> {
-    const known = this.#closed.get(wing)
-    if (known && known !== missing) return known
-    const coming = this.#load(wing).catch((error: unknown) => {
+  async #open(wing: Wing, sent: AppEvent): Promise<void> {
+    this.#closed.set(wing, 'coming')
+    try {
+      const [features] = await Promise.all([wing.load(), wing.french && learnTexts(wing.french)])
+      this.system.join(await withLaterEvents(features))
+      this.#closed.delete(wing)
+      this.#end(wing, true)
+    } catch (error) {
       log.warn('a wing did not come', error)
-      this.#closed.set(wing, missing)
+      this.#closed.set(wing, 'missing')
+      this.#end(wing, false)
       offerAgain(this.system, [sent])
-      return false
-    })
-    this.#closed.set(wing, coming)
-    return coming
+    }
   }
 
-  async #load(wing: Wing): Promise<boolean> {
-    const [features] = await Promise.all([wing.load(), wing.french && learnTexts(wing.french)])
-    await this.system.join(features)
-    return this.#closed.delete(wing)
+  /** What has nothing more to wait for goes on, in the order in which it was sent. */
+  #end(wing: Wing, came: boolean): void {
+    for (const each of this.#waiting) if (each.wings.delete(wing) && came) each.came = true
+    const ready = this.#waiting.filter(({ wings }) => wings.size === 0)
+    this.#waiting = this.#waiting.filter(({ wings }) => wings.size > 0)
+    this.system.goOnWith(ready.flatMap(({ sent, came }) => (came ? [sent] : [])))
   }
 }

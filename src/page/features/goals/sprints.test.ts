@@ -47,11 +47,11 @@ test('a sprint counts what is written in it, in whichever document', () => {
   expect(left()).toBe(97)
 })
 
-test('what others write meanwhile is none of its words', async () => {
+test('what others write meanwhile is none of its words', () => {
   const { system, write, left } = page()
   system.process(event('start-sprint', { words: 100 }))
   write('three ')
   write('four five six ', true)
-  await Promise.resolve()
+  system.flush()
   expect(left()).toBe(99)
 })
