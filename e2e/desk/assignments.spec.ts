@@ -60,3 +60,28 @@ test('an assignment is given, written, handed in and read in the application its
   await ines.locator('main').getByRole('link', { name: 'Platform' }).click()
   await expect(paragraphs(ines)).toHaveText(['int. platform - night', 'Nobody waits.'], { ignoreCase: true })
 })
+
+test('whom a teacher typed for an assignment and didn’t add is still there after a reload', async ({
+  browser,
+  baseURL,
+}) => {
+  const [ines] = (await classOf(browser, baseURL!, 'ines')) as [Page]
+  const typed = 'late@example.com, later@example.com'
+  const type = async (open: () => Promise<void>, field: string) => {
+    await open()
+    await ines.locator(field).fill(typed)
+    await ines.reload()
+    await open()
+    await expect(ines.locator(field)).toHaveValue(typed)
+  }
+  await ines.getByRole('link', { name: 'Classrooms' }).click()
+  await ines.getByRole('link', { name: 'Writing for the screen' }).click()
+  await type(async () => {
+    await ines.getByRole('button', { name: 'Create assignment' }).click()
+    await ines.getByLabel('Assignment title').fill('Eleven minutes')
+    await ines.getByRole('button', { name: 'Next' }).click()
+  }, '#assignment-members')
+  await ines.getByRole('dialog').getByRole('button', { name: 'Create' }).click()
+  await ines.getByRole('link', { name: 'Eleven minutes' }).click()
+  await type(() => ines.getByRole('button', { name: 'Manage Students' }).click(), '#assignment-add-members')
+})

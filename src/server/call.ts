@@ -51,15 +51,7 @@ export async function ownTurn({ store }: Pick<Services, 'store'>): Promise<void>
  * answer goes out with all records that changed. What is carried out first is told first.
  */
 export async function carryOut<T>(context: Context, work: () => T): Promise<T & DataAnswer> {
-  const { store, drafts } = context.services
-  let answer: T
-  try {
-    answer = store.atomically(work)
-  } catch (error) {
-    drafts.discardUnstored()
-    throw error
-  }
-  drafts.keepStored()
+  const answer = context.write(work)
   await ownTurn(context.services)
   context.settle()
   return { ...answer, ...(await context.answered()) }

@@ -159,6 +159,20 @@ export class Context {
     this.news.push({ people: new Set(people), records })
   }
 
+  /** All of it or nothing, also of what is remembered of drafts. */
+  write<T>(work: () => T): T {
+    const { store, drafts } = this.services
+    let answer: T
+    try {
+      answer = store.atomically(work)
+    } catch (error) {
+      drafts.discardUnstored()
+      throw error
+    }
+    drafts.keepStored()
+    return answer
+  }
+
   /** Runs when all that was written is on the disk, before the answer leaves. */
   afterwards(work: () => void): void {
     this.followUps.push(work)

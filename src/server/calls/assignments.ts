@@ -8,11 +8,12 @@ import { call, query } from '../call'
 import type { Context } from '../context'
 import { type InvitedCopy, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../letters/invited-copies'
 import { name, named } from '../names'
+import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { member } from '../rights'
 import { demandExport } from '../scripts/export-rule'
 import { createScript, firstVersion } from '../scripts/scripts'
-import type { AssignmentRow, SubmissionRow } from '../store/rows'
+import type { AssignmentRow, SubmissionRow, TeamRow } from '../store/rows'
 import {
   addStudents,
   assignmentChanged,
@@ -45,7 +46,7 @@ const typed = upTo(5000, list(textUpTo(320)))
  * Whoever teaches hears which addresses and ids have no account; the others are in. An address is its account's own when it
  * was confirmed, or when it stands in the class.
  */
-function findAccounts(
+async function findAccounts(
   { store }: Context,
   classroomId: Id,
   { emails, accountIds }: { emails: string[]; accountIds: string[] },
@@ -56,8 +57,8 @@ function findAccounts(
     return account && (account.confirmedAt !== undefined || pupils.has(account.id)) ? account : undefined
   }
   const asked = [
-    ...emails.map((email) => [email, byEmail(email)] as const),
-    ...accountIds.map((accountId) => [accountId, store.find('accounts', accountId)] as const),
+    ...(await eachInTurn(emails, (email) => [email, byEmail(email)] as const)),
+    ...(await eachInTurn(accountIds, (accountId) => [accountId, store.find('accounts', accountId)] as const)),
   ]
   const isThere = ([, account]: (typeof asked)[number]) => account !== undefined && !account.info.guest
   return {
@@ -126,6 +127,18 @@ function makeEmpty(context: Context, title: string, kind: 'script' | 'project'):
   return { scriptId }
 }
 
+interface NewAssignment {
+  classroomId: Id
+  template?: AssignmentTemplate
+}
+
+const classroomFor = (context: Context, { classroomId, template }: NewAssignment): TeamRow => {
+  const classroom = teamFor(context.store, context.accountId, classroomId)
+  if (!classroom.settings.classroom) throw invalid('Choose a classroom.')
+  if (template) mayHandOut(context, template)
+  return classroom
+}
+
 export const assignmentCalls = [
   call('create-assignment', {
     params: record({
@@ -135,17 +148,16 @@ export const assignmentCalls = [
       accountIds: typed,
       template: optional(template),
     }),
-    right(context, { classroomId, template }) {
-      const classroom = teamFor(context.store, context.accountId, classroomId)
-      if (!classroom.settings.classroom) throw invalid('Choose a classroom.')
-      if (template) mayHandOut(context, template)
-      return classroom
-    },
-    prepare: (context, { template }) => (template ? prepareHandout(context, template) : undefined),
-    run(context, { title, template, ...people }, classroom, handout) {
+    right: classroomFor,
+    async prepare(context, { title, template, ...params }) {
+      const called = named(title)
+      const handout = template && (await prepareHandout(context, template))
+      const { found, notFound } = await findAccounts(context, params.classroomId, params)
+      // Meanwhile somebody may have lost the class, or the template.
+      const classroom = classroomFor(context, { ...params, template })
       const assignment: AssignmentRow = {
         id: newId(),
-        title: named(title),
+        title: called,
         classroomId: classroom.id,
         ...(template && { kind: 'projectId' in template ? 'project' : 'script' }),
         ownerId: context.accountId,
@@ -153,21 +165,22 @@ export const assignmentCalls = [
         data: { template },
       }
       context.store.insert('assignments', assignment)
-      const { found, notFound } = findAccounts(context, classroom.id, people)
-      addStudents(context, assignment, found, handout)
+      await addStudents(context, assignment, found, handout)
       return { assignmentId: assignment.id, notFound }
     },
+    run: (_context, _params, _classroom, answer) => answer,
   }),
   call('add-assignment-members', {
     params: record({ assignmentId: id, emails: typed, accountIds: typed }),
     right: teacher,
-    prepare: (context, _params, assignment) =>
-      prepareHandout(context, templateNow(context, assignment), lastHandout(context.store, assignment.id)),
-    run(context, people, assignment, handout) {
-      const { found, notFound } = findAccounts(context, assignment.classroomId, people)
-      addStudents(context, assignment, found, handout)
+    async prepare(context, params, assignment) {
+      const last = lastHandout(context.store, assignment.id)
+      const handout = await prepareHandout(context, templateNow(context, assignment), last)
+      const { found, notFound } = await findAccounts(context, assignment.classroomId, params)
+      await addStudents(context, teacher(context, params), found, handout)
       return { notFound }
     },
+    run: (_context, _params, _assignment, answer) => answer,
   }),
   call('remove-assignment-members', {
     params: record({ assignmentId: id, memberIds: typed }),

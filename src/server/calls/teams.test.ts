@@ -229,6 +229,25 @@ test('a teacher who is put out leaves the class its assignments, and reads nothi
   expect(await una.query('assignments', assignmentId)).toMatchObject({ ownerId: admin.accountId })
 })
 
+test('an administrator who is put out of a school keeps nothing of its classes', async () => {
+  const { admin, organizationId, teamId } = await school()
+  const other = await server.signUp('second@harbour.example')
+  await confirmAddress(other, server.dataFolder)
+  await admin.request('add-organization-admins', { organizationId, emails: ['second@harbour.example'] })
+  await admin.request('add-members', { teamId, emails: ['una@kyst.example'] })
+  const una = await signUpByLetter('una@kyst.example')
+  const asked = { title: 'Eleven minutes', classroomId: teamId, emails: ['una@kyst.example'], accountIds: [] }
+  const { assignmentId } = await other.request('create-assignment', asked)
+  const { draftId } = await una.request('start-assignment', { assignmentId, kind: 'script' })
+  await other.query('drafts', draftId!)
+
+  await admin.request('remove-organization-admin', { organizationId, email: 'second@harbour.example' })
+  for (const [branch, id] of Object.entries({ assignments: assignmentId, drafts: draftId! }))
+    await expect(other.query(branch as 'drafts', id)).rejects.toMatchObject(refusal('not-found'))
+  expect(await una.query('assignments', assignmentId)).toMatchObject({ ownerId: admin.accountId })
+  await admin.query('drafts', draftId!)
+})
+
 test('when the only teacher of a class deletes their account, the school has its assignments and letters', async () => {
   const { admin, teamId } = await school()
   const [tom, una] = await Promise.all(['tom@example.com', 'una@example.com'].map((email) => server.signUp(email)))

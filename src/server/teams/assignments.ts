@@ -5,6 +5,7 @@ import { endMembership } from '../accounts/departures'
 import { newToken } from '../accounts/tokens'
 import type { Context, Services } from '../context'
 import { notify, withdraw } from '../letters/notifications'
+import { eachInTurn } from '../pace'
 import { forbidden } from '../refusal'
 import { firstVersion } from '../scripts/scripts'
 import type {
@@ -138,29 +139,38 @@ function dropOffer({ store }: Context, assignmentId: Id, accountId: Id): void {
   if (offer) store.update('invitations', offer.id, { revokedAt: Date.now() })
 }
 
-/** Those who are in it already stay as they are. Each gets a copy of the template as it stands now. */
-export function addStudents(
+function addStudent(context: Context, assignment: AssignmentRow, accountId: Id, handout: HandoutRow | undefined): void {
+  const { id: assignmentId, title } = assignment
+  const member = { id: newId(), assignmentId, accountId, isTeacher: 0, createdAt: Date.now() } as const
+  context.store.insert('assignmentMembers', member)
+  if (handout) offer(context, assignment, accountId, handout)
+  const data = { assignmentId, assignmentTitle: title }
+  const forThem = new Set([accountId])
+  notify(context, forThem, `assignment ${assignmentId}`, { kind: 'assignment-received', data }, forThem)
+}
+
+/**
+ * Those who are in it already stay as they are. Each gets a copy of the template as it stands now. They may be a whole
+ * school: others get their turns between them.
+ */
+export async function addStudents(
   context: Context,
   assignment: AssignmentRow,
-  accountIds: Iterable<Id>,
+  accountIds: readonly Id[],
   next: NextHandout | undefined,
-): void {
+): Promise<void> {
   const { store } = context
-  if (next) storeHandout(context, assignment, next)
-  const known = new Set([
-    assignment.ownerId,
-    ...store.column('assignmentMembers', 'accountId', 'assignmentId = ?', assignment.id),
-  ])
-  const added = [...new Set(accountIds)].filter((accountId) => !known.has(accountId))
+  if (next) context.write(() => storeHandout(context, assignment, next))
   const handout = lastHandout(store, assignment.id)
-  for (const accountId of added) {
-    const member = { id: newId(), assignmentId: assignment.id, accountId, isTeacher: 0, createdAt: Date.now() } as const
-    store.insert('assignmentMembers', member)
-    if (handout) offer(context, assignment, accountId, handout)
-  }
-  const about = { assignmentId: assignment.id, assignmentTitle: assignment.title }
-  notify(context, added, `assignment ${assignment.id}`, { kind: 'assignment-received', data: about }, new Set(added))
-  assignmentChanged(context, assignment, added)
+  const isIn = (accountId: Id) =>
+    accountId === assignment.ownerId ||
+    store.first('assignmentMembers', offered, assignment.id, accountId) !== undefined
+  const added = await eachInTurn(accountIds, (accountId) => {
+    if (isIn(accountId)) return []
+    context.write(() => addStudent(context, assignment, accountId, handout))
+    return [accountId]
+  })
+  assignmentChanged(context, assignment, added.flat())
 }
 
 // Who has the work

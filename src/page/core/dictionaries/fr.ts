@@ -1061,6 +1061,7 @@ export const fr: Dictionary = {
       'Modèle créé. De nouveaux scénarios peuvent commencer avec lui.',
     "Template name can't be empty": 'Le nom du modèle ne peut pas être vide',
     'Error archiving template': "Le modèle n'a pas pu être archivé",
+    'Template archived': 'Modèle archivé',
     'Template name': 'Nom du modèle',
     'This template supports custom data': 'Ce modèle demande des données',
     'Delete template': 'Supprimer le modèle',

@@ -17,7 +17,7 @@ export function assignmentButton(context: ViewContext): UiKitButtonProps | undef
   const [, section, assignmentId] = subscribe('topic')
   if (section !== 'assignments') return undefined
   const entry = subscribe('assignment-entries').find(({ id }) => id === assignmentId)
-  if (subscribe('current-account')?.teacher && (entry?.teacher || assignmentId === undefined))
+  if (subscribe('current-account')?.teacher && (entry?.teacher ?? true))
     return {
       label: entry
         ? translate('assignments.create', 'Create assignment')

@@ -77,7 +77,7 @@ function page(scripts: Script[] = [], db: Partial<AppDb> = {}) {
 
 test.each([
   [['desk', 'scripts'], '/desk/documents', 'documents'],
-  [['desk', 'assignments'], '/desk/assignments', 'assignments'],
+  [['desk', 'assignments'], '/desk/teams', 'teams'],
   [['desk', 'nonsense', 'x'], '/desk', 'dashboard'],
   [['desk', 'projects', 'p'], '/desk/projects/p', 'projects'],
   [['desk/project-folder', 'p', 'f'], '/desk/projects/p/folders/f', 'projects'],

@@ -36,6 +36,7 @@ const isSection = (name: string | undefined): name is DeskSection => deskSection
 export const enterDesk: TopicEffects = ({ db }, [, section, id]) => {
   if (section === 'back') return open(db, db.deskUi?.lastSection, db.deskUi?.projectId)
   if (section === 'scripts') return open(db, 'documents')
+  if (section === 'assignments' && id === undefined) return open(db, 'teams')
   // An address that somebody wrote by hand, or of a page that is no more, leads to the first one.
   return isSection(section) ? open(db, section, id) : open(db, undefined)
 }

@@ -3,6 +3,7 @@ import { subscriptions } from './subscriptions'
 import { typedEvents, typedSubscriptions } from './typed-addresses'
 import './types'
 
+export { namesOf } from './names'
 export { teamAdminTitle } from './titles'
 export { keepAddresses, typedAddresses } from './typed-addresses'
 

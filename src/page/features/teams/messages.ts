@@ -1,17 +1,9 @@
 import type { Translate } from '#page/core'
 import type { Calls } from '#protocol'
+import { namesOf } from './names'
 
 type Added = Calls['add-members']['answer']
 type AdminsAdded = Calls['add-organization-admins']['answer']
-
-/** More than these nobody reads in a notice; all of them are still in the field. */
-const mostNames = 10
-
-function namesOf(emails: readonly string[], translate: Translate): string {
-  const named = emails.slice(0, mostNames).join(', ')
-  const others = emails.length - mostNames
-  return others > 0 ? translate('teams.and-others', '%1 and %2 more', [named, others]) : named
-}
 
 /** One of them, several. */
 const cameTexts = {

@@ -195,9 +195,20 @@ export const events = defineEvents({
       {
         request: ['archive-template', { templateId }],
         requestKey: `archive-template ${templateId}`,
-        onSuccess: event('refresh-templates'),
+        onSuccess: event('template-archived'),
         errorNotice: { text: translate('templates.not-archived', 'Error archiving template') },
       },
+    ],
+  }),
+  'template-archived': ({ translate }) => ({
+    dispatch: [
+      event('refresh-templates'),
+      event('add-toast', {
+        bubble: true,
+        emoji: '💼',
+        duration: 2000,
+        text: translate('templates.archived', 'Template archived'),
+      }),
     ],
   }),
 })

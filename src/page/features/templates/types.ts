@@ -36,6 +36,7 @@ declare module '#page/core' {
     'refresh-templates': NoParams
     'rename-template': { templateId: Id; name: string }
     'archive-template': { templateId: Id }
+    'template-archived': NoParams
     'open-apply-template-prompt': NoParams
     'apply-template': NoParams
     /** Asks whose text, plan and notes come into the open script. */

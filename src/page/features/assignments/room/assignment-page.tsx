@@ -1,19 +1,9 @@
 import { event, type Topic, type ViewContext, view } from '#page/core'
-import {
-  stepThrough,
-  timeAgo,
-  UiAccountAvatar,
-  UiDropdown,
-  UiEmptyState,
-  UiKitButton,
-  UiLoader,
-  WindowedList,
-} from '#page/kit'
+import { stepThrough, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, UiLoader, WindowedList } from '#page/kit'
 import type { Assignment, AssignmentWork } from '#protocol'
 import { PlaceLink } from '../place-link'
 import { isStarting } from '../starting'
 import { savingKey } from './events'
-import { AssignmentList } from './list'
 import { AssignmentMenu } from './menu'
 import { Row } from './row'
 
@@ -160,7 +150,7 @@ const Crumb = view<{ assignment: Assignment | undefined }>('assignments/crumb', 
   const { subscribe, translate } = context
   const { classroomId, classroomName } = assignment ?? {}
   const isIn = subscribe('current-account')?.teams.some(({ teamId }) => teamId === classroomId)
-  const topic: Topic = classroomId && isIn ? ['desk', 'teams', classroomId] : ['desk', 'assignments']
+  const topic: Topic = classroomId && isIn ? ['desk', 'teams', classroomId] : ['desk', 'teams']
   const name = isIn ? classroomName : translate('assignments.assignments', 'Assignments')
   return (
     <PlaceLink topic={topic} className={crumb}>
@@ -170,8 +160,9 @@ const Crumb = view<{ assignment: Assignment | undefined }>('assignments/crumb', 
 })
 
 /** One assignment: what was handed in, or how to begin. */
-const OneAssignment = view<{ assignmentId: string }>('assignments/one', ({ assignmentId }, context) => {
+export const AssignmentPage = view('assignments/assignment-page', (_props, context) => {
   const { subscribe, translate } = context
+  const [, , assignmentId = ''] = subscribe('topic')
   const assignment = subscribe('assignment-by-id', assignmentId)
   const { failed, refused } = subscribe('fetch-state', 'assignments', assignmentId) ?? {}
   // Somebody who was put out may have it from before.
@@ -223,26 +214,4 @@ const OneAssignment = view<{ assignmentId: string }>('assignments/one', ({ assig
       )}
     </>
   )
-})
-
-/** All that the account teaches or was given, also in classes that it isn't in. */
-const AllAssignments = view('assignments/all', (_props, { subscribe, translate }) => {
-  const entries = subscribe('assignment-entries').filter(({ closed }) => !closed)
-  return (
-    <>
-      <h1 className="tw:pb-4 tw:text-xl tw:font-semibold tw:tracking-tight">
-        {translate('assignments.assignments', 'Assignments')}
-      </h1>
-      {entries.length > 0 ? (
-        <AssignmentList entries={entries} ofAll />
-      ) : (
-        <UiEmptyState className="tw:pt-24" title={translate('assignments.none', 'No assignments yet')} />
-      )}
-    </>
-  )
-})
-
-export const AssignmentPage = view('assignments/assignment-page', (_props, { subscribe }) => {
-  const [, , assignmentId] = subscribe('topic')
-  return assignmentId === undefined ? <AllAssignments /> : <OneAssignment assignmentId={assignmentId} />
 })

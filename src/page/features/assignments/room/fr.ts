@@ -102,7 +102,6 @@ export const fr: Dictionary = {
     'You were sent a template for this assignment.': 'Vous avez reçu un modèle pour ce devoir.',
     'If you submit existing work instead, the template copy will be deleted. Continue?':
       'Si vous rendez plutôt un travail existant, la copie du modèle sera supprimée. Continuer\u00a0?',
-    'No assignments yet': 'Aucun devoir pour l’instant',
     'If you submit existing work instead, the template copy will be deleted and ownership of the submitted script or project will transfer to the teacher. Continue?':
       "Si vous rendez plutôt un travail existant, la copie du modèle sera supprimée et la propriété du scénario ou du projet rendu passera à l'enseignant. Continuer\u00a0?",
   },

@@ -7,6 +7,7 @@ import { AssignmentList } from './list'
 import { Row } from './row'
 
 const heading = 'tw:text-xl tw:font-semibold tw:tracking-tight'
+const subheading = 'tw:pb-2 tw:text-base tw:font-semibold'
 
 const Assignments = view<{ team: AccountTeam }>('assignments/of-classroom', ({ team }, { subscribe, translate }) => {
   const { teamId, admin } = team
@@ -120,26 +121,38 @@ export const TeamsPage = view('assignments/teams-page', (_props, { subscribe, tr
   const teams = groups.flatMap((group) => group.teams)
   const team = teams.find((each) => each.teamId === teamId)
   if (team) return <TeamPage team={team} />
+  // Somebody may have an assignment without being in its class.
+  const fromElsewhere = subscribe('assignment-entries').filter(
+    ({ classroomId, closed }) => !closed && !teams.some((each) => each.teamId === classroomId),
+  )
+  const assignments = translate('assignments.assignments', 'Assignments')
+  const isAssigned = fromElsewhere.length > 0
   return (
     <>
-      <h1 className={heading}>{teamsLabel(groups, translate)}</h1>
+      <h1 className={heading}>{isAssigned && teams.length === 0 ? assignments : teamsLabel(groups, translate)}</h1>
       {teamId !== undefined ? (
         <p className="tw:pt-6 tw:text-muted-foreground">{translate('teams.not-found', 'Team not found')}</p>
-      ) : teams.length === 0 ? (
+      ) : teams.length === 0 && !isAssigned ? (
         <UiEmptyState
           className="tw:pt-24"
           icon="phosphor/users-three"
           title={translate('teams.none', "You don't belong to any teams yet")}
         />
       ) : (
-        groups.map((group) => (
-          <section key={group.key} className="tw:pt-4">
-            {groups.length > 1 && (
-              <h2 className="tw:pb-2 tw:text-base tw:font-semibold">{groupLabel(group, translate)}</h2>
-            )}
-            <TeamList teams={group.teams} />
-          </section>
-        ))
+        <>
+          {groups.map((group) => (
+            <section key={group.key} className="tw:pt-4">
+              {groups.length > 1 && <h2 className={subheading}>{groupLabel(group, translate)}</h2>}
+              <TeamList teams={group.teams} />
+            </section>
+          ))}
+          {isAssigned && (
+            <section className="tw:pt-4">
+              {teams.length > 0 && <h2 className={subheading}>{assignments}</h2>}
+              <AssignmentList entries={fromElsewhere} ofAll />
+            </section>
+          )}
+        </>
       )}
     </>
   )

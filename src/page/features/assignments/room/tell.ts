@@ -1,5 +1,6 @@
 import { type AppEvent, event, type Translate } from '#page/core'
 import type { Refused } from '#page/sync/types'
+import { namesOf } from '../../teams'
 
 export const warn = (text: string): AppEvent => event('add-toast', { kind: 'warn', text })
 export const fail = (text: string): AppEvent => event('add-toast', { kind: 'error', text })
@@ -13,4 +14,4 @@ export const failure = ({ error, told }: Refused, text: string): AppEvent[] =>
 export const unknownAccounts = (translate: Translate, notFound: readonly string[] = []): AppEvent[] =>
   notFound.length === 0
     ? []
-    : [fail(translate('assignments.unknown', 'No account found for: %1', [notFound.join(', ')]))]
+    : [fail(translate('assignments.unknown', 'No account found for: %1', [namesOf(notFound, translate)]))]
