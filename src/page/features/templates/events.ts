@@ -205,7 +205,7 @@ export const events = defineEvents({
       event('refresh-templates'),
       event('add-toast', {
         bubble: true,
-        emoji: '💼',
+        icon: 'phosphor/archive',
         duration: 2000,
         text: translate('templates.archived', 'Template archived'),
       }),

@@ -7,10 +7,14 @@ import { savingKey } from './events'
 import { AssignmentMenu } from './menu'
 import { Row } from './row'
 
+/** Whoever runs the school sees how far a class is; its work is open to those who teach there. */
 const placeOf = ({ subscribe }: ViewContext, work: AssignmentWork): Topic | undefined => {
-  if ('projectId' in work) return ['desk', 'projects', work.projectId]
+  const { projectIds, scriptIds } = subscribe('desk-data') ?? {}
+  if ('projectId' in work)
+    return projectIds?.includes(work.projectId) === false ? undefined : ['desk', 'projects', work.projectId]
   const script = subscribe('known-script', work.scriptId)
-  return script ? ['drafts', script.mainDraftId] : ['scripts', work.scriptId]
+  if (script) return ['drafts', script.mainDraftId]
+  return scriptIds?.includes(work.scriptId) === false ? undefined : ['scripts', work.scriptId]
 }
 
 interface WorkProps {

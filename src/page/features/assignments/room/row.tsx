@@ -26,10 +26,12 @@ export const Row = view<RowProps>('assignments/row', ({ icon, title, topic, even
       <PlaceLink topic={topic} title={title} className={whole}>
         {title}
       </PlaceLink>
-    ) : (
+    ) : event ? (
       <UiPressable className={whole} event={event}>
         {title}
       </UiPressable>
+    ) : (
+      <span className="tw:written tw:truncate tw:text-base">{title}</span>
     )}
     {mark}
     <span className="tw:mb-2 tw:min-w-4 tw:flex-1 tw:self-end tw:border-b tw:border-dotted tw:border-dark-ui-off tw:phone:invisible" />
