@@ -9,6 +9,7 @@ test('a sprint, quiet and a break: whoever writes goes on in the same line', asy
   await page.getByRole('tab', { name: 'Status' }).click()
   await keys(page, 'band')
   await page.getByRole('button', { name: 'Sprint timer' }).click()
+  await page.getByRole('button', { name: 'Every day' }).click()
   await page.getByRole('button', { name: '25', exact: true }).click()
   await page.getByRole('button', { name: 'Focus mode' }).click()
   await keys(page, ' plays', 'Control+ArrowLeft')

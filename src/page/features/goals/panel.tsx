@@ -1,5 +1,6 @@
 import { type AppEvent, event, view } from '#page/core'
 import { cn, UiKitButton, useClock } from '#page/kit'
+import { useReturnToText } from '../workspace'
 import { clockText } from './clock-text'
 import { useFreshMonth } from './fresh-month'
 import { MonthProgress } from './month/card'
@@ -99,6 +100,7 @@ const OpenMonth = view('goals/open-month', (_props, { subscribe }) => {
 /** A run of writing, the days on which one wrote, and those on which one wants to. */
 export const GoalsPanel = view('goals/panel', (_props, { dispatch }) => {
   useFreshMonth(dispatch)
+  useReturnToText()
   return (
     <div className="tw:w-85 tw:max-w-full tw:*:not-first:border-t tw:*:border-border">
       <SprintChoice />
