@@ -30,7 +30,7 @@ export const Reminders = view('goals/reminders', (_props, { subscribe, dispatch,
         value={days}
         onChange={choose}
       />
-      <div className="tw:flex tw:gap-4 tw:pt-2">
+      <div className="tw:flex tw:flex-wrap tw:gap-x-4 tw:pt-2">
         {presets.map((preset) => {
           const chosen = preset.days.join() === days.join()
           return (
@@ -38,7 +38,10 @@ export const Reminders = view('goals/reminders', (_props, { subscribe, dispatch,
               key={preset.id}
               type="button"
               aria-pressed={chosen}
-              className={cn('tw:h-7 tw:font-medium tw:text-muted-foreground', chosen && 'tw:text-primary-text')}
+              className={cn(
+                'tw:h-7 tw:font-medium tw:whitespace-nowrap tw:text-muted-foreground',
+                chosen && 'tw:text-primary-text',
+              )}
               onClick={() => choose(preset.days)}
             >
               {translate(`goals.${preset.id}`, preset.label)}
