@@ -11,7 +11,7 @@ test('what is new is told once after an update, unless somebody wants to look fo
       .then(() => undefined)
   const page = await signUp(browser, baseURL!, 'ida', wantsNews(Date.parse('2026-01-01')))
   const news = page.getByRole('dialog', { name: /What's new\?/ })
-  await expect(news.getByText('From the script to the shooting day')).toBeVisible()
+  await expect(news.getByText('From the first line to the last')).toBeVisible()
   await news.getByRole('checkbox', { name: 'Show after updates' }).click()
   await news.getByRole('button', { name: 'Close' }).click()
   await page.reload()

@@ -655,7 +655,7 @@ export const fr: Dictionary = {
     'Upload state': "Envoyer l'état",
 
     // news
-    'From the script to the shooting day': 'Du scénario au jour de tournage',
+    'From the first line to the last': 'De la première ligne à la dernière',
     Schedules: 'Plans de travail',
     'Publish a script, and each scene is a strip on a board. Drag them into days, or have an order proposed.':
       'Publiez un scénario, et chaque scène est une bande sur un tableau. Glissez-les dans les jours, ou faites-vous proposer un ordre.',

@@ -31,7 +31,7 @@ const noon = (day: string) => Date.parse(`${day}T12:00:00Z`)
 export const releaseNotes: readonly ReleaseNote[] = [
   {
     date: noon('2026-12-31'),
-    title: ['news.production', 'From the script to the shooting day'],
+    title: ['news.production', 'From the first line to the last'],
     items: [
       {
         title: ['news.schedules', 'Schedules'],
