@@ -470,7 +470,12 @@ const worst: [what: string, prepare: Prepare][] = [
       const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
       const { token } = invitation as Invitation
       const people = await Promise.all(many(200, () => signUp('crew')))
-      for (const person of people) await person.request('accept-invitation', { token })
+      for (const person of people) {
+        await person.request('accept-invitation', { token })
+        await person.connect()
+      }
+      for (let done = 0; done < 300; done += 10)
+        await Promise.all(many(10, () => client.post('/scripts', { edition: 'velmorapro', meta: {}, projectId })))
       const info = { paragraphs: [{ id: first, content: { text: 'She looks at the mud.' } }] }
       const say = (person: TestClient) => {
         const content = { text: 'Does she look up?' }
@@ -482,6 +487,10 @@ const worst: [what: string, prepare: Prepare][] = [
         await client.query('draft-comments', ['drafts', draftId])
         await client.query('notifications')
         await client.request('move-folder', { folderId })
+        // Everybody has the project open, and hears of what becomes of it.
+        await client.post('/scripts', { edition: 'velmorapro', meta: {}, projectId })
+        await client.request('rename-project', { projectId, name: 'Season 2' })
+        await new Promise((resolve) => setTimeout(resolve, 3000))
       }
     },
   ],

@@ -8,7 +8,8 @@ import type { Mail } from './adapters/mail'
 import type { Models } from './assistant/models'
 import { networkOf } from './http/exchange'
 import { newsFor } from './letters/held-news'
-import { eachInTurn } from './pace'
+import { logger } from './log'
+import { eachInTurn, inPieces } from './pace'
 import type { Pictures } from './pictures/pictures'
 import type { Providers } from './providers/providers'
 import { Refusal } from './refusal'
@@ -73,6 +74,11 @@ export interface Services {
 const different = (records: readonly RecordRef[]): RecordRef[] => [
   ...new Map(records.map((record) => [record.join('/'), record])).values(),
 ]
+
+const log = logger('news')
+
+/** Pages that hear of a change before anything else is done. */
+const toldAtOnce = 10
 
 function failuresOf(work: () => void): unknown[] {
   try {
@@ -210,18 +216,33 @@ export class Context {
   }
 
   private tell(): void {
-    for (const { people, records } of this.news) {
-      for (const connection of this.services.connections) {
-        const { accountId, sessionId } = connection
-        if (connection === this.from.connection || !accountId || !people.has(accountId)) continue
-        const viewer = this.viewerOf(accountId, sessionId)
-        const tell = (news: readonly RecordRef[]) => {
-          if (news.length === 0 || this.store.isClosed) return
-          connection.push('records-changed', { queryResults: news.map((record) => readRecord(viewer, record)) })
-        }
-        tell(newsFor(connection, different(records), tell))
+    const listeners = this.news.flatMap(({ people, records }) =>
+      [...this.services.connections]
+        .filter((connection) => connection !== this.from.connection && people.has(connection.accountId ?? ''))
+        .map((connection) => [connection, different(records)] as const),
+    )
+    for (const listener of listeners.slice(0, toldAtOnce)) this.tellOne(...listener)
+    if (listeners.length > toldAtOnce) void this.tellInTurn(listeners.slice(toldAtOnce))
+  }
+
+  /** A large house hears of everything: each page is told what holds when its turn comes. */
+  private tellInTurn(listeners: readonly (readonly [Connection, readonly RecordRef[]])[]): Promise<void> {
+    return inPieces(async (pace) => {
+      for (const listener of listeners) {
+        if (pace.isOver) await pace.rest()
+        for (const failure of failuresOf(() => this.tellOne(...listener))) log.error('a page was not told', failure)
       }
+    })
+  }
+
+  private tellOne(connection: Connection, records: readonly RecordRef[]): void {
+    const { accountId = '', sessionId } = connection
+    const viewer = this.viewerOf(accountId, sessionId)
+    const tell = (news: readonly RecordRef[]) => {
+      if (news.length === 0 || connection.isGone || this.store.isClosed) return
+      connection.push('records-changed', { queryResults: news.map((record) => readRecord(viewer, record)) })
     }
+    tell(newsFor(connection, records, tell))
   }
 
   private viewerOf(accountId: Id, sessionId: Id | undefined): Viewer {

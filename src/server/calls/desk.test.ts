@@ -194,3 +194,21 @@ test('an outside program reads one project with a key that is shown once', async
   await mara.request('revoke-api-key', { keyId: keyIds[0]! })
   expect((await read(`/api/projects/project_${projectId}`)).status).toBe(401)
 })
+
+test('however many pages show a project, each hears of its latest name', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const projectId = newId()
+  await mara.request('create-project', { id: projectId, name: 'Season' })
+  const windows = Array.from({ length: 25 }, () => mara.window())
+  for (const window of windows) await window.connect()
+  const names = ['Season 1', 'Season 2', 'Season 3']
+  for (const name of names) await mara.request('rename-project', { projectId, name })
+  const told = await Promise.all(
+    windows.map(async (window) => {
+      const news = []
+      for (const _name of names) news.push(await window.nextPush('records-changed'))
+      return news.flatMap(({ queryResults }) => queryResults).findLast(([[branch]]) => branch === 'projects')?.[1]
+    }),
+  )
+  expect(told.map((project) => (project as Project).name)).toEqual(windows.map(() => 'Season 3'))
+})
