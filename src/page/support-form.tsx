@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { event, view } from '#page/core'
-import { UiKitButton, UiTextarea } from '#page/kit'
+import { UiKitButton, UiTextarea, UiTextField } from '#page/kit'
 
 interface SupportFormProps {
   label: string
@@ -11,10 +11,11 @@ interface SupportFormProps {
 /** For the writer's own words; they stay until they have arrived. */
 export const SupportForm = view<SupportFormProps>('page/support-form', ({ label, placeholder, close }, context) => {
   const { subscribe, dispatch, translate } = context
+  const [subject, setSubject] = useState('')
   const [text, setText] = useState('')
   const state = subscribe('support-message-state')
   const send = () => {
-    if (text.trim()) dispatch(event('send-support-message', { text: text.trim() }))
+    if (text.trim()) dispatch(event('send-support-message', { subject: subject.trim(), text: text.trim() }))
   }
   return (
     <form
@@ -24,6 +25,11 @@ export const SupportForm = view<SupportFormProps>('page/support-form', ({ label,
         send()
       }}
     >
+      <UiTextField
+        label={translate('error.subject', 'Subject of your question or request (optional)')}
+        value={subject}
+        onChange={(typed) => setSubject(String(typed ?? ''))}
+      />
       <UiTextarea
         autoFocus
         rows={5}

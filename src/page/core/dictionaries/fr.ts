@@ -646,6 +646,7 @@ export const fr: Dictionary = {
     '%1: %2 words so far.': "%1 : %2 mots jusqu'ici.",
 
     // what the support may ask for
+    'Subject of your question or request (optional)': 'Sujet de votre question ou demande (facultatif)',
     'Debug Support': 'Aide au diagnostic',
     'Open Console': 'Ouvrir la console',
     'Reload App': "Recharger l'application",

@@ -12,7 +12,11 @@ export const events = defineEvents({
     const next = !off && (on === true || !db.ui.focusMode)
     return next === (db.ui.focusMode === true)
       ? undefined
-      : { ...change(next), dispatch: [event('set-user-setting', { path: ['focusMode'], value: next })] }
+      : {
+          ...change(next),
+          analytics: next ? [['target-mode-focus-mode-started', {}]] : [],
+          dispatch: [event('set-user-setting', { path: ['focusMode'], value: next })],
+        }
   },
   'resume-focus-mode': ({ db }) =>
     db.ui.focusMode === undefined && userSetting(db, ['focusMode']) === true ? change(true) : undefined,

@@ -15,7 +15,12 @@ const page = () => {
   const system = new System({
     features: [
       uiState,
-      { name: 'goals', events: { ...events, open, write }, onDocOps: leaveOutOthers } as unknown as Feature,
+      {
+        name: 'goals',
+        events: { ...events, open, write },
+        effects: { analytics: () => undefined },
+        onDocOps: leaveOutOthers,
+      } as unknown as Feature,
     ],
     db: { env: {}, ui: {}, topic: ['drafts', 'main'], document: script('one two') } as unknown as AppDb,
   })

@@ -50,6 +50,7 @@ export const events = defineEvents({
     }
     return {
       dbUpdates: [setSprint(sprint)],
+      analytics: [[`target-mode-started--${words === undefined ? 'seconds' : 'words'}`, {}]],
       dispatch: [
         event('close-ui-flag', { key: sprintKey }),
         follow(sprint, now),
