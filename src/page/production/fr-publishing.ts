@@ -3,7 +3,7 @@ import type { Dictionary } from '#page/core'
 /** What is said when a version goes to the schedule, in French. */
 export const publishingTexts: Dictionary['texts'] = {
   '%1/%2 pages are unlocked.': '%1 pages sur %2 ne sont pas verrouillées.',
-  '%1/%2 scene numbers are unassigned.': '%1 séquences sur %2 ne sont pas numérotées.',
+  '%1/%2 scene numbers are unassigned.': '%1 scènes sur %2 ne sont pas numérotées.',
   'Board name': 'Nom du plan de travail',
   Create: 'Créer',
   'Create a new Version': 'Créer une version',
@@ -14,7 +14,7 @@ export const publishingTexts: Dictionary['texts'] = {
   'Add strips to a new board': 'Ajouter les bandes à un nouveau plan de travail',
   'Add strips to existing board: %1': 'Ajouter les bandes au plan de travail : %1',
   'All pages are locked.': 'Toutes les pages sont verrouillées.',
-  'All scene numbers are assigned.': 'Toutes les séquences sont numérotées.',
+  'All scene numbers are assigned.': 'Toutes les scènes sont numérotées.',
   'Already publishing to schedule': 'Une publication est déjà en cours',
   'Apply script and tagging changes to the board.':
     'Reporter les changements du scénario et du dépouillement sur le plan de travail.',
@@ -29,7 +29,7 @@ export const publishingTexts: Dictionary['texts'] = {
   'Lock all': 'Tout verrouiller',
   'Lock missing': 'Verrouiller le reste',
   'No pages locked.': "Aucune page n'est verrouillée.",
-  'No scene numbers assigned.': "Aucune séquence n'est numérotée.",
+  'No scene numbers assigned.': "Aucune scène n'est numérotée.",
   'Page locking': 'Verrouillage des pages',
   'Prepare your script and choose what to include when publishing.':
     'Préparez le scénario et choisissez ce qui sera publié.',

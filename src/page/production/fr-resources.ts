@@ -6,6 +6,8 @@ export const resourceTexts: Dictionary['texts'] = {
   '%1 selected': '%1 sélectionnés',
   "%1 strips still tagged with '%2'.": '%1 bandes gardent « %2 ».',
   "%1 strips tagged with '%2'.": '%1 bandes auront « %2 ».',
+  "1 strip still tagged with '%1'.": '1 bande garde « %1 ».',
+  "1 strip tagged with '%1'.": '1 bande aura « %1 ».',
   '%1, %2, and %3 more': '%1, %2 et %3 autres',
   'Add a description…': 'Ajouter une description…',
   'Add set override': 'Ajouter un décor de départ',
@@ -90,7 +92,7 @@ export const resourceTexts: Dictionary['texts'] = {
   'Select a resource': 'Choisir une ressource',
   'Select at least one resource to merge.': 'Choisissez au moins une ressource à fusionner.',
   'Select scenes to split off; keep at least one on the original resource':
-    "Choisissez les séquences à séparer ; laissez-en au moins une à la ressource d'origine",
+    "Choisissez les scènes à séparer ; laissez-en au moins une à la ressource d'origine",
   set: 'décor',
   'Set category not found': 'Catégorie des décors introuvable',
   'Set Name': 'Nom du décor',

@@ -109,7 +109,7 @@ export const scheduleTexts: Dictionary['texts'] = {
   Unscheduled: 'Non planifiée',
   'No set': 'Aucun décor',
   'Shoot Duration': 'Durée de tournage',
-  'Script day': 'Jour du scénario',
+  'Script day': 'Jour du récit',
   'Screen time': "Durée à l'écran",
   'No resources for this strip.': 'Aucune ressource pour cette bande.',
   'Sheet %1': 'Fiche %1',
@@ -120,6 +120,8 @@ export const scheduleTexts: Dictionary['texts'] = {
   All: 'Tout',
   'Un-omit Sheet': 'Rétablir la fiche',
   'Omit Sheet': 'Omettre la fiche',
+  "This will remove 1 strip on board %1. It won't change the script.":
+    'Cela retire 1 bande du plan %1. Le scénario ne change pas.',
   "This will remove %1 strips on board %2. It won't change the script.":
     'Cela retire %1 bandes du plan %2. Le scénario ne change pas.',
   'No resources for this sheet.': 'Aucune ressource pour cette fiche.',

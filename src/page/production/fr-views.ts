@@ -13,7 +13,7 @@ export const viewTexts: Dictionary['texts'] = {
   Default: 'Par défaut',
   'Display Set location': 'Afficher le lieu du décor',
   'Display Settings': "Réglages d'affichage",
-  'Display Slug Color': 'Afficher la couleur de la séquence',
+  'Display Slug Color': 'Afficher la couleur de la scène',
   'does not contain': 'ne contient pas',
   "Don't save": 'Ne pas enregistrer',
   'Drag to resize': 'Faites glisser pour redimensionner',

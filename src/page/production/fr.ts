@@ -14,7 +14,11 @@ import { viewTexts } from './fr-views'
 
 /** All that film production says, in French; what the house says, too, stands in its own dictionary. */
 export const fr: Dictionary = {
-  keys: {},
+  keys: {
+    'reports.share': 'Part',
+    'reports.length': 'Longueur',
+    'schedule.board': 'Plan',
+  },
   texts: {
     ...breakdownTexts,
     ...callSheetTexts,

@@ -32,7 +32,7 @@ export const isPublicAddress = (address: string): boolean =>
     ? !inside.check(address, 'ipv4')
     : isIP(address) === 6 && publicIpv6.check(address, 'ipv6') && !tunnels.check(address, 'ipv6')
 
-const refused = () => invalid('This address can not be reached from here.')
+const refused = () => invalid('This address cannot be reached from here.')
 
 /** Looks a name up for the connection itself, so that the checked address is the one that is used. */
 const publicLookup: LookupFunction = (hostname, options, callback) => {

@@ -82,7 +82,7 @@ export const folderCalls = [
     right: onFolder,
     run(context, { folderId, parentId }, { projectId, name }) {
       if (pathUp(context, folderOf(context, projectId, parentId)).includes(folderId)) {
-        throw invalid('A folder can not be moved into itself.')
+        throw invalid('A folder cannot be moved into itself.')
       }
       freeFolderName(context, projectId, parentId, name, folderId)
       context.store.update('folders', folderId, { parentId })

@@ -163,7 +163,7 @@ export const teamCalls = [
       const member = memberOf(context, team, email)
       if (member.accountId) throw invalid('They are in the team already.')
       if (!askAgain(context, team, member.email))
-        throw new Refusal('too-many-tries', 'The last letter left a moment ago. Please wait a few minutes.')
+        throw new Refusal('too-many-tries', 'The last email left a moment ago. Please wait a few minutes.')
     },
   }),
   call('reinvite-team', {

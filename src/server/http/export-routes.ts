@@ -155,7 +155,7 @@ export async function writtenFile(
   const [snapshot, base] = compared.sort((a, b) => b.changeId - a.changeId)
   const request: ExportRequest = { ...asked, ...(base && { compareBase: base.id }), ...exportRule(context, script) }
   const write = writerOf(request)
-  if (!write) throw new Refusal('not-available', 'This server can not write this kind of file yet.')
+  if (!write) throw new Refusal('not-available', 'This server cannot write this kind of file yet.')
   const document = services.drafts.stored(draftId, snapshot?.changeId)
   return write(context, { document, draft, script, snapshot }, request)
 }

@@ -20,7 +20,7 @@ function downloadPage(context: Context) {
   const links = [...offered(context).keys()].map((kind) => `<li><a href="/download/${kind}">${systems[kind]}</a></li>`)
   const content = links.length
     ? `<ul>${links.join('')}</ul><p><a href="/help/intel-or-apple">Which Mac do I have?</a></p>`
-    : `<p>This server has no program to download. ${name} works in your browser, also while there is no line.</p>`
+    : `<p>This server has no program to download. ${name} works in your browser, also without a connection.</p>`
   return informationPage(context, 'The desktop application', `${content}<p><a href="/">To ${name}</a></p>`)
 }
 

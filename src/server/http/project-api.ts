@@ -65,7 +65,7 @@ export const projectApiRoutes: Route[] = [
         const text = await services.threads.run(project.id, 'write-text', { format, document })
         return plain(text, format === 'json' ? 'application/json' : 'text/plain; charset=utf-8')
       }
-      throw new Refusal('not-available', `This server can not write "${format}" yet.`)
+      throw new Refusal('not-available', `This server cannot write "${format}" yet.`)
     },
   },
 ]

@@ -53,7 +53,7 @@ function approve({ context, query, params }: RouteRequest): Reply {
     return informationPage(
       context,
       'Please confirm your email address first',
-      `<p>${escaped(asked.site.name)} would know you by it. Open the link in the letter that we sent you.</p><p><a href="${back}">Back to the question</a></p>`,
+      `<p>${escaped(asked.site.name)} would know you by it. Open the link in the email that we sent you.</p><p><a href="${back}">Back to the question</a></p>`,
     )
   const code = newToken()
   const { site, redirectTo } = asked

@@ -12,12 +12,12 @@ export const serverTexts: Readonly<Record<string, string>> = {
   '%1 names no confirmed email address of yours. Sign up with one here.':
     '%1 ne donne aucune adresse e-mail confirmée. Inscrivez-vous ici avec une adresse.',
   'You have an account with this email address already. Sign in as you did before, then connect %1 in your settings.':
-    'Vous avez déjà un compte avec cette adresse e-mail. Connectez-vous comme avant, puis reliez %1 dans vos paramètres.',
+    'Vous avez déjà un compte avec cette adresse e-mail. Connectez-vous comme avant, puis reliez %1 dans vos réglages.',
   'Somebody else here signs in with this %1 account.': "Quelqu'un d'autre se connecte ici avec ce compte %1.",
   'Somebody else is signed in here now.': "Quelqu'un d'autre est maintenant connecté ici.",
   'There is an account with this email address already. Please sign in.':
     'Il existe déjà un compte avec cette adresse e-mail. Connectez-vous.',
-  'Please enter a valid email address.': 'Saisissez une adresse e-mail valide.',
+  'Please enter a valid email address.': 'Saisissez une adresse e-mail valable.',
   '"%1" is not an email address.': "« %1 » n'est pas une adresse e-mail.",
   'Please confirm your email address first.': "Confirmez d'abord votre adresse e-mail.",
   'Please confirm your email address first. A sharing link can be made at once.':
@@ -29,12 +29,12 @@ export const serverTexts: Readonly<Record<string, string>> = {
   'Enter the code from your authenticator app.': "Saisissez le code de votre application d'authentification.",
   'This code is wrong or was used before.': 'Ce code est incorrect ou a déjà servi.',
   'This code is wrong or has expired.': 'Ce code est incorrect ou a expiré.',
-  'This code is not valid.': "Ce code n'est pas valide.",
+  'This code is not valid.': "Ce code n'est pas valable.",
   'Two-factor authentication is on already.': "L'authentification à deux facteurs est déjà activée.",
   'This took too long. Please start again.': 'Cela a pris trop de temps. Recommencez.',
   'This took too long. Please sign in again.': 'Cela a pris trop de temps. Reconnectez-vous.',
   'This took too long. Please start again in your settings.':
-    'Cela a pris trop de temps. Recommencez dans vos paramètres.',
+    'Cela a pris trop de temps. Recommencez dans vos réglages.',
   'This took too long, or it began in another browser. Please try again.':
     'Cela a pris trop de temps, ou a commencé dans un autre navigateur. Réessayez.',
   'The verification is out of reach. Please try again in a few minutes.':
@@ -43,7 +43,7 @@ export const serverTexts: Readonly<Record<string, string>> = {
     'Vous êtes ici en invité. Créez un compte gratuit pour faire cela.',
   'Nobody else administers "%1". Name somebody before you delete your account.':
     "Personne d'autre n'administre « %1 ». Désignez quelqu'un avant de supprimer votre compte.",
-  'This API key is not valid.': "Cette clé d'API n'est pas valide.",
+  'This API key is not valid.': "Cette clé d'API n'est pas valable.",
 
   // rights and sharing
   "You don't have the right to do this.": "Vous n'avez pas le droit de faire cela.",
@@ -61,7 +61,7 @@ export const serverTexts: Readonly<Record<string, string>> = {
   "The owner's share can't be changed.": 'Les droits du propriétaire ne peuvent pas être modifiés.',
   'This is your own script.': "C'est votre propre scénario.",
   'Somebody else has taken up this review.': "Quelqu'un d'autre a déjà accepté cette lecture.",
-  'Only a whole thread can be private.': 'Seule une discussion entière peut être privée.',
+  'Only a whole thread can be private.': 'Seul un fil entier peut être privé.',
   'This comment is too long.': 'Ce commentaire est trop long.',
 
   // teams and classes
@@ -71,7 +71,7 @@ export const serverTexts: Readonly<Record<string, string>> = {
   'Somebody has to administer this organization.': "Quelqu'un doit administrer cette organisation.",
   'They are in the team already.': "Cette personne est déjà dans l'équipe.",
   'That team belongs to somebody else.': "Cette équipe appartient à quelqu'un d'autre.",
-  'The last letter left a moment ago. Please wait a few minutes.':
+  'The last email left a moment ago. Please wait a few minutes.':
     'Le dernier e-mail vient de partir. Patientez quelques minutes.',
   'The team owns this account. Release it first, or let another team manage it.':
     "Ce compte appartient à l'équipe. Libérez-le d'abord, ou confiez-le à une autre équipe.",
@@ -88,7 +88,7 @@ export const serverTexts: Readonly<Record<string, string>> = {
 
   // scripts, drafts and copies
   'There is a folder named "%1" already.': 'Il y a déjà un dossier nommé « %1 ».',
-  'A folder can not be moved into itself.': 'Un dossier ne peut pas être déplacé dans lui-même.',
+  'A folder cannot be moved into itself.': 'Un dossier ne peut pas être déplacé dans lui-même.',
   'This folder belongs to another project.': 'Ce dossier appartient à un autre projet.',
   'This script belongs to no project.': "Ce scénario n'appartient à aucun projet.",
   "The main draft can't be archived.": 'La version principale ne peut pas être archivée.',
@@ -140,12 +140,12 @@ export const serverTexts: Readonly<Record<string, string>> = {
   'This character has no scene to print.': "Ce personnage n'a aucune scène à imprimer.",
   'The script has no such page.': "Le scénario n'a pas cette page.",
   'No scenes to export for this day.': 'Aucune scène à exporter pour ce jour.',
-  'This server can not write this kind of file yet.': 'Ce serveur ne sait pas encore écrire ce type de fichier.',
+  'This server cannot write this kind of file yet.': 'Ce serveur ne sait pas encore écrire ce type de fichier.',
   'This file is no longer here.': "Ce fichier n'est plus là.",
   'This file is no longer here. Please export it again.': "Ce fichier n'est plus là. Exportez-le de nouveau.",
 
   // the assistant
-  'The AI assistant is switched off in your settings.': "L'assistant IA est désactivé dans vos paramètres.",
+  'The AI assistant is switched off in your settings.': "L'assistant IA est désactivé dans vos réglages.",
   'No AI model for pictures is set up on this server.':
     "Aucun modèle d'IA pour les images n'est configuré sur ce serveur.",
   'No AI model for videos is set up on this server.':
@@ -164,9 +164,9 @@ export const serverTexts: Readonly<Record<string, string>> = {
   'Everything in this scene is translated already.': 'Tout est déjà traduit dans cette scène.',
   'A video is made of a picture in a note.': "Une vidéo se fait à partir d'une image dans une note.",
   'Changes aren’t marked here, so the AI editor changes nothing.':
-    "Les modifications ne sont pas marquées ici : l'éditeur IA ne change donc rien.",
+    'Les modifications ne sont pas marquées ici : le correcteur IA ne change donc rien.',
   'Edits are made in a copy of the main draft. Please ask for them there.':
-    'Les corrections se font dans une copie de la version principale. Demandez-les là-bas.',
+    'Les retouches se font dans une copie de la version principale. Demandez-les là-bas.',
   'The whole text is too much at once. Please name the scenes that you mean.':
     "Tout le texte, c'est trop à la fois. Nommez les scènes dont vous parlez.",
   'This is too much at once. Please name the scenes that you mean.':
@@ -213,12 +213,12 @@ export const serverTexts: Readonly<Record<string, string>> = {
 
   // the server itself
   'Something went wrong on our end, please try again later. (Reference %1)':
-    "Une erreur s'est produite de notre côté. Réessayez plus tard. (Référence %1)",
+    "Quelque chose n'a pas marché chez nous, réessayez plus tard. (Référence %1)",
   'The disk of this server is full, so nothing can be saved. Tell whoever runs it.':
     'Le disque de ce serveur est plein : rien ne peut être enregistré. Prévenez la personne qui le gère.',
   'There is no more room for reports. Please tell whoever runs this server.':
     "Il n'y a plus de place pour les rapports. Prévenez la personne qui gère ce serveur.",
-  'There is no more room for settings.': "Il n'y a plus de place pour les paramètres.",
+  'There is no more room for settings.': "Il n'y a plus de place pour les réglages.",
   'There is no more room for this.': "Il n'y a plus de place pour cela.",
   'The server restarts.': 'Le serveur redémarre.',
   'This is not possible on this server yet.': "Ce n'est pas encore possible sur ce serveur.",
@@ -226,7 +226,7 @@ export const serverTexts: Readonly<Record<string, string>> = {
   'This is too large to be sent.': "C'est trop volumineux pour être envoyé.",
   'Too many windows are open. Please close some of them.': 'Trop de fenêtres sont ouvertes. Fermez-en quelques-unes.',
   'This is not an address.': "Ce n'est pas une adresse.",
-  'This address can not be reached from here.': "Cette adresse est injoignable d'ici.",
+  'This address cannot be reached from here.': "Cette adresse est injoignable d'ici.",
   'There is nothing to read at this address.': "Il n'y a rien à lire à cette adresse.",
   'What stands at this address is too large.': 'Le contenu de cette adresse est trop volumineux.',
   'What stands at this address could not be read to its end.':

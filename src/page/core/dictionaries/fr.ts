@@ -20,6 +20,9 @@ export const fr: Dictionary = {
     'color.none': 'Aucune',
     'format.redo': 'Rétablir',
     'title-page.title': 'Titre',
+    'drafts.current': 'Actuelles',
+    'draft.archived': 'Archivée',
+    'voices.current': 'Actuel',
   },
   texts: {
     ...serverTexts,
@@ -143,7 +146,8 @@ export const fr: Dictionary = {
     'Use standard Velmora?': 'Utiliser Velmora standard ?',
     'The app will restart. Local backups will be archived in a separate folder.':
       "L'application redémarrera. Les sauvegardes locales seront rangées dans un dossier à part.",
-    'The app configuration is invalid. Nothing was changed.': "La configuration n'est pas valide. Rien n'a été changé.",
+    'The app configuration is invalid. Nothing was changed.':
+      "La configuration n'est pas valable. Rien n'a été changé.",
     'Sign out of this installed app before configuring it for another server.':
       'Déconnectez-vous de cette application avant de la configurer pour un autre serveur.',
     'This link is for standard Velmora.': 'Ce lien est fait pour Velmora standard.',
@@ -204,7 +208,7 @@ export const fr: Dictionary = {
     'Download the Desktop App': "Télécharger l'application de bureau",
     'For the best experience with extended offline support, we recommend downloading our app.':
       "Pour travailler au mieux, même longtemps hors ligne, nous conseillons de télécharger l'application.",
-    'This server has no program for your system. %1 works in your browser, also while there is no line.':
+    'This server has no program for your system. %1 works in your browser, also without a connection.':
       "Ce serveur n'a pas de programme pour votre système. %1 marche dans votre navigateur, même hors ligne.",
     'What there is to download could not be loaded.': "Ce qu'il y a à télécharger n'a pas pu être chargé.",
     'Download Intel': 'Télécharger pour Intel',
@@ -529,7 +533,7 @@ export const fr: Dictionary = {
     'Re-authenticate': 'Se reconnecter',
     'Session expired. To protect your account, please re-authenticate before continuing.':
       'Votre session a expiré. Pour protéger votre compte, reconnectez-vous avant de continuer.',
-    'Please sign in again': 'Veuillez vous reconnecter',
+    'Please sign in again': 'Reconnectez-vous',
     'You have signed out in another window': 'Vous vous êtes déconnecté dans une autre fenêtre',
     'Another account has signed in in another window': "Un autre compte s'est connecté dans une autre fenêtre",
     'Sign in again to go on. What you wrote here is kept until then.':
@@ -807,7 +811,7 @@ export const fr: Dictionary = {
     'Create project': 'Créer le projet',
     'Project needs a name': 'Le projet doit avoir un nom',
     'The project could not be created. Please try again.': "Le projet n'a pas pu être créé. Réessayez.",
-    'The project could not be filed away. Please try again.': "Le projet n'a pas pu être archivé. Réessayez.",
+    'The project could not be archived. Please try again.': "Le projet n'a pas pu être archivé. Réessayez.",
     'Rename project': 'Renommer le projet',
     'Project renamed': 'Projet renommé',
     'Error renaming project': "Le projet n'a pas pu être renommé",
@@ -871,6 +875,7 @@ export const fr: Dictionary = {
     'Script view': 'Présentation',
     'Choose .fountain, .fdx, .docx, .txt, or .pdf': 'Choisissez un fichier .fountain, .fdx, .docx, .txt ou .pdf',
     '%1 comments': '%1 commentaires',
+    '1 comment': '1 commentaire',
     'The script could not be created. Please try again.': "Le scénario n'a pas pu être créé. Réessayez.",
     'You are offline. Connect to the internet, then try again.':
       'Vous êtes hors ligne. Connectez-vous à internet, puis réessayez.',
@@ -948,10 +953,10 @@ export const fr: Dictionary = {
     'Its scripts and subfolders will be moved to "%1". Nothing inside will be deleted.':
       'Ses scénarios et ses sous-dossiers iront dans « %1 ». Rien de ce qu’il contient ne sera supprimé.',
     'Folder deleted': 'Dossier supprimé',
-    'The folder could not be created. Please try again.': 'Le dossier n’a pas pu être créé. Veuillez réessayer.',
-    'The folder could not be renamed. Please try again.': 'Le dossier n’a pas pu être renommé. Veuillez réessayer.',
-    'The folder could not be deleted. Please try again.': 'Le dossier n’a pas pu être supprimé. Veuillez réessayer.',
-    'The folder could not be moved. Please try again.': 'Le dossier n’a pas pu être déplacé. Veuillez réessayer.',
+    'The folder could not be created. Please try again.': 'Le dossier n’a pas pu être créé. Réessayez.',
+    'The folder could not be renamed. Please try again.': 'Le dossier n’a pas pu être renommé. Réessayez.',
+    'The folder could not be deleted. Please try again.': 'Le dossier n’a pas pu être supprimé. Réessayez.',
+    'The folder could not be moved. Please try again.': 'Le dossier n’a pas pu être déplacé. Réessayez.',
     'No scripts in this folder': 'Aucun scénario dans ce dossier',
     'Empty folder': 'Dossier vide',
     'Project Settings': 'Réglages du projet',
@@ -977,7 +982,7 @@ export const fr: Dictionary = {
     'No template': 'Aucun modèle',
     'Of another member': 'D’un autre membre',
     'Audit Log': 'Journal des actions',
-    'Keeps who did what with the scripts of this project. It can not be switched off again.':
+    'Keeps who did what with the scripts of this project. It cannot be switched off again.':
       'Garde qui a fait quoi avec les scénarios de ce projet. Il ne peut plus être désactivé.',
     Enabled: 'Activé',
     'Enable Audit Log': 'Activer le journal',
@@ -1004,8 +1009,8 @@ export const fr: Dictionary = {
     'Enabling the API will make snapshots of the scripts available through an API key':
       'Avec l’API, une clé donne accès aux versions des scénarios',
     'Enable API': 'Activer l’API',
-    'The key could not be created. Please try again.': 'La clé n’a pas pu être créée. Veuillez réessayer.',
-    'The key could not be renamed. Please try again.': 'La clé n’a pas pu être renommée. Veuillez réessayer.',
+    'The key could not be created. Please try again.': 'La clé n’a pas pu être créée. Réessayez.',
+    'The key could not be renamed. Please try again.': 'La clé n’a pas pu être renommée. Réessayez.',
     'The key still works: it could not be revoked.': 'La clé fonctionne encore : elle n’a pas pu être révoquée.',
     'Move "%1" with the arrow keys': 'Déplacer « %1 » avec les flèches',
     'Name of the status': 'Nom du statut',
@@ -1017,8 +1022,7 @@ export const fr: Dictionary = {
     'Branch Statuses': 'Statuts des copies',
     'Beat Statuses': 'Statuts des beats',
     'Needs revision': 'À réviser',
-    'The statuses could not be changed. Please try again.':
-      'Les statuts n’ont pas pu être modifiés. Veuillez réessayer.',
+    'The statuses could not be changed. Please try again.': 'Les statuts n’ont pas pu être modifiés. Réessayez.',
     'Error re-ordering status.': 'L’ordre des statuts n’a pas pu être modifié.',
 
     // what waits, and who did what
@@ -1166,12 +1170,13 @@ export const fr: Dictionary = {
     'Delete paragraph and send beat to inbox?': 'Supprimer le paragraphe et remettre son beat en attente ?',
     Cut: 'Couper',
     '%1 words': '%1 mots',
+    '1 word': '1 mot',
     '%1 of %2 words': '%1 mots sur %2',
     Undo: 'Annuler',
     Redo: 'Rétablir',
     'Undo conflict with collaborative edits': "L'annulation se heurte aux modifications des autres",
     Address: 'Adresse',
-    'A link can lead to a web page or an e-mail address.': 'Un lien mène à une page web ou à une adresse e-mail.',
+    'A link can lead to a web page or an email address.': 'Un lien mène à une page web ou à une adresse e-mail.',
     'Remove link': 'Retirer le lien',
     'Insufficient rights to edit this document': 'Vous ne pouvez pas modifier ce document',
     "The stash can't be returned to its previous position.": 'Ce passage ne peut pas retourner à son ancienne place.',
@@ -1220,7 +1225,7 @@ export const fr: Dictionary = {
     'Un-omit': 'Rétablir',
 
     // one part of a script
-    'Script is focused on section': 'Le script est déjà limité à cette partie',
+    'Script is focused on section': 'Le scénario est déjà limité à cette partie',
     'Focused on section': 'Seule cette partie est affichée',
     'Removed section focus': 'Tout le texte est affiché',
     'Remove section focus': 'Afficher tout le texte',
@@ -1284,6 +1289,7 @@ export const fr: Dictionary = {
     'Click here to choose an image': 'Cliquez ici pour choisir une image',
     'Click here to try again': 'Cliquez ici pour réessayer',
     'Uploading %1 images...': 'Envoi de %1 images...',
+    'Uploading 1 image...': "Envoi d'une image...",
     'Image %1 of %2': 'Image %1 sur %2',
     'View full image': "Voir l'image entière",
 
@@ -1424,7 +1430,7 @@ export const fr: Dictionary = {
     'Invite by email': 'Inviter par e-mail',
     Draft: 'Version',
     Schedule: 'Plan de travail',
-    Invited: 'Invités',
+    Invited: 'Invité',
     'Remove myself from project': 'Quitter le projet',
     'Remove myself from script': 'Quitter le scénario',
     'You removed yourself as collaborator': 'Vous ne collaborez plus à ce document',
@@ -1437,7 +1443,7 @@ export const fr: Dictionary = {
     Revoke: 'Retirer',
     'The role could not be changed.': "Le rôle n'a pas pu être changé.",
     'Send Invite': 'Inviter',
-    'Share %1': 'Partager %1',
+    'Share %1': 'Partage : %1',
     '%1 invited you to collaborate on a %2': '%1 vous invite à collaborer : %2',
     Reject: 'Refuser',
     Accept: 'Accepter',
@@ -1483,7 +1489,7 @@ export const fr: Dictionary = {
     'Transfer project ownership?': 'Transférer la propriété du projet ?',
     'Moving this project transfers ownership of the project and all its scripts to the selected team.':
       'Le projet et tous ses scénarios appartiendront à l’équipe choisie.',
-    'The project could not be moved. Please try again.': 'Le projet n’a pas pu être déplacé. Veuillez réessayer.',
+    'The project could not be moved. Please try again.': 'Le projet n’a pas pu être déplacé. Réessayez.',
     Teams: 'Équipes',
     'The invitation could not be accepted.': "L'invitation n'a pas pu être acceptée.",
     'Error loading invitation.': "L'invitation n'a pas pu être chargée.",
@@ -1541,8 +1547,8 @@ export const fr: Dictionary = {
     'The website': 'Le site',
     'is requesting access to your data at Velmora. Do you want to proceed?':
       'demande l’accès à vos données chez Velmora. Voulez-vous continuer ?',
-    'It will know you by your email address, so that has to be confirmed first. Open the link in the letter that we sent you, then reload this page.':
-      "Il vous reconnaîtra à votre adresse e-mail, qui doit donc d'abord être confirmée. Ouvrez le lien de la lettre que nous vous avons envoyée, puis rechargez cette page.",
+    'It will know you by your email address, so that has to be confirmed first. Open the link in the email that we sent you, then reload this page.':
+      "Il vous reconnaîtra à votre adresse e-mail, qui doit donc d'abord être confirmée. Ouvrez le lien de l'e-mail que nous vous avons envoyé, puis rechargez cette page.",
     Decline: 'Refuser',
     Allow: 'Autoriser',
     'Client information missing': 'Il manque des informations sur le site',
@@ -1978,8 +1984,8 @@ export const fr: Dictionary = {
     'Skip for now': 'Plus tard',
     Back: 'Retour',
     'I already confirmed it': "C'est déjà fait",
-    'This server sends no mail: your letter lies as a file in the folder "outbox" beside its data.':
-      "Ce serveur n'envoie pas de courrier : votre lettre est un fichier du dossier « outbox », à côté de ses données.",
+    'This server sends no mail: your email lies as a file in the folder "outbox" beside its data.':
+      "Ce serveur n'envoie pas d'e-mails : le vôtre est un fichier du dossier « outbox », à côté de ses données.",
     'How do you want to begin?': 'Comment voulez-vous commencer ?',
     'With an empty page': 'Par une page blanche',
     'The caret is in the first line already.': 'Le curseur est déjà sur la première ligne.',
@@ -2077,7 +2083,7 @@ export const fr: Dictionary = {
     'the lines of tables': 'les lignes des tableaux',
     'some pictures': 'certaines images',
     'headers and footers': 'en-têtes et pieds de page',
-    'Some pictures could not be had and are missing in the file.':
+    'Some pictures could not be loaded and are missing from the file.':
       "Certaines images n'ont pas pu être obtenues et manquent dans le fichier.",
     Confetti: 'Confettis',
     'Version %1': 'Version %1',
@@ -2096,7 +2102,7 @@ export const fr: Dictionary = {
     '[Beta] Start tracking changes...': '[Bêta] Commencer à suivre les modifications...',
     'Delete this chat for everybody?': 'Supprimer cette discussion pour tout le monde ?',
     'In the script, this makes a beat of the scene that you are in:':
-      'Dans le scénario, ceci fait un bloc de la scène où vous êtes :',
+      'Dans le scénario, ceci fait un beat de la scène où vous êtes :',
     'Imported scripts: %1': 'Scénarios importés : %1',
     'Invalid files for import': 'Ces fichiers ne peuvent pas être importés',
 
@@ -2218,6 +2224,7 @@ export const fr: Dictionary = {
     "No results for '%1'.": 'Aucun résultat pour « %1 ».',
     'View All': 'Tout afficher',
     'Replaced %1 occurrences': '%1 occurrences remplacées',
+    'Replaced 1 occurrence': '1 occurrence remplacée',
     'Previous result': 'Résultat précédent',
     'Next result': 'Résultat suivant',
     'You can read this document, but not edit it.': 'Vous pouvez lire ce document, mais pas le modifier.',
@@ -2600,6 +2607,7 @@ export const fr: Dictionary = {
     'Choose your resolution method': "Choisissez ce qu'elles deviennent",
     'Resolve comments?': 'Résoudre les commentaires ?',
     '%1 unresolved comments': '%1 commentaires non résolus',
+    '1 unresolved comment': '1 commentaire non résolu',
     'Keep conflicts as alternates': 'Garder les conflits comme variantes',
     'No conflicts or pending decisions.': 'Ni conflit ni décision en suspens.',
     'Decide on each conflict in the script, then merge.': 'Décidez de chaque conflit dans le scénario, puis fusionnez.',
@@ -2815,7 +2823,7 @@ export const fr: Dictionary = {
     'Comments · Replies': 'Commentaires · Réponses',
     'Back to comments': 'Retour aux commentaires',
     'No comments yet.': "Aucun commentaire pour l'instant.",
-    'Start new thread': 'Commencer une discussion',
+    'Start new thread': 'Commencer un fil',
     'No schedule access': 'Pas d’accès au plan de travail',
     'contact an admin': 'contactez un administrateur',
     'Send comment': 'Envoyer le commentaire',

@@ -29,7 +29,7 @@ export const DownloadDialog = view('desktop-app/download-dialog', (_props, { sub
         known && kinds.length === 0
           ? translate(
               'app.nothing-here',
-              'This server has no program for your system. %1 works in your browser, also while there is no line.',
+              'This server has no program for your system. %1 works in your browser, also without a connection.',
               [env.appName],
             )
           : translate(

@@ -312,7 +312,10 @@ export const events = defineEvents({
         : [
             event('add-toast', {
               kind: 'warn',
-              text: translate('export.pictures-missing', 'Some pictures could not be had and are missing in the file.'),
+              text: translate(
+                'export.pictures-missing',
+                'Some pictures could not be loaded and are missing from the file.',
+              ),
             }),
           ]),
     ],

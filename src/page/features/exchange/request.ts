@@ -113,14 +113,9 @@ export function exportRequest(context: EventContext, options: ExportOptions): Ex
   if (format === 'word' || format === 'epub') return { exportKind: 'document', format, name, edition: db.appId }
   const compareBase = db.topic[0] === 'snapshots/compare-current' ? db.topic[1] : undefined
   if (format === 'fdx') {
-    return {
-      exportKind: 'document',
-      format,
-      name,
-      edition: db.appId,
-      compareBase,
-      ...finalDraftMarks(context, options),
-    }
+    const marks = finalDraftMarks(context, options)
+    const marked = name + markedName(db, marks)
+    return { exportKind: 'document', format, name: marked, edition: db.appId, compareBase, ...marks }
   }
   const selected = area === 'selection' ? selectedIds(db) : undefined
   const marks = changeMarks(context, options)

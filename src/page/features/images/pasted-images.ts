@@ -20,7 +20,10 @@ export const events = defineEvents({
     const pending = paragraphs.filter(({ imageSource }) => imageSource)
     const count = pending.length
     const info = {
-      title: translate('image.uploading', 'Uploading %1 images...', [count]),
+      title:
+        count === 1
+          ? translate('image.uploading-one', 'Uploading 1 image...')
+          : translate('image.uploading', 'Uploading %1 images...', [count]),
       steps: pending
         .slice(0, mostSteps)
         .map((_image, index) => translate('image.step', 'Image %1 of %2', [index + 1, count])),

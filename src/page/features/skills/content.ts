@@ -471,7 +471,7 @@ const all: readonly Skill[] = [
       },
       {
         parts: [
-          { info: ['skills.changes.3', 'This opens what else there is: colours, and the version to compare with.'] },
+          { info: ['skills.changes.3', 'This opens what else there is: colors, and the version to compare with.'] },
           next,
         ],
         at: ['#drafts--track-changes-btn'],

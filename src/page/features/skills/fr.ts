@@ -128,7 +128,7 @@ export const fr: Dictionary = {
     '**Switch on Changes.** From now on, new words are marked, for everybody who writes here.':
       'Activez **les modifications.** Dès lors, les nouveaux mots sont marqués, pour tous ceux qui écrivent ici.',
     'Write something, and look at the mark beside it.': 'Écrivez quelque chose, et regardez la marque à côté.',
-    'This opens what else there is: colours, and the version to compare with.':
+    'This opens what else there is: colors, and the version to compare with.':
       'Ici, le reste : les couleurs, et la version à laquelle comparer.',
 
     'Start by opening all beats!': 'Commencez par ouvrir tous les beats !',

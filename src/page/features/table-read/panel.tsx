@@ -183,7 +183,11 @@ const Settings = view('table-read/settings', (_props, context) => {
           max={6}
           step={1}
           value={pause / step}
-          aria-valuetext={translate('table-read.seconds', '%1 seconds', [pause / 1000])}
+          aria-valuetext={
+            pause === 1000
+              ? translate('time.second', '%1 second', [1])
+              : translate('table-read.seconds', '%1 seconds', [pause / 1000])
+          }
           onChange={({ target }) => dispatch(keep(context, 'pauseBetweenParagraphs', Number(target.value) * step))}
         />
       </div>

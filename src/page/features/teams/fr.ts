@@ -95,6 +95,12 @@ export const fr: Dictionary = {
     'Add admins': 'Ajouter des administrateurs',
     Standalone: 'Autres équipes',
     'owned accounts will be deleted.': 'comptes de l’équipe seront supprimés.',
+    'owned account will be deleted.': 'compte de l’équipe sera supprimé.',
+    'owned account will be released.': 'compte de l’équipe sera libéré.',
+    'team membership will be removed, including team-granted access and features.':
+      'personne quittera l’équipe et perdra les accès et fonctions qu’elle donne.',
+    'owned script will be deleted (%1 shared with collaborators).':
+      'scénario de ces comptes sera supprimé (%1 partagé avec d’autres).',
     'owned accounts will be released.': 'comptes de l’équipe seront libérés.',
     'team memberships will be removed, including team-granted access and features.':
       'personnes quitteront l’équipe et perdront les accès et fonctions qu’elle donne.',

@@ -4,7 +4,7 @@ export const fr: Dictionary = {
   keys: { 'translation.example': 'Anglais' },
   texts: {
     'AI is running...': 'L’IA travaille…',
-    'Auto translate current scene': 'Traduire cette séquence automatiquement',
+    'Auto translate current scene': 'Traduire cette scène automatiquement',
     Language: 'Langue',
     'Remove language': 'Retirer la langue',
     'Translating: %1 %': 'Traduction : %1 %',

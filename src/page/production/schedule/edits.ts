@@ -77,11 +77,18 @@ export const events = defineEvents({
     return {
       dispatch: [
         event('open-prompt', {
-          message: translate(
-            'schedule.omit-sheet-question',
-            "This will remove %1 strips on board %2. It won't change the script.",
-            [count, name],
-          ),
+          message:
+            count === 1
+              ? translate(
+                  'schedule.omit-strip-question',
+                  "This will remove 1 strip on board %1. It won't change the script.",
+                  [name],
+                )
+              : translate(
+                  'schedule.omit-sheet-question',
+                  "This will remove %1 strips on board %2. It won't change the script.",
+                  [count, name],
+                ),
           okLabel: translate('schedule.omit-sheet', 'Omit Sheet'),
           okEvent: event('omit-sheet', params),
         }),

@@ -27,7 +27,7 @@ const Question = view<{ query: string; clientId: string }>(
           <p>
             {translate(
               'consent.unconfirmed',
-              'It will know you by your email address, so that has to be confirmed first. Open the link in the letter that we sent you, then reload this page.',
+              'It will know you by your email address, so that has to be confirmed first. Open the link in the email that we sent you, then reload this page.',
             )}
           </p>
         )}

@@ -6,7 +6,7 @@ export const MailNote = view('account/mail-note', (_props, { subscribe, translat
     {subscribe('sign-in-providers')?.sendsMail === false
       ? translate(
           'confirm.outbox',
-          'This server sends no mail: your letter lies as a file in the folder "outbox" beside its data.',
+          'This server sends no mail: your email lies as a file in the folder "outbox" beside its data.',
         )
       : translate('confirm.spam', "Don't forget to check your spam folder!")}
   </p>

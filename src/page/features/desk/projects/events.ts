@@ -20,7 +20,7 @@ const setArchived = ({ translate }: EventContext, projectId: string, archived: b
       request: ['set-project-archived', { projectId, archived }] as const,
       requestKey: `project ${projectId}`,
       errorNotice: {
-        text: translate('projects.not-archived', 'The project could not be filed away. Please try again.'),
+        text: translate('projects.not-archived', 'The project could not be archived. Please try again.'),
       },
     },
   ],

@@ -53,7 +53,11 @@ export const CommentCount = view<{ script: Script }>(
     commentCount > 0 ? (
       <span
         className="comments tw:text-faint-foreground"
-        title={translate('desk.comments', '%1 comments', [commentCount])}
+        title={
+          commentCount === 1
+            ? translate('desk.comment', '1 comment')
+            : translate('desk.comments', '%1 comments', [commentCount])
+        }
       >
         <UiIcon icon="phosphor/chats-circle" className="tw:mr-1 tw:-mb-0.75 tw:inline tw:align-baseline tw:text-icon" />
         {commentCount}

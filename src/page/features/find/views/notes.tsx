@@ -7,7 +7,9 @@ const note =
 /** How much was replaced, and the way back. */
 export const ReplacedNote = view<{ count: number }>('find/replaced-note', ({ count }, { translate }) => (
   <div role="status" className={cn(note, 'tw:border-t tw:border-border')}>
-    {translate('find.replaced', 'Replaced %1 occurrences', [count])}
+    {count === 1
+      ? translate('find.replaced-one', 'Replaced 1 occurrence')
+      : translate('find.replaced', 'Replaced %1 occurrences', [count])}
     {count > 0 && (
       <UiKitButton variant="quiet" size="sm" label={translate('find.undo', 'Undo')} event={event('undo-replace-all')} />
     )}

@@ -103,7 +103,11 @@ export const ConfirmPanel = view('merge/confirm-panel', (_props, { subscribe, tr
           <UiBoundCheckbox
             flagKey="merge-resolve-comments"
             label={translate('merge.resolve-comments', 'Resolve comments?')}
-            description={translate('merge.open-comments', '%1 unresolved comments', [threads])}
+            description={
+              threads === 1
+                ? translate('merge.open-comment', '1 unresolved comment')
+                : translate('merge.open-comments', '%1 unresolved comments', [threads])
+            }
           />
         </div>
       )}

@@ -1,4 +1,4 @@
-import type { FormEvent, ReactNode } from 'react'
+import type { FormEvent } from 'react'
 import { type AppEvent, event, type Forms, type ParamsOf, type ViewContext, view } from '#page/core'
 import { FieldError, LoadingDots, ModalHost, UiDialogContent, UiTextField } from '#page/kit'
 import { useUnlocked } from './unlocked'
@@ -9,39 +9,52 @@ const close: AppEvent = event('clear-form', { form })
 
 type Shutdown = Partial<Forms[typeof form]>
 
-const Loss = ({ count, children }: { count: number; children: ReactNode }) => (
-  <li className="tw:grid tw:grid-cols-[minmax(1.5rem,auto)_1fr] tw:gap-2">
-    <b className="tw:text-right tw:font-semibold tw:tabular-nums">{count}</b>
-    <span className="tw:text-muted-foreground">{children}</span>
-  </li>
-)
+type Said = readonly [key: string, text: string]
 
-const Losses = ({ translate, mode, preview }: Shutdown & { translate: ViewContext['translate'] }) =>
-  preview && (
+/** What is lost, for one and for several. */
+const losses = {
+  deleted: [
+    ['teams.account-deleted', 'owned account will be deleted.'],
+    ['teams.accounts-deleted', 'owned accounts will be deleted.'],
+  ],
+  released: [
+    ['teams.account-released', 'owned account will be released.'],
+    ['teams.accounts-released', 'owned accounts will be released.'],
+  ],
+  memberships: [
+    ['teams.membership-removed', 'team membership will be removed, including team-granted access and features.'],
+    ['teams.memberships-removed', 'team memberships will be removed, including team-granted access and features.'],
+  ],
+  scripts: [
+    ['teams.script-deleted', 'owned script will be deleted (%1 shared with collaborators).'],
+    ['teams.scripts-deleted', 'owned scripts will be deleted (%1 shared with collaborators).'],
+  ],
+} satisfies Record<string, readonly [one: Said, several: Said]>
+
+const Losses = ({ translate, mode, preview }: Shutdown & { translate: ViewContext['translate'] }) => {
+  if (!preview) return null
+  const { accounts, memberships, scripts, sharedScripts } = preview
+  const lost: (readonly [count: number, what: keyof typeof losses])[] = [
+    [accounts, mode === 'delete' ? 'deleted' : 'released'],
+    [memberships, 'memberships'],
+    ...(mode === 'delete' ? [[scripts, 'scripts'] as const] : []),
+  ]
+  return (
     <>
       <ul className="tw:flex tw:flex-col tw:gap-2">
-        <Loss count={preview.accounts}>
-          {mode === 'delete'
-            ? translate('teams.accounts-deleted', 'owned accounts will be deleted.')
-            : translate('teams.accounts-released', 'owned accounts will be released.')}
-        </Loss>
-        <Loss count={preview.memberships}>
-          {translate(
-            'teams.memberships-removed',
-            'team memberships will be removed, including team-granted access and features.',
-          )}
-        </Loss>
-        {mode === 'delete' && (
-          <Loss count={preview.scripts}>
-            {translate('teams.scripts-deleted', 'owned scripts will be deleted (%1 shared with collaborators).', [
-              preview.sharedScripts,
-            ])}
-          </Loss>
-        )}
+        {lost.map(([count, what]) => (
+          <li key={what} className="tw:grid tw:grid-cols-[minmax(1.5rem,auto)_1fr] tw:gap-2">
+            <b className="tw:text-right tw:font-semibold tw:tabular-nums">{count}</b>
+            <span className="tw:text-muted-foreground">
+              {translate(...losses[what][count === 1 ? 0 : 1], [sharedScripts])}
+            </span>
+          </li>
+        ))}
       </ul>
       <p className="tw:font-semibold">{translate('teams.final', 'This cannot be undone.')}</p>
     </>
   )
+}
 
 const Shutdown = view('teams/shutdown', (_props, context) => {
   const { subscribe, dispatch, translate } = context

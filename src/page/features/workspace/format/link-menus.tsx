@@ -166,7 +166,7 @@ export const LinkField = view('workspace/link-field', (_props, context) => {
       <LinkedNames query={text} />
       {refused && (
         <p role="alert" className="tw:pt-1 tw:text-xs tw:text-destructive">
-          {translate('link.refused', 'A link can lead to a web page or an e-mail address.')}
+          {translate('link.refused', 'A link can lead to a web page or an email address.')}
         </p>
       )}
     </form>

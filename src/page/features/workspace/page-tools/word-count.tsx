@@ -38,7 +38,9 @@ export const WordCount = view('workspace/word-count', (_props, context) => {
   return (
     <span className="tw:px-2 tw:text-xs tw:whitespace-nowrap tw:text-muted-foreground tw:tabular-nums">
       {selected === undefined
-        ? translate('page-indicator.words', '%1 words', [words.toLocaleString()])
+        ? words === 1
+          ? translate('page-indicator.word', '1 word')
+          : translate('page-indicator.words', '%1 words', [words.toLocaleString()])
         : translate('page-indicator.selected-words', '%1 of %2 words', [
             selected.toLocaleString(),
             words.toLocaleString(),

@@ -75,8 +75,16 @@ export const SplitResource = view<{ info: { resourceId: Id } }>('production/spli
         })}
       </ul>
       <div className="tw:text-muted-foreground tw:tabular-nums">
-        <p>{translate('resources.still-tagged', "%1 strips still tagged with '%2'.", [left, oldName])}</p>
-        <p>{translate('resources.newly-tagged', "%1 strips tagged with '%2'.", [moved.length, name.trim()])}</p>
+        <p>
+          {left === 1
+            ? translate('resources.one-still-tagged', "1 strip still tagged with '%1'.", [oldName])
+            : translate('resources.still-tagged', "%1 strips still tagged with '%2'.", [left, oldName])}
+        </p>
+        <p>
+          {moved.length === 1
+            ? translate('resources.one-newly-tagged', "1 strip tagged with '%1'.", [name.trim()])
+            : translate('resources.newly-tagged', "%1 strips tagged with '%2'.", [moved.length, name.trim()])}
+        </p>
       </div>
     </UiDialogContent>
   )

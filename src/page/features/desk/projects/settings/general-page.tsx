@@ -57,7 +57,7 @@ export const ProjectGeneralPage = view('desk/project-general-page', (_props, con
         label={translate('projects.audit-log', 'Audit Log')}
         description={translate(
           'projects.audit-log-text',
-          'Keeps who did what with the scripts of this project. It can not be switched off again.',
+          'Keeps who did what with the scripts of this project. It cannot be switched off again.',
         )}
       >
         {auditLog ? (
