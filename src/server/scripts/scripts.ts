@@ -50,6 +50,14 @@ export function copyOfDraft(
   }
 }
 
+/** The logo of a title page is one of the script's own pictures, also where a copy or a template brings it along. */
+function withOwnLogo(settings: DraftRow['settings'], scriptId: Id): DraftRow['settings'] {
+  const { titlePage } = settings
+  return titlePage?.image
+    ? { ...settings, titlePage: { ...titlePage, image: { ...titlePage.image, scriptId } } }
+    : settings
+}
+
 /** A script with its main draft and the first snapshot of it; the account owns it and is its first member. */
 export function createScript(
   services: Pick<Services, 'store' | 'drafts' | 'edition'>,
@@ -82,7 +90,7 @@ export function createScript(
     lastEditedAt: now,
     shared: 1,
     options: {},
-    settings: draftSettings,
+    settings: withOwnLogo(draftSettings, id),
   })
   store.insert('memberships', { id: newId(), accountId: account.id, role: 'owner', scriptId: id, createdAt: now })
   drafts.begin(draftId, account.id, first ? undefined : (document ?? newDocument(edition)))

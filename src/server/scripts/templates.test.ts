@@ -69,13 +69,25 @@ test.each([7, 'constructor'])('a template that makes no document makes none: kin
   await expect(create(mara, { templateId })).rejects.toMatchObject(refusal('bad-request'))
 })
 
-test('a copy of a script has its pictures, also when the original is gone', async () => {
+test('a copy of a script has its pictures and its logo, also when the original is gone', async () => {
   const mara = await server.signUp('mara@example.com')
-  const { scriptId } = await create(mara, { document: newDocument('velmorapro') })
+  const { scriptId, draftId } = await create(mara, { document: newDocument('velmorapro') })
   const dot = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
   const file = new File([new Uint8Array(Buffer.from(dot, 'base64'))], 'dot.png')
   const { imageKey } = await mara.request('upload-image', { scriptId, purpose: 'shot' } as never, file)
+  const logo = { imageKey, scriptId }
+  await mara.request('update-draft-settings', { draftId, changes: [[['titlePage'], { image: logo }]] })
   const copy = await create(mara, { scriptId, meta: { title: 'Copy' } })
   const response = await mara.fetch(`/images/scripts/${copy.scriptId}/${imageKey}`)
   expect(response.status).toBe(200)
+  const own = { settings: { titlePage: { image: { imageKey, scriptId: copy.scriptId } } } }
+  expect(await mara.query('draft-info', copy.draftId)).toMatchObject(own)
+
+  // Anybody can write a template that names somebody else's picture.
+  const templateId = newId()
+  const source = { format: { draft: { titlePage: { image: logo } } } }
+  await mara.request('create-template', { id: templateId, name: 'Borrowed', kind: 'format', source })
+  const begun = await create(mara, { templateId })
+  const missing = { settings: { titlePage: { image: { imageKey, scriptId: begun.scriptId } } } }
+  expect(await mara.query('draft-info', begun.draftId)).toMatchObject(missing)
 })
