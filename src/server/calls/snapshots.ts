@@ -139,8 +139,10 @@ export const snapshotCalls = [
         ...(given('revisionColor') && { revisionColor }),
         ...(given('revisionEntryId') && { info: { ...before.info.info, revisionEntryId } }),
       }
-      const row = { ...before, info }
-      store.update('snapshots', row.id, { info })
+      // Nobody is the author of what was kept by itself; it is whoever makes a snapshot of it.
+      const authorId = before.authorId ?? accountId
+      const row = { ...before, info, authorId }
+      store.update('snapshots', row.id, { info, authorId })
       lockRevision(context, script, revisionEntryId)
       if (markChanges && !(keepMarks && draft.trackingBaseId)) trackFrom(context, draft, row.id)
       const isRevision = revisionColor !== undefined && revisionColor !== before.info.revisionColor

@@ -153,3 +153,13 @@ test('the draft as it was after an edit is filed between the snapshots around it
   const { document } = await mara.query<SnapshotDocument>('snapshots', snapshotId, draftId)
   expect(text(document)).toBe('INT. HALL - DAY')
 })
+
+test('what was kept by itself has an author as soon as somebody names it', async () => {
+  await mara.send('resume-topic', { topic, baseId: (await open()).versionId })
+  await mara.send('leave-topic', { topic })
+  await expect.poll(async () => (await snapshots()).length).toBe(2)
+  expect((await snapshots()).filter(({ authorId }) => authorId === undefined)).toHaveLength(1)
+  const { snapshotId } = await mara.request('save-snapshot', { draftId, description: 'Kept' })
+  expect((await snapshots()).find(({ id }) => id === snapshotId)).toMatchObject({ authorId: mara.accountId })
+  expect(await snapshots()).toHaveLength(2)
+})
