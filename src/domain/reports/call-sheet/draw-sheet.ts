@@ -417,7 +417,11 @@ class SheetDrawer {
   ): Row {
     const group = columns[0]!.key
     const isSame = isGrouped && before?.cells[group]?.text === cells[group]?.text
+    const name = cells[group]?.text
+    const goesOn: TypeLook = { size: 11, leading: 14, ...cellLooks.group, padding: [3 * px, 0] }
+    const goesOnAs: Row = { cells: [{ ...type(name ? `${name}  continued` : '', goesOn), span: columns.length }] }
     return {
+      ...(isGrouped && !isSame && { goesOnAs }),
       cells: columns.map(({ key, look }, index) => {
         const cell = cells[key] ?? { text: '' }
         const grid: TypeLook = isGrouped

@@ -100,3 +100,10 @@ test("a table with rows of its own forgets nobody who is new on the day, and doe
   expect(crew.slice(crew.indexOf('Call') + 1)).toEqual(['Camera', 'gaffer', '04:10', 'driver'])
   expect(resetWidget(typed, tableId)).toEqual(setCustom(defaultLayout, tableId, {}))
 })
+
+test('a department that goes on on another page is named there again', () => {
+  const crew = Array.from({ length: 80 }, (_, index) => `loader ${index + 1}`)
+  const [, first, next] = printed(defaultLayout, crew)
+  expect(first).toContain('Camera')
+  expect(next![next!.indexOf('Call') + 1]).toBe('Camera  continued')
+})
