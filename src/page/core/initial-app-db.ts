@@ -93,7 +93,7 @@ export function initialAppDb(facts: StartFacts): AppDb {
       appName: editionNames[appId],
       version: facts.version,
       clientConfig: facts.clientConfig,
-      locale: storage.storedValues['locale'] as 'en' | 'fr' | undefined,
+      locale: account?.language ?? (storage.storedValues['locale'] as 'en' | 'fr' | undefined),
       storedValues: storage.storedValues,
       guestTokens: storage.guestTokens,
       systemTheme: facts.systemTheme,

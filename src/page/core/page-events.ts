@@ -42,6 +42,7 @@ declare module './types' {
   interface Environment {
     window?: { size: readonly [width: number, height: number]; narrow: boolean }
     systemTheme?: 'day' | 'night'
+    /** What the page speaks. */
     locale?: 'en' | 'fr'
     desktop?: boolean
     iosApp?: boolean

@@ -120,6 +120,15 @@ test('after signing in one gets to the address that asked for it, unless it lead
     expect(await target(path), path).toEqual([])
 })
 
+test('whoever signs in where the page spoke another language gets it in their own', async () => {
+  const reloads = async (language: 'en' | 'fr') => {
+    const { dispatch, did } = page()
+    await dispatch(event('login-succeeded', { response: { ...signIn, account: { ...ida, language } } }))
+    return did('reload').length
+  }
+  expect([await reloads('fr'), await reloads('en')]).toEqual([1, 0])
+})
+
 const work = [{ topic: ['drafts', 'd'] as const, syncSession: { pending: [[]] } }]
 const online = { currentAccount: ida, env: { platform: 'mac', appName: 'V', version: '1', connected: true } } as const
 

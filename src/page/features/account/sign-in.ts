@@ -10,6 +10,10 @@ import { noteUsedClient } from './used-clients'
 const firstScreen = ({ complete, onboarded }: Account, wanted: Topic): Topic =>
   complete && onboarded ? wanted : ['welcome']
 
+/** Whether the page spoke another language to whoever came. */
+const speaksOther = ({ env }: AppDb, { language }: Account): boolean =>
+  language !== undefined && language !== (env.locale ?? 'en')
+
 /**
  * What every way of signing in ends with: the account in the state, its session in the browser's storage, and the
  * screen that the visitor came for.
@@ -53,6 +57,7 @@ export function signInEffects(
     target === undefined
       ? { dispatch: [event('switch-topic', { topic: next, force: true, onSuccess })] }
       : { openWindow: { url: target, target: '_self' } },
+    target === undefined && speaksOther(db, account) ? { dispatchAfter: [event('reload-app')] } : undefined,
   )
 }
 
