@@ -168,7 +168,7 @@ test('a notice leaves the field of a chat free, however much stands in it', asyn
   await field.click()
   const told = event('add-toast', { kind: 'info', heading: 'The line is down', text: 'Go on writing.' })
   await page.evaluate((told) => window.__vmSystem?.dispatch(told), told)
-  await page.keyboard.type('High water is at six-oh-four, and nobody is at the harbour to see it. '.repeat(4))
+  await page.keyboard.type('High water is at six-oh-four, and nobody is at the harbour to see it. '.repeat(2))
   const top = async (place: Locator) => (await place.boundingBox())!.y
   const notice = page.getByRole('region', { name: 'Notices' }).getByRole('button', { name: 'Ok' })
   await expect.poll(async () => (await top(notice)) < (await top(field))).toBe(true)

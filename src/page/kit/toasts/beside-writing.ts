@@ -4,28 +4,29 @@ const gap = 12
 /** A field of this height is left free as a whole, a taller one where its caret is. */
 const mostLeftFree = 200
 
-/** Where somebody writes now. */
-function writingPlace(): DOMRect | undefined {
+/** Where somebody writes now, and what people look for at the bottom of a window: a chat's field, a dialog's buttons. */
+function leftFree(): Element[] {
   const field = document.activeElement
-  if (!field?.matches('[contenteditable=true], textarea, input')) return undefined
-  const all = field.getBoundingClientRect()
-  const selection = field.matches('[contenteditable]') && all.height > mostLeftFree ? getSelection() : null
-  return selection?.rangeCount ? (selection.getRangeAt(0).getClientRects()[0] ?? all) : all
+  const isWritten = field?.matches('[contenteditable=true], textarea, input') === true
+  return [...(isWritten ? [field] : []), ...document.querySelectorAll('[data-uncovered]')]
 }
 
-/** What is always left free: the field of a chat, the buttons of a dialog. */
-const uncovered = () => [...document.querySelectorAll('[data-uncovered]')].map((place) => place.getBoundingClientRect())
+function placeOf(element: Element): DOMRect {
+  const all = element.getBoundingClientRect()
+  const selection = all.height > mostLeftFree && element === document.activeElement ? getSelection() : null
+  return (selection?.rangeCount && selection.getRangeAt(0).getClientRects()[0]) || all
+}
 
-/** Notices at the bottom go up as far as it takes to cover nothing that somebody writes in or wants to press. */
-function makeWay(notices: HTMLElement): void {
+/** Notices at the bottom go up as far as it takes to cover none of these. */
+function makeWay(notices: HTMLElement, others: readonly Element[]): void {
   notices.style.bottom = ''
   const first = notices.firstElementChild?.getBoundingClientRect()
   if (!first) return
   const { top, bottom, height } = notices.getBoundingClientRect()
-  const covered = [writingPlace(), ...uncovered()].filter(
-    (place) => place && first.left < place.right && top < place.bottom && place.top < bottom,
-  )
-  const free = Math.min(...covered.map((place) => place!.top))
+  const covered = others
+    .map(placeOf)
+    .filter((place) => first.left < place.right && top < place.bottom && place.top < bottom)
+  const free = Math.min(...covered.map((place) => place.top))
   if (covered.length > 0 && height + gap < free) notices.style.bottom = `${innerHeight - free + gap}px`
 }
 
@@ -39,11 +40,21 @@ export function useBesideWriting(
   useLayoutEffect(() => {
     const element = notices.current
     if (!element || count === 0) return
-    const move = () => makeWay(element)
+    const seen = new Set<Element>()
+    const move = () => {
+      const others = leftFree()
+      makeWay(element, others)
+      for (const other of others) {
+        if (!seen.has(other)) grown.observe(other)
+        seen.add(other)
+      }
+    }
+    const grown = new ResizeObserver(move)
     move()
     for (const name of moves) document.addEventListener(name, move, { capture: true, passive: true })
     window.addEventListener('resize', move)
     return () => {
+      grown.disconnect()
       for (const name of moves) document.removeEventListener(name, move, { capture: true })
       window.removeEventListener('resize', move)
     }
