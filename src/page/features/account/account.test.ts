@@ -121,12 +121,13 @@ test('after signing in one gets to the address that asked for it, unless it lead
 })
 
 test('whoever signs in where the page spoke another language gets it in their own', async () => {
-  const reloads = async (language: 'en' | 'fr') => {
+  const opened = async (language: 'en' | 'fr') => {
     const { dispatch, did } = page()
     await dispatch(event('login-succeeded', { response: { ...signIn, account: { ...ida, language } } }))
-    return did('reload').length
+    return did('openWindow')
   }
-  expect([await reloads('fr'), await reloads('en')]).toEqual([1, 0])
+  expect(await opened('fr')).toEqual([{ url: '/', target: '_self' }])
+  expect(await opened('en')).toEqual([])
 })
 
 const work = [{ topic: ['drafts', 'd'] as const, syncSession: { pending: [[]] } }]

@@ -10,9 +10,9 @@ import { noteUsedClient } from './used-clients'
 const firstScreen = ({ complete, onboarded }: Account, wanted: Topic): Topic =>
   complete && onboarded ? wanted : ['welcome']
 
-/** Whether the page spoke another language to whoever came. */
-const speaksOther = ({ env }: AppDb, { language }: Account): boolean =>
-  language !== undefined && language !== (env.locale ?? 'en')
+/** Where the page speaks another language than whoever came, it begins anew, where they were going. */
+const inOwnLanguage = ({ env }: AppDb, { language }: Account): string | undefined =>
+  !env.native && language !== undefined && language !== (env.locale ?? 'en') ? '/' : undefined
 
 /**
  * What every way of signing in ends with: the account in the state, its session in the browser's storage, and the
@@ -25,9 +25,9 @@ export function signInEffects(
 ): EffectsMap {
   const keptToken = db.env.native ? token : undefined
   const wanted = continueTarget(db)
-  // A new account gets there once it has a name and a password.
-  const target = account.complete ? wanted : undefined
   const next = firstScreen(account, topic)
+  // A new account gets there once it has a name and a password.
+  const target = (account.complete ? wanted : undefined) ?? inOwnLanguage(db, account)
   return mergeEffects(
     {
       storage: {
@@ -37,7 +37,7 @@ export function signInEffects(
           'account-deleted': undefined,
           'has-logged-in': true,
           'continue-at': account.complete ? undefined : wanted,
-          ...(target !== undefined && { 'last-topic': ['desk'] }),
+          ...(target !== undefined && { 'last-topic': target === wanted ? ['desk'] : topic }),
         },
       },
       dbUpdates: [
@@ -57,7 +57,6 @@ export function signInEffects(
     target === undefined
       ? { dispatch: [event('switch-topic', { topic: next, force: true, onSuccess })] }
       : { openWindow: { url: target, target: '_self' } },
-    target === undefined && speaksOther(db, account) ? { dispatchAfter: [event('reload-app')] } : undefined,
   )
 }
 
