@@ -76,6 +76,13 @@ export async function typeScene({ keyboard }: Page, scene: readonly string[]): P
   await keyboard.type(dialogue!)
 }
 
+/** Whatever the page hasn't loaded or been answered yet comes late. */
+export const slowLine = (page: Page, what: string | RegExp) =>
+  page.route(what, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 700))
+    await route.continue()
+  })
+
 /** The drawn paragraphs of the script, each with its text. */
 export const paragraphs = (page: Page) => page.locator('#page-text-area .paragraph-text')
 

@@ -1,8 +1,8 @@
 import { expect, type Page, test } from '@playwright/test'
 import { byTask, finish, speak } from '#server/testing/model-server'
-import { invited, newScript, paragraphs, signUp } from '../people'
+import { invited, newScript, paragraphs, settled, signUp, slowLine } from '../people'
 import { withModel } from './own-model'
-import { chooseInMenu, runCommand, scene, typeScene } from './writing-tools'
+import { chooseInMenu, expectScript, runCommand, scene, typeScene } from './writing-tools'
 
 const own = withModel()
 
@@ -45,6 +45,24 @@ test('a line in other words waits beside it, and whoever wants no assistant sees
   await page.locator('#page-text-area .element-icon').nth(1).click()
   await expect(page.getByRole('menuitem', { name: 'Alts' })).toBeVisible()
   await expect(page.getByRole('menuitem', { name: 'Edit with AI' })).toHaveCount(0)
+})
+
+test('what is typed behind a way to the assistant is for it alone, however late that comes', async ({ browser }) => {
+  const page = await signUp(browser, own.server.url)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  await settled(page)
+  await slowLine(page, /assets\/(?!index-).*\.js/)
+  await page.reload()
+  await paragraphs(page).nth(1).click()
+  await page.keyboard.press('Control+L')
+  await page.keyboard.type('When?')
+  await expect(page.getByRole('tabpanel', { name: 'Tasks' }).locator('[contenteditable=true]')).toHaveText('When?')
+  await paragraphs(page).nth(1).click()
+  await chooseInMenu(page, 1, 'Edit with AI', 'Custom')
+  await page.keyboard.type('Only the window.')
+  await expect(page.getByRole('textbox', { name: 'What is to change' })).toHaveValue('Only the window.')
+  await expectScript(page, scene)
 })
 
 test('a question about a scene is answered word by word, for everybody who writes there', async ({ browser }) => {

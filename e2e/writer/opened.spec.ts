@@ -1,15 +1,8 @@
-import { expect, type Page, test } from '@playwright/test'
+import { expect, test } from '@playwright/test'
 import { sampleScript } from '#domain/document/sample-script'
 import type { CreateScriptAnswer } from '#protocol'
-import { invited, newScript, paragraphs, signUp } from '../people'
+import { invited, newScript, paragraphs, signUp, slowLine } from '../people'
 import { keys, script } from './writing'
-
-/** Whatever the page hasn't loaded or been answered yet comes late. */
-const slowLine = (page: Page, what: string | RegExp) =>
-  page.route(what, async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 700))
-    await route.continue()
-  })
 
 test('a comment on all of a long script gets the words that follow its shortcut, also when its code has yet to come', async ({
   browser,

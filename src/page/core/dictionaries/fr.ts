@@ -38,6 +38,7 @@ export const fr: Dictionary = {
     'Read paragraph': 'Lire le paragraphe',
     'Table reads': 'Lecture à voix haute',
     'Translation Mode': 'Mode traduction',
+    'Edit with AI in branch': 'Retoucher avec l’IA dans une copie',
     'Edit with AI while I write': 'Retoucher avec l’IA pendant que j’écris',
     'Start Live Editor': 'Lancer le correcteur en direct',
     'Editing Active': 'Correction active',

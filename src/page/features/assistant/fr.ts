@@ -8,6 +8,8 @@ export const fr: Dictionary = {
     'What is to change': 'Ce qui doit changer',
     'Can you remove the filler words?': 'Peux-tu enlever les mots inutiles ?',
     'AI Edit': 'Retoucher avec l’IA',
+    'AI Edit - Live': 'Retouche par IA en direct',
+    'Select prompt...': 'Choisir une consigne…',
     Stop: 'Arrêter',
     'New task': 'Nouvelle demande',
     'Earlier tasks': 'Demandes précédentes',

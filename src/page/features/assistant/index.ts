@@ -3,6 +3,7 @@ import { type ContextMenuItem, defineFeature, defineSubscriptions, event, type S
 import { wingPart, wingView } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { isWriting } from '../workspace'
+import { doors } from './doors'
 import { editChoices } from './edit-choices'
 import { AiImageTool, offersAiImages } from './image-tool'
 import { LiveEditsButton } from './live/button'
@@ -35,6 +36,7 @@ const mayAsk = (subscribe: Subscribe) => subscribe('ai-available?') && subscribe
 /** The way to a machine that reads and writes along. Whoever doesn't want it sees nothing of it. */
 export const assistant = defineFeature({
   name: 'assistant',
+  events: doors,
   subscriptions: defineSubscriptions({
     'ai-available?': () => (subscribe) => subscribe('user-setting', ['aiTools']) !== false,
     'ai-model': () => remoteQuery('ai-model'),
@@ -148,9 +150,18 @@ export const assistant = defineFeature({
         skipRefocus: true,
       },
       {
+        labels: ['Edit with AI in branch', 'AI edits in branch copy'],
+        icon: 'phosphor/magic-wand',
+        editions: ['quorvel'],
+        events: [event('open-ai-prompts', { mode: 'copy' })],
+        whenAll: ['ai-enabled', 'editable-document'],
+        visible: (read) => read('current-draft')?.mainDraft !== false,
+        skipRefocus: true,
+      },
+      {
         labels: ['Edit with AI while I write', 'Live AI edits'],
         icon: 'phosphor/magic-wand',
-        events: [event('choose-ai-edit', { mode: 'live' })],
+        events: [event('open-ai-prompts', { mode: 'live' })],
         whenAll: ['ai-enabled', 'editable-document'],
         visible: offersLiveEdits,
         skipRefocus: true,
@@ -187,17 +198,16 @@ export const assistant = defineFeature({
   wing: {
     doors: [
       'enter-assistant',
-      'new-ai-edit-session',
       'generate-ai-alternate',
-      'open-tasks-sidebar',
-      'ask-about-note',
       'start-ai-research',
       'delve-deeper',
       'ask-assistant',
       'stop-assistant',
       'stop-ai-run',
       'choose-ai-edit',
+      'choose-ai-prompt',
       'start-ai-edits',
+      'start-edits-in-copy',
       'finish-live-ai-edits',
       'ask-outline-question',
       'generate-video',

@@ -92,6 +92,10 @@ declare module '#page/core' {
     'open-tasks-sidebar': NoParams
     /** The same with the name of a note in the request already, unless one has begun to write another one. */
     'ask-about-note': { noteId: Id }
+    'open-outline-prompts': NoParams
+    /** Which editor is to go through the text, by its name. */
+    'open-ai-prompts': { mode: 'live' | 'copy' }
+    'choose-ai-prompt': { mode: 'live' | 'copy' }
     'new-task': NoParams
     /** What the assistant finds out becomes a note. `quote`: words of the text that it is about. */
     'start-ai-research': { subject: string; quote?: string }

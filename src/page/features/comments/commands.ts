@@ -61,7 +61,7 @@ export const commentCommands: readonly CommandEntry[] = [
     labels: ['Open chat', 'Start a chat'],
     group: 'talk',
     icon: 'phosphor/chat-circle',
-    events: [event('toggle-chat', { open: true })],
+    events: [event('open-chat')],
     whenAll: ['draft-page', 'can-comment'],
     skipRefocus: true,
   },

@@ -89,7 +89,7 @@ export const comments = defineFeature({
           ? {
               label: translate('comments.start-chat', 'Start a chat'),
               icon: 'phosphor/chat-circle',
-              event: event('toggle-chat', { open: true }),
+              event: event('open-chat'),
             }
           : undefined,
     },

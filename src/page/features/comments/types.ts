@@ -154,6 +154,8 @@ declare module '#page/core' {
     /** The server refused a change: the comment is as it was, and the writer hears why. New words stay in their field. */
     'comment-change-failed': { comment: Comment; text: string; words?: RichText }
 
+    /** Whoever opens one types on at once. */
+    'open-chat': NoParams
     'toggle-chat': { open?: boolean; close?: boolean; fromSidebar?: boolean; chatId?: string; new?: boolean }
     'sync-chat-state': NoParams
     'update-chat-draft': { content: RichText }

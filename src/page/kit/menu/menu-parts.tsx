@@ -2,6 +2,7 @@ import { Menu } from '@base-ui/react/menu'
 import type { ComponentProps, ReactNode } from 'react'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
+import { afterMenu } from '../keyboard'
 import { useLayer } from '../layer'
 import { menuRow, popupFrame } from './look'
 
@@ -52,6 +53,8 @@ export const DropdownMenuSubContent = (props: ContentProps) => (
     align="start"
     sideOffset={2}
     alignOffset={-4}
+    // What was chosen here may have begun something to write.
+    finalFocus={() => afterMenu() !== false}
     {...props}
   />
 )

@@ -10,6 +10,6 @@ export const OutlineAdviceButton = view('assistant/outline-advice-button', (_pro
     size="sm"
     icon="phosphor/magic-wand"
     tooltip={translate('assistant.get-suggestions', 'Get Outlining Suggestions')}
-    event={event('show-right-sidebar-tab', { mode: outlinePrompts })}
+    event={event('open-outline-prompts')}
   />
 ))

@@ -4,6 +4,7 @@ import type { RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, type ViewContext, view } from '#page/core'
 import { type IconId, LoadingDots, UiIcon, UiKitButton, useClock } from '#page/kit'
+import { isWriting } from '#page/kit/keyboard'
 import { CommentComposer } from '../../comments'
 import { placesOf } from '../tasks/places'
 
@@ -124,6 +125,7 @@ const Question = view('assistant/outline-question', (_props, context: ViewContex
         placeholder={translate('assistant.improve-outline', 'How can I improve my outline?')}
         places={placesOf(context)}
         enterSubmits
+        autoFocus={!isWriting()}
         atBottom
         onChange={(text) => dispatch(event('set-ui-value', { key: 'outline-question', value: text }))}
         onSubmit={ask}

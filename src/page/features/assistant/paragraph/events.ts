@@ -1,5 +1,4 @@
-import { styleGuideTitle } from '#domain/assistant'
-import { paragraphById } from '#domain/document'
+import { paragraphChecks, styleGuide, styleGuideTitle } from '#domain/assistant'
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, event, uiValue } from '#page/core'
 import { syncSettled } from '#page/sync'
@@ -17,17 +16,6 @@ const ended = set(['ui', 'aiEdit'], undefined)
 
 export const events = defineEvents({
   'enter-assistant': () => undefined,
-  'new-ai-edit-session': ({ db, newId }, { paragraphId = db.ui.focusState?.paragraphId, presetId }) => {
-    if (!paragraphById(db, paragraphId) || !paragraphId) return undefined
-    const sessionKey = newId()
-    return {
-      dispatch: [
-        event('show-alternate-set', { paragraphId, sessionKey }),
-        event('show-paragraph-history', { paragraphId, tab: 'alts', keepOpen: true }),
-        ...(presetId ? [event('generate-ai-alternate', { paragraphId, sessionKey, presetId })] : []),
-      ],
-    }
-  },
   'generate-ai-alternate': (context, wish) => {
     const { db, read } = context
     if (db.ui.aiEdit) return undefined
@@ -76,6 +64,30 @@ export const events = defineEvents({
     )
   },
   'choose-ai-checks': (_context, info) => ({ dispatch: [event('open-modal', { modalKey: 'choose-editor', info })] }),
+  'choose-ai-prompt': ({ db: { document }, read, translate }, { mode }) => {
+    const beatId = read('focused-beat-id')
+    const isLive = mode === 'live'
+    const offered = paragraphChecks.filter(
+      ({ id }) => id !== 'custom-style-guide' || (document && styleGuide(document)),
+    )
+    return {
+      dispatch: [
+        event('open-palette', {
+          level: {
+            title: isLive
+              ? translate('assistant.live-edit', 'AI Edit - Live')
+              : translate('assistant.ai-edit', 'AI Edit'),
+            placeholder: translate('assistant.choose-prompt', 'Select prompt...'),
+            items: offered.map(({ id, label, icon }) => ({
+              label: translate(`assistant.edit-${id}`, label),
+              icon,
+              events: [event(isLive ? 'start-ai-edits' : 'start-edits-in-copy', { checks: [id], beatId })],
+            })),
+          },
+        }),
+      ],
+    }
+  },
   'create-style-guide': () => ({
     dispatch: [event('close-modal'), event('add-note', { title: styleGuideTitle })],
   }),

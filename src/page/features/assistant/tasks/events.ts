@@ -1,20 +1,14 @@
 import { paragraphChecks } from '#domain/assistant'
-import { emptyRichText, paragraphPlainText, type RichText, richTextRuns } from '#domain/document'
-import type { Id } from '#domain/ids'
+import { emptyRichText, paragraphPlainText } from '#domain/document'
 import { set } from '#domain/operations'
 import { type AppDb, defineEvents, defineSubscriptions, event, stable, uiValue } from '#page/core'
 import { selectedText } from '#page/editor'
 import { syncSettled } from '#page/sync'
 import type { AiTasksState } from '../types'
+import { withName } from '../with-name'
 
 /** Until the server has what was typed last. */
 const untilSent = 100
-
-/** As if somebody had chosen it behind a "/". */
-const withName = (before: string, id: Id, after = ''): RichText => ({
-  text: `${before}#${after}`,
-  ranges: [{ start: before.length, end: before.length + 1, attrs: { 'container-ref': id } }],
-})
 
 const change = ({ ui }: AppDb, changes: AiTasksState) => set(['ui', 'aiTasks'], { ...ui.aiTasks, ...changes })
 
@@ -25,21 +19,6 @@ export const tasksSubscriptions = defineSubscriptions({
 })
 
 export const tasksEvents = defineEvents({
-  'open-tasks-sidebar': ({ db }) => ({
-    dbUpdates: [change(db, { focused: (db.ui.aiTasks?.focused ?? 0) + 1 })],
-    dispatch: [event('show-right-sidebar-tab', { tab: 'tasks' })],
-  }),
-  'ask-about-note': ({ db }, { noteId }) => {
-    const hasBegun = richTextRuns(uiValue(db, 'task-request') ?? emptyRichText).some(
-      ({ text, attrs }) => text.trim() && !attrs['container-ref'],
-    )
-    return {
-      dispatch: [
-        ...(hasBegun ? [] : [event('set-ui-value', { key: 'task-request', value: withName('', noteId, ' ') })]),
-        event('open-tasks-sidebar'),
-      ],
-    }
-  },
   'new-task': ({ db }) => ({
     dbUpdates: [change(db, { sessionId: undefined, focused: (db.ui.aiTasks?.focused ?? 0) + 1 })],
   }),

@@ -46,6 +46,7 @@ export const events = defineEvents({
     const paragraphs = isSelected ? selected : [copyOf(paragraph.id, paragraph.content)]
     return paragraphs.length > 0 ? { dispatch: [event('add-global-comment', { paragraphs })] } : undefined
   },
+  'open-chat': () => ({ awaitText: 'here', dispatch: [event('toggle-chat', { open: true })] }),
   'add-global-comment': ({ db, newId, read, translate }, { paragraphs = [] }) => {
     if (!read('can-comment?')) return undefined
     const { composer, drafts } = stateOf(db)

@@ -205,7 +205,8 @@ export const ChatPanel = view('comments/chat-panel', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const { chatId, replyTo } = subscribe('chat-ui') ?? {}
   const message = subscribe('comments-ui')?.drafts?.[chatDraftKey]
-  const messages = (chatId === undefined ? undefined : subscribe('comment-thread', chatId)?.replies) ?? []
+  const thread = chatId === undefined ? undefined : subscribe('comment-thread', chatId)
+  const messages = thread?.replies ?? []
   const list = useRef<HTMLDivElement>(null)
   const [isAtEnd, setAtEnd] = useState(true)
   const [shown, setShown] = useState(shownAtFirst)
@@ -281,7 +282,8 @@ export const ChatPanel = view('comments/chat-panel', (_props, context) => {
         {subscribe('can-comment?') && (
           <div data-uncovered className="tw:flex tw:items-end tw:gap-2">
             <CommentComposer
-              key={chatId}
+              // The server gives it an id of its own while somebody is writing already.
+              key={thread?.root.info.clientId ?? chatId}
               value={message}
               placeholder={translate('comments.comment', 'Comment...')}
               autoFocus={!isWriting()}

@@ -1,0 +1,43 @@
+import { emptyRichText, paragraphById, richTextRuns } from '#domain/document'
+import { set } from '#domain/operations'
+import { defineEvents, event, uiValue } from '#page/core'
+import { outlinePrompts } from './outline/button'
+import { withName } from './with-name'
+import './types'
+
+/** What writers go on typing behind is there before the assistant is: its words come late, and theirs are for it alone. */
+export const doors = defineEvents({
+  'open-tasks-sidebar': ({ db: { ui } }) => ({
+    dbUpdates: [set(['ui', 'aiTasks'], { ...ui.aiTasks, focused: (ui.aiTasks?.focused ?? 0) + 1 })],
+    awaitText: 'here',
+    dispatch: [event('show-right-sidebar-tab', { tab: 'tasks' })],
+  }),
+  'ask-about-note': ({ db }, { noteId }) => {
+    const hasBegun = richTextRuns(uiValue(db, 'task-request') ?? emptyRichText).some(
+      ({ text, attrs }) => text.trim() && !attrs['container-ref'],
+    )
+    return {
+      dispatchAfter: [
+        ...(hasBegun ? [] : [event('set-ui-value', { key: 'task-request', value: withName('', noteId, ' ') })]),
+        event('open-tasks-sidebar'),
+      ],
+    }
+  },
+  'open-outline-prompts': () => ({
+    awaitText: 'here',
+    dispatch: [event('show-right-sidebar-tab', { mode: outlinePrompts })],
+  }),
+  'new-ai-edit-session': ({ db, newId }, { paragraphId = db.ui.focusState?.paragraphId, presetId }) => {
+    if (!paragraphById(db, paragraphId) || !paragraphId) return undefined
+    const sessionKey = newId()
+    return {
+      awaitText: 'here',
+      dispatch: [
+        event('show-alternate-set', { paragraphId, sessionKey }),
+        event('show-paragraph-history', { paragraphId, tab: 'alts', keepOpen: true }),
+        ...(presetId ? [event('generate-ai-alternate', { paragraphId, sessionKey, presetId })] : []),
+      ],
+    }
+  },
+  'open-ai-prompts': (_context, { mode }) => ({ awaitText: 'here', dispatch: [event('choose-ai-prompt', { mode })] }),
+})
