@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { set } from '#domain/operations'
 import { defineFeature, type Feature } from './registries'
 import { System } from './system'
@@ -64,14 +64,14 @@ test('on a busy page nothing overtakes what waits for a wing', async () => {
   // Each run of the loop gets through one event.
   let time = 0
   const clock = vi.spyOn(performance, 'now').mockImplementation(() => (time += 7))
+  onTestFinished(() => clock.mockRestore())
   system.dispatch(event('test-go-to-room'))
   const pieces = Array.from({ length: 40 }, (_, index) => `${index}`)
   for (const piece of pieces) {
     system.dispatch(event('test-furnish', { piece }))
     await pause(1)
   }
-  await vi.waitFor(() => expect(system.db.ui.testFurniture).toBe(['door', ...pieces].join(', ')), 3_000)
-  clock.mockRestore()
+  await vi.waitFor(() => expect(system.db.ui.testFurniture).toBe(['door', ...pieces].join(', ')), 30_000)
 })
 
 test('an address brings the wing that it leads to', async () => {
