@@ -38,6 +38,8 @@ export const events = defineEvents({
     return {
       docOps: changed(db, id, { id, name: '', addedAt: now }),
       dbUpdates: [set(['ui', 'translation'], { on: true, language: id }), set(['ui', 'namedLanguage'], id)],
+      // Its name may be typed before there is a field for it.
+      awaitText: 'here',
     }
   },
   'rename-translation-language': ({ db }, { languageId, name }) => {
