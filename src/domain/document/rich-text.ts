@@ -279,6 +279,14 @@ export function richTextToMarkedString(target: RichText, { mentions, tags, footn
     .join('')
 }
 
+/** The words alone, for lists in which the signs of footnotes would point to nothing. */
+export const textWithoutFootnotes = (target: RichText): string =>
+  target.ranges?.some(({ attrs }) => attrs.footnote)
+    ? richTextRuns(target)
+        .map(({ text, attrs }) => (attrs.footnote ? '' : text))
+        .join('')
+    : target.text
+
 /** Puts the footnotes' texts where their asterisks stand, in italics and marked as no text of the paragraph's own. */
 export function footnotesToText(target: RichText, texts: Readonly<Record<Id, string>>): RichText {
   return rangesOf(target).reduceRight((result, { start, attrs }) => {

@@ -2099,6 +2099,7 @@ export const fr: Dictionary = {
     'Deleting your account and signing you out…': 'Suppression de votre compte et déconnexion…',
     'Basic format...': 'Format de base...',
     'Customize elements...': 'Personnaliser les éléments...',
+    'Customize Elements...': 'Personnaliser les éléments...',
     'Suggest layout tweaks...': 'Suggérer des ajustements de mise en page...',
     '[Beta] Start tracking changes...': '[Bêta] Commencer à suivre les modifications...',
     'Delete this chat for everybody?': 'Supprimer cette discussion pour tout le monde ?',

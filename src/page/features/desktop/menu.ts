@@ -80,7 +80,12 @@ function formatMenu({ db, read, translate }: EventContext): (Item | undefined)[]
     events: paragraph && [event(isDual ? 'break-dual' : 'create-dual-dialogue', { paragraphId: paragraph.id })],
   }
   return [
-    ...(isProse ? [] : [settingsPage(translate('menu.format', 'Document format...'), 'page')]),
+    ...(isProse
+      ? []
+      : [
+          settingsPage(translate('menu.format', 'Document format...'), 'page'),
+          settingsPage(translate('menu.customize-elements', 'Customize Elements...'), 'kind-format'),
+        ]),
     {
       label: isProse ? translate('menu.paragraph', 'Paragraph Type') : translate('menu.element', 'Element'),
       submenu: elements,

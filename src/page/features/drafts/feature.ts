@@ -64,5 +64,6 @@ export const drafts = defineFeature({
     'draft-crashed': { paths: [['fatalError']], event: event('draft-crashed') },
     'lost-drafts': { paths: [['env', 'connected']], event: event('look-for-lost-drafts') },
     'draft-roles': { paths: [['memberships']], event: event('refresh-draft-roles') },
+    'window-name': { paths: [['scripts']], event: event('name-window') },
   },
 })

@@ -93,6 +93,11 @@ export function keepFirstLine(system: System): void {
   if (lacksLine && !ui.readOnly && ui.loading === 'done') system.process(event('keep-first-line'))
 }
 
+function windowName({ scripts, env }: AppDb, scriptId: Id): string {
+  const title = scripts?.[scriptId]?.title
+  return title ? `${title} | ${env.appName}` : env.appName
+}
+
 export const events = defineEvents({
   'draft-resource-ready': ({ db }, { topic, ready, failed, value }) => {
     const draft = db.drafts?.[topic[1]!] as DraftRecord | undefined
@@ -135,7 +140,7 @@ export const events = defineEvents({
     const role = roleIn(context, scriptId, id)
     const lastEdited = db.currentAccount?.userSettings.lastEditedDraft
     return {
-      windowTitle: script?.title ? `${script.title} | ${db.env.appName}` : db.env.appName,
+      windowTitle: windowName(db, scriptId),
       dbUpdates: [
         set(['ui', 'loading'], 'script'),
         set(['ui', 'wasLoaded'], true),
@@ -158,6 +163,12 @@ export const events = defineEvents({
           : [{ event: event('write-wip', { topic, reason: 'offline-on-load' }), delayMs: offlineGrace }]),
       ],
     }
+  },
+  'name-window': ({ db }) => {
+    const { draft, loading } = db.ui
+    return db.topic[0] === 'drafts' && loading === 'done' && draft?.scriptId
+      ? { windowTitle: windowName(db, draft.scriptId) }
+      : undefined
   },
   'refresh-draft-roles': (context) => {
     const { topic } = context.db

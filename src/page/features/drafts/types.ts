@@ -95,6 +95,8 @@ declare module '#page/core' {
     'finish-draft-load': { topic: Topic }
     /** What the account may do has changed while the draft is open. */
     'refresh-draft-roles': NoParams
+    /** The open script was renamed, here or elsewhere. */
+    'name-window': NoParams
     'draft-load-failed': { topic: Topic; resource?: DraftResource } & Refused
     /** Unsent work is gone for good, after it was stored elsewhere. */
     'reset-local-changes': {

@@ -1,4 +1,4 @@
-import { type Paragraph, paragraphPlainText, richtextKeys } from '#domain/document'
+import { emptyRichText, type Paragraph, richTextOf, richtextKeys, textWithoutFootnotes } from '#domain/document'
 import { type Hunk, type ReviewSection, sectionAction, sectionHunks } from '#domain/merge'
 import { event, view } from '#page/core'
 import { cn, colorValue, isColorName, UiIcon, UiKitButton, UiTabs, WindowedList } from '#page/kit'
@@ -74,7 +74,7 @@ const Tabs = view('merge/tabs', (_props, { subscribe, dispatch, translate }) => 
 const firstText = (paragraph: Paragraph | undefined) =>
   paragraph
     ? richtextKeys(paragraph)
-        .map((field) => paragraphPlainText(paragraph, field))
+        .map((field) => textWithoutFootnotes(richTextOf(paragraph, field) ?? emptyRichText))
         .find(Boolean)
     : undefined
 

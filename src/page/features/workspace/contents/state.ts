@@ -1,4 +1,4 @@
-import { formatSceneNumber } from '#domain/document'
+import { formatSceneNumber, textWithoutFootnotes } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { defineEvents, defineSubscriptions, event } from '#page/core'
 import type { ContentsEntry } from './types'
@@ -51,7 +51,8 @@ export const subscriptions = defineSubscriptions({
     return entries.size === 0 ? [] : (subscribe('order-ids') ?? []).flatMap((id) => entries.get(id) ?? [])
   },
   'heading-text': (id) => (subscribe) => {
-    const text = subscribe('paragraph-text', id)?.text.trim()
+    const written = subscribe('paragraph-text', id)
+    const text = written && textWithoutFootnotes(written).trim()
     const beatId = text ? undefined : subscribe('paragraph-by-id', id)?.beatId
     return text || (beatId && subscribe('paragraph-text', beatId, 'title')?.text.trim())
   },
