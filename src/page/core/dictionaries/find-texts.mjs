@@ -13,7 +13,7 @@ const pair = new RegExp(String.raw`\[\s*'([a-z][a-z0-9-]*(?:\.[a-z0-9-]+)+)'\s*,
 
 /** What the server says when it refuses something; malformed requests are told to nobody but those who write pages. */
 const refusal = new RegExp(
-  String.raw`\b(?:Refusal\(\s*'(?!bad-request)[a-z-]+',|(?:invalid|forbidden|fault)\()\s*\[?\s*(?:${text})`,
+  String.raw`\b(?:Refusal\(\s*'(?!bad-request)[a-z-]+',|(?:invalid|forbidden|fault|SpeechFault)\()\s*\[?\s*(?:${text})`,
   'g',
 )
 

@@ -188,6 +188,15 @@ export const serverTexts: Readonly<Record<string, string>> = {
   'The AI model that this server asks for isn’t there. Tell whoever runs it.':
     "Le modèle d'IA que demande ce serveur n'existe pas. Prévenez la personne qui le gère.",
 
+  // voices
+  'The provider of the voices sent something that is no sound.':
+    "Le fournisseur des voix a envoyé quelque chose qui n'est pas du son.",
+  'The provider has no voices for this server.': "Le fournisseur n'a pas de voix pour ce serveur.",
+  'The server could not speak this line.': "Le serveur n'a pas pu dire cette réplique.",
+  'The voices of this server have no sound for this.': "Les voix de ce serveur n'ont pas de son pour cela.",
+  'The voices of this server have no sound for any of these lines.':
+    "Les voix de ce serveur n'ont de son pour aucune de ces répliques.",
+
   // film production
   'Schedule publishing requires a project': 'Pour publier un plan de travail, il faut un projet',
   'A schedule takes up to %1 scenes and elements of a script.':

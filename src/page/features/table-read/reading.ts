@@ -235,13 +235,14 @@ export const events = defineEvents({
     }
   },
   'server-stopped-reading': (context, { message, paragraphId, all }) => {
-    if (!all && paragraphId) return leaveOut(context, paragraphId, message)
     const { db, translate } = context
+    const text = translate('server.refused', message)
+    if (!all && paragraphId) return leaveOut(context, paragraphId, text)
     if ((db.ui.tableRead?.status ?? 'stopped') === 'stopped') return undefined
     const heading = translate('table-read.stopped', 'Table Read stopped')
     return {
       dbUpdates: [change(db, { heard: {} })],
-      dispatch: [event('stop-table-read', {}), event('add-toast', { kind: 'warn', heading, text: message })],
+      dispatch: [event('stop-table-read', {}), event('add-toast', { kind: 'warn', heading, text })],
     }
   },
   'play-paragraph': ({ db }, { next, previous, after }) => {

@@ -41,7 +41,9 @@ export const ExportCard = view('table-read/recording-card', (_props, { subscribe
           <GeneratingProgress job={job} />
         </div>
       )}
-      {state === 'failed' && message && <p className="tw:text-xs tw:text-muted-foreground">{message}</p>}
+      {state === 'failed' && message && (
+        <p className="tw:text-xs tw:text-muted-foreground">{translate('server.refused', message)}</p>
+      )}
       {note && <p className="tw:text-xs tw:text-muted-foreground">{note}</p>}
       {state === 'ready' && exportId && (
         <UiKitButton

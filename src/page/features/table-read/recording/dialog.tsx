@@ -80,7 +80,9 @@ const Outcome = view<{ job: ExportJob }>('table-read/recording-outcome', ({ job 
       <DialogTitle {...(isReady && { id: titleId })}>{titleOf(job, translate)}</DialogTitle>
       {!isReady && (
         <p className="tw:text-muted-foreground">
-          {message || translate('recording.try-again', 'Please try the export again.')}
+          {message
+            ? translate('server.refused', message)
+            : translate('recording.try-again', 'Please try the export again.')}
         </p>
       )}
       {!isReady && readyLines > 0 && (
