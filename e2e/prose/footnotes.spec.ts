@@ -37,6 +37,14 @@ test('footnotes are numbered by their place in the text and written beside it', 
   await settled(page)
   await page.reload()
   await expect(notes).toHaveText(['1By a day.', '2The gauge of 1904. Repaired.'])
+
+  // All notes are selected and deleted; their numbers stay, and each can be written again.
+  await notes.first().getByText('By a day.').click()
+  await keyboard.press('ControlOrMeta+a')
+  await keyboard.press('Backspace')
+  await notes.nth(1).getByText('What it says').click()
+  await keyboard.type('The gauge of 1905.')
+  await expect(notes.nth(1)).toHaveText('2The gauge of 1905.')
 })
 
 test('words that are cut take their footnote and their marks along', async ({ document: page }) => {

@@ -8,6 +8,10 @@ import { footnoteOrder } from '../types'
 const Footnote = view<{ id: Id }>('footnotes/footnote', ({ id }, context) => {
   const { subscribe, dispatch, translate } = context
   const label = subscribe('footnote-labels')[id] ?? ''
+  const canEdit = subscribe('can-edit-topic?')
+  const placeholder = translate('footnotes.empty', 'What it says')
+  // Its number stands in the text, but the note is gone: whoever presses here writes it again.
+  const isLost = subscribe('paragraph-by-id', id) === undefined
   const back = ({ key }: KeyboardEvent) => {
     if (key === 'Escape') dispatch(event('go-to-footnote', { footnoteId: id }))
   }
@@ -24,14 +28,24 @@ const Footnote = view<{ id: Id }>('footnotes/footnote', ({ id }, context) => {
       >
         {label}
       </button>
-      <BlockFieldContainer
-        paragraphId={id}
-        orderPath={footnoteOrder}
-        keys={undefined}
-        placeholder={translate('footnotes.empty', 'What it says')}
-        readOnly={!subscribe('can-edit-topic?')}
-        className="tw:min-w-0 tw:written tw:text-xs tw:leading-5 tw:text-foreground tw:phone:text-base tw:phone:leading-6"
-      />
+      {isLost && canEdit ? (
+        <button
+          type="button"
+          className="tw:min-w-0 tw:cursor-text tw:text-left tw:written tw:text-xs tw:leading-5 tw:text-faint-foreground tw:phone:text-base tw:phone:leading-6"
+          onClick={() => dispatch(event('edit-footnote', { footnoteId: id }))}
+        >
+          {placeholder}
+        </button>
+      ) : (
+        <BlockFieldContainer
+          paragraphId={id}
+          orderPath={footnoteOrder}
+          keys={undefined}
+          placeholder={placeholder}
+          readOnly={!canEdit}
+          className="tw:min-w-0 tw:written tw:text-xs tw:leading-5 tw:text-foreground tw:phone:text-base tw:phone:leading-6"
+        />
+      )}
     </li>
   )
 })
