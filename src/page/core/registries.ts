@@ -58,6 +58,8 @@ export interface TopicOptions {
   init?: boolean
   force?: boolean
   noOfflineCache?: boolean
+  /** Another window waits for what is left here. */
+  handsOver?: boolean
 }
 
 /**

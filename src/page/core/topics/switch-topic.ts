@@ -31,6 +31,7 @@ declare module '../types' {
       /** To the previous topic, when that was on the desk. */
       back?: boolean
       noOfflineCache?: boolean
+      handsOver?: boolean
       /** The desktop program has approved this switch. */
       appOk?: boolean
       deskEntry?: unknown
@@ -83,7 +84,7 @@ const nothingHere = ({ translate }: EventContext, topic: Topic): EffectsMap => (
 export const events = defineEvents({
   'switch-topic': (context, params) => {
     const { db } = context
-    const { init, force, newWindow, appOk, urlSuffix = '', onSuccess, noOfflineCache } = params
+    const { init, force, newWindow, appOk, urlSuffix = '', onSuccess, noOfflineCache, handsOver } = params
     const back = params.back && (db.previousTopic?.[0] === 'desk' || db.previousTopic?.[0] === 'scripts')
     const topic = back ? db.previousTopic! : params.topic
     log.info(`${db.topic.join('/')} -> ${topic.join('/')}`, { init, force, appOk })
@@ -117,7 +118,7 @@ export const events = defineEvents({
     if (!changed && !init && !force && !appOk) return onSuccess ? { dispatchAfter: [onSuccess] } : undefined
 
     if (init && !context.registry('enterTopic')[topic[0]]) return nothingHere(context, topic)
-    const options = { init, force, noOfflineCache }
+    const options = { init, force, noOfflineCache, handsOver }
     const entering = enter(context, topic, options)
     return mergeEffects(
       { windowTitle: db.env.appName },

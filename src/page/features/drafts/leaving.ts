@@ -38,10 +38,28 @@ export function storeOffline(draft: DraftRecord, onFailure?: AppEvent): LocalDbR
   }
 }
 
+/**
+ * What puts all on the disk that another window needs to go on: a few steps behind the record that lies there, or nothing
+ * where the server has every word. Nothing is returned where only a new record is certain to hold all of it.
+ */
+function lastSteps(db: AppDb): AppEvent[] | undefined {
+  const { topic, ui, env } = db
+  const { unconfirmed, writeToken } = localWork(db)
+  if (ui.loading !== 'done' || unconfirmed || writeToken || !canStoreWork(db)) return undefined
+  if (ui.recordSteps === undefined) return env.connected && syncClean(db) ? [] : undefined
+  return [syncClean(db) ? event('store-progress') : event('write-wip', { topic, reason: 'on-exit' })]
+}
+
 /** Whatever the server may not have goes to the disk first; a draft that is settled leaves a copy for a quick return. */
-export const leaveDraft: TopicEffects = (context, next) => {
+export const leaveDraft: TopicEffects = (context, next, { handsOver }) => {
   const { db, now, newId, translate } = context
   const { topic } = db
+  const channelMessages = db.env.connected
+    ? [{ command: ['leave-topic', { topic }] as const, onFailure: event('noop') }]
+    : []
+  const left = [set(['document'], undefined), set(['syncSession'], undefined)]
+  const steps = handsOver ? lastSteps(db) : undefined
+  if (steps) return { dispatchBefore: steps, channelMessages, yieldTopic: { name: topic[1]! }, dbUpdates: left }
   const entry = draftCacheEntry(db)
   const unsent = !syncClean(db) || localWork(db).unconfirmed === true
   const work = unsent && canStoreWork(db) ? workToStore(db, newId(), 'on-exit', now) : undefined
@@ -49,7 +67,7 @@ export const leaveDraft: TopicEffects = (context, next) => {
   const text = translate('drafts.exit-write-failed', 'Could not write to disk on exit.')
   const warning = event('add-toast', { kind: 'warn', text })
   return {
-    channelMessages: db.env.connected ? [{ command: ['leave-topic', { topic }], onFailure: event('noop') }] : [],
+    channelMessages,
     localDb: [
       ...(work ? [{ query: ['db/init-wip', work] as const, onFailure: warning }] : []),
       ...(entry ? [storeOffline(entry)] : []),
@@ -60,11 +78,7 @@ export const leaveDraft: TopicEffects = (context, next) => {
     ],
     dispatch: unsent && !work ? [warning] : [],
     yieldTopic: sameTopic(next, topic) ? undefined : { name: topic[1]! },
-    dbUpdates: [
-      ...(entry ? [set([...topic], entry)] : []),
-      set(['document'], undefined),
-      set(['syncSession'], undefined),
-    ],
+    dbUpdates: [...(entry ? [set([...topic], entry)] : []), ...left],
   }
 }
 

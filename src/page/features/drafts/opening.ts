@@ -113,7 +113,10 @@ export const events = defineEvents({
     if (db.topic[0] !== 'drafts' || db.topic[1] !== name) return undefined
     const text = translate('drafts.other-window', 'This script is open in another window now.')
     return {
-      dispatch: [event('switch-topic', { topic: ['desk'] }), event('add-toast', { kind: 'info', text })],
+      dispatch: [
+        event('switch-topic', { topic: ['desk'], handsOver: true }),
+        event('add-toast', { kind: 'info', text }),
+      ],
     }
   },
   'leader-changed': ({ db }, { name }) => {

@@ -363,6 +363,29 @@ test('a window that slept while another took the document over leaves the disk a
   expect([ann.db?.topic[0], successor.db?.topic[0]]).toEqual(['desk', 'drafts'])
 })
 
+test.each([
+  ['right after it opened', 0, false],
+  ['once the disk has a record of the document', 20_000, false],
+  ['before the disk has any, without a line', 0, true],
+  ['with a record, and without a line', 20_000, true],
+])('a window that steps back %s leaves every word to the next one', async (_when, atRest, isOffline) => {
+  const ann = await opened()
+  type(ann, 0, 'One ')
+  await pass(atRest)
+  ann.offline = isOffline
+  type(ann, 4, 'two ')
+  ann.system!.dispatch(event('step-back', { name: 'draft' }))
+  type(ann, 8, 'late ')
+  await pass(500)
+  expect(ann.db!.topic[0]).toBe('desk')
+  const successor = await opened(new Device(ann.name, stage.server))
+  type(successor, 0, 'Then ')
+  await pass(30_000)
+  expect(textOf(stage.server.document)).toBe('Then One two late ')
+  expect(textOf(successor.db!.document)).toBe('Then One two late ')
+  expect(stage.server.forks).toEqual([])
+})
+
 test('the caret of somebody else stays with its text, whoever writes there and whenever the two arrive', async () => {
   const [ann, ben] = [await opened(), await opened()]
   type(ann, 0, 'Rain falls.')
