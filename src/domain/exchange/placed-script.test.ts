@@ -103,7 +103,11 @@ test('a speech goes on over the end of a page also where nobody is named again',
                She waits.
 
                                    TOMAS`,
-      `${top}                         No.`,
+      `${top}                         No.
+
+                                    THE END OF IT`,
+      `${top}                                   INES
+                         Yes.`,
     ].map(sheet),
   )
   expect(paragraphs.map(told)).toEqual([
@@ -113,6 +117,9 @@ test('a speech goes on over the end of a page also where nobody is named again',
     'action | She waits.',
     'character | TOMAS',
     'dialogue | No.',
+    'action | THE END OF IT',
+    'character | INES',
+    'dialogue | Yes.',
   ])
 })
 

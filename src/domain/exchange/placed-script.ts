@@ -110,7 +110,7 @@ class PlacedScriptReader {
       looksLikeCue(line.text) &&
       !line.text.endsWith(':') &&
       next !== undefined &&
-      (isNear(next) ? next.left > 2 : isFirstOfPage(next) && next.left > 5 && next.left < line.left)
+      (isNear(next) ? next.left > 2 : isFirstOfPage(next) && next.left > 5 && next.left < line.left - 3)
     )
   }
 
