@@ -1,5 +1,6 @@
 import { emptyRichText, joinRichTexts, richText, subRichText } from '#domain/document/rich-text'
 import type { RichText } from '#domain/document/types'
+import { smallFigures } from './small-figures'
 
 // Text as it stands on paper, brought into lines. Lengths are those of a typewriter: across in characters, down in lines
 // of text.
@@ -92,16 +93,28 @@ export const smallestCommon = (values: readonly number[], oneIn: number): number
     .filter(([, count]) => count * oneIn >= values.length)
     .sort(([a], [b]) => a - b)[0]?.[0]
 
+/** The largest letters of a line say where it stands; smaller figures beside it keep their signs. */
+function alignedRow(pieces: readonly PlacedPiece[]): PlacedPiece[] {
+  const main = pieces.reduce((largest, piece) => (piece.size > largest.size ? piece : largest))
+  const aligned = pieces.map((piece) => {
+    const shift = piece.size < 0.85 * main.size ? (piece.y - main.y) / main.size : 0
+    const size = shift < -0.1 ? 'superscript' : shift > 0.05 ? 'subscript' : undefined
+    return size ? { ...piece, text: smallFigures(piece.text, size) } : piece
+  })
+  const first = pieces.indexOf(main)
+  return [aligned[first]!, ...aligned.filter((_, index) => index !== first)]
+}
+
 /** Pieces on one height are a line, even where raised letters stand a little higher. */
 function rowsOf(pieces: readonly PlacedPiece[]): PlacedPiece[][] {
   const rows: PlacedPiece[][] = []
   for (const piece of pieces.toSorted((a, b) => a.y - b.y)) {
     if (!piece.text.trim()) continue
     const row = rows.at(-1)
-    if (row && piece.y - row[0]!.y < row[0]!.size / 3) row.push(piece)
+    if (row?.some(({ y, size }) => piece.y - y < Math.max(size / 3, 0.4 * piece.size))) row.push(piece)
     else rows.push([piece])
   }
-  return rows
+  return rows.map(alignedRow)
 }
 
 /** `isSingleSpaced`: no line stands further from the next than its type is high, unless something ends there. */

@@ -186,3 +186,24 @@ test('short prose whose paragraphs are one line each keeps them apart, wrapped l
     'Rain fell on the harbour, and the boats lay still.',
   ])
 })
+
+test('small figures stay in their line and keep their signs', () => {
+  const piece = (text: string, x: number, y: number, size = 12): PlacedPiece => ({
+    text,
+    x,
+    y,
+    size,
+    width: 6 * text.length,
+  })
+  const pieces = [
+    piece('The tide was late.', 72, 100),
+    piece('1', 180, 96, 8.4),
+    piece(' H', 186, 100),
+    piece('2', 198, 101.5, 8.4),
+    piece('O, and', 202, 100),
+    piece('more.', 72, 114),
+  ]
+  const [paragraph, ...others] = readPlacedProse([{ width: 612, height: 792, pieces }])
+  expect(paragraph!.content!.text).toBe('The tide was late.¹ H₂O, and more.')
+  expect(others).toEqual([])
+})

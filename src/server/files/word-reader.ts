@@ -15,6 +15,7 @@ import {
   subRichText,
 } from '#domain/document'
 import { detectLineKind, isParenthetical, looksLikeCue, startingOnNewPage, startsLikeScene } from '#domain/exchange'
+import { smallFigures } from '#domain/exchange/small-figures'
 import type { LeftOut } from '#protocol'
 import { invalid } from '../refusal'
 import { unpacked } from './unpacked'
@@ -118,19 +119,6 @@ const boxes = /^([☐☑☒])\s*/
 /** Stands in a text where the page ends. */
 const pageEnd = '\f'
 
-/** Small figures have signs of their own; letters, as in "1st", stay on the line. */
-const smallFigures: Readonly<Record<string, string>> = {
-  superscript: '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁼⁽⁾',
-  subscript: '₀₁₂₃₄₅₆₇₈₉₊₋₌₍₎',
-}
-
-const inSize = (text: string, size: string | null | undefined) => {
-  const signs = smallFigures[size ?? '']
-  return signs && /^[\d+−=()-]+$/.test(text)
-    ? text.replace(/./g, (sign) => signs['0123456789+-=()'.indexOf(sign.replace('−', '-'))]!)
-    : text
-}
-
 /** What stands between the ends of pages. */
 function pagesOf(content: RichText): RichText[] {
   let start = 0
@@ -212,7 +200,7 @@ class WordReader {
     const piece = (text: string) => richText(text, [{ start: 0, end: text.length, attrs: marks }])
     switch (element.type) {
       case 'text':
-        return piece(inSize(element.value ?? '', size))
+        return piece(smallFigures(element.value ?? '', size))
       case 'tab':
         return piece('\t')
       case 'break':
