@@ -110,7 +110,9 @@ class PlacedScriptReader {
       looksLikeCue(line.text) &&
       !line.text.endsWith(':') &&
       next !== undefined &&
-      (isNear(next) ? next.left > 2 : isFirstOfPage(next) && next.left > 5 && next.left < line.left - 3)
+      (isNear(next)
+        ? next.left > 2
+        : isFirstOfPage(next) && next.left > 5 && next.left < line.left && !looksLikeCue(next.text))
     )
   }
 
