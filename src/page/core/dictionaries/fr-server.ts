@@ -192,6 +192,8 @@ export const serverTexts: Readonly<Record<string, string>> = {
   'The provider of the voices sent something that is no sound.':
     "Le fournisseur des voix a envoyé quelque chose qui n'est pas du son.",
   'The provider has no voices for this server.': "Le fournisseur n'a pas de voix pour ce serveur.",
+  'The server was restarted before the recording was finished.':
+    "Le serveur a redémarré avant la fin de l'enregistrement.",
   'The server could not speak this line.': "Le serveur n'a pas pu dire cette réplique.",
   'The voices of this server have no sound for this.': "Les voix de ce serveur n'ont pas de son pour cela.",
   'The voices of this server have no sound for any of these lines.':
