@@ -32,6 +32,13 @@ test('words of the script become a note, which two write in, which is found and 
   const texts = ['Two lines a day. For forty years.', 'In pencil. Ink runs.']
   for (const page of [ida, sam]) await expect(note(page).locator('.free-paragraph')).toHaveText(texts)
 
+  // What floats beside a selection doesn't keep the palette open.
+  await keys(ida, 'Shift+Home', 'Control+k')
+  await expect(ida.locator('#command-input')).toBeFocused()
+  await keys(ida, 'Escape')
+  await expect(ida.locator('#command-input')).toHaveCount(0)
+  await keys(ida, 'End')
+
   // Hasty hands type on before the list is there.
   await keys(ida, 'Control+Alt+o', 'edger')
   await expect(ida.getByLabel('Find a note')).toHaveValue('edger')

@@ -5,6 +5,7 @@ import { cn } from '../class-names'
 import { isWriting } from '../keyboard'
 import { useLayer } from '../layer'
 import { popupFrame } from '../menu/look'
+import { topDialog } from '../modal/dialog-stack'
 
 type Positioner = ComponentProps<typeof Popover.Positioner>
 
@@ -85,16 +86,24 @@ export interface AnchoredPopoverProps extends PopoverLook {
   onClose: () => void
 }
 
-export const AnchoredPopover = ({ open, onClose, ...box }: AnchoredPopoverProps) => (
-  <Popover.Root
-    open={open}
-    onOpenChange={(next, { reason, event }) => {
-      if (!next && (reason === 'escape-key' || !goesToAnchor(event, box.anchor))) onClose()
-    }}
-  >
-    <PopoverBox {...box} />
-  </Popover.Root>
-)
+export function AnchoredPopover({ open, onClose, ...box }: AnchoredPopoverProps) {
+  const layer = useLayer()
+  return (
+    <Popover.Root
+      open={open}
+      onOpenChange={(next, { reason, event, cancel, allowPropagation }) => {
+        const isKey = reason === 'escape-key'
+        // The key belongs to a dialog that lies over it.
+        if (isKey && (topDialog() ?? document.body) !== layer) {
+          cancel()
+          allowPropagation()
+        } else if (!next && (isKey || !goesToAnchor(event, box.anchor))) onClose()
+      }}
+    >
+      <PopoverBox {...box} />
+    </Popover.Root>
+  )
+}
 
 interface PopoverToggleProps extends PopoverLook {
   opener: ReactElement

@@ -21,7 +21,7 @@ export const AiProgress = view<AiProgressProps>('assistant/progress', ({ kind, w
   const fault =
     (error && translate('server.refused', error)) ??
     (missed.length > 0
-      ? translate('assistant.missed', 'The AI model could do nothing with %1.', [missed.join(', ')])
+      ? translate('assistant.missed', 'The AI model could do nothing with %1.', [[...new Set(missed)].join(', ')])
       : until === undefined
         ? translate('assistant.interrupted', 'This was interrupted. Please ask again.')
         : undefined)
