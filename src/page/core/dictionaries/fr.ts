@@ -662,6 +662,7 @@ export const fr: Dictionary = {
 
     // news
     'From the first line to the last': 'De la première ligne à la dernière',
+    'First release': 'Première version',
     Schedules: 'Plans de travail',
     'Publish a script, and each scene is a strip on a board. Drag them into days, or have an order proposed.':
       'Publiez un scénario, et chaque scène est une bande sur un tableau. Glissez-les dans les jours, ou faites-vous proposer un ordre.',

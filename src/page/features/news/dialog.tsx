@@ -31,18 +31,19 @@ const Item = view<{ item: ReleaseItem }>('news/item', ({ item }, { dispatch, tra
 })
 
 const Note = view<{ note: ReleaseNote }>('news/note', ({ note }, { subscribe, translate, appId }) => {
-  const { title = ['news.minor', 'Minor improvements'], date, requiredVersion = '', isShort, unpublished } = note
+  const { title = ['news.minor', 'Minor improvements'], tag, date, requiredVersion = '', isShort, unpublished } = note
   const { desktop, appName, version } = subscribe('env')
   const isTooOld = desktop === true && isOlder(version, requiredVersion) === true
   return (
     <section className="tw:py-3">
       <header className="tw:flex tw:items-baseline tw:gap-2">
-        <h3 className="tw:flex-1 tw:font-semibold">{translate(...title)}</h3>
+        <h3 className="tw:font-semibold">{translate(...title)}</h3>
+        {tag && !isShort && <UiBadge color={tag.color}>{translate(...tag.label)}</UiBadge>}
         {unpublished && <UiBadge>{translate('news.unpublished', 'Unpublished')}</UiBadge>}
         {isTooOld && isShort && (
           <UiBadge>{translate('news.update', 'Update to version %1 or later', [requiredVersion])}</UiBadge>
         )}
-        <small className="tw:text-xs tw:text-faint-foreground">{formatDay(dayAt(date))}</small>
+        <small className="tw:ml-auto tw:text-xs tw:text-faint-foreground">{formatDay(dayAt(date))}</small>
       </header>
       {isTooOld && !isShort && (
         <p className="tw:py-1 tw:text-warning">

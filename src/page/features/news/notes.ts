@@ -16,6 +16,8 @@ export interface ReleaseItem {
 
 export interface ReleaseNote extends FeedEntry {
   title?: Text
+  /** A word beside the title, in a colour of its own. */
+  tag?: { label: Text; color: string }
   /** The desktop program has to be as new as that. */
   requiredVersion?: string
   /** A line without items. */
@@ -32,6 +34,7 @@ export const releaseNotes: readonly ReleaseNote[] = [
   {
     date: noon('2026-12-31'),
     title: ['news.production', 'From the first line to the last'],
+    tag: { label: ['news.first', 'First release'], color: 'teal' },
     items: [
       {
         title: ['news.schedules', 'Schedules'],
