@@ -1,4 +1,4 @@
-import { type ComponentType, type FunctionComponent, useEffect } from 'react'
+import { type ComponentType, type FunctionComponent, Suspense, useEffect } from 'react'
 import { type AppEvent, view } from '#page/core'
 import { wingPart } from './lazy-part'
 
@@ -16,6 +16,13 @@ export function wingView<P extends object = object>(
     useEffect(() => {
       if (!isHere) dispatch(door)
     }, [isHere])
-    return isHere && <Part {...props} />
+    // While it comes, what stands beside it stays, and keeps the keyboard.
+    return (
+      isHere && (
+        <Suspense>
+          <Part {...props} />
+        </Suspense>
+      )
+    )
   })
 }
