@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { contextMenuHandler, dropArea, isDragged, oneTabStop, WindowedList } from '#page/kit'
-import { LedgerLink, LedgerTitle, ledgerLine, PageLength, SceneRow, sceneArea } from '../workspace'
+import { cn, contextMenuHandler, dropArea, isDragged, oneTabStop, WindowedList } from '#page/kit'
+import { LedgerLink, LedgerTitle, ledgerLine, PageLength, roomForLong, SceneRow, sceneArea } from '../workspace'
 import { BeatDots } from './board/beat-facts'
 import { beatArea, beatSource } from './board/drag'
 import { beatMenuItems } from './menu'
@@ -50,7 +50,7 @@ const BeatList = view('outline/beat-list', (_props, context) => {
       {...oneTabStop}
       data-contents
       aria-label={translate('sidebar.nav', 'Contents')}
-      className="tw:h-full"
+      className={cn('tw:h-full', roomForLong)}
     >
       <WindowedList
         items={rows}

@@ -1,9 +1,18 @@
 import { useEffect, useRef } from 'react'
 import type { Id } from '#domain/ids'
 import { type ContextMenuItem, event, type ViewContext, view } from '#page/core'
-import { contextMenuHandler, dragSource, dropArea, type IconId, isDragged, oneTabStop, WindowedList } from '#page/kit'
+import {
+  cn,
+  contextMenuHandler,
+  dragSource,
+  dropArea,
+  type IconId,
+  isDragged,
+  oneTabStop,
+  WindowedList,
+} from '#page/kit'
 import { partsOf } from '../parts'
-import { LedgerHint, LedgerLink, LedgerTitle } from '../sidebars/ledger'
+import { LedgerHint, LedgerLink, LedgerTitle, roomForLong } from '../sidebars/ledger'
 import { PageLength } from './length'
 import { sceneArea } from './scene-drag'
 import type { ContentsEntry } from './types'
@@ -143,7 +152,7 @@ const Headings = view('workspace/headings', (_props, context) => {
       {...oneTabStop}
       data-contents
       aria-label={translate('sidebar.nav', 'Contents')}
-      className="tw:h-full"
+      className={cn('tw:h-full', roomForLong)}
     >
       <WindowedList
         listId={listId}

@@ -55,10 +55,13 @@ interface LedgerCells {
 }
 
 const row =
-  'tw:relative tw:grid tw:h-6.5 tw:touch:h-11 tw:shrink-0 tw:grid-cols-[20px_1fr_auto] tw:items-baseline tw:gap-x-3 tw:pr-5 tw:pl-4 tw:leading-6.5 tw:touch:leading-11 tw:text-muted-foreground'
+  'tw:relative tw:grid tw:h-6.5 tw:touch:h-11 tw:shrink-0 tw:grid-cols-[var(--ledger-first,20px)_1fr_auto] tw:items-baseline tw:gap-x-3 tw:pr-5 tw:pl-4 tw:leading-6.5 tw:touch:leading-11 tw:text-muted-foreground'
 
 /** The numbers of a production, such as "X001A", take the room that they need. */
 const isLong = (first: ReactNode) => typeof first === 'string' && first.length > 4
+
+/** For what holds the rows: all of them give that room as soon as one needs it. */
+export const roomForLong = 'tw:has-data-long:[--ledger-first:42px]'
 
 /** What doesn't fit can be read where the pointer rests. */
 const whole = (written: ReactNode) => (typeof written === 'string' ? { title: written } : {})
@@ -88,10 +91,11 @@ export const LedgerLink = ({ first, written, measure, current = false, className
   <button
     type="button"
     aria-current={current ? 'location' : undefined}
+    data-long={isLong(first) || undefined}
     className={cn(
       row,
       ringInside,
-      isLong(first) && 'tw:grid-cols-[auto_1fr_auto]',
+      isLong(first) && 'tw:grid-cols-[var(--ledger-first,auto)_1fr_auto]',
       'tw:group/row tw:w-full tw:text-left tw:transition-colors tw:hover:text-foreground',
       current &&
         'tw:text-foreground tw:after:absolute tw:after:inset-y-0.75 tw:after:right-0 tw:after:w-0.75 tw:after:bg-mark',
