@@ -8,7 +8,7 @@ import { useViewContext, ViewContextProvider } from './view'
 /** Reads the state as it was when the page was painted last. */
 class LateReader {
   readonly #paints = signal(0)
-  readonly #values = new Map<ReadonlySignal<unknown>, ReadonlySignal<unknown>>()
+  readonly #values = new WeakMap<ReadonlySignal<unknown>, ReadonlySignal<unknown>>()
 
   constructor(private readonly system: System) {}
 
@@ -18,7 +18,7 @@ class LateReader {
     if (!late) {
       late = computed(() => {
         void this.#paints.value
-        return untracked(() => now.value)
+        return untracked(() => this.system.subscriptions.resolve(query, false).value)
       })
       this.#values.set(now, late)
     }

@@ -1,6 +1,7 @@
 import { batch, type ReadonlySignal, type Signal, signal } from '@preact/signals-core'
 import { applyPathOps, type PathOp } from '#domain/operations'
 import { type Path, valueAt } from '#domain/paths'
+import { isFollowed, noticed } from './followed'
 
 /** A place in the state that somebody reads, and the read places below it. */
 interface CursorNode {
@@ -32,7 +33,7 @@ export class Store<T extends object> {
       if (!child) node.children.set(key, (child = {}))
       node = child
     }
-    node.cursor ??= signal(valueAt(this.#value, path))
+    node.cursor ??= signal(valueAt(this.#value, path), noticed)
     return node.cursor
   }
 
@@ -42,6 +43,19 @@ export class Store<T extends object> {
     this.#value = applyPathOps(before, ops)
     batch(() => refresh(this.#root, before, this.#value))
   }
+
+  /** Lets the cursors go that nobody follows. Whoever kept one would see an old value for ever. */
+  tidy(): void {
+    keepFollowed(this.#root)
+  }
+}
+
+/** Whether any place is left. */
+function keepFollowed(node: CursorNode): boolean {
+  const { cursor, children } = node
+  if (cursor && !isFollowed(cursor)) delete node.cursor
+  for (const [key, child] of children ?? []) if (!keepFollowed(child)) children!.delete(key)
+  return node.cursor !== undefined || (children !== undefined && children.size > 0)
 }
 
 /** Values that are still the same object can't hold a change, so only the ways to changed values are walked. */

@@ -1,5 +1,6 @@
 import { computed, type ReadonlySignal, signal, untracked } from '@preact/signals-core'
 import type { Path } from '#domain/paths'
+import { isFollowed, noticed } from './followed'
 import { logger } from './log'
 import type { Registries, RemoteSubscription, SubscriptionDefinition } from './registries'
 import type { Store } from './store'
@@ -16,7 +17,8 @@ const triggerWindow = 64
 const isPath = (definition: SubscriptionDefinition<unknown>): definition is Path => Array.isArray(definition)
 
 /**
- * Turns a query into a signal that follows its value. The same query gives the same signal for the page's whole life.
+ * Turns a query into a signal that follows its value. The same query gives the same signal as long as
+ * somebody follows it.
  * `fetch` is asked for every remote subscription that somebody reads.
  */
 export class SubscriptionResolver {
@@ -48,6 +50,19 @@ export class SubscriptionResolver {
     return found
   }
 
+  /**
+   * Lets go of what nobody follows, values and places in the state alike: a long script leaves hundreds of them for each of
+   * its paragraphs. Only between two events, and never while a view is being drawn.
+   */
+  tidy(): void {
+    for (const [key, signal] of this.#signals)
+      if (!isFollowed(signal)) {
+        this.#signals.delete(key)
+        this.#remotes.delete(key)
+      }
+    this.store.tidy()
+  }
+
   #define(key: string, [name, ...args]: Query): ReadonlySignal<unknown> {
     const define = this.definitions()[name as keyof Subscriptions] as AnyDefinition | undefined
     if (!define) {
@@ -58,7 +73,7 @@ export class SubscriptionResolver {
     const definition = define(...args)
     let result: ReadonlySignal<unknown>
     if (isPath(definition)) result = this.store.cursor(definition)
-    else if (typeof definition === 'function') result = computed(() => definition(this.subscribe))
+    else if (typeof definition === 'function') result = computed(() => definition(this.subscribe), noticed)
     else {
       this.#remotes.set(key, { definition, triggeredAt: Number.NEGATIVE_INFINITY })
       result = this.store.cursor(definition.cachePath)

@@ -1,3 +1,4 @@
+import { effect } from '@preact/signals-core'
 import { expect, test, vi } from 'vitest'
 import { set } from '#domain/operations'
 import { core } from './core-feature'
@@ -11,6 +12,10 @@ declare module './types' {
     'test-letter': NoParams
     'test-leave': NoParams
     'test-typed': { letter: string }
+  }
+  interface Subscriptions {
+    'test-text': () => string | undefined
+    'test-length': () => number
   }
   interface UiState {
     testText?: string
@@ -114,4 +119,29 @@ test('events that are earlier than their handlers wait for them; where these do 
   for (const again of notice.action!.events!) system.dispatch(again)
   await vi.waitFor(() => expect(system.db.ui.testText).toBe('xx'), 30_000)
   expect(loading).toHaveBeenCalledTimes(2)
+})
+
+test('after tidying up, followers go on hearing of every change, and whoever asks anew gets the latest', () => {
+  const reading = defineFeature({
+    name: 'reading',
+    subscriptions: {
+      'test-text': () => ['ui', 'testText'],
+      'test-length': () => (subscribe) => subscribe('test-text')?.length ?? 0,
+    },
+  })
+  const system = new System({ features: [reading], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
+  const write = (text: string) => system.store.apply([set(['ui', 'testText'], text)])
+  const lengths: number[] = []
+  const tidy = () => system.subscriptions.tidy()
+  expect(system.read('test-length')).toBe(0)
+  tidy()
+  const stop = effect(() => void lengths.push(system.subscribe('test-length')))
+  write('a')
+  tidy()
+  write('ab')
+  expect(lengths).toEqual([0, 1, 2])
+  stop()
+  tidy()
+  write('abc')
+  expect(system.read('test-length')).toBe(3)
 })

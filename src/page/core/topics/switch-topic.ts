@@ -3,7 +3,8 @@ import type { PendingNavigation } from '../initial-app-db'
 import { logger } from '../log'
 import { defineEffects, defineEvents, type TopicOptions } from '../registries'
 import { type AppDb, type EffectsMap, type EventContext, event, type Topic } from '../types'
-import { sessionTopicKinds } from './paths'
+import { whenQuiet } from '../when-quiet'
+import { documentTopicKinds, sessionTopicKinds } from './paths'
 
 const log = logger('topics')
 
@@ -16,6 +17,8 @@ declare module '../types' {
     /** Address and history; loads nothing. */
     navigate: { path: string; topic: Topic; replace?: boolean }
     urlQuery: readonly { key: string; value?: string }[]
+    /** Frees what the page remembers of a document that has been left. */
+    tidyState: true
   }
   interface Events {
     /** The one way in which a window comes to show something else. */
@@ -148,11 +151,12 @@ export const events = defineEvents({
     )
   },
   'topic-changed': () => undefined,
-  'topic-entered': () => undefined,
+  'topic-entered': ({ db }) => (documentTopicKinds.has(db.previousTopic?.[0] ?? '') ? { tidyState: true } : undefined),
   'set-url-query': (_context, change) => ({ urlQuery: [change] }),
 })
 
 export const effects = defineEffects({
+  tidyState: ({ subscriptions }) => whenQuiet(() => subscriptions.tidy()),
   navigate: (_system, { path, topic, replace }) => {
     if (replace) history.replaceState({ topic }, '', path)
     else if (path !== location.pathname) history.pushState({ topic }, '', path)
