@@ -8,7 +8,7 @@ import {
   showsHeaderFooter,
 } from '#domain/layout'
 import { type Subscribe, view } from '#page/core'
-import { formatDateMedium } from '#page/kit'
+import { formatPrintedDate } from '#page/kit'
 import type { Cell, Cells } from '#protocol'
 
 interface PageHeaderProps {
@@ -26,7 +26,7 @@ function fill(subscribe: Subscribe, token: string, page: number, pageNumber: str
   if (token === '{{ pg }}') return pageNumber && `${pageNumber}.`
   if (token === '{{ script.title }}') return subscribe('current-script')?.title ?? ''
   if (token === '{{ script.subtitle }}') return subscribe('current-script')?.subtitle ?? ''
-  if (token === '{{ current-date }}' || token === '{{ last-edit-date }}') return formatDateMedium(Date.now())
+  if (token === '{{ current-date }}' || token === '{{ last-edit-date }}') return formatPrintedDate(Date.now())
   return headerFooterVariables.has(token) ? subscribe('revision-text', token, page) : token
 }
 

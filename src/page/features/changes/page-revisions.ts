@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { defineSubscriptions, type Subscribe } from '#page/core'
-import { colorLabel, formatDateDmy, formatDateMedium } from '#page/kit'
+import { colorLabel, formatDateDmy, formatPrintedDate } from '#page/kit'
 import { remoteQuery, type Snapshot } from '#protocol'
 
 const none: readonly Id[] = []
@@ -54,7 +54,7 @@ export const subscriptions = defineSubscriptions({
         return shown?.description ?? ''
       case '{{ revision.date }}':
       case '{{ snapshot.date }}':
-        return formatDateMedium(shown?.createdAt ?? Date.now())
+        return formatPrintedDate(shown?.createdAt ?? Date.now())
       case '{{ collated-revision }}':
         return nameOf(subscribe('page-revision', page)?.revisionColor ?? current)
       case '{{ collated-revision-with-date }}': {

@@ -1,10 +1,12 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { fr } from '#page/core/dictionaries/fr'
 import { translateWith } from '#page/core/dictionaries/translator'
 import {
+  changeTrackingActivatedNote,
   formatDateYmdTime,
   formatHourCompact,
   formatLongDateTime,
+  formatPrintedDate,
   formatRevisionDate,
   formatShortDateTime,
   formatTimePrecise,
@@ -23,6 +25,15 @@ test('dates stand in their fixed forms', () => {
   expect(formatLongDateTime(new Date(2026, 11, 31, 0, 0))).toBe('December 31, 2026, 12:00 am')
   expect(formatHourCompact(new Date(2026, 0, 1, 15))).toBe('3pm')
   expect(formatHourCompact(new Date(2026, 0, 1, 15, 30))).toBe('3:30pm')
+})
+
+test('on a French page dates are French; what is printed or stored stays as it is', () => {
+  vi.stubGlobal('document', { documentElement: { lang: 'fr' } })
+  expect(formatLongDateTime(date)).toBe('4 mars 2026, 15:05')
+  expect(formatShortDateTime(new Date(2027, 0, 1, 9, 5))).toBe('1er janv., 09:05')
+  expect(formatPrintedDate(date)).toBe('Mar 04, 2026')
+  expect(changeTrackingActivatedNote(date)).toBe('Change Tracking Activated March 4, 2026, 3:05 pm')
+  vi.unstubAllGlobals()
 })
 
 const day = 86_400

@@ -2,6 +2,8 @@
 export type DateLike = Date | number
 
 const months = 'January February March April May June July August September October November December'.split(' ')
+const frenchMonths = 'janvier février mars avril mai juin juillet août septembre octobre novembre décembre'.split(' ')
+const shortFrenchMonths = 'janv. févr. mars avr. mai juin juil. août sept. oct. nov. déc.'.split(' ')
 
 const two = (value: number) => String(value).padStart(2, '0')
 
@@ -20,33 +22,47 @@ const fields: Record<string, (date: Date) => string> = {
   a: (date) => (date.getHours() < 12 ? 'am' : 'pm'),
 }
 
-const fieldPattern = /yyyy|MMMM|MMM|MM|dd|d|HH|h|mm|ss|SSS|a/g
-
-const formatter = (pattern: string) => (date: DateLike) => {
-  const value = typeof date === 'number' ? new Date(date) : date
-  return pattern.replace(fieldPattern, (field) => fields[field]!(value))
+const frenchFields: typeof fields = {
+  ...fields,
+  MMMM: (date) => frenchMonths[date.getMonth()]!,
+  MMM: (date) => shortFrenchMonths[date.getMonth()]!,
+  d: (date) => (date.getDate() === 1 ? '1er' : String(date.getDate())),
 }
 
-export const formatShortDateTime = formatter('MMM d, h:mm a')
-export const formatLongDateTime = formatter('MMMM d, yyyy, h:mm a')
-export const formatTimeCompact = formatter('h:mma')
+const fieldPattern = /yyyy|MMMM|MMM|MM|dd|d|HH|h|mm|ss|SSS|a/g
+
+/** `french`: the same on a French page, where it differs. */
+const formatter = (pattern: string, french?: string) => (date: DateLike) => {
+  const value = typeof date === 'number' ? new Date(date) : date
+  const inFrench = french !== undefined && globalThis.document?.documentElement.lang === 'fr'
+  const from = inFrench ? frenchFields : fields
+  return (inFrench ? french : pattern).replace(fieldPattern, (field) => from[field]!(value))
+}
+
+export const formatShortDateTime = formatter('MMM d, h:mm a', 'd MMM, HH:mm')
+export const formatLongDateTime = formatter('MMMM d, yyyy, h:mm a', 'd MMMM yyyy, HH:mm')
+export const formatTimeCompact = formatter('h:mma', 'HH:mm')
 export const formatRevisionDate = formatter('(dd/MM/yyyy)')
-export const formatMonthDay = formatter('MMMM dd')
-export const formatMonthDayPadded = formatter('MMM dd')
+export const formatMonthDay = formatter('MMMM dd', 'd MMMM')
+export const formatMonthDayPadded = formatter('MMM dd', 'd MMM')
 export const formatDateYmdTime = formatter('yyyy-MM-dd h:mma')
 export const formatTime24 = formatter('HH:mm')
 export const formatTimePrecise = formatter('HH:mm:ss.SSS')
 export const formatDateYmd = formatter('yyyy-MM-dd')
 export const formatDateYmdTime24 = formatter('yyyy-MM-dd HH:mm')
 export const formatDateDmy = formatter('dd/MM/yyyy')
-export const formatDateMedium = formatter('MMM dd, yyyy')
+export const formatDateMedium = formatter('MMM dd, yyyy', 'd MMM yyyy')
+/** In headers and footers, which say the same to everybody and on paper. */
+export const formatPrintedDate = formatter('MMM dd, yyyy')
 
-const fullHour = formatter('ha')
+const fullHour = formatter('ha', 'HH:mm')
 
 /** '3pm', or '3:30pm' between the hours. */
 export const formatHourCompact = (date: DateLike): string =>
   new Date(date).getMinutes() === 0 ? fullHour(date) : formatTimeCompact(date)
 
+const longInEnglish = formatter('MMMM d, yyyy, h:mm a')
+
 /** What a snapshot is called when marking changes began with it and nobody gave it a name. */
 export const changeTrackingActivatedNote = (now: DateLike = Date.now()): string =>
-  `Change Tracking Activated ${formatLongDateTime(now)}`
+  `Change Tracking Activated ${longInEnglish(now)}`
