@@ -1,11 +1,10 @@
 import { existsSync, readdirSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { setImmediate as othersFirst } from 'node:timers/promises'
-import { isUuid } from '#domain/ids'
+import { isUuid, newId } from '#domain/ids'
 import type { Id, Time } from '#protocol'
 import type { Services } from '../context'
 import { logger } from '../log'
-import type { AccountRow } from '../store/rows'
 import type { Store } from '../store/store'
 
 // What somebody wrote in years takes long to erase. Nobody sees it any more, so it goes in pieces.
@@ -39,14 +38,16 @@ export async function eraseDeleted(kept: Kept, before: Time): Promise<void> {
   for (const scriptId of kept.store.column('scripts', 'id', 'deletedAt < ?', before)) await erase(kept, scriptId)
 }
 
-/** Has the scripts of those who have left, until these are erased. Without an address nobody signs in with it. */
-const nobody: AccountRow = { id: 'nobody', email: 'nobody', createdAt: 0, settings: {}, info: {} }
+/** The account that has the scripts of those who have left, until these are erased. */
+const nobody = 'nobody'
 
 /** Takes all scripts from an account that is about to go, so that it can go at once; `eraseLeft` does the rest. */
 export function leaveScripts(store: Store, accountId: Id): void {
   const ids = store.column('scripts', 'id', 'ownerId = ?', accountId)
-  if (ids.length > 0 && !store.find('accounts', nobody.id)) store.insert('accounts', nobody)
-  for (const id of ids) store.update('scripts', id, { ownerId: nobody.id, deletedAt: 1 })
+  // Where an address would be stands what nobody can guess, so that no letter and no sign-in leads there.
+  if (ids.length > 0 && !store.find('accounts', nobody))
+    store.insert('accounts', { id: nobody, email: newId(), createdAt: Date.now(), settings: {}, info: {} })
+  for (const id of ids) store.update('scripts', id, { ownerId: nobody, deletedAt: 1 })
 }
 
 const underWay = new WeakSet<Store>()
@@ -57,7 +58,7 @@ export async function eraseLeft(kept: Kept): Promise<void> {
   if (underWay.has(store)) return
   underWay.add(store)
   try {
-    const next = () => store.column('scripts', 'id', 'ownerId = ? LIMIT 1', nobody.id)[0]
+    const next = () => store.column('scripts', 'id', 'ownerId = ? LIMIT 1', nobody)[0]
     for (let scriptId = next(); scriptId !== undefined; scriptId = next()) await erase(kept, scriptId)
   } catch (error) {
     if (!store.isClosed) log.error('the scripts of a deleted account were not erased', error)
