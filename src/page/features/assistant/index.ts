@@ -112,7 +112,13 @@ export const assistant = defineFeature({
       when: (subscribe) =>
         mayAsk(subscribe) && subscribe('prose-edition?') && subscribe('focus-state')?.place === 'document',
     },
-    'ask-ai': { place: 'note-tools', order: 10, view: AskTool, when: mayAsk },
+    'ask-ai': {
+      place: 'note-tools',
+      order: 10,
+      view: AskTool,
+      // A phone has no room for its answers.
+      when: (subscribe) => mayAsk(subscribe) && !subscribe('narrow-screen?'),
+    },
   },
   copyMenu: {
     'ai-edits': ({ subscribe, translate }) =>

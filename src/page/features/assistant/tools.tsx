@@ -30,7 +30,7 @@ export const AskTool = view('assistant/ask-tool', (_props, { subscribe, translat
   return (
     <UiKitButton
       variant="quiet"
-      size={subscribe('narrow-screen?') ? 'touch' : 'sm'}
+      size="sm"
       icon="phosphor/magic-wand"
       tooltip={{ label, side: 'bottom' }}
       keepFocus={delves}
