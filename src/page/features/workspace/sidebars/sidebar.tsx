@@ -1,4 +1,4 @@
-import { type PointerEvent, Suspense, useState } from 'react'
+import { type PointerEvent, Suspense, useEffect, useState } from 'react'
 import {
   type AppEvent,
   event,
@@ -148,6 +148,9 @@ const PinButton = view<{ side: Side; floating: boolean }>('workspace/pin-button'
   )
 })
 
+/** As `--time-slide`. Not every change of its place is a transition that ends. */
+const slideMs = 300
+
 /** A column of panels beside the page; it stands there, or it floats over the page while the pointer is in it. */
 export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, context) => {
   const { subscribe, dispatch, translate, system } = context
@@ -157,6 +160,10 @@ export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, cont
   // What goes away stays to be seen until it is gone.
   const [drawn, setDrawn] = useState(shown)
   if (shown && !drawn) setDrawn(true)
+  useEffect(() => {
+    const timer = shown ? undefined : setTimeout(() => setDrawn(false), slideMs)
+    return () => clearTimeout(timer)
+  }, [shown])
   const [current, tab] = shownTab(context, side) ?? []
   const Panel = (mode && system.registry('sidebarModes')[mode]?.panel) || tab?.panel
   const left = side === 'left'
@@ -182,7 +189,6 @@ export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, cont
             shown ? 'tw:pointer-events-auto' : ['tw:opacity-0', left ? 'tw:-translate-x-1/5' : 'tw:translate-x-1/5'],
             floating && ['tw:bg-popover tw:shadow-tool', left ? 'tw:rounded-r-lg' : 'tw:rounded-l-lg'],
           )}
-          onTransitionEnd={() => setDrawn(shown)}
         >
           <AfterText>
             {drawn && !mode && <TabBar side={side} />}
