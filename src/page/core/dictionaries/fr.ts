@@ -621,6 +621,7 @@ export const fr: Dictionary = {
     'We are here to help': 'Nous sommes là pour vous aider',
     'Go back to search': 'Revenir à la recherche',
     'What are you having trouble with?': 'Avec quoi avez-vous un problème\u00a0?',
+    'Choose...': 'Choisir...',
     'Error sending request': "Erreur lors de l'envoi",
     'More details': 'Plus de détails',
     'Report a problem': 'Signaler un problème',

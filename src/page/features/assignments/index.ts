@@ -7,6 +7,7 @@ import './types'
 
 export { assignmentItems } from './menu-items'
 export { assignmentButton } from './starting'
+export { teamsLabel } from './teams'
 export { TeamsEntry } from './teams-entry'
 
 const door = event('load-assignment', {})

@@ -4,8 +4,8 @@ import { PlaceLink } from './place-link'
 import { teamsLabel } from './teams'
 
 interface EntryProps {
-  /** Draws the way to the page of the desk with this name. */
-  render: (label: string) => React.ReactNode
+  /** Draws the way to the page of the desk with this name; `current` while that, or a team without an entry, is open. */
+  render: (label: string, current: boolean) => React.ReactNode
 }
 
 /** The way to the account's teams, and those that it keeps at hand. Who has none sees nothing of it. */
@@ -14,14 +14,17 @@ export const TeamsEntry = view<EntryProps>('assignments/teams-entry', ({ render 
   const pinned = subscribe('pinned-team-ids')
   const [, section, id] = subscribe('topic')
   if (groups.length === 0) return null
+  const openId =
+    section === 'assignments' ? subscribe('assignment-entries').find((entry) => entry.id === id)?.classroomId : id
+  const isInside = section === 'teams' || section === 'assignments'
   return (
     <>
-      {render(teamsLabel(groups, translate))}
+      {render(teamsLabel(groups, translate), isInside && !pinned.has(openId ?? ''))}
       {groups
         .flatMap(({ teams }) => teams)
         .filter(({ teamId }) => pinned.has(teamId))
         .map(({ teamId, name }) => {
-          const isHere = section === 'teams' && id === teamId
+          const isHere = isInside && openId === teamId
           const topic = ['desk', 'teams', teamId] as const
           return (
             <PlaceLink

@@ -170,7 +170,8 @@ const ProblemReport = view<HelpInfo & ViewProps>('help/problem-report', (props, 
   return (
     <UiDialogContent
       header={<HelpTitle show={props.show} />}
-      width="form"
+      width="wide"
+      className="tw:max-w-150"
       buttons={[
         { label: translate('help.back', 'Go back to search'), variant: 'outline', onClick: () => props.show('search') },
         {
@@ -186,6 +187,8 @@ const ProblemReport = view<HelpInfo & ViewProps>('help/problem-report', (props, 
           {translate('help.trouble', 'What are you having trouble with?')}
           <UiSelect
             id="support-category"
+            className="tw:w-full"
+            placeholder={translate('help.choose', 'Choose...')}
             value={problem}
             options={problems.map((value) => ({ value, label: labels[value] }))}
             onChange={(value) => setProblem(value as Problem)}

@@ -40,12 +40,12 @@ const WorkRow = view<WorkProps>('assignments/work-row', ({ assignment, work }, c
       facts={
         <>
           {teacher && person && (
-            <span className="tw:flex tw:w-42 tw:items-center tw:gap-2 tw:phone:w-auto">
+            <span className="tw:flex tw:w-42 tw:items-center tw:gap-2 tw:max-md:w-auto">
               <UiAccountAvatar account={{ ...person, id: work.accountId }} />
-              <span className="tw:truncate tw:phone:hidden">{person.name || author?.email}</span>
+              <span className="tw:truncate">{person.name || author?.email}</span>
             </span>
           )}
-          <time className="tw:w-28 tw:truncate tw:text-muted-foreground tw:phone:hidden">
+          <time className="tw:w-28 tw:truncate tw:text-muted-foreground">
             {lastUpdated !== undefined && timeAgo(lastUpdated, { translate })}
           </time>
         </>
@@ -174,13 +174,13 @@ export const AssignmentPage = view('assignments/assignment-page', (_props, conte
   const shown = isGone ? undefined : assignment
   return (
     <>
-      <header className="tw:flex tw:items-center tw:gap-2 tw:phone:flex-wrap">
-        <h1 className="tw:written tw:flex tw:min-w-0 tw:flex-1 tw:gap-2 tw:text-xl tw:phone:basis-full tw:phone:flex-wrap">
+      <header className="tw:flex tw:items-center tw:gap-2 tw:max-md:flex-wrap">
+        <h1 className="tw:written tw:flex tw:min-w-0 tw:flex-1 tw:flex-wrap tw:gap-x-2 tw:text-xl tw:max-md:basis-full">
           <Crumb assignment={shown} />
           <span aria-hidden className="tw:text-faint-foreground">
             /
           </span>
-          <span className="tw:truncate tw:phone:whitespace-normal">
+          <span className="tw:min-w-0 tw:wrap-anywhere">
             {shown?.title ?? translate('assignments.assignment', 'Assignment')}
           </span>
         </h1>

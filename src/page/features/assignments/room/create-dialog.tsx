@@ -244,14 +244,20 @@ const Students = view<Part & { classroom: Team | undefined }>('assignments/stude
       {students.length > 0 && (
         <fieldset className="tw:flex tw:flex-col tw:gap-2">
           <legend className="tw:pb-2 tw:font-medium">{translate('assignments.students', 'Students')}</legend>
-          <div className="tw:grid tw:grid-cols-2 tw:gap-x-4 tw:gap-y-2">
+          {/* Whoever comes from the address field below has the first names in sight, however many there are. */}
+          <div className="tw:-m-1 tw:grid tw:max-h-[36dvh] tw:grid-cols-2 tw:gap-x-4 tw:gap-y-2 tw:overflow-y-auto tw:p-1">
             {students.map(({ key, label }) => (
               <UiCheckbox
                 key={key}
                 id={`assignment-student-${key}`}
                 checked={selected.has(key)}
                 disabled={busy}
-                label={<span className="tw:min-w-0 tw:truncate">{label}</span>}
+                className="tw:[&>label]:min-w-0"
+                label={
+                  <span className="tw:truncate" title={label}>
+                    {label}
+                  </span>
+                }
                 onChange={() => toggle(key)}
               />
             ))}

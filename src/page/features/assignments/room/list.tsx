@@ -29,11 +29,13 @@ export const AssignmentList = view<ListProps>('assignments/list', ({ entries, of
         facts={
           <>
             {ofAll && (
-              <span className="tw:written tw:w-42 tw:truncate tw:text-muted-foreground tw:phone:hidden">
+              <span className="tw:written tw:w-42 tw:truncate tw:text-muted-foreground tw:max-md:w-auto">
                 {entry.classroomName}
               </span>
             )}
-            <span className="tw:w-32 tw:text-muted-foreground">{progress(entry, translate)}</span>
+            <span className="tw:w-36 tw:shrink-0 tw:text-muted-foreground tw:max-md:w-auto">
+              {progress(entry, translate)}
+            </span>
           </>
         }
         menu={entry.teacher && <AssignmentMenu assignmentId={entry.id} />}

@@ -57,7 +57,7 @@ const TeamMenu = view<{ team: AccountTeam }>('assignments/team-menu', ({ team },
 })
 
 const TeamPage = view<{ team: AccountTeam }>('assignments/team-page', ({ team }, { subscribe, translate }) => {
-  const { teamId, name, classroom, admin } = team
+  const { teamId, name, classroom } = team
   const hasProjects = (subscribe('desk-data')?.projectIds ?? []).some(
     (id) => subscribe('project-record', id)?.teamId === teamId,
   )
@@ -70,7 +70,7 @@ const TeamPage = view<{ team: AccountTeam }>('assignments/team-page', ({ team },
       </header>
       {classroom && <Assignments team={team} />}
       {hasProjects && <TeamProjects teamId={teamId} />}
-      {!hasProjects && !hasAssignments && !(classroom && admin) && (
+      {!hasProjects && !hasAssignments && (
         <UiEmptyState
           className="tw:pt-24"
           title={

@@ -1,14 +1,16 @@
 import { event, view } from '#page/core'
 import { UiAccountAvatar, UiDropdown } from '#page/kit'
+import { teamsLabel } from '../../assignments'
 import { teamAdminTitle } from '../../teams'
 
-/** Whose desk it is, and the way out. */
+/** Whose desk it is, and the way out. `short`: below a small window, where it also leads to what has no place in the bar. */
 export const AccountMenu = view<{ short?: boolean }>('desk/account-menu', ({ short }, context) => {
   const { subscribe, translate, system } = context
   const account = subscribe('current-account')
   if (!account) return null
   const runsTeams = account.teamAdmin || account.organizationAdmin
   const settings = system.registry('events')['open-settings'] !== undefined
+  const groups = subscribe('team-groups')
   return (
     <UiDropdown
       flagKey="desk-account-menu"
@@ -21,6 +23,12 @@ export const AccountMenu = view<{ short?: boolean }>('desk/account-menu', ({ sho
         </span>
       }
       items={[
+        short &&
+          groups.length > 0 && {
+            icon: 'phosphor/users-three',
+            label: teamsLabel(groups, translate),
+            event: event('switch-topic', { topic: ['desk', 'teams'] }),
+          },
         settings && {
           icon: 'phosphor/user-circle',
           label: translate('desk.account-settings', 'Account Settings'),

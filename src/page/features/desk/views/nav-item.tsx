@@ -10,6 +10,8 @@ interface NavItemProps {
   icon: IconId
   label: string
   count?: number
+  /** Unless something below it is marked, it is where somebody is. */
+  current?: boolean
   /** A button at the end of the row, beside the link. */
   trailing?: ReactNode
 }
@@ -17,9 +19,7 @@ interface NavItemProps {
 /** The way to one page of the desk. */
 export const NavItem = view<NavItemProps>('desk/nav-item', (props, { subscribe }) => {
   const { section, icon, label, count, trailing } = props
-  // Inside of one project or team, that is marked below.
-  const [, , inside] = subscribe('topic')
-  const current = subscribe('desk-section') === section && inside === undefined
+  const current = props.current ?? subscribe('desk-section') === section
   const target = section === 'dashboard' ? [] : [section]
   return (
     <div className="tw:relative tw:flex tw:items-center">

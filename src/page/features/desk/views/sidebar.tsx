@@ -29,6 +29,7 @@ const Secondary = ({ icon, label, event, children }: SecondaryProps) => (
 
 export const Sidebar = view('desk/sidebar', (_props, { subscribe, translate }) => {
   const pinned = subscribe('desk-script-list', 'starred', true).total
+  const { projectId = '' } = subscribe('desk-ui') ?? {}
   return (
     <aside className="tw:flex tw:w-(--desk-sidebar) tw:flex-none tw:flex-col tw:gap-5 tw:overflow-y-auto tw:px-3 tw:py-1">
       <AccountMenu />
@@ -52,6 +53,7 @@ export const Sidebar = view('desk/sidebar', (_props, { subscribe, translate }) =
           section="projects"
           icon="phosphor/folder"
           label={translate('desk.projects', 'Projects')}
+          current={subscribe('desk-section') === 'projects' && !subscribe('pinned-project-ids').has(projectId)}
           trailing={
             <UiKitButton
               icon="phosphor/plus"
@@ -63,7 +65,11 @@ export const Sidebar = view('desk/sidebar', (_props, { subscribe, translate }) =
           }
         />
         <PinnedProjects />
-        <TeamsEntry render={(label) => <NavItem section="teams" icon="phosphor/users-three" label={label} />} />
+        <TeamsEntry
+          render={(label, current) => (
+            <NavItem section="teams" icon="phosphor/users-three" label={label} current={current} />
+          )}
+        />
         {pinned > 0 && (
           <NavItem
             section="starred"

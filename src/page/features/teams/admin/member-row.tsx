@@ -91,7 +91,7 @@ export const MemberRow = view<{ team: Team; member: Member }>('teams/member-row'
   const unlocked = useUnlocked(context)
   return (
     <div className="tw:flex tw:min-h-8 tw:items-center tw:gap-3 tw:rounded-md tw:px-2 tw:hover:bg-light-ui-off">
-      <span className="tw:grid tw:min-w-0 tw:flex-1 tw:items-baseline tw:gap-x-4 tw:@xl:grid-cols-[200px_minmax(0,1fr)]">
+      <span className="tw:grid tw:min-w-0 tw:flex-1 tw:items-baseline tw:gap-x-4 tw:py-1 tw:@xl:grid-cols-[200px_minmax(0,1fr)]">
         {name && (
           <b className="tw:truncate tw:font-medium" title={name}>
             {name}

@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'react'
 import { event, view } from '#page/core'
 import { cn, type IconId, stepThrough, UiIcon, UiPressable } from '#page/kit'
 import type { AdministeredTeam } from '#protocol'
@@ -39,9 +40,15 @@ export const PlaceList = view<{ current: string }>('teams/place-list', ({ curren
     shown.map((team) => (
       <Place key={team.id} id={team.id} name={team.name} icon={iconOf(team)} current={team.id === current} />
     ))
+  const list = useRef<HTMLElement>(null)
+  // In a small window they stand in one row, of which only the first are seen.
+  useLayoutEffect(() => {
+    list.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest', inline: 'center' })
+  }, [current])
   const standalone = teams.filter(({ organizationId }) => !known.has(organizationId ?? ''))
   return (
     <nav
+      ref={list}
       aria-label={translate('teams.list', 'Teams')}
       onKeyDown={stepThrough('button', ['ArrowUp', 'ArrowDown'])}
       className="tw:flex tw:shrink-0 tw:flex-col tw:bg-light-ui-off/50 tw:py-3 tw:max-md:flex-row tw:max-md:overflow-x-auto tw:max-md:border-b tw:max-md:border-border tw:max-md:py-1 tw:md:w-60 tw:md:overflow-y-auto"
