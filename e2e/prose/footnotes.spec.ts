@@ -38,8 +38,12 @@ test('footnotes are numbered by their place in the text and written beside it', 
   await page.reload()
   await expect(notes).toHaveText(['1By a day.', '2The gauge of 1904. Repaired.'])
 
-  // All notes are selected and deleted; their numbers stay, and each can be written again.
+  // First this note is selected, then all are. When they are deleted, their numbers stay, and each can be written again.
   await notes.first().getByText('By a day.').click()
+  await keyboard.press('ControlOrMeta+a')
+  await keyboard.type('By two days.')
+  await expect(notes).toHaveText(['1By two days.', '2The gauge of 1904. Repaired.'])
+  await keyboard.press('ControlOrMeta+a')
   await keyboard.press('ControlOrMeta+a')
   await keyboard.press('Backspace')
   await notes.nth(1).getByText('What it says').click()

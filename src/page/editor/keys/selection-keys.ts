@@ -5,7 +5,7 @@ import { selectedParts } from '../state/block-selection'
 import type { KeyAnswer } from './key-plugins'
 import type { KeyContext } from './paragraph-keys'
 
-export function selectAll({ db, dispatch, orderPath }: KeyContext): KeyAnswer {
+function selectOrder({ db, dispatch, orderPath }: KeyContext): KeyAnswer {
   const ids = orderIds(db, orderPath)
   const [first, last] = [ids[0], ids.at(-1)]
   const end = paragraphById(db, last)
@@ -22,6 +22,13 @@ export function selectAll({ db, dispatch, orderPath }: KeyContext): KeyAnswer {
   return 'key-handled'
 }
 
+/** All that goes on from one paragraph to the next. Where each is a text of its own, like a footnote, first only this one. */
+export function selectAll(context: KeyContext): KeyAnswer {
+  const { selection, doc } = context.view.state
+  const isWhole = doc.content.size > 0 && selection.to - selection.from === doc.content.size
+  return context.orderPath.at(-1) === 'order' || isWhole ? selectOrder(context) : 'key-pass'
+}
+
 /** While several paragraphs are selected, keys act on all of them. */
 export function blockKey(name: string, context: KeyContext): KeyAnswer {
   const { db, dispatch, orderPath } = context
@@ -34,7 +41,7 @@ export function blockKey(name: string, context: KeyContext): KeyAnswer {
     const anchor = db.ui.blockSelection?.anchor
     if (anchor) dispatch(event('focus-paragraph', { ...anchor, orderPath }))
   } else if (name === 'Tab' || name === 'S-Tab') return 'key-handled'
-  else if (name === 'Mod-A') return selectAll(context)
+  else if (name === 'Mod-A') return selectOrder(context)
   else return /^(S-)?.$|^(S-)?(Num|Space)$/u.test(name) ? 'key-pass' : 'key-not-handled'
   return 'key-handled'
 }
