@@ -86,6 +86,16 @@ test.each(leftOut)(
   },
 )
 
+test('nobody is handed what its writers have said to the assistant', () => {
+  const content = { text: 'Who fails?' }
+  const talk = { label: 'Who fails?', since: 1, steps: { a: { kind: 'request', since: 1, content } } } as const
+  const edited = { accountId: 'ines', before: content, after: content }
+  const advice = { since: 1, question: 'Who fails?' }
+  const talked = { ...document, aiTasks: { talk }, liveEdits: { a: edited }, outlineAssist: { advice } }
+  for (const parts of [{}, { includeNotes: false, includeScript: false }])
+    expect(JSON.stringify(handout('velmorapro', talked, parts))).not.toContain('Who fails?')
+})
+
 test('whoever is handed a plan without the text finds a heading for each beat that was told', () => {
   const given = handout('velmorapro', cut, { includeNotes: false, includeScript: false })
   expect(given.order.map((id) => given.paragraphs[id])).toMatchObject([

@@ -35,7 +35,8 @@ function reached(document: Document): Set<Id> {
 export function documentWithout(document: Document, scope: BranchScope): Document {
   const { scriptVisible, beatsVisible, excludedNotes, removedParagraphs } = scope
   const removes = excludedNotes.size > 0 || removedParagraphs.size > 0
-  const { stash, outline, ...rest } = document
+  // What was said to the assistant, and what it said, quotes all parts of the text.
+  const { stash, outline, aiTasks: _talk, aiRuns: _runs, outlineAssist: _advice, liveEdits: _edits, ...rest } = document
   const left = (ids: readonly Id[] = []) => ids.filter((id) => !removedParagraphs.has(id))
   const lists = (record: object) =>
     Object.fromEntries(Object.entries(record).map(([list, ids]) => [list, left(ids as readonly Id[])]))

@@ -10,6 +10,9 @@ const atOnce = 2
 
 export type Ask = (request: Omit<ModelRequest, 'signal'>) => Promise<string>
 
+/** The key of what goes on in a document, where its ids stand: people could write the same ids into a document of theirs. */
+export const keyIn = (draftId: Id, id: Id): string => `${draftId}/${id}`
+
 /** The model said something, but not what it was asked for. */
 export class OtherAnswer extends Refusal {
   constructor(wanted: string) {

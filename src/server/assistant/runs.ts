@@ -10,7 +10,7 @@ import { logger } from '../log'
 import { invalid, Refusal } from '../refusal'
 import type { DraftRow } from '../store/rows'
 import { changeLater } from './changes'
-import type { Ask } from './models'
+import { type Ask, keyIn } from './models'
 
 const log = logger('assistant')
 
@@ -40,7 +40,7 @@ async function goThrough(context: Context, topic: Topic, kind: AiRunKind, begun:
   }
   let error: string | undefined
   try {
-    await context.services.models.carryOut(begun.accountId, begun.id, async (ask) => {
+    await context.services.models.carryOut(begun.accountId, keyIn(topic[1]!, begun.id), async (ask) => {
       for (const { name, work } of pieces) {
         await drafts.wake(topic[1]!)
         const document = drafts.document(topic[1]!)
@@ -77,7 +77,7 @@ export function startRun(context: Context, { topic, draft, kind, pieces }: Begun
   services.models.demand(accountId)
   const now = Date.now()
   const last = services.drafts.document(draft.id).aiRuns?.[kind]
-  if (last && isUnderWay(last, now) && services.models.isAt(last.accountId, last.id))
+  if (last && isUnderWay(last, now) && services.models.isAt(last.accountId, keyIn(draft.id, last.id)))
     throw invalid('The assistant is still busy with this.')
   const run: AiRun = { id: newId(), accountId, since: now, latest: now, done: 0, total: pieces.length }
   publishChange(context, draft, {
@@ -94,7 +94,7 @@ export function startRun(context: Context, { topic, draft, kind, pieces }: Begun
 export function stopRun(context: Context, { draft, kind }: Pick<Begun, 'draft' | 'kind'>): void {
   const { services, accountId } = context
   const run = services.drafts.document(draft.id).aiRuns?.[kind]
-  if (!run || run.until !== undefined || services.models.stop(run.accountId, run.id)) return
+  if (!run || run.until !== undefined || services.models.stop(run.accountId, keyIn(draft.id, run.id))) return
   publishChange(context, draft, {
     messageId: newId(),
     accountId,

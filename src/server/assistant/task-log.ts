@@ -8,6 +8,7 @@ import { Refusal } from '../refusal'
 import type { DraftRow } from '../store/rows'
 import { changeLater } from './changes'
 import { Growing } from './growing'
+import { keyIn } from './models'
 
 type Known = Partial<AiStep>
 
@@ -61,7 +62,7 @@ export class TaskLog {
 export function stopTask(context: Context, draft: DraftRow, taskId: Id): void {
   const { services, accountId } = context
   const task = services.drafts.document(draft.id).aiTasks?.[taskId]
-  if (!task || services.models.stopAnybodys(taskId)) return
+  if (!task || services.models.stopAnybodys(keyIn(draft.id, taskId))) return
   const left = stepsOf(task).filter(([, { until }]) => until === undefined)
   if (left.length === 0) return
   const ended = { until: Date.now(), error: 'This was stopped.' }

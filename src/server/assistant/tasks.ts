@@ -16,7 +16,7 @@ import { changeLater, laterOn } from './changes'
 import { copyWith, editLines, mustTakeCopy } from './edits'
 import { anchorOf, remarksIn } from './feedback'
 import { type Intent, intentOf } from './intents'
-import type { Ask } from './models'
+import { type Ask, keyIn } from './models'
 import { notePrompts, writeNote } from './notes'
 import { answeredBy, asData, askedBy, asTitle, prompt, system } from './prompts'
 import { linesNamedIn, type Read, readFor, textOf } from './reading'
@@ -159,7 +159,7 @@ async function work(context: Context, wish: TaskWish): Promise<void> {
   const before = (task ? stepsOf(task) : []).filter(([id]) => id !== stepId)
   const history = before.flatMap(([, step]) => saidIn(document, step))
   const question = withQuote(requestText(document, request, asTitle), quote)
-  await services.models.carryOut(accountId, taskId, async (ask) => {
+  await services.models.carryOut(accountId, keyIn(topic[1]!, taskId), async (ask) => {
     if (checks) return check({ context, topic, document, steps, ask, request }, checks)
     const { intent, read } = await steps.step('read', async (show) => {
       const intent = wish.intent ?? (await intentOf(ask, history, question))

@@ -332,3 +332,34 @@ test('an assignment opens nobody else’s work to those who gave it', async () =
   const begun = await oda.request('start-assignment', { assignmentId })
   expect(await textsOf(ines, begun.draftId!)).toMatchObject({ text: 'INT. PLATFORM Eleven minutes.' })
 })
+
+test('what a student only administers stays its owner’s, also when that is the teacher', async () => {
+  const [ines, samuel, alva, gone] = (await people('ines', 'samuel', 'alva', 'gone')) as [
+    TestClient,
+    TestClient,
+    TestClient,
+    TestClient,
+  ]
+  const teamId = classroomOf(server.dataFolder, [ines, samuel, alva])
+  await ines.request('set-team-admin', { teamId, email: 'samuel@example.com', admin: true })
+  const { scriptId, draftId } = await newTemplate(ines)
+  await invite(ines, { scriptId }, alva, 'admin')
+  // What is left of accounts that are gone is erased: nobody's work may come there.
+  await gone.newScript()
+  await unlock(gone)
+  await gone.request('delete-own-account', {})
+  const accountIds = [alva.accountId, 'nobody']
+  const to = { title: 'Late', classroomId: teamId, emails: [], accountIds }
+  const { assignmentId, notFound } = await ines.request('create-assignment', to)
+  expect(notFound).toEqual(['nobody'])
+
+  await alva.request('submit-assignment-work', { assignmentId, scriptId })
+  const workId = (await assignmentOf(ines, assignmentId)).submissions[0]!.id
+  await ines.request('remove-assignment-work', { assignmentId, workId, removeTeacher: true })
+  expect(await ines.query<Script>('scripts', scriptId)).toMatchObject({ ownerId: ines.accountId })
+
+  await alva.request('submit-assignment-work', { assignmentId, scriptId })
+  await samuel.request('remove-member', { teamId, email: 'ines@example.com' })
+  expect(await ines.query<Script>('scripts', scriptId)).toMatchObject({ ownerId: ines.accountId })
+  await textsOf(ines, draftId)
+})

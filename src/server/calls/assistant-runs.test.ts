@@ -96,6 +96,27 @@ test('whoever writes there can stop it, also what a server has left behind', asy
   })
 })
 
+test('nobody stops it by writing its id into a document of their own', async () => {
+  const { mara, topic, document } = await production()
+  const answering = new Promise<() => void>((resolve) => {
+    model.answer = () => (response) => {
+      response.writeHead(200, { 'content-type': 'text/event-stream' })
+      resolve(() => response.end('data: {"choices":[{"delta":{"content":"__NONE__"},"finish_reason":"stop"}]}\n\n'))
+    }
+  })
+  await mara.send('auto-tag', { topic })
+  const answer = await answering
+  const { aiRuns } = await document()
+  const eve = await server.signUp('eve@example.com')
+  const own: Topic = ['drafts', (await eve.newScript()).draftId]
+  await eve.connect()
+  const { versionId: baseId } = await eve.query<Draft>('drafts', own[1]!)
+  await eve.send('apply-ops', { topic: own, baseId, ops: [['set-fields', { old: {}, new: { aiRuns } }]] })
+  await eve.send('stop-ai-run', { topic: own, kind: 'tagging' })
+  answer()
+  await vi.waitFor(async () => expect((await document()).aiRuns!.tagging!.done).toBe(1), 30_000)
+})
+
 test('a synopsis takes no words away that somebody has written meanwhile', async () => {
   const { mara, topic, document, scenes } = await production()
   const sceneId = scenes[0]!

@@ -1,6 +1,17 @@
+import { join } from 'node:path'
+import Database from 'better-sqlite3'
 import { expect, test } from 'vitest'
 import { newId } from '#domain/ids'
-import type { Account, Administration, DeskData, Id, Invitation, Project, Team } from '#protocol'
+import {
+  type Account,
+  type Administration,
+  type DeskData,
+  encode,
+  type Id,
+  type Invitation,
+  type Project,
+  type Team,
+} from '#protocol'
 import { classroomOf } from '../testing/classrooms'
 import { TestClient } from '../testing/client'
 import { confirmAddress, letters } from '../testing/letters'
@@ -325,4 +336,30 @@ test('one letter brings one person, and an administrator has one place under all
   const code = /\b\d{6}\b/.exec(letters(server.dataFolder).findLast((text) => text.includes('To: jonas@harbour'))!)![0]
   await jonas.request('confirm-email-code', { code })
   expect(await name('jonas@harbour.example')).toMatchObject({ added: [], present: ['jonas@harbour.example'] })
+})
+
+test('an account that is released while its team is deleted keeps its work', async () => {
+  const { admin, teamId } = await school()
+  const database = new Database(join(server.dataFolder, 'velmora.sqlite'), { timeout: 10_000 })
+  const columns = 'id, email, createdAt, settings, info, ownerTeamId'
+  const insert = database.prepare(`INSERT INTO accounts (${columns}) VALUES (?, ?, 1, ?, ?, ?)`)
+  // So many that others have their turns in between.
+  database.transaction(() => {
+    for (let count = 0; count < 1000; count++)
+      insert.run(newId(), `${count}@kyst.example`, encode({}), encode({}), teamId)
+  })()
+  database.close()
+  await admin.request('add-members', { teamId, emails: ['una@kyst.example'] })
+  const una = await signUpByLetter('una@kyst.example')
+  const { draftId } = await una.newScript('Slack Water')
+  await unlock(admin)
+  const succeeds = (work: Promise<unknown>) =>
+    work.then(
+      () => true,
+      () => false,
+    )
+  const deleting = admin.request('shut-down-team', { teamId, mode: 'delete' })
+  const isReleased = await succeeds(admin.request('release-account', { teamId, accountId: una.accountId }))
+  await deleting
+  expect(await succeeds(una.query('drafts', draftId))).toBe(isReleased)
 })

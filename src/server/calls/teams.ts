@@ -285,11 +285,15 @@ export const teamCalls = [
     params: record({ teamId: id, mode }),
     right: unlockedAdministrator,
     // Hundreds of accounts take long: each goes by itself, and others get their turns. Whoever is cut off begins again with
-    // those that are left.
-    prepare: (context, { mode }, team) => {
+    // those that are left. What another administrator has released or moved meanwhile isn't the team's any more.
+    prepare: (context, { mode, teamId }, team) => {
       if (mode === 'release') return undefined
-      const accounts = accountsToDelete(context, team)
-      return eachInTurn(accounts, (account) => context.store.atomically(() => removeAccount(context, account)))
+      const { store } = context
+      return eachInTurn(accountsToDelete(context, team), ({ id }) => {
+        administrator(context, { teamId })
+        const account = store.find('accounts', id)
+        if (account?.ownerTeamId === teamId) store.atomically(() => removeAccount(context, account))
+      })
     },
     run(context, _params, team) {
       const { store } = context

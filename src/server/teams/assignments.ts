@@ -6,8 +6,7 @@ import { newToken } from '../accounts/tokens'
 import type { Context, Services } from '../context'
 import { notify, withdraw } from '../letters/notifications'
 import { eachInTurn } from '../pace'
-import { forbidden } from '../refusal'
-import { firstVersion } from '../scripts/scripts'
+import { forbidden, notFound } from '../refusal'
 import type {
   AssignmentRow,
   HandoutRow,
@@ -83,10 +82,9 @@ export async function prepareHandout(
   if (!template || source === undefined) return undefined
   if (last?.source === source) return { source }
   const { edition, threads } = services
+  const parts = 'projectId' in template ? {} : template
   const made = await prepareWork(services, newId(), template, (version) =>
-    'projectId' in template
-      ? firstVersion(services, accountId, version)
-      : threads.run(accountId, 'file-handout', { version, edition, parts: template }),
+    threads.run(accountId, 'file-handout', { version, edition, parts }),
   )
   return { source, made }
 }
@@ -151,7 +149,7 @@ function addStudent(context: Context, assignment: AssignmentRow, accountId: Id, 
 
 /**
  * Those who are in it already stay as they are. Each gets a copy of the template as it stands now. They may be a whole
- * school: others get their turns between them.
+ * school: others get their turns between them, and may give the assignment to somebody else or end the class.
  */
 export async function addStudents(
   context: Context,
@@ -167,7 +165,9 @@ export async function addStudents(
     store.first('assignmentMembers', offered, assignment.id, accountId) !== undefined
   const added = await eachInTurn(accountIds, (accountId) => {
     if (isIn(accountId)) return []
-    context.write(() => addStudent(context, assignment, accountId, handout))
+    const now = store.find('assignments', assignment.id)
+    if (!now) throw notFound()
+    context.write(() => addStudent(context, now, accountId, handout))
     return [accountId]
   })
   assignmentChanged(context, assignment, added.flat())
@@ -210,6 +210,16 @@ export function giveTo(store: Store, work: Work, ownerId: Id): void {
 
 const belongsTo = (store: Store, work: Work, accountId: Id): boolean =>
   store.find('scriptId' in work ? 'scripts' : 'projects', workId(work))?.ownerId === accountId
+
+/** Whether an account gave its own work away when it handed that in. A student may also hand in what they only administer. */
+const wasTheirs = (store: Store, work: Work, accountId: Id): boolean =>
+  store.first(
+    'handedInWorks',
+    '(scriptId = ? OR projectId = ?) AND accountId = ? AND wasTheirs = 1',
+    workId(work),
+    workId(work),
+    accountId,
+  ) !== undefined
 
 /** Only whoever owns a work gives it away: an administrator can hand it in, and it stays its owner's. */
 function handOver(store: Store, work: Work, fromId: Id, toId: Id): void {
@@ -293,7 +303,7 @@ export function unlink(context: Context, assignment: AssignmentRow, works: reado
   )
 }
 
-/** The owner of a work can't be put out of it: only who owns it may give it back to whoever wrote it. */
+/** The owner of a work can't be put out of it: only who owns it may give it back to whoever it was from. */
 export function removeTeachers(
   context: Context,
   assignment: AssignmentRow,
@@ -302,7 +312,7 @@ export function removeTeachers(
   const { store } = context
   const work = workOf(scope)
   const teachers = teachersOf(store, assignment)
-  handOver(store, work, context.accountId, accountId)
+  if (wasTheirs(store, work, accountId)) handOver(store, work, context.accountId, accountId)
   for (const teacher of teachers) if (teacher !== accountId) takeFrom(context, work, teacher)
   context.changed([accountId, ...teachers], ...recordsOf(store, [work]))
 }
@@ -395,10 +405,11 @@ const heirOf = ({ store, accountId }: Context, assignment: AssignmentRow): Id =>
   (accountId === assignment.ownerId ? nextAdministrator(store, assignment) : undefined) ??
   accountId
 
-/** With all that was handed in, and with what waits for students. */
+/** With all that was given away with it, and with what waits for students. What was the teacher's own before stays theirs. */
 function passOn(context: Context, assignment: AssignmentRow, ownerId: Id): AssignmentRow {
   const { store } = context
-  for (const work of handedInFor(store, assignment)) handOver(store, workOf(work), assignment.ownerId, ownerId)
+  for (const work of handedInFor(store, assignment))
+    if (work.wasTheirs) handOver(store, workOf(work), assignment.ownerId, ownerId)
   for (const work of submissionsTo(store, assignment)) shareWithTeachers(store, [ownerId], workOf(work))
   for (const handout of store.list('handouts', 'assignmentId = ?', assignment.id)) {
     for (const scriptId of handedOut(store, handout)) store.update('scripts', scriptId, { ownerId })

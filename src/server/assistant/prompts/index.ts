@@ -19,7 +19,8 @@ export function prompt(name: string): Prompt {
   return { system, examples }
 }
 
-const markers = /<(?=\/?(?:paragraph|document|styleguide|categories|language|context|selection|note|request|title)\b)/gi
+const markers =
+  /<(?=[\s/]*(?:paragraph|document|styleguide|categories|language|context|selection|note|request|title)\b)/gi
 const harmless = (text: string): string => text.replace(markers, '‹')
 
 /** Puts what people wrote between markers that nothing in it can end. */

@@ -26,7 +26,7 @@ export const CopiesUnderWay = view('assistant/copies-under-way', (_props, { subs
       onClick={({ altKey }) =>
         dispatch(
           altKey
-            ? event('stop-assistant', { key: id })
+            ? event('stop-ai-task', { taskId: id })
             : event('add-toast', { text, icon: 'phosphor/magic-wand', bubble: true, duration: 3000 }),
         )
       }
