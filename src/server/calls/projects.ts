@@ -195,8 +195,8 @@ export const projectCalls = [
     run(context, { projectId }, script) {
       const project = projectId ? projectFor(context.store, context.accountId, projectId, 'author') : undefined
       putIntoProject(context, script, projectId)
-      // It belongs to the team as the project does.
-      if (!project?.teamId) return
+      // It belongs to the team as the project does. Whoever only administers a script can't give it away.
+      if (!project?.teamId || script.ownerId !== context.accountId) return
       giveTo(context.store, { scriptId: script.id }, project.ownerId)
       scriptChanged(context, { id: script.id, projectId }, true)
     },

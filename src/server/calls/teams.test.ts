@@ -16,7 +16,7 @@ import { classroomOf } from '../testing/classrooms'
 import { TestClient } from '../testing/client'
 import { confirmAddress, letters } from '../testing/letters'
 import { organizationOf } from '../testing/organizations'
-import { unlock } from '../testing/people'
+import { invite, unlock } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
@@ -197,6 +197,13 @@ test('a project of a class belongs to its teacher, and stays there when they go'
   expect(await project(tom!)).toMatchObject({ ownerId: tom!.accountId, role: 'owner', teamId })
   expect(await project(una!)).toMatchObject({ role: 'admin' })
   expect(await tom!.query('scripts', scriptId)).toMatchObject({ ownerId: tom!.accountId })
+
+  // Nobody takes a script by bringing it there.
+  const { scriptId: teasId } = await tea!.newScript('Bell Weather')
+  await invite(tea!, { scriptId: teasId }, una!, 'admin')
+  await una!.request('move-script', { scriptId: teasId, projectId })
+  expect(await tea!.query('scripts', teasId)).toMatchObject({ ownerId: tea!.accountId })
+  await una!.request('move-script', { scriptId: teasId })
 
   await promote('tea@kyst.example')
   expect(await project(tea!)).toMatchObject({ role: 'admin' })
