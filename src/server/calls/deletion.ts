@@ -11,12 +11,12 @@ import type { AccountRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { passOnAssignments } from '../teams/assignments'
 import { passOnTeamInvitations } from '../teams/team-members'
-import { passOnTeamProjects } from '../teams/team-projects'
+import { begunByOthers, passOnTeamProjects } from '../teams/team-projects'
 import { administeredOrganizations } from '../teams/teams'
 import { peopleOfProject, peopleOfScript } from '../views'
 import { bringToProject } from './projects'
 
-/** Not among them: what students handed in, which goes to another teacher or back to them, and what they were given. */
+/** Not among them: what came from students or by a team, which goes to others or back, and what students were given. */
 const owned = (column: 'scriptId' | 'projectId') => `ownerId = ? AND deletedAt IS NULL
   AND id NOT IN (SELECT ${column} FROM handouts WHERE ${column} IS NOT NULL)
   AND id NOT IN (SELECT ${column} FROM handedInWorks WHERE ${column} IS NOT NULL AND wasTheirs = 1 AND accountId != ownerId
@@ -28,7 +28,7 @@ const othersWorks = "accountId = ? AND role != 'owner' AND removedAt IS NULL"
 /** `teamId`: all accounts of this team go, students with their teachers. */
 export function ownedWorks({ store }: Context, { id }: AccountRow, teamId = '') {
   return {
-    scripts: store.list('scripts', owned('scriptId'), id, teamId),
+    scripts: store.list('scripts', `NOT ${begunByOthers} AND ${owned('scriptId')}`, teamId, id, teamId),
     projects: store.list('projects', owned('projectId'), id, teamId),
   }
 }

@@ -220,6 +220,20 @@ test('a project of a class belongs to its teacher, and stays there when they go'
   await expect(stranger.request('create-project', theirs)).rejects.toMatchObject(refusal('not-found'))
 })
 
+test('what people brought to a project of their class is theirs again when its only teacher goes', async () => {
+  const [ines, alva] = await Promise.all(['ines', 'alva'].map((name) => server.signUp(`${name}@example.com`)))
+  const teamId = classroomOf(server.dataFolder, [ines!, alva!])
+  const { scriptId, draftId } = await alva!.newScript('Slack Water')
+  const projectId = newId()
+  await alva!.request('create-project', { id: projectId, name: 'Spring showing', teamId })
+  await alva!.request('move-script', { scriptId, projectId })
+  await unlock(ines!)
+  expect((await ines!.request('review-account-deletion', {})).works).toMatchObject([{ id: projectId }])
+  await ines!.request('delete-own-account', {})
+  expect(await alva!.query('scripts', scriptId)).toMatchObject({ ownerId: alva!.accountId })
+  await alva!.query('drafts', draftId)
+})
+
 test('a teacher who is put out leaves the class its assignments, and reads nothing more', async () => {
   const { admin, teamId } = await school()
   const emails = ['tom@kyst.example', 'una@kyst.example']

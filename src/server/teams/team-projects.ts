@@ -1,6 +1,6 @@
 import type { Id } from '#protocol'
 import type { Context } from '../context'
-import { projectChanged } from '../news'
+import { projectChanged, scriptChanged } from '../news'
 import { notFound } from '../refusal'
 import type { ProjectRow, TeamRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -55,11 +55,19 @@ export function shareTeamProjects(context: Context, teamId: Id, accountId: Id): 
   }
 }
 
-/** What somebody had for a team stays there when their account goes. */
+/** Scripts that somebody else began came to their owner by a team. `?`: the accounts of this team don't count. */
+export const begunByOthers = `(createdBy != ownerId AND EXISTS (
+  SELECT 1 FROM accounts WHERE accounts.id = createdBy AND ownerTeamId IS NOT ?))`
+
+/** What somebody had for a team stays there when their account goes. Where nobody is left to have it, its writers get it back. */
 export function passOnTeamProjects(context: Context, accountId: Id): void {
   const { store } = context
   for (const project of store.list('projects', 'ownerId = ? AND teamId IS NOT NULL', accountId)) {
     const others = administratorsOf(store, project.teamId!).filter((id) => id !== accountId)
     if (others.length > 0) settle(context, project, others)
+  }
+  for (const script of store.list('scripts', `ownerId = ? AND deletedAt IS NULL AND ${begunByOthers}`, accountId, '')) {
+    giveTo(store, { scriptId: script.id }, script.createdBy)
+    scriptChanged(context, script, true)
   }
 }
