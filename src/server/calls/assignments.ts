@@ -11,7 +11,7 @@ import { name, named } from '../names'
 import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { member } from '../rights'
-import { isNobody } from '../scripts/erasing'
+import { nobody } from '../scripts/erasing'
 import { demandExport } from '../scripts/export-rule'
 import { createScript, firstVersion } from '../scripts/scripts'
 import type { AssignmentRow, SubmissionRow, TeamRow } from '../store/rows'
@@ -62,7 +62,7 @@ async function findAccounts(
     ...(await eachInTurn(accountIds, (accountId) => [accountId, store.find('accounts', accountId)] as const)),
   ]
   const isThere = ([, account]: (typeof asked)[number]) =>
-    account !== undefined && !account.info.guest && !isNobody(account.id)
+    account !== undefined && !account.info.guest && account.id !== nobody
   return {
     found: asked.filter(isThere).map(([, account]) => account!.id),
     notFound: asked.filter((each) => !isThere(each)).map(([text]) => text),

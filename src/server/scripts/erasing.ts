@@ -39,10 +39,7 @@ export async function eraseDeleted(kept: Kept, before: Time): Promise<void> {
 }
 
 /** The account that has the scripts of those who have left, until these are erased. */
-const nobody = 'nobody'
-
-/** Whatever this account is given is erased. */
-export const isNobody = (accountId: Id): boolean => accountId === nobody.id
+export const nobody = 'nobody'
 
 /** Takes all scripts from an account that is about to go, so that it can go at once; `eraseLeft` does the rest. */
 export function leaveScripts(store: Store, accountId: Id): void {
