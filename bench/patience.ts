@@ -470,10 +470,7 @@ const worst: [what: string, prepare: Prepare][] = [
       const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
       const { token } = invitation as Invitation
       const people = await Promise.all(many(200, () => signUp('crew')))
-      for (const person of people) {
-        await person.request('accept-invitation', { token })
-        await person.connect()
-      }
+      for (const person of people) await person.request('accept-invitation', { token })
       for (let done = 0; done < 300; done += 10)
         await Promise.all(many(10, () => client.post('/scripts', { edition: 'velmorapro', meta: {}, projectId })))
       const info = { paragraphs: [{ id: first, content: { text: 'She looks at the mud.' } }] }
@@ -482,6 +479,7 @@ const worst: [what: string, prepare: Prepare][] = [
         return person.request('create-draft-comment', { id: newId(), topic, content, visibility: 'public', info })
       }
       for (let round = 0; round < 3; round++) for (const person of people) await say(person)
+      for (const person of people) await person.connect()
       return async () => {
         await client.query('members', { projectId })
         await client.query('draft-comments', ['drafts', draftId])
