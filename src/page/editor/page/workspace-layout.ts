@@ -139,7 +139,7 @@ export function workspaceLayout(input: WorkspaceLayoutInput): WorkspaceLayout {
   }
 
   const panelStays = sidebars + smallest + panelShare * center + margin <= windowWidth
-  const available = narrow ? windowWidth : center - (panelStays ? panelWidth : 0)
+  const available = center - (panelStays ? panelWidth : 0)
   const marginHidden = narrow || mergeReview || available - commentMargin - smallest < 0
   const marginShown = marginFits && !marginHidden
   const beside = marginShown ? margin : 0

@@ -84,7 +84,13 @@ const sidebar = (state: SidebarState | undefined) => ({
   collapsed: !state?.open || state.unpinned === true,
 })
 
-function layoutInput(db: AppDb, { zoom, dragged = 0 }: { zoom?: number; dragged?: number }): WorkspaceLayoutInput {
+interface LayoutChange {
+  zoom?: number
+  dragged?: number
+}
+
+/** `panelCovers`: on a phone, what is open lies over the page and takes no room beside it. */
+function layoutInput(db: AppDb, { zoom, dragged = 0 }: LayoutChange, panelCovers: boolean): WorkspaceLayoutInput {
   const { ui, env, appId } = db
   const prose = appId === 'quorvel'
   const page = db.document?.format?.page
@@ -99,7 +105,7 @@ function layoutInput(db: AppDb, { zoom, dragged = 0 }: { zoom?: number; dragged?
     leftSidebar: sidebar(ui.leftSidebar),
     rightSidebar: sidebar(ui.rightSidebar),
     commentMarginWanted: ui.commentMarginWanted ?? false,
-    sidePanel: { open: ui.sidePanelState?.open ?? false, fraction: 0.4, dragged },
+    sidePanel: { open: !panelCovers && ui.sidePanelState?.open === true, fraction: 0.4, dragged },
   }
 }
 
@@ -117,7 +123,7 @@ export const events = defineEvents({
     }
   },
   'layout-change': ({ db, read }, { force, ...params }) => {
-    const { page, leftSpace, rightSpace, sidePanel } = workspaceLayout(layoutInput(db, params))
+    const { page, leftSpace, rightSpace, sidePanel } = workspaceLayout(layoutInput(db, params, read('narrow-screen?')))
     const before = db.ui.pageRenderParams
     const { pagePositions, viewportState } = db.ui
     const pitch = read('line-pitch')

@@ -85,6 +85,8 @@ export const GoalTools = view('goals/tools', (_props, { subscribe, translate }) 
       className={cn(
         'tw:pointer-events-auto tw:ml-2 tw:grid tw:justify-items-start tw:gap-1 tw:transition-opacity tw:duration-300',
         isHidden && 'tw:opacity-0',
+        // The text has hardly a margin there.
+        subscribe('narrow-window?') && 'tw:rounded-md tw:bg-page',
       )}
     >
       <SprintButton />

@@ -196,7 +196,7 @@ const ProblemReport = view<HelpInfo & ViewProps>('help/problem-report', (props, 
         </label>
         {problem === 'script' && (
           <div className="tw:rounded-md tw:bg-light-ui-off tw:p-3">
-            <UiCheckbox label={grant} checked={grants} onChange={setGrants} />
+            <UiCheckbox className="tw:items-start" label={grant} checked={grants} onChange={setGrants} />
           </div>
         )}
         {state === 'failed' && (

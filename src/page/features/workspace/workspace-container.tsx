@@ -42,7 +42,7 @@ const LowerEdge = view('workspace/lower-edge', (_props, { subscribe, system }) =
   return (
     <div
       id="bottom-drawer"
-      className="tw:pointer-events-none tw:absolute tw:inset-x-4 tw:bottom-4 tw:z-(--z-bar) tw:grid tw:grid-cols-[minmax(0,1fr)_minmax(0,auto)_minmax(max-content,1fr)] tw:touch:grid-cols-[minmax(max-content,1fr)_minmax(0,auto)_minmax(max-content,1fr)] tw:items-end tw:gap-2"
+      className="tw:pointer-events-none tw:absolute tw:inset-x-4 tw:bottom-4 tw:z-(--z-bar) tw:grid tw:grid-cols-[minmax(max-content,1fr)_minmax(0,auto)_minmax(max-content,1fr)] tw:items-end tw:gap-2"
     >
       <div className="tw:-ml-4 tw:grid tw:justify-start tw:pb-4">
         <Parts place="page-tools" />

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { event, view } from '#page/core'
 import { cn, type IconId, stepThrough, UiIcon, UiPressable } from '#page/kit'
 import type { AdministeredTeam } from '#protocol'
@@ -41,9 +41,12 @@ export const PlaceList = view<{ current: string }>('teams/place-list', ({ curren
       <Place key={team.id} id={team.id} name={team.name} icon={iconOf(team)} current={team.id === current} />
     ))
   const list = useRef<HTMLElement>(null)
-  // In a small window they stand in one row, of which only the first are seen.
-  useLayoutEffect(() => {
-    list.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest', inline: 'center' })
+  // In a small window they stand in one row, of which only the first are seen. The dialog has to be open for it.
+  useEffect(() => {
+    const frame = requestAnimationFrame(() =>
+      list.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest', inline: 'center' }),
+    )
+    return () => cancelAnimationFrame(frame)
   }, [current])
   const standalone = teams.filter(({ organizationId }) => !known.has(organizationId ?? ''))
   return (

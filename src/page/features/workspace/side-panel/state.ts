@@ -1,20 +1,18 @@
 import { type PathOp, set } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, event } from '#page/core'
-import { branch, otherSide } from '../sidebars/state'
+import { branch, noSidebarBesidePanel, otherSide } from '../sidebars/state'
 import type { Side } from '../sidebars/types'
 import './types'
 
-/** A window up to this wide keeps one sidebar beside a panel, the one that has its list … */
+/** A window up to this wide keeps one sidebar beside a panel, the one that has its list. */
 const smallWindow = 1512
-/** … and up to this wide none. */
-const verySmallWindow = 1024
 
 /** Sidebars that the panel needs the room of. They come back with its going, since the account's own choice stays. */
 function makeRoom({ env, ui }: AppDb, listSide: Side = 'right'): PathOp[] {
   const width = env.window?.size[0] ?? Number.POSITIVE_INFINITY
   const branches = [
     ...(width <= smallWindow ? [branch[otherSide[listSide]]] : []),
-    ...(width <= verySmallWindow ? [branch[listSide]] : []),
+    ...(width <= noSidebarBesidePanel ? [branch[listSide]] : []),
   ]
   return branches
     .filter((branch) => ui[branch] && !ui[branch].unpinned)

@@ -88,6 +88,17 @@ test('a window that grows again gives a sidebar its place back', async () => {
   expect(pinned()).toEqual([true, true])
 })
 
+test('a tablet that is turned while a panel is open keeps its sidebars away from the script', async () => {
+  const { system, send, pinned } = open(768)
+  await send(event('restore-sidebars'))
+  system.store.apply([
+    { path: ['ui', 'sidePanelState'], set: { open: true } },
+    { path: ['env', 'window'], set: { size: [1024, 768], narrow: false } },
+  ])
+  await send(event('window-size-changed'))
+  expect(pinned()).toEqual([false, false])
+})
+
 test('a mode takes the right sidebar until a tab is chosen there', async () => {
   const { system, send } = open(1440, { rightSidebar: { unpinned: true } })
   await send(event('restore-sidebars'))

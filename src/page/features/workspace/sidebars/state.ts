@@ -12,6 +12,8 @@ const width = 320
 
 /** Up to this width a sidebar would leave a sheet whose letters nobody can read. */
 const tinyWindow = 880
+/** Up to this width a panel beside the page leaves no room for any: the script would lie under it. */
+export const noSidebarBesidePanel = 1024
 /** Up to these widths a window has room for one sidebar: alone, and where a panel or comments stand beside the page too. */
 interface Widths {
   alone: number
@@ -30,6 +32,7 @@ export const setSidebar = (db: AppDb, side: Side, changes: Partial<SidebarState>
 export function roomForSidebars({ env: { window }, ui }: AppDb, small = smallWindow): number {
   const [windowWidth] = window?.size ?? [Number.POSITIVE_INFINITY]
   if (window?.narrow || windowWidth <= tinyWindow || ui.focusMode) return 0
+  if (windowWidth <= noSidebarBesidePanel && ui.sidePanelState?.open) return 0
   const besidePage = ui.sidePanelState?.open || ui.commentMarginWanted
   return windowWidth <= small.alone || (windowWidth <= small.withPanel && besidePage) ? 1 : 2
 }
