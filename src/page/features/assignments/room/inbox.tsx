@@ -9,8 +9,8 @@ const Waiting = view<{ entry: AssignmentEntry }>('assignments/waiting', ({ entry
   const starting = isStarting(context, assignmentId)
   const submitting = subscribe('form-field', 'submission', 'assignmentId') === assignmentId
   return (
-    <li className="tw:flex tw:items-center tw:gap-2 tw:py-2 tw:phone:flex-wrap">
-      <span className="tw:min-w-0 tw:flex-1 tw:phone:basis-full">
+    <li className="tw:flex tw:items-center tw:gap-2 tw:py-2 tw:max-md:flex-wrap">
+      <span className="tw:min-w-0 tw:flex-1 tw:max-md:basis-full">
         <b className="tw:written tw:block tw:truncate tw:text-base tw:leading-5 tw:font-normal">{title}</b>
         <span className="tw:text-xs tw:text-faint-foreground">
           {translate('assignments.assigned', '%1 assigned this to you in %2', [ownerName, classroomName])}

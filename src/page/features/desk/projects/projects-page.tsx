@@ -42,26 +42,28 @@ const ProjectRow = view<{ project: Project }>('desk/project-row', ({ project }, 
   return (
     <li className="tw:relative tw:-mx-3 tw:flex tw:items-center tw:gap-4 tw:rounded-lg tw:px-3 tw:py-1.5 tw:transition-colors tw:hover:bg-light-ui-off">
       <UiIcon icon={icon} className={color} />
-      <TopicLink
-        topic={projectTopic(project)}
-        href={deskPath('projects', project.id)}
-        title={project.name}
-        className="tw:written tw:truncate tw:text-base tw:outline-none tw:after:absolute tw:after:inset-0 tw:after:rounded-lg tw:focus-visible:after:outline-2 tw:focus-visible:after:outline-ring"
-      >
-        {project.name}
-      </TopicLink>
-      {team && subscribe('desk-section') === 'projects' && (
-        <span className="tw:truncate tw:text-faint-foreground">{team.name}</span>
-      )}
-      {subscribe('pinned-project-ids').has(project.id) && (
-        <UiIcon
-          icon="phosphor/push-pin"
-          size={12}
-          label={translate('desk.is-pinned', 'Pinned')}
-          className="tw:text-icon"
-        />
-      )}
-      <span className="tw:min-w-4 tw:flex-1 tw:self-end tw:border-b tw:border-dotted tw:border-dark-ui-off tw:mb-2" />
+      <span className="tw:flex tw:min-w-0 tw:flex-1 tw:items-baseline tw:gap-3">
+        <TopicLink
+          topic={projectTopic(project)}
+          href={deskPath('projects', project.id)}
+          title={project.name}
+          className="tw:written tw:truncate tw:text-base tw:outline-none tw:after:absolute tw:after:inset-0 tw:after:rounded-lg tw:focus-visible:after:outline-2 tw:focus-visible:after:outline-ring"
+        >
+          {project.name}
+        </TopicLink>
+        {team && subscribe('desk-section') === 'projects' && (
+          <span className="tw:truncate tw:text-faint-foreground">{team.name}</span>
+        )}
+        {subscribe('pinned-project-ids').has(project.id) && (
+          <UiIcon
+            icon="phosphor/push-pin"
+            size={12}
+            label={translate('desk.is-pinned', 'Pinned')}
+            className="tw:text-icon"
+          />
+        )}
+        <span className="tw:min-w-4 tw:flex-1 tw:border-b tw:border-dotted tw:border-dark-ui-off tw:max-md:hidden" />
+      </span>
       <Members project={project} />
       <span className="tw:min-w-20 tw:text-right tw:text-muted-foreground">
         {scripts === 1
