@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { newDocument } from '#domain/document'
 import { newId } from '#domain/ids'
-import type { DeskData, Draft, Invitation } from '#protocol'
+import type { CreateScriptAnswer, DeskData, Draft, Invitation, Script } from '#protocol'
 import { confirmAddress } from '../testing/letters'
 import { refusal, testServer } from '../testing/server'
 
@@ -8,7 +9,10 @@ const server = testServer()
 
 test('a link that offers a copy gives a script of one’s own, once, and no share in the original', async () => {
   const mara = await server.signUp('mara@example.com')
-  const { scriptId, draftId } = await mara.newScript('Slack Water')
+  const talk = { label: 'Who fails?', since: 1, steps: {} }
+  const document = { ...newDocument('velmorapro'), aiTasks: { [newId()]: talk } }
+  const begun = { edition: 'velmorapro', meta: { title: 'Slack Water' }, document }
+  const { scriptId, draftId } = await mara.post<CreateScriptAnswer>('/scripts', begun)
   const ask = { scriptId, role: 'readonly', copy: true } as const
   const { queryResults = [] } = await mara.request('send-invitations', { ...ask, link: {} })
   const { token } = queryResults.find(([[branch]]) => branch === 'invitations')![1] as Invitation
@@ -19,6 +23,11 @@ test('a link that offers a copy gives a script of one’s own, once, and no shar
   expect(first).toBe(second)
   const { scriptIds } = await jonas.query<{ scriptIds: string[] }>('desk')
   expect(scriptIds).toEqual([first])
+  const { mainDraftId } = await jonas.query<Script>('scripts', first!)
+  const given = await jonas.query<Draft>('drafts', mainDraftId)
+  // What she says to the assistant is for nobody who follows a link.
+  expect(given.document.order).toEqual(document.order)
+  expect(given.document.aiTasks).toBeUndefined()
   await expect(jonas.query<Draft>('drafts', draftId)).rejects.toMatchObject(refusal('not-found'))
   await expect(mara.query('members', { scriptId })).resolves.toMatchObject({ membershipIds: [expect.anything()] })
 

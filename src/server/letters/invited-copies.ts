@@ -5,7 +5,6 @@ import type { Context } from '../context'
 import { projectChanged, scriptChanged } from '../news'
 import { member } from '../rights'
 import { demandExport } from '../scripts/export-rule'
-import { firstVersion } from '../scripts/scripts'
 import type { InvitationRow, ScopeColumns, ScriptRow } from '../store/rows'
 import { type PreparedWork, prepareWork, storeWork, type Work, workId } from '../teams/work-copies'
 
@@ -37,13 +36,16 @@ export interface InvitedCopy {
 /** Begins as the original stands now. Whoever asks again gets the same one. */
 export async function prepareInvitedCopy(context: Context, invitation: InvitationRow): Promise<InvitedCopy> {
   const { services, accountId } = context
+  const { edition, threads } = services
   const id = idMadeOf(invitation.id, accountId)
   const { projectId, draftId } = invitation
   const work: Work = projectId ? { projectId: id } : { scriptId: id }
   if (isThere(context, work)) return { work }
   const original = projectId ? { projectId } : { scriptId: copiedScript(context, invitation).id, draftId }
   if (!projectId) demandExport(context.store, invitation.inviterId, copiedScript(context, invitation))
-  const prepared = await prepareWork(services, id, original, (begun) => firstVersion(services, accountId, begun))
+  const prepared = await prepareWork(services, id, original, (version) =>
+    threads.run(accountId, 'file-handout', { version, edition, parts: {} }),
+  )
   return { work, prepared: invitation.assignmentId ? unsigned(context, prepared) : prepared }
 }
 
