@@ -28,7 +28,7 @@ const log = logger('assistant')
 function writtenNote(document: Document, note: Paragraph): string {
   const paragraphs = (note.order ?? []).flatMap((id) => document.paragraphs[id] ?? [])
   const text = documentToMarkdown(document, { paragraphs })
-  return `I created a research document labeled <${paragraphPlainText(note, 'title')}>: ${asData('note', text)}`
+  return `I created a research document labeled ${asTitle(paragraphPlainText(note, 'title'))}: ${asData('note', text)}`
 }
 
 const withQuote = (request: string, quote: string | undefined): string =>
@@ -42,7 +42,7 @@ function saidIn(document: Document, step: AiStep): Message[] {
   if (text) return [answeredBy(text)]
   const note = noteId && document.paragraphs[noteId]
   if (note) return [answeredBy(writtenNote(document, note))]
-  if (edits) return [answeredBy(`I edited ${edits.edited} paragraphs in a copy labeled <${edits.name}>.`)]
+  if (edits) return [answeredBy(`I edited ${edits.edited} paragraphs in a copy labeled ${asTitle(edits.name)}.`)]
   return commentIds ? [answeredBy(`I wrote ${commentIds.length} comments beside the text.`)] : []
 }
 
