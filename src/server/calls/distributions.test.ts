@@ -53,6 +53,9 @@ test('everybody gets one link to one file, and the sender sees who has opened it
     ['ines@example.com', true],
     ['tomas@example.com', false],
   ])
+  // Whoever deletes a script takes it back from everybody.
+  await mara.request('delete-script', { scriptId })
+  expect((await fetch(`${server.running.url}${link}`)).status).toBe(404)
 })
 
 test('whoever had an older version gets the changes, too, marked in a file of their own and told in words', async () => {

@@ -64,6 +64,9 @@ export const distributionCalls = [
     params: record({ id: optional(freshId), projectId: id, name: textUpTo(200) }),
     right: onProject('author'),
     run({ store }, { id: groupId = newId(), projectId, name }) {
+      const known = store.find('distributionGroups', groupId)
+      if (known && known.project !== projectId) throw notFound()
+      if (known) return
       if (store.column('distributionGroups', 'id', 'project = ?', projectId).length >= mostGroups)
         throw invalid('There are too many groups.')
       store.insert('distributionGroups', { id: groupId, project: projectId, name: name.trim(), data: [] })

@@ -3,7 +3,7 @@ import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { editionNames } from '#domain/document'
 import type { Distribution, DistributionLink, Id } from '#protocol'
-import { draftFor, projectFor } from '../access'
+import { draftFor, findScript, projectFor } from '../access'
 import { newToken } from '../accounts/tokens'
 import type { Context } from '../context'
 import { forbidden, notFound, Refusal } from '../refusal'
@@ -50,12 +50,13 @@ export async function keepFile(
   return fileId
 }
 
-/** What a link leads to: this one file. It is noted when it was opened first. */
+/** What a link leads to: this one file, as long as its script is there. It is noted when it was opened first. */
 export function openedFile(context: Context, linkId: string): { path: string; name: string } {
   const { store } = context
   const link = store.find('distributionLinks', linkId)
   const distribution = link && store.find('distributions', link.distributionId)
-  const path = distribution && pathOf(context, distribution.scriptId, link.fileId ?? distribution.fileId)
+  const isThere = findScript(store, distribution?.scriptId) !== undefined
+  const path = distribution && isThere && pathOf(context, distribution.scriptId, link.fileId ?? distribution.fileId)
   if (!path || !existsSync(path)) throw new Refusal('not-found', 'This file is no longer here.')
   if (link.downloadedAt === undefined) store.update('distributionLinks', linkId, { downloadedAt: Date.now() })
   return { path, name: `${distribution.data.title}${link.fileId === undefined ? '' : ' with Changes'}.pdf` }
