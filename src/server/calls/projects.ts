@@ -14,7 +14,7 @@ import { name, named } from '../names'
 import { projectChanged, scriptChanged } from '../news'
 import { notFound, Refusal } from '../refusal'
 import { member, onProject, onScript } from '../rights'
-import { demandRelease } from '../scripts/export-rule'
+import { demandRelease, isBroughtByOthers } from '../scripts/export-rule'
 import { createScript } from '../scripts/scripts'
 import type { AccountRow, ScriptRow } from '../store/rows'
 import { demandOwnHandedIn, giveTo, handInAsProject } from '../teams/assignments'
@@ -43,7 +43,10 @@ const sharesIn = ({ store }: Context, projectId: Id) =>
 
 function putIntoProject(context: Context, script: ScriptRow, projectId: Id | undefined): void {
   if (script.projectId === projectId) return
-  demandRelease(context.store, context.accountId, script)
+  const { store, accountId } = context
+  demandRelease(store, accountId, script)
+  const broughtByOthers = isBroughtByOthers(store, accountId, script)
+  store.update('scripts', script.id, { info: { ...script.info, broughtByOthers } })
   bringToProject(context, script, projectId)
 }
 

@@ -171,6 +171,30 @@ test('what a project keeps in the house leaves it neither as a file nor as a cop
   await expect(accepted).rejects.toMatchObject(refusal('forbidden'))
 })
 
+test('whoever helps with one script neither takes it from its project nor locks it up in theirs', async () => {
+  const [mara, jonas] = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
+  const { draftId, scriptId } = await newScript(mara)
+  const [season, theirs] = [newId(), newId()]
+  await mara.request('create-project', { id: season, name: 'Season', scriptId })
+  await jonas.request('create-project', { id: theirs, name: 'Theirs' })
+  await invite(mara, { scriptId }, jonas, 'admin')
+  await invite(jonas, { projectId: theirs }, mara, 'author')
+  const taken = () => jonas.request('move-script', { scriptId, projectId: theirs })
+  await expect(taken()).rejects.toMatchObject(refusal('forbidden'))
+  await expect(jonas.request('create-project', { name: 'New', scriptId })).rejects.toMatchObject(refusal('forbidden'))
+
+  await mara.request('move-script', { scriptId })
+  await taken()
+  await jonas.request('change-project-export-settings', { projectId: theirs, settings: { exportPermission: 'all' } })
+  await expect(exported(mara, draftId, {})).rejects.toMatchObject(refusal('forbidden'))
+  await mara.request('move-script', { scriptId })
+  expect(await exported(mara, draftId, {})).toContain('A word from Ines.')
+
+  // What she brings herself is under the rules of the house.
+  await mara.request('move-script', { scriptId, projectId: theirs })
+  await expect(mara.request('move-script', { scriptId })).rejects.toMatchObject(refusal('forbidden'))
+})
+
 test('a paper of a schedule comes with the name of its project, and only from a schedule', async () => {
   const mara = await server.signUp('mara@example.com')
   const projectId = newId()

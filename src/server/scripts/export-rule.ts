@@ -14,25 +14,39 @@ const exportSettings = (store: Store, { projectId }: ScriptRow) =>
 export const keepsScripts = (store: Store, script: ScriptRow): boolean =>
   exportSettings(store, script).exportPermission !== undefined
 
+function mayExport(store: Store, accountId: Id, script: ScriptRow): boolean {
+  const { exportPermission } = exportSettings(store, script)
+  if (exportPermission !== 'non-admin') return exportPermission === undefined
+  return roleAtLeast(projectRole(store, accountId, script.projectId!), 'admin')
+}
+
 /** Refuses who may not take the script out of its project's house. */
 export function demandExport(store: Store, accountId: Id, script: ScriptRow): void {
-  const { exportPermission } = exportSettings(store, script)
-  const isAdmin = () => roleAtLeast(projectRole(store, accountId, script.projectId!), 'admin')
-  if (exportPermission === 'all' || (exportPermission === 'non-admin' && !isAdmin())) {
-    throw forbidden('Export is disabled for this project.')
-  }
+  if (!mayExport(store, accountId, script)) throw forbidden('Export is disabled for this project.')
 }
 
 /**
  * A script that leaves its project leaves its rules behind. Who made them may let it go; and whose script somebody else
- * brought to a project that was never theirs may take it back.
+ * brought there may take it back.
  */
+function mayRelease(store: Store, accountId: Id, script: ScriptRow): boolean {
+  const { projectId, ownerId, info } = script
+  if (!projectId || projectRole(store, accountId, projectId) === 'owner') return true
+  const wasThere = () => store.first('memberships', 'accountId = ? AND projectId = ?', accountId, projectId)
+  return (ownerId === accountId && (info.broughtByOthers || !wasThere())) || mayExport(store, accountId, script)
+}
+
 export function demandRelease(store: Store, accountId: Id, script: ScriptRow): void {
   const { projectId, ownerId } = script
-  if (!projectId || projectRole(store, accountId, projectId) === 'owner') return
-  const wasThere = store.first('memberships', 'accountId = ? AND projectId = ?', accountId, projectId)
-  if (ownerId !== accountId || wasThere) demandExport(store, accountId, script)
+  // A project loses nothing by somebody who was only asked to help with one of its scripts.
+  if (projectId && ownerId !== accountId && !roleAtLeast(projectRole(store, accountId, projectId), 'author'))
+    throw forbidden("You don't have the right to do this.")
+  if (!mayRelease(store, accountId, script)) throw forbidden('Export is disabled for this project.')
 }
+
+/** Whether somebody else moves a script that its owner was free to move until now. */
+export const isBroughtByOthers = (store: Store, accountId: Id, script: ScriptRow): boolean =>
+  script.ownerId !== accountId && mayRelease(store, script.ownerId, script)
 
 /** What the project demands of everybody who may: its words across each page. */
 export function exportRule({ store, accountId, account }: Context, script: ScriptRow): { watermark?: string } {

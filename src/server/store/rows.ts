@@ -144,7 +144,10 @@ export interface ScriptRow {
   projectId?: Id
   folderId?: Id
   mainDraftId: Id
-  info: Pick<Script, 'subtitle' | 'writtenBy' | 'genre' | 'logline' | 'workflow' | 'settings'>
+  info: Pick<Script, 'subtitle' | 'writtenBy' | 'genre' | 'logline' | 'workflow' | 'settings'> & {
+    /** Its owner never agreed to the rules of its project, and can take it back. */
+    broughtByOthers?: boolean
+  }
 }
 
 export interface DraftRow {

@@ -42,6 +42,7 @@ export function scriptView(viewer: Viewer, id: Id): Script | undefined {
   if (!role && drafts.length === 0) return undefined
   const { archivedAt, info, title, ownerId, createdBy, createdAt, lastUpdated, projectId, folderId, mainDraftId } =
     script
+  const { broughtByOthers: _brought, ...told } = info
   const shown = {
     id,
     title,
@@ -60,7 +61,7 @@ export function scriptView(viewer: Viewer, id: Id): Script | undefined {
   const [projectName] = projectId ? store.column('projects', 'name', 'id = ?', projectId) : []
   return {
     ...shown,
-    ...info,
+    ...told,
     projectId,
     projectName,
     folderId,
