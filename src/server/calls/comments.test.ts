@@ -80,6 +80,15 @@ test('a private thread is its author’s alone, also for those who had it on the
   await author.disconnect()
 })
 
+test('nobody takes from others what they answered by making the thread their own', async () => {
+  const { author, comment } = world
+  const { commentId } = await write(comment)
+  const reply = await write(author, { parentId: commentId })
+  const hidden = comment.request('set-comment-visibility', { commentId, visibility: 'private' })
+  await expect(hidden).rejects.toMatchObject({ body: { code: 'invalid' } })
+  expect((await seen(author)).has(reply.commentId)).toBe(true)
+})
+
 test('two who resolve a thread at once leave it resolved', async () => {
   const { author, comment } = world
   const { commentId } = await write(comment)

@@ -182,6 +182,9 @@ export const commentCalls = [
       const shown: CommentRow = { ...comment, private: visibility === 'private' ? 1 : 0 }
       if (shown.private === comment.private) return
       const replies = context.store.list('comments', 'parentId = ?', comment.id)
+      const isAnswered = replies.some(({ author, deletedAt }) => author !== comment.author && deletedAt === undefined)
+      if (shown.private && isAnswered)
+        throw invalid('Others have answered here. What they said can’t be hidden from them.')
       // Those who no longer see it hear that it is gone, and those who see it now that it is there.
       commentChanged(context, comment, ...replies)
       context.store.update('comments', comment.id, { private: shown.private })

@@ -299,13 +299,15 @@ const ThreadView = view<{ threadId: string }>('comments/thread-view', ({ threadI
   const may = subscribe('can-answer?', threadId)
   const isOwn = root.author === subscribe('current-account')?.id
   const isSent = subscribe('unsent-comment?', threadId) === undefined
+  // Nobody hides from others what they said themselves.
+  const isAnswered = root.visibility === 'public' && replies.some((one) => one.author !== root.author && !one.deleted)
   const close = () => leaveThread(dispatch)
   return (
     <Frame label={translate('comments.thread', 'Comment thread')}>
       <header className="tw:flex tw:items-center tw:px-1 tw:pt-1">
         <Visibility
           value={root.visibility}
-          locked={!isOwn || !may || !isSent || root.deleted === true}
+          locked={!isOwn || !may || !isSent || isAnswered || root.deleted === true}
           onChange={(visibility) => dispatch(event('set-comment-visibility', { threadId, visibility }))}
         />
         <span className="tw:ml-auto" />
