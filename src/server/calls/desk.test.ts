@@ -54,6 +54,7 @@ test('what one person changes, the others see; what they may not, is refused', a
   const { scriptId } = await mara.newScript('Lighthouse')
   const jonas = await share(mara, scriptId, 'author', 'jonas@example.com')
   const reader = await share(mara, scriptId, 'readonly', 'reader@example.com')
+  const ada = await share(mara, scriptId, 'admin', 'ada@example.com')
   const stranger = await server.signUp('stranger@example.com')
 
   await jonas.connect()
@@ -73,6 +74,9 @@ test('what one person changes, the others see; what they may not, is refused', a
     await expect(change, path.join()).rejects.toMatchObject(refusal('bad-request'))
   }
 
+  // Who helps to manage it can't take it from whoever wrote it.
+  await expect(ada.request('delete-script', { scriptId })).rejects.toMatchObject(refusal('forbidden'))
+  await ada.request('set-script-archived', { scriptId, archived: true })
   await mara.request('delete-script', { scriptId })
   expect(await jonas.query<DeskData>('desk')).toMatchObject({ scriptIds: [] })
   await expect(jonas.query('scripts', scriptId)).rejects.toMatchObject(refusal('not-found'))

@@ -23,7 +23,7 @@ import { applyChanges, fieldsOf, fitting, fittingAmong } from '../changes'
 import type { Context } from '../context'
 import { notify } from '../letters/notifications'
 import { scriptArchived, scriptChanged, scriptDeleted } from '../news'
-import { notFound, Refusal } from '../refusal'
+import { forbidden, notFound, Refusal } from '../refusal'
 import { onScript, signedIn } from '../rights'
 import { partOfHistory } from '../scripts/history-parts'
 import type { ScriptRow } from '../store/rows'
@@ -187,6 +187,8 @@ export const scriptCalls = [
     right: onScript('admin'),
     run(context, _params, script) {
       demandOwnHandedIn(context, script)
+      // It is gone for good, whoever wrote it. Admins can archive it.
+      if (script.ownerId !== context.accountId) throw forbidden('Only its owner can delete a script.')
       context.store.update('scripts', script.id, { deletedAt: Date.now() })
       scriptDeleted(context, script)
     },

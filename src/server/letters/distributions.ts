@@ -7,6 +7,7 @@ import { draftFor, findScript, projectFor } from '../access'
 import { newToken } from '../accounts/tokens'
 import type { Context } from '../context'
 import { forbidden, notFound, Refusal } from '../refusal'
+import { member } from '../rights'
 import type { DistributionLinkRow, DistributionRow, ScriptRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { inLetter } from './invitation-letters'
@@ -20,7 +21,9 @@ const lettersPerDay = 1000
 export const previewLink = 'Preview'
 
 /** Whoever sends something in the name of a project belongs to those who write there; a guest in a script doesn't. */
-export function mayDistribute({ store, accountId }: Context, { draftId }: { draftId: Id }) {
+export function mayDistribute(context: Context, { draftId }: { draftId: Id }) {
+  const { store, accountId } = context
+  member(context)
   const found = draftFor(store, accountId, draftId, 'author')
   const { projectId } = found.script
   if (projectId !== undefined) projectFor(store, accountId, projectId, 'author')

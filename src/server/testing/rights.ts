@@ -438,7 +438,7 @@ export const callRows: Record<string, Row> = {
 
   'set-script-archived': { right: 'admin', ask: ({ spareScriptId }) => ({ scriptId: spareScriptId, archived: true }) },
   'move-script': { right: 'admin', ask: ({ spareScriptId, projectId }) => ({ scriptId: spareScriptId, projectId }) },
-  'delete-script': { right: 'admin', ask: ({ spareScriptId }) => ({ scriptId: spareScriptId }) },
+  'delete-script': { right: 'owner', ask: ({ spareScriptId }) => ({ scriptId: spareScriptId }) },
   'set-project-archived': { right: 'admin', ask: (world) => ({ ...project(world), archived: true }) },
   'delete-project': { right: 'admin', ask: project },
 

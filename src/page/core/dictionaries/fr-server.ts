@@ -83,6 +83,9 @@ export const serverTexts: Readonly<Record<string, string>> = {
   'This work is already linked to this assignment.': 'Ce travail est déjà lié à ce devoir.',
   'Admin access is required to remove collaborators.':
     "Il faut des droits d'administrateur pour retirer des collaborateurs.",
+  'Only its owner can delete a script.': 'Seul son propriétaire peut supprimer un scénario.',
+  'Others have answered here. What they said can’t be hidden from them.':
+    'D’autres ont répondu ici. Leurs réponses ne peuvent pas leur être cachées.',
   'This was handed in for an assignment. Only its owner can delete it.':
     'Ce travail a été rendu pour un devoir. Seul son propriétaire peut le supprimer.',
 

@@ -846,6 +846,7 @@ export const fr: Dictionary = {
     'Show Archive': 'Voir les scénarios archivés',
     'Account Settings': 'Réglages du compte',
     'Admin only': 'Réservé aux administrateurs',
+    'Owner only': 'Réservé au propriétaire',
     'All Files': 'Tous les fichiers',
     'My Files': 'Mes fichiers',
     'Shared With Me': 'Partagés avec moi',

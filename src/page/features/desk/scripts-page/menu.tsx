@@ -68,6 +68,7 @@ const ScriptMenuItems = view<{ script: Script }>('desk/script-menu-items', (prop
   const author = roleAtLeast(role, 'author')
   const admin = roleAtLeast(role, 'admin')
   const adminOnly = { disabled: !admin, description: admin ? undefined : translate('desk.admin-only', 'Admin only') }
+  const isOwn = script.ownerId === subscribe('current-account')?.id
   const pinned = subscribe('pinned-script-ids').has(scriptId)
   const isMonth = subscribe('user-setting', ['goals', 'monthScriptId']) === scriptId
   const title = `${documentTitle(script, { withSubtitle: false, translate })} (copy)`
@@ -151,7 +152,8 @@ const ScriptMenuItems = view<{ script: Script }>('desk/script-menu-items', (prop
           label: translate('desk.delete', 'Delete'),
           event: event('ask-delete-script', { scriptId }),
           destructive: true,
-          ...adminOnly,
+          disabled: !isOwn,
+          description: isOwn ? undefined : translate('desk.owner-only', 'Owner only'),
         },
       ]}
     />
