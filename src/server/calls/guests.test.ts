@@ -62,6 +62,20 @@ test('who was invited by name stays the same guest, on every device', async () =
   expect(await phone.query<Account>('current-account')).toMatchObject({ name: 'Jonas' })
 })
 
+test('nobody fills a script with guests by following its link again and again', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const { scriptId } = await mara.newScript()
+  const { queryResults = [] } = await mara.request('send-invitations', {
+    scriptId,
+    role: 'readonly',
+    guest: true,
+    link: {},
+  })
+  const { token } = queryResults.find(([[branch]]) => branch === 'invitations')![1] as Invitation
+  for (let count = 0; count < 500; count += 50) await Promise.all(Array.from({ length: 50 }, () => guest(token)))
+  await expect(guest(token)).rejects.toMatchObject(refusal('too-many-tries'))
+})
+
 test('guests can’t invite others, nor see a whole project', async () => {
   const mara = await server.signUp('mara@example.com')
   const { scriptId } = await mara.newScript()

@@ -106,6 +106,8 @@ function openInvitation({ store }: Context, token: string, account?: AccountRow)
 }
 
 const guestDays = 3650
+/** Each is an account, and everybody who works on the draft hears of them all. */
+const mostGuests = 500
 
 /** Whoever was invited by name stays the same guest; a link lets in a new one each time. */
 function guestOf({ store }: Context, { id: invitationId, email }: InvitationRow): AccountRow | undefined {
@@ -117,6 +119,8 @@ function guestOf({ store }: Context, { id: invitationId, email }: InvitationRow)
 /** An account that nobody can sign in to, with a share in one draft. */
 function newGuest(context: Context, invitation: InvitationRow, draftId: Id): AccountRow {
   const { store } = context
+  if (store.count('acceptances', 'invitationId = ?', invitation.id) >= mostGuests)
+    throw new Refusal('too-many-tries', 'This link has let in as many guests as it can. Please ask for another one.')
   const name = (invitation.email && invitation.options.name) || 'Guest'
   const guest = createAccount(store, `${newId()}@guest.invalid`, name)
   setUp(store, guest, {}, { guest: true })
