@@ -12,7 +12,7 @@ import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
 import { name, named } from '../names'
 import { projectChanged, scriptChanged } from '../news'
-import { notFound, Refusal } from '../refusal'
+import { forbidden, notFound, Refusal } from '../refusal'
 import { member, onProject, onScript } from '../rights'
 import { demandRelease, isBroughtByOthers } from '../scripts/export-rule'
 import { createScript } from '../scripts/scripts'
@@ -44,6 +44,9 @@ const sharesIn = ({ store }: Context, projectId: Id) =>
 function putIntoProject(context: Context, script: ScriptRow, projectId: Id | undefined): void {
   if (script.projectId === projectId) return
   const { store, accountId } = context
+  const { schedule, seriesBible } = script.info.settings
+  if (script.projectId && (schedule || seriesBible))
+    throw forbidden('This document belongs to its project and stays there.')
   demandRelease(store, accountId, script)
   const broughtByOthers = isBroughtByOthers(store, accountId, script)
   store.update('scripts', script.id, { info: { ...script.info, broughtByOthers } })

@@ -19,6 +19,8 @@ test('a project has one schedule, which is copied and restored like a script', a
   const { scheduleId, draftId } = await jonas.request('create-schedule', { projectId })
   expect(await mara.request('create-schedule', { projectId })).toMatchObject({ scheduleId, draftId })
   expect(await reader.query<Project>('projects', projectId)).toMatchObject({ scheduleId })
+  // Whoever took it along would leave the project without one for ever.
+  await expect(mara.request('move-script', { scriptId: scheduleId })).rejects.toMatchObject(refusal('forbidden'))
 
   await jonas.connect()
   const topic: Topic = ['drafts', draftId]

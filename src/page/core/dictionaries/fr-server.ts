@@ -83,6 +83,9 @@ export const serverTexts: Readonly<Record<string, string>> = {
   'This work is already linked to this assignment.': 'Ce travail est déjà lié à ce devoir.',
   'Admin access is required to remove collaborators.':
     "Il faut des droits d'administrateur pour retirer des collaborateurs.",
+  'This document belongs to its project and stays there.': 'Ce document appartient à son projet et y reste.',
+  'This link has let in as many guests as it can. Please ask for another one.':
+    'Ce lien a laissé entrer autant d’invités que possible. Demandez-en un autre.',
   'Only its owner can delete a script.': 'Seul son propriétaire peut supprimer un scénario.',
   'Others have answered here. What they said can’t be hidden from them.':
     'D’autres ont répondu ici. Leurs réponses ne peuvent pas leur être cachées.',
