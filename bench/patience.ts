@@ -130,13 +130,6 @@ const worst: [what: string, prepare: Prepare][] = [
     },
   ],
   [
-    'a hundred wrong passwords',
-    async () => {
-      const clients = many(100, () => new TestClient(url))
-      return () => Promise.all(clients.map((client, index) => client.logIn(`${index}@example.com`, 'x').catch(() => 0)))
-    },
-  ],
-  [
     'long messages and reports by a visitor',
     async () => {
       const windows = await Promise.all(
@@ -620,6 +613,14 @@ const worst: [what: string, prepare: Prepare][] = [
             await window.send('resume-topic', { topic, baseId })
           }),
         )
+    },
+  ],
+  // Last: for five minutes nobody behind this address can give a password.
+  [
+    'a hundred wrong passwords',
+    async () => {
+      const clients = many(100, () => new TestClient(url))
+      return () => Promise.all(clients.map((client, index) => client.logIn(`${index}@example.com`, 'x').catch(() => 0)))
     },
   ],
 ]
