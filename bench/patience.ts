@@ -34,13 +34,15 @@ const serving = `
   import(workerData.file)
     .then(({ startServer }) => startServer({ dataFolder: workerData.dataFolder }))
     .then(({ url }) => parentPort.postMessage(url))
+  parentPort.on('message', () => process.exit())
 `
 
 const visits = `
   const { parentPort, workerData: url } = require('node:worker_threads')
   let [longest, start] = [0, undefined]
   const wait = () => start === undefined ? 0 : performance.now() - start
-  parentPort.on('message', () => {
+  parentPort.on('message', (message) => {
+    if (message === 'end') process.exit()
     parentPort.postMessage(Math.max(longest, wait()))
     longest = 0
     // Of a visit that goes on only the rest counts for what comes next.
@@ -639,6 +641,13 @@ async function waitBesideFiles(): Promise<number> {
   return performance.now() - start
 }
 
+/** By itself, between two events: Node breaks down when a thread is ended from outside while it reads a request. */
+const end = (worker: Worker) =>
+  new Promise((resolve) => {
+    worker.once('exit', resolve)
+    worker.postMessage('end')
+  })
+
 /** The longest that another visitor waits for anything, while each of these is sent. */
 export async function measurePatience(): Promise<Figure[]> {
   dataFolder = mkdtempSync(join(tmpdir(), 'velmora-patience-'))
@@ -673,7 +682,8 @@ export async function measurePatience(): Promise<Figure[]> {
       unit: 'ms',
     })
   } finally {
-    await Promise.all([server.terminate(), visitor.terminate()])
+    await end(visitor)
+    await end(server)
     rmSync(dataFolder, { recursive: true })
   }
   return figures
