@@ -36,6 +36,17 @@ function share(
   context.store.insert('memberships', { id: newId(), accountId, role, draftId, createdAt })
 }
 
+/** What somebody may do in the copy itself counts, so it would hold back those who may do as much or more by the script. */
+function endNeedlessShares({ store }: Context, { id: draftId }: DraftRow, script: ScriptRow): void {
+  for (const { id, accountId, role } of store.list(
+    'memberships',
+    "draftId = ? AND role != 'owner' AND removedAt IS NULL",
+    draftId,
+  ))
+    if (roleAtLeast(scriptRole(store, accountId, script), role))
+      store.update('memberships', id, { removedAt: Date.now() })
+}
+
 /** Only who manages the script brings others in; everybody else shares a copy with those who have the script anyway. */
 function mayInvite({ store, accountId }: Context, script: ScriptRow, invitees: readonly Id[]): boolean {
   const isAdmin = roleAtLeast(scriptRole(store, accountId, script), 'admin')
@@ -144,6 +155,7 @@ export const createBranchCopy = call('create-branch-copy', {
     const copy = branchOff(context, draft, copyId, params, prepared)
     if (!leaveMyselfOut) share(context, copy, accountId, 'owner')
     for (const invitee of invitees) share(context, copy, invitee, permission)
+    if (params.everyone) endNeedlessShares(context, copy, script)
     invitePeople(context, copy, invitees, params.message)
     context.include(['draftInfo', copyId])
     scriptChanged(context, script)
@@ -160,6 +172,7 @@ export const copyCalls = [
       const { store } = context
       const before = peopleOfDraft(store, draft, script)
       store.update('drafts', draftId, { shared: 1 })
+      endNeedlessShares(context, draft, script)
       const others = [...peopleOfDraft(store, { ...draft, shared: 1 }, script)].filter((person) => !before.has(person))
       notify(context, others, `published ${draftId}`, { kind: 'draft-published', draftId, data: {} })
       context.include(['draftInfo', draftId])

@@ -3,6 +3,8 @@ import { newDocument } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { CreateScriptAnswer, DeskData, Draft, Invitation, Script } from '#protocol'
 import { confirmAddress } from '../testing/letters'
+import { invite } from '../testing/people'
+import { copy, type World } from '../testing/rights'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
@@ -37,6 +39,16 @@ test('a link that offers a copy gives a script of one’s own, once, and no shar
   const late = await server.signUp('late@example.com')
   await expect(late.request('accept-invitation', { token })).rejects.toMatchObject(refusal('forbidden'))
   await expect(mara.request('send-invitations', { ...ask, link: {} })).rejects.toMatchObject(refusal('forbidden'))
+})
+
+test.each([true, false])('nobody holds the owner back in a copy that is open to all: %s at once', async (everyone) => {
+  const [mara, jonas] = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
+  const { scriptId, draftId } = await mara.newScript()
+  await invite(mara, { scriptId }, jonas, 'author')
+  const asked = { ...copy({ draftId } as World), everyone, invitees: [mara.accountId], permission: 'readonly' as const }
+  const made = await jonas.request('create-branch-copy', asked)
+  if (!everyone) await jonas.request('publish-branch', made)
+  await mara.request('set-draft-archived', { draftId: made.draftId, archived: true })
 })
 
 test('an invitation that is taken back leaves the desk that it came to, and a refused one the list of who sent it', async () => {
