@@ -31,12 +31,17 @@ function reached(document: Document): Set<Id> {
   return found
 }
 
+/** What was said to the assistant, and what it said, quotes all parts of the text and is for its writers alone. */
+export function withoutTalk(document: Document): Document {
+  const { aiTasks: _talk, aiRuns: _runs, outlineAssist: _advice, liveEdits: _edits, ...rest } = document
+  return rest
+}
+
 /** The document cut down to a branch copy's scope: what it leaves out can't be read in it by anybody. */
 export function documentWithout(document: Document, scope: BranchScope): Document {
   const { scriptVisible, beatsVisible, excludedNotes, removedParagraphs } = scope
   const removes = excludedNotes.size > 0 || removedParagraphs.size > 0
-  // What was said to the assistant, and what it said, quotes all parts of the text.
-  const { stash, outline, aiTasks: _talk, aiRuns: _runs, outlineAssist: _advice, liveEdits: _edits, ...rest } = document
+  const { stash, outline, ...rest } = withoutTalk(document)
   const left = (ids: readonly Id[] = []) => ids.filter((id) => !removedParagraphs.has(id))
   const lists = (record: object) =>
     Object.fromEntries(Object.entries(record).map(([list, ids]) => [list, left(ids as readonly Id[])]))

@@ -38,11 +38,8 @@ function share(
 
 /** What somebody may do in the copy itself counts, so it would hold back those who may do as much or more by the script. */
 function endNeedlessShares({ store }: Context, { id: draftId }: DraftRow, script: ScriptRow): void {
-  for (const { id, accountId, role } of store.list(
-    'memberships',
-    "draftId = ? AND role != 'owner' AND removedAt IS NULL",
-    draftId,
-  ))
+  const shares = store.list('memberships', "draftId = ? AND role != 'owner' AND removedAt IS NULL", draftId)
+  for (const { id, accountId, role } of shares)
     if (roleAtLeast(scriptRole(store, accountId, script), role))
       store.update('memberships', id, { removedAt: Date.now() })
 }

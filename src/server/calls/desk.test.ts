@@ -180,7 +180,9 @@ test('the plan of a story is read without its pages, by whoever may open it', as
 test('an outside program reads one project with a key that is shown once', async () => {
   const mara = await server.signUp('mara@example.com')
   const projectId = newId()
-  const { scriptId } = await mara.newScript()
+  const talk = { label: 'Who fails?', since: 1, steps: {} }
+  const document = { ...newDocument('velmorapro'), aiTasks: { [newId()]: talk } }
+  const { scriptId } = await mara.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', document })
   await mara.request('create-project', { id: projectId, name: 'Pilot', scriptId })
   const { key } = await mara.request('create-api-key', { projectId, enable: true })
   const read = (path: string) => fetch(server.running.url + path, { headers: { authorization: `Bearer ${key}` } })
@@ -190,7 +192,9 @@ test('an outside program reads one project with a key that is shown once', async
   expect(project).toMatchObject({ name: 'Pilot', scripts: [{ id: scriptId, snapshots: [{}] }] })
   expect((await read(`/api/projects/project_${newId()}`)).status).toBe(404)
   const snapshot = `/api/snapshots/${project.scripts[0]!.snapshots[0]!.id}`
-  expect((await read(snapshot)).ok).toBe(true)
+  const text = await (await read(snapshot)).text()
+  expect(JSON.parse(text)).toMatchObject({ order: document.order })
+  expect(text).not.toContain('Who fails?')
   await mara.request('change-project-export-settings', { projectId, settings: { exportPermission: 'all' } })
   expect((await read(snapshot)).ok).toBe(false)
 

@@ -1,7 +1,7 @@
 import { updateAnalysisIndex } from '#domain/analysis'
 import type { Category } from '#domain/breakdown'
 import { markedKind, revisionSummary, revisionSummaryText } from '#domain/compare'
-import { type Document, paragraphsOfOrder, usualSpeechColor } from '#domain/document'
+import { type Document, paragraphsOfOrder, usualSpeechColor, withoutTalk } from '#domain/document'
 import { documentToMarkdown, documentToPlainText, titleBlockOf } from '#domain/exchange'
 import { writeFinalDraft } from '#domain/exchange/final-draft'
 import { defaultRevisionOrder } from '#domain/history'
@@ -119,7 +119,7 @@ export function writtenText(job: {
 }) {
   const document = documentIn(job.document)
   if (job.format === 'fountain') return documentToMarkdown(document)
-  if (job.format === 'json') return JSON.stringify(document)
+  if (job.format === 'json') return JSON.stringify(withoutTalk(document))
   const wanted = job.paragraphIds && new Set(job.paragraphIds)
   const ids = wanted ? document.order.filter((id) => wanted.has(id)) : document.order
   return documentToPlainText(
