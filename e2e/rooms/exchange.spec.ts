@@ -63,6 +63,11 @@ test('a script becomes a PDF: whole, one character’s scenes, with a mark acros
 
   await page.keyboard.press('ControlOrMeta+e')
   const dialog = page.getByRole('dialog')
+  // Escape in the question for a name leads back to the export, as "Cancel" does.
+  await dialog.getByRole('button', { name: 'Preset actions' }).click()
+  await page.getByRole('menuitem', { name: 'Save as preset...' }).click()
+  await expect(dialog.getByLabel('Name this preset')).toBeFocused()
+  await page.keyboard.press('Escape')
   await dialog.getByLabel('Export area').click()
   await page.getByRole('option', { name: 'Character Sides' }).click()
   await expect(dialog.getByLabel('Character', { exact: true })).toContainText('Ines')

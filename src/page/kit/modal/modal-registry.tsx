@@ -59,11 +59,14 @@ export const ModalRegistry = view('kit/modal-registry', (_props, { subscribe, sy
       <LateFocus />
     </Suspense>
   )
+  // Escape says what "Cancel" says, which may lead back to where the question came from.
+  const cancelEvent = entry.modalKey === 'prompt' ? subscribe('open-prompt-spec')?.cancelEvent : undefined
+  const closeEvents = [event('close-modal'), ...(cancelEvent ? [cancelEvent] : [])]
   return (
     <ModalHost
       open={entry.open}
       background={entry.background}
-      closeEvent={lasting.has(entry.modalKey) ? undefined : event('close-modal')}
+      closeEvent={lasting.has(entry.modalKey) ? undefined : closeEvents}
       aria-labelledby={modalTitleId}
     >
       {content}
