@@ -23,6 +23,7 @@ export {
 
 import './server-records'
 
+export { followOtherWindows } from './storage'
 export { type Components, defaultTranslate, System } from './system'
 
 import './screens'

@@ -1,6 +1,8 @@
 import { decode, encode } from '#protocol'
 import { logger } from './log'
 import { defineEffects } from './registries'
+import type { System } from './system'
+import type { AppEvent } from './types'
 
 const log = logger('storage')
 
@@ -108,6 +110,21 @@ export class ClientStorage {
       return undefined
     }
   }
+}
+
+/**
+ * Whoever keeps a whole list or map by one key writes down those of all windows, so each window has to know what the
+ * others have put there since it started. The value is undefined where they removed it.
+ */
+export function followOtherWindows(
+  { components, dispatch }: System,
+  storedKey: string,
+  changed: (value: unknown) => AppEvent,
+): void {
+  window.addEventListener('storage', ({ key, newValue }) => {
+    if (key === storedKey && !components.storage.usesSession)
+      dispatch(changed(newValue === null ? undefined : decode(newValue)))
+  })
 }
 
 export const effects = defineEffects({

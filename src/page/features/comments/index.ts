@@ -1,15 +1,16 @@
-import { defineFeature, event, type Subscribe } from '#page/core'
+import { defineFeature, event, followOtherWindows, type Subscribe } from '#page/core'
 import { lazyPart, wingPart } from '#page/kit'
 import { commentCommands } from './commands'
 import * as composing from './events/composing'
 import * as loading from './events/loading'
+import { keptWordsKey } from './events/state'
 import { findSection } from './find-section'
 import { paragraphMenu } from './paragraph-menu'
 import { subscriptions } from './subscriptions'
 import { CommentMargin } from './views/margin'
 import { CloseComments, CommentsButton, CommentTool } from './views/tools'
 import './comments.css'
-import './types'
+import type { KeptWords } from './types'
 import type { CommentTextProps } from './views/comment-text'
 import type { ComposerProps } from './views/composer'
 
@@ -37,6 +38,10 @@ export const CommentText = lazyPart<CommentTextProps>(async () => (await import(
 export const comments = defineFeature({
   name: 'comments',
   // Whoever begins a comment types on at once.
+  start: (system) =>
+    followOtherWindows(system, keptWordsKey, (value) =>
+      event('words-of-other-window', { kept: (value as KeptWords | undefined) ?? {} }),
+    ),
   events: { ...composing.events, ...loading.events },
   laterEvents: async () => (await import('./events/later')).events,
   subscriptions,

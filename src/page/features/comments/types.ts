@@ -109,6 +109,8 @@ declare module '#page/core' {
     'commented-text-moved': { ops: readonly ParagraphOp[] }
     'fit-comment-margin': NoParams
     'keep-comment-words': NoParams
+    /** Something was begun, or sent, in another window. */
+    'words-of-other-window': { kept: KeptWords }
 
     /** On what is selected, else on the paragraph. */
     'new-comment-at': { paragraphId?: Id; useSelection?: boolean }

@@ -72,7 +72,10 @@ export const workspace = defineFeature({
     ...sidePanel.subscriptions,
     ...sidebars.subscriptions,
   },
-  start: followScreenKeyboard,
+  start: (system) => {
+    followScreenKeyboard(system)
+    writingPlace.followPlaces(system)
+  },
   draftLoaded: {
     'side-panel': { for: 'all', event: event('reset-side-panel') },
     'sidebar-mode': { for: 'all', event: event('leave-foreign-mode') },

@@ -6,8 +6,10 @@ import {
   defineEvents,
   type EffectsMap,
   event,
+  followOtherWindows,
   mergeEffects,
   type NoParams,
+  type System,
   type Topic,
   userSetting,
 } from '#page/core'
@@ -41,6 +43,8 @@ declare module '#page/core' {
   }
   interface Events {
     'remember-writing-place': NoParams
+    /** Somebody wrote in another window, and may go on in this one. */
+    'places-of-other-window': { places: WritingPlaces }
     'remember-reading-place': NoParams
     'reading-place-rests': NoParams
     /** The caret stays where it is, as if one had scrolled there. `afterCaret`: it is on its way, and takes the window along. */
@@ -69,6 +73,11 @@ const keep = (next: WritingPlaces): EffectsMap => ({
   dbUpdates: [set(['env', 'writingPlaces'], next)],
   storage: { current: { [storageKey]: next } },
 })
+
+export const followPlaces = (system: System): void =>
+  followOtherWindows(system, storageKey, (value) =>
+    event('places-of-other-window', { places: (value as WritingPlaces | undefined) ?? [] }),
+  )
 
 const samePlace = (a: Place = {}, b: Place = {}) =>
   a.topParagraph === b.topParagraph && a.caretParagraph === b.caretParagraph
@@ -118,6 +127,12 @@ export const events = defineEvents({
             dispatch: [{ event: event('save-writing-place'), delayMs: pause }],
           },
     )
+  },
+  'places-of-other-window': ({ db }, { places: theirs }) => {
+    // The account has yet to hear of the first one here.
+    const mine = db.ui.writingPlaceWaits ? places(db).slice(0, 1) : []
+    const others = theirs.filter(([id]) => id !== mine[0]?.[0])
+    return { dbUpdates: [set(['env', 'writingPlaces'], [...mine, ...others].slice(0, kept))] }
   },
   'remember-reading-place': ({ db }) =>
     db.ui.readingPlaceWaits

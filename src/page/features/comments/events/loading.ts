@@ -72,6 +72,7 @@ export const events = defineEvents({
     const kept = hasWords ? { ...others, [id]: { drafts, composer } } : others
     return { dbUpdates: [set(['env', 'keptWords'], kept)], storage: { current: { [keptWordsKey]: kept } } }
   },
+  'words-of-other-window': (_context, { kept }) => ({ dbUpdates: [set(['env', 'keptWords'], kept)] }),
   'fit-comment-margin': ({ db, read, registry }) => {
     const { openThread, composer } = stateOf(db)
     const hasLine = openThread !== undefined && read('thread-places', openThread).length > 0
