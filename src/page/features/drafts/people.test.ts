@@ -386,6 +386,17 @@ test.each([
   expect(stage.server.forks).toEqual([])
 })
 
+test('a text that comes from the disk is there only when one can write in it', async () => {
+  const ann = await opened()
+  type(ann, 0, 'One ')
+  await pass(20_000)
+  ann.kill()
+  ann.start()
+  while (!ann.db?.document) await turn()
+  expect(ann.writes).toBe(true)
+  expect(textOf(ann.db!.document)).toBe('One ')
+})
+
 test('the caret of somebody else stays with its text, whoever writes there and whenever the two arrive', async () => {
   const [ann, ben] = [await opened(), await opened()]
   type(ann, 0, 'Rain falls.')

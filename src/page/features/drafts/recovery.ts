@@ -2,6 +2,7 @@ import type { Document } from '#domain/document'
 import { applyOps, dissoc, set } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, event, type Translate } from '#page/core'
 import { type FoundWork, holdsWork, isOwnWork, sameTopic, writtenHere } from '#page/sync'
+import { remoteQuery } from '#protocol'
 import { installDraft } from './installing'
 import { acceptable } from './opening'
 import type { DraftRecord } from './types'
@@ -51,7 +52,7 @@ const wentBack = (translate: Translate) =>
 
 export const events = defineEvents({
   /** Unsent work of an earlier visit wins over every other copy. */
-  'draft-wip-read': ({ db }, { topic, value: work, error }) => {
+  'draft-wip-read': ({ db }, { topic, value: work, error, scriptSought }) => {
     if (!sameTopic(topic, db.topic) || db.ui.loading !== 'draft-load') return undefined
     const isUnsent = work !== undefined && holdsWork(work)
     const { draft: copy, fromServer } = db.ui.draftLoad ?? {}
@@ -64,6 +65,13 @@ export const events = defineEvents({
         ],
         dispatchAfter: [event('try-install-local-draft', { topic })],
       }
+    const scriptId = work.draft?.scriptId
+    // The disk's answer would wait while the text is drawn, and the first letters would find no caret in it.
+    if (scriptId && !db.scripts?.[scriptId] && !scriptSought) {
+      const read = event('script-of-wip-read', { topic, scriptId, work })
+      const path = remoteQuery('scripts', scriptId).cachePath
+      return { localDb: [{ query: ['db/read-cache', { path }], onSuccess: read, onFailure: read }] }
+    }
     try {
       return recover(db, work)
     } catch (error) {
@@ -81,6 +89,10 @@ export const events = defineEvents({
       }
     }
   },
+  'script-of-wip-read': ({ db }, { topic, scriptId, work, value }) => ({
+    dbUpdates: value && !db.scripts?.[scriptId] ? [set(remoteQuery('scripts', scriptId).cachePath, value)] : [],
+    dispatchAfter: [event('draft-wip-read', { topic, value: work, scriptSought: true })],
+  }),
   /** The work can't be handed over now. It stays on the disk, and until it is safe nothing may be written over it. */
   'wip-report-failed': ({ db, translate }, { topic }) => {
     if (!sameTopic(topic, db.topic)) return undefined

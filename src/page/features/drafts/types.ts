@@ -78,7 +78,8 @@ declare module '#page/core' {
     'try-install-local-draft': { topic: Topic; cacheRead?: boolean; value?: unknown }
     'read-draft-wip': { topic: Topic }
     'draft-records-listed': { topic: Topic; value?: readonly (Path | number)[] }
-    'draft-wip-read': { topic: Topic; value?: FoundWork } & Refused
+    'draft-wip-read': { topic: Topic; value?: FoundWork; scriptSought?: boolean } & Refused
+    'script-of-wip-read': { topic: Topic; scriptId: Id; work: FoundWork; value?: unknown } & Refused
     'request-draft': { topic: Topic }
     /** Says why nothing comes while only the server could open the draft. */
     'explain-waiting': { topic: Topic }
