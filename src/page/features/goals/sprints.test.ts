@@ -50,6 +50,12 @@ test('a sprint counts what is written in it, in whichever document', () => {
   system.process(event('take-sprint-along'))
   show('other', `${long} four five`)
   expect(left()).toBe(97)
+
+  // After a reload, during which somebody else wrote three words.
+  system.process(event('resume-sprint', { sprint: system.db.ui.sprint! }))
+  show('other', `${long} four five six seven eight`)
+  system.process(event('take-sprint-along'))
+  expect(left()).toBe(97)
 })
 
 test('what others write meanwhile is none of its words', () => {

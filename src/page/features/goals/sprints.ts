@@ -69,7 +69,11 @@ export const events = defineEvents({
   'resume-sprint': ({ now }, { sprint }) =>
     !sprint.break && sprint.target === undefined && secondsLeft(sprint, now) === 0
       ? { storage: { session: { [sprintKey]: undefined } } }
-      : { dbUpdates: [setSprint(sprint)], dispatch: sprint.break ? [] : [follow(sprint, now)] },
+      : // What others wrote while the page was away stands in the script by now.
+        {
+          dbUpdates: [setSprint({ ...sprint, draftId: undefined })],
+          dispatch: sprint.break ? [] : [follow(sprint, now)],
+        },
   'check-sprint-words': ({ db, now }, { run }) => {
     const { sprint } = db.ui
     if (sprint?.run !== run) return undefined
