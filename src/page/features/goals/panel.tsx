@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'react'
 import { type AppEvent, event, view } from '#page/core'
 import { cn, UiKitButton, useClock } from '#page/kit'
 import { useReturnToText } from '../workspace'
@@ -5,7 +6,7 @@ import { clockText } from './clock-text'
 import { useFreshMonth } from './fresh-month'
 import { MonthProgress } from './month/card'
 import { Reminders } from './reminders'
-import { secondsLeft, shortSprints } from './sprints'
+import { secondsLeft, shortSprints, sprintKey } from './sprints'
 import { Streaks } from './streaks'
 
 const wordOptions = [100, 250, 500, 1000]
@@ -98,11 +99,17 @@ const OpenMonth = view('goals/open-month', (_props, { subscribe }) => {
 })
 
 /** A run of writing, the days on which one wrote, and those on which one wants to. */
-export const GoalsPanel = view('goals/panel', (_props, { dispatch }) => {
+export const GoalsPanel = view('goals/panel', (_props, { subscribe, dispatch }) => {
+  const isOpen = subscribe('ui-flag-open?', sprintKey) === true
+  const panel = useRef<HTMLDivElement>(null)
   useFreshMonth(dispatch)
   useReturnToText()
+  // What is typed while it fades away is for the text already.
+  useLayoutEffect(() => {
+    if (!isOpen && panel.current?.contains(document.activeElement)) dispatch(event('return-to-text'))
+  }, [isOpen])
   return (
-    <div className="tw:w-85 tw:max-w-full tw:*:not-first:border-t tw:*:border-border">
+    <div ref={panel} className="tw:w-85 tw:max-w-full tw:*:not-first:border-t tw:*:border-border">
       <SprintChoice />
       <OpenMonth />
       <Streaks />
