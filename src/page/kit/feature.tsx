@@ -4,13 +4,13 @@ import { lazyPart, shownWhen } from './lazy-part'
 import { ContextMenu } from './menu/context-menu'
 import { ModalRegistry } from './modal/modal-registry'
 import * as searches from './pick/searches'
+import { UiPromptDialog } from './prompt/prompt-dialog'
 import { UiServerMessageDialog } from './prompt/server-message'
 import { SpinnerDialog } from './prompt/spinner-dialog'
 import { UiToastLayer } from './toasts/toast-layer'
 import { shownTip } from './tooltip/tip'
 
 const UiImagePreview = lazyPart(async () => (await import('./images/image-preview')).UiImagePreview)
-const UiPromptDialog = lazyPart(async () => (await import('./prompt/prompt-dialog')).UiPromptDialog)
 const TooltipLayer = lazyPart(
   async () => (await import('./tooltip/tooltip-layer')).TooltipLayer,
   () => false,

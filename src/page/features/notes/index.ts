@@ -10,12 +10,12 @@ import * as researchView from './research-view'
 import { subscriptions } from './subscriptions'
 import { BeatNote } from './views/beat-note'
 import { CiteTool } from './views/cite-tool'
+import { NotePanel } from './views/note-panel'
 import { TurnIntoTool } from './views/selection-menu'
 import './source-types'
 import './types'
 
 const NotesPanel = lazyPart(async () => (await import('./views/notes-panel')).NotesPanel)
-const NotePanel = lazyPart(async () => (await import('./views/note-panel')).NotePanel)
 const SourceDialog = lazyPart(async () => (await import('./views/source-dialog')).SourceDialog)
 const CiteDialog = lazyPart(async () => (await import('./views/cite-dialog')).CiteDialog)
 const BesideNote = lazyPart(async () => (await import('./views/beside-note')).BesideNote)

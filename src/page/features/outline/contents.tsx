@@ -1,13 +1,12 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { cn, contextMenuHandler, dropArea, isDragged, lazyPart, oneTabStop, WindowedList } from '#page/kit'
+import { cn, contextMenuHandler, dropArea, isDragged, oneTabStop, WindowedList } from '#page/kit'
 import { LedgerLink, LedgerTitle, ledgerLine, PageLength, roomForLong, SceneRow, sceneArea } from '../workspace'
 import { BeatDots } from './board/beat-facts'
 import { beatArea, beatSource } from './board/drag'
 import { beatMenuItems } from './menu'
+import { BeatPanel } from './panel/beat-panel'
 import { actLabel } from './series'
-
-const BeatPanel = lazyPart(async () => (await import('./panel/beat-panel')).BeatPanel)
 
 type Row = { kind: 'title'; id: string; title: string } | { kind: 'beat'; id: Id } | { kind: 'scene'; id: Id }
 
