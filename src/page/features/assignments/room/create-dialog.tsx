@@ -8,11 +8,11 @@ import {
   UiKitButton,
   UiLoader,
   UiSelect,
-  UiTextarea,
   UiTextField,
 } from '#page/kit'
 import { longestName, type Team } from '#protocol'
 import type { NewAssignment, WorkKind } from '../types'
+import { StudentAddresses } from './addresses'
 import { creatingKey } from './events'
 import { Frame, useForm } from './frame'
 import { newcomersTo, studentKey, studentsOf } from './students'
@@ -198,34 +198,22 @@ interface NewcomersProps {
 }
 
 /** Who gets it without being in the class. */
-const Newcomers = view<NewcomersProps>('assignments/newcomers', ({ classroomId, busy }, context) => {
-  const { subscribe, dispatch, translate } = context
-  const id = newcomersTo(classroomId)
-  return (
-    <div>
-      <UiTextarea
-        id="assignment-members"
-        label={translate('assignments.add-students', 'Add students')}
-        aria-label={translate('assignments.student-emails', 'Student emails or account IDs')}
-        aria-describedby="assignment-members-hint"
-        placeholder={translate('assignments.student-emails-hint', 'Student emails or account IDs...')}
-        autoComplete="off"
-        autoFocus
-        rows={4}
-        disabled={busy}
-        value={subscribe('typed-addresses', id) ?? ''}
-        onChange={(text) => dispatch(event('type-addresses', { id, text }))}
-        keys={{ 'M-Enter': event('create-assignment') }}
-      />
-      <p id="assignment-members-hint" className="tw:pt-2 tw:text-xs tw:text-faint-foreground">
-        {translate(
-          'assignments.extra-students',
-          'Add extra emails or account IDs separated by spaces, commas, semicolons, or new lines.',
-        )}
-      </p>
-    </div>
-  )
-})
+const Newcomers = view<NewcomersProps>('assignments/newcomers', ({ classroomId, busy }, { translate }) => (
+  <StudentAddresses
+    id="assignment-members"
+    typedFor={newcomersTo(classroomId)}
+    label={translate('assignments.student-emails', 'Student emails or account IDs')}
+    placeholder={translate('assignments.student-emails-hint', 'Student emails or account IDs...')}
+    hint={translate(
+      'assignments.extra-students',
+      'Add extra emails or account IDs separated by spaces, commas, semicolons, or new lines.',
+    )}
+    rows={4}
+    disabled={busy}
+    autoFocus
+    sendEvent={event('create-assignment')}
+  />
+))
 
 const Students = view<Part & { classroom: Team | undefined }>('assignments/students', (props, { translate }) => {
   const { value, busy, change, classroom } = props

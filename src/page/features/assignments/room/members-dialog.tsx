@@ -8,11 +8,11 @@ import {
   UiDropdown,
   UiKitButton,
   UiLoader,
-  UiTextarea,
   WindowedList,
 } from '#page/kit'
 import type { Assignment } from '#protocol'
 import type { AssignmentMembers } from '../types'
+import { StudentAddresses } from './addresses'
 import { savingKey } from './events'
 import { Frame, Header, useForm } from './frame'
 
@@ -88,29 +88,23 @@ interface AddProps {
 }
 
 const AddStudents = view<AddProps>('assignments/add-students', ({ assignmentId, saving }, context) => {
-  const { subscribe, dispatch, translate } = context
+  const { subscribe, translate } = context
   const typed = subscribe('typed-addresses', assignmentId) ?? ''
   return (
     <>
-      <UiTextarea
+      <StudentAddresses
         id="assignment-add-members"
-        label={translate('assignments.add-students', 'Add students')}
-        aria-label={translate('assignments.member-emails', 'Member emails or account IDs')}
-        aria-describedby="assignment-add-members-hint"
+        typedFor={assignmentId}
+        label={translate('assignments.member-emails', 'Member emails or account IDs')}
         placeholder={translate('assignments.member-emails-hint', 'Emails or account IDs...')}
-        autoComplete="off"
-        rows={3}
-        disabled={saving}
-        value={typed}
-        onChange={(text) => dispatch(event('type-addresses', { id: assignmentId, text }))}
-        keys={{ 'M-Enter': event('add-assignment-members') }}
-      />
-      <p id="assignment-add-members-hint" className="tw:text-xs tw:text-faint-foreground">
-        {translate(
+        hint={translate(
           'assignments.member-separators',
           'Add emails separated by spaces, commas, semicolons, or new lines.',
         )}
-      </p>
+        rows={3}
+        disabled={saving}
+        sendEvent={event('add-assignment-members')}
+      />
       <UiKitButton
         variant="outline"
         className="tw:self-end"
