@@ -48,6 +48,28 @@ function fault(from, to, specifier) {
   return undefined
 }
 
+/** Feature → those that it imports, each with the file that does so first. */
+const imports = new Map()
+
+function noteImport(from, to) {
+  const [feature, other] = [from, to].map((path) => path?.split('/').slice(0, 3).join('/'))
+  const isFeature = (path) => foldered.some((floor) => path?.startsWith(`page/${floor}/`))
+  if (!isFeature(feature) || !isFeature(other) || feature === other || /\.test\.tsx?$|\.tsx?$/.test(feature)) return
+  if (!imports.has(feature)) imports.set(feature, new Map())
+  if (!imports.get(feature).has(other)) imports.get(feature).set(other, from)
+}
+
+/** The features that lead from one back to itself: whoever reads one of them would have to know all. */
+function circleFrom(start) {
+  const waysTo = new Map([[start, []]])
+  for (const [feature, way] of waysTo)
+    for (const [other, file] of imports.get(feature) ?? []) {
+      const longer = [...way, `src/${file} imports ${other.split('/').at(-1)}`]
+      if (other === start) return longer
+      if (!waysTo.has(other)) waysTo.set(other, longer)
+    }
+}
+
 const viewPattern = /\bview(?:<(?:[^()]|\([^()]*\))*>)?\(\s*'([^']+)'/g
 
 /** What the names of a file's views begin with: the feature's own word, or the floor's. */
@@ -63,7 +85,9 @@ for (const entry of readdirSync(source, { recursive: true, withFileTypes: true }
   const from = relative(source, file)
   const text = readFileSync(file, 'utf8')
   for (const [, specifier] of text.matchAll(importPattern)) {
-    const problem = fault(from, target(file, specifier), specifier)
+    const to = target(file, specifier)
+    noteImport(from, to)
+    const problem = fault(from, to, specifier)
     if (problem) faults.push(`src/${from}: '${specifier}': ${problem}`)
   }
   if (!file.endsWith('.tsx')) continue
@@ -71,6 +95,11 @@ for (const entry of readdirSync(source, { recursive: true, withFileTypes: true }
     if (!name.startsWith(`${viewFolder(from)}/`))
       faults.push(`src/${from}: the view '${name}' is called '${viewFolder(from)}/…'`)
 }
+const circle = [...imports.keys()].map(circleFrom).find(Boolean)
+if (circle)
+  faults.push(
+    `Features stand on each other, none in a circle. Turn one of these, by a table of the one below:\n  ${circle.join('\n  ')}`,
+  )
 if (faults.length > 0) {
   console.error(faults.join('\n'))
   process.exit(1)

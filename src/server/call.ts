@@ -25,13 +25,13 @@ interface CallDefinition<N extends CallableName, Subject, Prepared> {
   run: (context: Context, params: Params<N>, subject: Subject, prepared: Prepared) => Answer<N>
 }
 
-export interface AnyCall {
-  name: string
+export interface AnyCall<N extends string = string> {
+  name: N
   perform(context: Context, params: unknown): Promise<object>
 }
 
-export interface AnyQuery {
-  name: string
+export interface AnyQuery<N extends string = string> {
+  name: N
   read(context: Context, query: Query): unknown
 }
 
@@ -70,7 +70,7 @@ function wakeDraft<P>(context: Context, params: P, right: (context: Context, par
 export function call<N extends CallableName, Subject = undefined, Prepared = undefined>(
   name: N,
   { params: shape, right, prepare, run }: CallDefinition<N, Subject, Prepared>,
-): AnyCall {
+): AnyCall<N> {
   const finish = (context: Context, params: Params<N>, prepared: Prepared, found?: { subject: Subject }) =>
     carryOut(context, () => {
       const { subject } = found ?? { subject: right(context, params) }
@@ -100,7 +100,7 @@ export function query<N extends QueryName>(
   name: N,
   args: Shape<Readonly<Queries[N]['args']>>,
   read: (context: Context, ...args: Readonly<Queries[N]['args']>) => QueryValue<N> | Promise<QueryValue<N>>,
-): AnyQuery {
+): AnyQuery<N> {
   return {
     name,
     read: (context, [, ...given]) => read(context, ...checked(args, given)),

@@ -4,6 +4,7 @@ export type { Dictionary } from './dictionaries/translator'
 export { startWorkerFirst, takeStartedWorker } from './early-worker'
 export { localOps } from './edit-rules'
 export { type ErrorReport, reportable } from './error-reports'
+export { entriesHere, type ForDocuments, isForDocument } from './for-documents'
 export { InNextFrame } from './in-next-frame'
 export { initialAppDb } from './initial-app-db'
 export { keptInWindow } from './kept-in-window'
@@ -23,8 +24,9 @@ export {
 
 import './server-records'
 
+export { defaultTranslate } from './default-translate'
 export { followOtherWindows } from './storage'
-export { type Components, defaultTranslate, System } from './system'
+export { type Components, System } from './system'
 
 import './screens'
 

@@ -1,6 +1,7 @@
 import { signal } from '@preact/signals-core'
 import { newId } from '#domain/ids'
 import { applyPathOps, compileOps, set } from '#domain/operations'
+import { defaultTranslate } from './default-translate'
 import { logger } from './log'
 import { collect, type Feature, interceptorOrder, type Registries, type RegistryName } from './registries'
 import { Store } from './store'
@@ -41,10 +42,6 @@ export interface SystemOptions {
   db: AppDb
   translate?: Translate
 }
-
-/** The texts as the code has them, with their arguments filled in. */
-export const defaultTranslate: Translate = (_key, text, args = []) =>
-  args.reduce<string>((filled, arg, index) => filled.replaceAll(`%${index + 1}`, String(arg)), text)
 
 /** Errors of other programs' making may fail at being read, too. */
 function messageOf(error: unknown): string {

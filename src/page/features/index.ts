@@ -49,7 +49,7 @@ import { videos } from './videos'
 import { workspace } from './workspace'
 
 /** Everything that the page consists of. Overlays lie over each other in this order. */
-export const features: readonly Feature[] = [
+export const features = [
   core,
   uiState,
   sync,
@@ -100,4 +100,4 @@ export const features: readonly Feature[] = [
   desktopApp,
   commands,
   kit,
-]
+] as const satisfies readonly Feature[]

@@ -1,3 +1,5 @@
+import type { QueryName } from '#protocol'
+import type { CallableName } from '../call'
 import { accountCalls, accountQueries } from './accounts'
 import { apiKeyCalls, apiKeyQueries } from './api-keys'
 import { assignmentCalls, assignmentQueries } from './assignments'
@@ -111,3 +113,8 @@ export const queries = [
   ...teamQueries,
   ...templateQueries,
 ]
+
+type Unanswered =
+  Exclude<CallableName, (typeof calls)[number]['name']> | Exclude<QueryName, (typeof queries)[number]['name']>
+/** What pages can ask for has an answer here; the compiler names what has none. */
+export const unanswered: Record<Unanswered, never> = {}

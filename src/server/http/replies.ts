@@ -1,6 +1,8 @@
 import { createReadStream, statSync } from 'node:fs'
 import type { ServerResponse } from 'node:http'
 import { pipeline } from 'node:stream'
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
 import { transitType } from '#protocol'
 import { encodeLong } from '../scripts/long-transit'
 
@@ -16,12 +18,22 @@ export function sendFile(path: string, response: ServerResponse): void {
   })
 }
 
+/** What is shorter isn't worth the while; the socket packs from here on, too. */
+const worthPacking = 16 * 1024
+
+const takesGzip = ({ req }: ServerResponse) => String(req.headers['accept-encoding']).includes('gzip')
+
 export const data =
   (value: object, { status = 200, headers = {} }: { status?: number; headers?: Headers } = {}): Reply =>
   async (response) => {
     const bytes = await encodeLong(value)
-    response.writeHead(status, { 'content-type': transitType, 'cache-control': 'no-store', ...headers })
-    response.end(bytes)
+    const common = { 'content-type': transitType, 'cache-control': 'no-store', ...headers }
+    if (bytes.length < worthPacking || !takesGzip(response)) {
+      response.writeHead(status, common).end(bytes)
+      return
+    }
+    const packed = await promisify(gzip)(bytes, { level: 3 })
+    response.writeHead(status, { ...common, 'content-encoding': 'gzip' }).end(packed)
   }
 
 export const plain =

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { defaultTranslate } from '../system'
+import { defaultTranslate } from '../default-translate'
 import { fr } from './fr'
 import { translateFor, translateWith } from './translator'
 

@@ -1,5 +1,5 @@
 import { type Edition, inWordsOf } from '#domain/document'
-import { defaultTranslate } from '../system'
+import { defaultTranslate } from '../default-translate'
 import type { Translate } from '../types'
 
 export interface Dictionary {

@@ -1,6 +1,6 @@
 import { event } from '#page/core'
+import type { KeyContext } from '../keys/key-context'
 import type { KeyAnswer } from '../keys/key-plugins'
-import type { KeyContext } from '../keys/paragraph-keys'
 import { type BlockSelection, selectedParts } from '../state/block-selection'
 import { nextGrapheme, previousGrapheme } from './graphemes'
 import { letterStep, lineEdge, lineStep, neighborOf, paragraphStep, type Step, wordStep } from './movement'

@@ -1,7 +1,7 @@
 import { nextId, paragraphById, paragraphPlainText, previousId } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { fieldLayout } from '../fields/layout-plugin'
-import type { KeyContext } from '../keys/paragraph-keys'
+import type { KeyContext } from '../keys/key-context'
 import type { TextPlace } from '../state/block-selection'
 import { nextGrapheme, previousGrapheme } from './graphemes'
 import { type LineSpan, lineAt, lineSpans } from './lines'

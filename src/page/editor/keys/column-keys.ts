@@ -1,7 +1,7 @@
 import { event } from '#page/core'
 import { lineStep } from '../caret/movement'
+import type { KeyContext } from './key-context'
 import type { KeyAnswer } from './key-plugins'
-import type { KeyContext } from './paragraph-keys'
 
 /** The fields of an element with two columns, in the order in which they are read. */
 const fieldsOf = ({ kind }: { kind: string }) =>

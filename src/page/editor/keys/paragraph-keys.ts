@@ -1,40 +1,23 @@
 import { TextSelection } from 'prosemirror-state'
-import type { EditorView } from 'prosemirror-view'
 import {
   type ElementKind,
   headingKinds,
   listKinds,
   nextId,
-  type OrderPath,
   type Paragraph,
   paragraphById,
   previousId,
   scenePrefixes,
 } from '#domain/document'
 import { keyText, type Path } from '#domain/paths'
-import { type AppDb, type AppEvent, type Dispatch, event, type Subscribe } from '#page/core'
+import { type AppEvent, event } from '#page/core'
 import { caretKey } from '../caret/caret-keys'
-import type { FieldRegistry } from '../fields/registry'
 import { selectedCompletion } from '../state/completion'
 import { isNoteOrder, withoutPageBreak } from '../state/elements'
 import { columnKey } from './column-keys'
-import type { KeyEvent } from './key-event'
+import type { KeyContext } from './key-context'
 import type { KeyAnswer } from './key-plugins'
 import { blockKey, selectAll } from './selection-keys'
-
-/** Where a key was pressed, and what it can do about it. */
-export interface KeyContext {
-  db: AppDb
-  read: Subscribe
-  dispatch: Dispatch
-  fields: FieldRegistry
-  paragraph: Paragraph
-  orderPath: OrderPath
-  field: string
-  view: EditorView
-  key: KeyEvent
-  event: KeyboardEvent
-}
 
 type KeyCommand = (context: KeyContext) => KeyAnswer
 

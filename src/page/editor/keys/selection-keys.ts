@@ -2,8 +2,8 @@ import { orderIds, paragraphById, paragraphPlainText } from '#domain/document'
 import { event } from '#page/core'
 import { caretKey } from '../caret/caret-keys'
 import { selectedParts } from '../state/block-selection'
+import type { KeyContext } from './key-context'
 import type { KeyAnswer } from './key-plugins'
-import type { KeyContext } from './paragraph-keys'
 
 function selectOrder({ db, dispatch, orderPath }: KeyContext): KeyAnswer {
   const ids = orderIds(db, orderPath)

@@ -2,7 +2,7 @@ import type { OrderPath } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type EventContext, type NoParams } from '#page/core'
+import { defineEvents, defineSubscriptions, type EventContext, event, type NoParams } from '#page/core'
 import { gapLines, sheetHead } from '../page/paragraph-box'
 import { indexAtLine } from './positions'
 
@@ -53,8 +53,10 @@ function viewportAt({ read }: Pick<EventContext, 'read'>, scrollTop: number): Vi
     : (read('analysis')?.lastPage ?? 0) + 1
   const head = sheetHead(condensed)
   const line = scrollTop / pitch - head
-  const first = indexAtLine(positions, line - above)
-  const last = indexAtLine(positions, line + read('window-size')[1] / pitch + below)
+  // What can be seen is painted first.
+  const reach = read('text-stands?') ? 1 : 0
+  const first = indexAtLine(positions, line - reach * above)
+  const last = indexAtLine(positions, line + read('window-size')[1] / pitch + reach * below)
   return {
     renderedParagraphIds: ids.slice(first, last + 1),
     skippedLines: tops[first]!,
@@ -67,7 +69,10 @@ function viewportAt({ read }: Pick<EventContext, 'read'>, scrollTop: number): Vi
 }
 
 export const events = defineEvents({
-  'text-painted': () => ({ dbUpdates: [set(['ui', 'textStands'], true)] }),
+  'text-painted': () => ({
+    dbUpdates: [set(['ui', 'textStands'], true)],
+    dispatchAfter: [event('update-viewport', { force: true })],
+  }),
   'update-viewport': (context, { scrollTop, force }) => {
     const before = context.db.ui.viewportState
     const top = scrollTop ?? before?.scrollTop ?? 0

@@ -20,7 +20,6 @@ export { PasswordField } from './views/password-field'
 export { PasswordStrengthMeter } from './views/password-strength-meter'
 export { SessionPage } from './views/session-page'
 export { TeamAccountText } from './views/team-account-text'
-export { TopicLink, textLink } from './views/topic-link'
 
 const ConsentScreen = lazyPart(async () => (await import('./views/consent-screen')).ConsentScreen)
 const ReauthenticateDialog = lazyPart(async () => (await import('./views/reauthenticate-dialog')).ReauthenticateDialog)

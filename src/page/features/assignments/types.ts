@@ -1,3 +1,4 @@
+import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync/types'
@@ -52,6 +53,10 @@ export interface AssignmentMembers {
 export type AssignmentAction = 'add-members' | 'remove-members' | 'set-teacher' | 'remove-work' | 'rename'
 
 declare module '#page/core' {
+  interface Registries {
+    /** What a team's page shows below its assignments. */
+    teamSections: Record<string, ComponentType<{ teamId: Id }>>
+  }
   interface Forms {
     'new-assignment': NewAssignment
     submission: Submission

@@ -1,6 +1,5 @@
-import type { AppDb, AppEvent, Subscribe, System, Translate } from '#page/core'
+import { type AppDb, type AppEvent, isForDocument, type Subscribe, type System, type Translate } from '#page/core'
 import type { KeyEvent } from '#page/editor'
-import { isForDocument } from '../drafts'
 import { type CommandIndex, entriesForKey } from './command-index'
 import { conditionTest, lettersInDialogs, rankOf } from './contexts'
 import type { CommandEntry, CommandEvents, KeyFocus } from './types'

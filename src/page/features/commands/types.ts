@@ -1,8 +1,7 @@
 import type { Edition } from '#domain/document/types'
-import type { AppEvent, Environment, EventContext, NoParams, Subscribe, System } from '#page/core'
+import type { AppEvent, Environment, EventContext, ForDocuments, NoParams, Subscribe, System } from '#page/core'
 import type { KeyEvent } from '#page/editor'
 import type { IconId, ShortcutSpec } from '#page/kit'
-import type { ForDocuments } from '../drafts'
 
 /** A situation of the page that commands can ask for: name → whether it holds now. */
 export interface CommandContexts {}

@@ -24,8 +24,7 @@ const NewProjectDialog = lazyPart(async () => (await home()).NewProjectDialog)
 const StatusPanel = lazyPart(async () => (await import('./status/panel')).StatusPanel)
 const DeleteScriptDialog = lazyPart(async () => (await home()).DeleteScriptDialog)
 
-/** The projects of a team, for whoever shows that. */
-export const TeamProjects = lazyPart(async () => (await home()).TeamProjects)
+const TeamProjects = lazyPart(async () => (await home()).TeamProjects)
 
 export { shownStatuses } from './status/statuses'
 
@@ -69,5 +68,6 @@ export const desk = defineFeature({
   commands: { desk: everywhere(deskCommands) },
   settingsPages,
   sidebarTabs: { status: { side: 'right', label: 'Status', order: 50, panel: StatusPanel } },
+  teamSections: { projects: TeamProjects },
   deskPages: { dashboard: Dashboard, documents: ScriptsPage, starred: ScriptsPage, projects: ProjectsPage },
 })

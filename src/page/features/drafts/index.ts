@@ -1,4 +1,3 @@
-export { entriesHere, type ForDocuments, isForDocument } from './document-kind'
 export { draftName } from './draft-name'
 export { drafts } from './feature'
 export { survivingUi } from './opening'

@@ -8,12 +8,12 @@ import {
   defineEvents,
   type EffectsMap,
   type EventContext,
+  entriesHere,
   event,
   type System,
 } from '#page/core'
 import { localWork, noLocalWork, sameTopic, settled } from '#page/sync'
 import { type LocalWork, remoteQuery, type SyncSession } from '#protocol'
-import { entriesHere } from './document-kind'
 import { cachePause } from './leaving'
 import type { DraftRecord, DraftResource } from './types'
 

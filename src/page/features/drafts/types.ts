@@ -2,10 +2,9 @@ import type { DocumentKind } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
 import type { Path } from '#domain/paths'
 import type { Role } from '#domain/roles'
-import type { AppEvent, NoParams, Topic } from '#page/core'
+import type { AppEvent, ForDocuments, NoParams, Topic } from '#page/core'
 import type { Answered, FoundWork, Refused } from '#page/sync'
 import type { Draft, DraftInfo, StateValues, Version } from '#protocol'
-import type { ForDocuments } from './document-kind'
 
 /** How far the open topic is: asked for, in the state, with its script and rights, finished. */
 export type DocumentLoading = 'draft-load' | 'document' | 'script' | 'done'

@@ -1,7 +1,6 @@
 import type { Edition } from '#domain/document'
 import { set } from '#domain/operations'
-import type { AppDb, Subscribe, System } from '#page/core'
-import { entriesHere } from '../drafts'
+import { type AppDb, entriesHere, type Subscribe, type System } from '#page/core'
 import type { FindSection, FindState, FoundMatch } from './types'
 
 const closed: FindState = {

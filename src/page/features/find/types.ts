@@ -2,9 +2,8 @@ import type { Edition, ElementKind, OrderPath } from '#domain/document'
 import type { Query, SearchedSection, Spot } from '#domain/find'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import type { AppDb, AppEvent, DelayedEvent, EventContext, NoParams, Translate } from '#page/core'
+import type { AppDb, AppEvent, DelayedEvent, EventContext, ForDocuments, NoParams, Translate } from '#page/core'
 import type { IconId } from '#page/kit'
-import type { ForDocuments } from '../drafts'
 
 /** One list of texts within a section: a note, an item of the stash, the wordings of one paragraph. */
 export type FindPart = SearchedSection & {

@@ -4,6 +4,7 @@ import { remoteQuery, type UserSettings } from '#protocol'
 import { pageField } from '../commands'
 import { isWriting } from '../workspace'
 import * as focusMode from './focus-mode'
+import * as newMonthDocument from './month/new-document'
 import * as sprints from './sprints'
 import { GoalTools } from './tools'
 import './types'
@@ -27,7 +28,7 @@ const BreakScreen = lazyPart(async () => (await import('./break-screen')).BreakS
 /** What helps to keep on writing: quiet, a clock, the days on which one wrote, and a word on those on which one wants to. */
 export const goals = defineFeature({
   name: 'goals',
-  events: { ...focusMode.events, ...sprints.events },
+  events: { ...focusMode.events, ...sprints.events, ...newMonthDocument.events },
   subscriptions: defineSubscriptions({
     'focus-mode?': () => (subscribe) => subscribe('focus-mode') === true,
     'focus-mode': () => ['ui', 'focusMode'],

@@ -1,7 +1,18 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { cn, contextMenuHandler, dropArea, isDragged, oneTabStop, WindowedList } from '#page/kit'
-import { LedgerLink, LedgerTitle, ledgerLine, PageLength, roomForLong, SceneRow, sceneArea } from '../workspace'
+import {
+  cn,
+  contextMenuHandler,
+  dropArea,
+  isDragged,
+  LedgerLink,
+  LedgerTitle,
+  ledgerLine,
+  oneTabStop,
+  roomForLong,
+  WindowedList,
+} from '#page/kit'
+import { PageLength, SceneRow, sceneArea } from '../workspace'
 import { BeatDots } from './board/beat-facts'
 import { beatArea, beatSource } from './board/drag'
 import { beatMenuItems } from './menu'

@@ -1,5 +1,4 @@
-import type { Registries, Subscribe } from '#page/core'
-import { entriesHere } from '../drafts'
+import { entriesHere, type Registries, type Subscribe } from '#page/core'
 import type { SettingsPage, SettingsSection } from './types'
 
 export const sections: readonly SettingsSection[] = ['account', 'document', 'elements', 'project', 'production']

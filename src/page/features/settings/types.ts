@@ -1,7 +1,6 @@
 import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
-import type { NoParams, Subscribe } from '#page/core'
-import type { ForDocuments } from '../drafts'
+import type { ForDocuments, NoParams, Subscribe } from '#page/core'
 
 export type SettingsSection = 'account' | 'document' | 'elements' | 'project' | 'production'
 

@@ -5,6 +5,7 @@ import {
   cn,
   colorValue,
   fuzzySearch,
+  LedgerHint,
   UiIcon,
   UiKitButton,
   UiPressable,
@@ -12,7 +13,6 @@ import {
   UiSearchField,
   UiTabs,
 } from '#page/kit'
-import { LedgerHint } from '../workspace'
 import { type Category, categories, type Skill, skillById } from './content'
 import type { SkillId } from './types'
 import { Words } from './words'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { defaultTranslate } from '#page/core/system'
+import { defaultTranslate } from '#page/core'
 import type { AdministeredOrganization, AdministeredTeam } from '#protocol'
 import { addressesIn, splitAddresses } from './addresses'
 import { adminsAddedMessage, membersAddedMessage } from './messages'

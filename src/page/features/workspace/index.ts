@@ -37,7 +37,6 @@ export { Parts } from './parts'
 export { ScriptText } from './side-panel/script-text'
 export { PanelFrame, panelTextWidth } from './side-panel/side-panel'
 export type { SidePanel } from './side-panel/types'
-export { Ledger, LedgerHint, LedgerLink, LedgerTitle, ledgerLine, roomForLong } from './sidebars/ledger'
 export type { Side, SidebarMode, SidebarTab } from './sidebars/types'
 export { isWriting } from './tool-menus'
 export type { WorkspacePart, WorkspacePlace } from './types'
@@ -77,6 +76,8 @@ export const workspace = defineFeature({
     writingPlace.followPlaces(system)
   },
   draftLoaded: {
+    // Before the page asks for it: without a typeface it would be painted once without its text.
+    typeface: { event: event('script-font-change') },
     'side-panel': { for: 'all', event: event('reset-side-panel') },
     'sidebar-mode': { for: 'all', event: event('leave-foreign-mode') },
     'writing-place': { event: event('begin-at-writing-place') },

@@ -1,6 +1,5 @@
-import type { ViewContext } from '#page/core'
+import { entriesHere, type ViewContext } from '#page/core'
 import type { MenuItems } from '#page/kit'
-import { entriesHere } from '../drafts'
 
 /** What one of the menus on the document screen offers for the open document. */
 export const menuItems = (

@@ -1,6 +1,5 @@
 import { Suspense } from 'react'
-import { type Subscribe, type System, view } from '#page/core'
-import { entriesHere } from '../drafts'
+import { entriesHere, type Subscribe, type System, view } from '#page/core'
 import type { WorkspacePart, WorkspacePlace } from './types'
 
 /** What belongs to a place now, in its order. */

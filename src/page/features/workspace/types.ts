@@ -1,7 +1,6 @@
 import type { ComponentType } from 'react'
-import type { Subscribe, ViewContext } from '#page/core'
+import type { ForDocuments, Subscribe, ViewContext } from '#page/core'
 import type { BreadcrumbItem, MenuItem } from '#page/kit'
-import type { ForDocuments } from '../drafts'
 
 /** Where a feature can put something on the document screen. */
 export type WorkspacePlace =

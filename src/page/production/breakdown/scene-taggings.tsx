@@ -1,8 +1,7 @@
 import { type Category, listedName, type Suggestion, type Tagging } from '#domain/breakdown'
 import type { Id } from '#domain/ids'
 import { event, InNextFrame, view } from '#page/core'
-import { Ledger } from '#page/features/workspace'
-import { ColorSwatch, contextMenuHandler, UiIcon, UiKitButton } from '#page/kit'
+import { ColorSwatch, contextMenuHandler, Ledger, UiIcon, UiKitButton } from '#page/kit'
 import { AddTagging } from './add-tagging'
 
 const row =

@@ -1,7 +1,6 @@
 import type { Day, Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { cn, UiDropdown, UiKitButton, UiTabs, UiWindowDialog } from '#page/kit'
-import { Ledger, LedgerLink, LedgerTitle } from '../../features/workspace'
+import { cn, Ledger, LedgerLink, LedgerTitle, UiDropdown, UiKitButton, UiTabs, UiWindowDialog } from '#page/kit'
 import { DaySelect, Eighths } from '../schedule'
 import { Pages } from './pages'
 import { Toolbox } from './toolbox'

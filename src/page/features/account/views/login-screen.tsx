@@ -1,6 +1,6 @@
 import type { FormEvent } from 'react'
 import { event, type Forms, type ParamsOf, view } from '#page/core'
-import { UiKitButton, UiSelect, UiTextField } from '#page/kit'
+import { TopicLink, textLink, UiKitButton, UiSelect, UiTextField } from '#page/kit'
 import type { SessionDays } from '#protocol'
 import { longestSession } from '../login'
 import { AccountDeletedNotice } from './account-deleted'
@@ -9,7 +9,6 @@ import { CustomConfigNotice } from './custom-config-notice'
 import { NativeSessionScreen, passwordFlag } from './native-session-screen'
 import { ProviderButtons } from './provider-buttons'
 import { SessionPage } from './session-page'
-import { TopicLink, textLink } from './topic-link'
 
 const SessionLength = view<{ days: SessionDays; onChange: (days: SessionDays | undefined) => void }>(
   'account/session-length',

@@ -1,9 +1,8 @@
 import type { FormEvent } from 'react'
 import { event, view } from '#page/core'
-import { UiKitButton, UiTextField } from '#page/kit'
+import { TopicLink, textLink, UiKitButton, UiTextField } from '#page/kit'
 import { MailNote } from './mail-note'
 import { SessionPage } from './session-page'
-import { TopicLink, textLink } from './topic-link'
 
 export const PasswordResetScreen = view('account/password-reset-screen', (_props, context) => {
   const { subscribe, dispatch, translate } = context

@@ -1,13 +1,12 @@
 import type { FormEvent } from 'react'
 import { event, type Forms, type ParamsOf, view } from '#page/core'
-import { UiKitButton, UiTextField } from '#page/kit'
+import { TopicLink, textLink, UiKitButton, UiTextField } from '#page/kit'
 import { captchaNeeded } from '../signup'
 import { CaptchaWidget } from './captcha-widget'
 import { EditionPitch } from './edition-pitch'
 import { UiLegalDisclaimer } from './legal-disclaimer'
 import { ProviderButtons } from './provider-buttons'
 import { SessionPage } from './session-page'
-import { TopicLink, textLink } from './topic-link'
 
 /** People neither see nor reach this field; programs that fill in whatever they find do. */
 const Honeypot = ({ label, onChange }: { label: string; onChange: (value: string) => void }) => (

@@ -1,7 +1,6 @@
 import { event, view } from '#page/core'
 import { stepThrough, UiDropdown, UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
 import type { AccountTeam } from '#protocol'
-import { TeamProjects } from '../../desk'
 import { groupLabel, teamsLabel } from '../teams'
 import { AssignmentList } from './list'
 import { Row } from './row'
@@ -56,7 +55,7 @@ const TeamMenu = view<{ team: AccountTeam }>('assignments/team-menu', ({ team },
   )
 })
 
-const TeamPage = view<{ team: AccountTeam }>('assignments/team-page', ({ team }, { subscribe, translate }) => {
+const TeamPage = view<{ team: AccountTeam }>('assignments/team-page', ({ team }, { subscribe, system, translate }) => {
   const { teamId, name, classroom } = team
   const hasProjects = (subscribe('desk-data')?.projectIds ?? []).some(
     (id) => subscribe('project-record', id)?.teamId === teamId,
@@ -69,7 +68,9 @@ const TeamPage = view<{ team: AccountTeam }>('assignments/team-page', ({ team },
         <TeamMenu team={team} />
       </header>
       {classroom && <Assignments team={team} />}
-      {hasProjects && <TeamProjects teamId={teamId} />}
+      {Object.entries(system.registry('teamSections')).map(([section, Section]) => (
+        <Section key={section} teamId={teamId} />
+      ))}
       {!hasProjects && !hasAssignments && (
         <UiEmptyState
           className="tw:pt-24"

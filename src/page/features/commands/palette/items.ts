@@ -1,9 +1,8 @@
 import { documentTitle } from '#domain/document'
 import { equal } from '#domain/equal'
-import { type EventContext, event } from '#page/core'
+import { type EventContext, event, isForDocument } from '#page/core'
 import { fuzzySearch, type ShortcutSpec, shortcutGlyphs } from '#page/kit'
 import type { Script } from '#protocol'
-import { isForDocument } from '../../drafts'
 import { commandEvents, commandsForContext, type ListedCommand } from '../choose'
 import type { PaletteFind, PaletteItem, PaletteLevel } from '../types'
 

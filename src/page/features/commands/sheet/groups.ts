@@ -1,8 +1,7 @@
 import type { Edition, ElementEntry } from '#domain/document'
-import type { Environment, Subscribe, System, Translate } from '#page/core'
+import { type Environment, isForDocument, type Subscribe, type System, type Translate } from '#page/core'
 import { elementName } from '#page/editor'
 import type { ShortcutSpec } from '#page/kit'
-import { isForDocument } from '../../drafts'
 import { rankOf } from '../contexts'
 import type { CommandEntry, CommandGroup, Condition } from '../types'
 

@@ -54,7 +54,8 @@ const LineMarker = view<MarkedLine>('comments/line-marker', ({ line, threadIds }
   const width = Math.min(328, margin?.width ?? 320)
   return (
     <div
-      className={cn('tw:absolute tw:flex tw:items-center tw:gap-0.5', shown && 'tw:z-(--z-bar)')}
+      // What stands alone is painted once, and not with every letter that is typed anywhere on the page.
+      className={cn('tw:absolute tw:flex tw:items-center tw:gap-0.5', shown ? 'tw:z-(--z-bar)' : 'tw:isolate')}
       style={{
         left: subscribe('narrow-window?') ? 'var(--page-text)' : `calc(${markerColumn} * var(--cell))`,
         top: `calc(${line} * var(--line) + (var(--line) - 24px) / 2)`,

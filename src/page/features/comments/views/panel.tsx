@@ -1,8 +1,17 @@
 import { type KeyboardEvent, type SyntheticEvent, useEffect } from 'react'
 import { pageLabel } from '#domain/layout'
 import { event, view } from '#page/core'
-import { cn, type IconId, LoadingDots, timeAgo, UiAccountAvatar, UiKitButton, useClock, WindowedList } from '#page/kit'
-import { LedgerHint } from '../../workspace'
+import {
+  cn,
+  type IconId,
+  LedgerHint,
+  LoadingDots,
+  timeAgo,
+  UiAccountAvatar,
+  UiKitButton,
+  useClock,
+  WindowedList,
+} from '#page/kit'
 import { ChatPanel } from './chat-panel'
 import { ChatRow } from './chat-row'
 import { CommentText, DeletedComment } from './comment-text'

@@ -2,8 +2,16 @@ import { useState } from 'react'
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import { event, type Topic, view } from '#page/core'
-import { TopicLink } from '#page/features/account'
-import { type IconId, InTime, stepThrough, UiAvatarStack, UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
+import {
+  type IconId,
+  InTime,
+  stepThrough,
+  TopicLink,
+  UiAvatarStack,
+  UiEmptyState,
+  UiIcon,
+  UiKitButton,
+} from '#page/kit'
 import type { Project } from '#protocol'
 import { FolderPanel } from '../folders/folder-panel'
 import { deskPath } from '../routes'
@@ -140,14 +148,18 @@ const ProjectList = view('desk/project-list', (_props, { subscribe, translate })
 })
 
 /** Those of one team, below what else it has. */
-export const TeamProjects = view<{ teamId: Id }>('desk/team-projects', ({ teamId }, { subscribe, translate }) => (
-  <section className="tw:pt-6">
-    <h2 className="tw:pb-2 tw:text-base tw:font-semibold">{translate('desk.projects', 'Projects')}</h2>
-    <div className="tw:border-t tw:border-border tw:pt-1">
-      <ProjectRows projects={subscribe('open-projects').filter((project) => project.teamId === teamId)} />
-    </div>
-  </section>
-))
+export const TeamProjects = view<{ teamId: Id }>('desk/team-projects', ({ teamId }, { subscribe, translate }) => {
+  const ids = subscribe('desk-data')?.projectIds ?? []
+  if (!ids.some((id) => subscribe('project-record', id)?.teamId === teamId)) return null
+  return (
+    <section className="tw:pt-6">
+      <h2 className="tw:pb-2 tw:text-base tw:font-semibold">{translate('desk.projects', 'Projects')}</h2>
+      <div className="tw:border-t tw:border-border tw:pt-1">
+        <ProjectRows projects={subscribe('open-projects').filter((project) => project.teamId === teamId)} />
+      </div>
+    </section>
+  )
+})
 
 const ProjectPage = view<{ project: Project }>('desk/project-page', ({ project }, context) => {
   const { subscribe, translate } = context

@@ -1,7 +1,6 @@
 import type { Id } from '#domain/ids'
 import { topicPath, view } from '#page/core'
-import { TopicLink } from '#page/features/account'
-import { cn } from '#page/kit'
+import { cn, TopicLink } from '#page/kit'
 import type { Script } from '#protocol'
 import { draftToOpen } from '../script-actions/draft-to-open'
 

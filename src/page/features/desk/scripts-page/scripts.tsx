@@ -1,6 +1,5 @@
 import { view } from '#page/core'
-import { TopicLink, textLink } from '#page/features/account'
-import { InTime, UiEmptyState } from '#page/kit'
+import { InTime, TopicLink, textLink, UiEmptyState } from '#page/kit'
 import { deskPath } from '../routes'
 import { ScriptCards } from './cards'
 import { NoScripts } from './no-scripts'

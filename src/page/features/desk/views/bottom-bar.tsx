@@ -1,6 +1,5 @@
 import { type Topic, view } from '#page/core'
-import { TopicLink } from '#page/features/account'
-import { cn, type IconId, UiIcon } from '#page/kit'
+import { cn, type IconId, TopicLink, UiIcon } from '#page/kit'
 import { deskPath } from '../routes'
 import type { DeskSection } from '../types'
 import { AccountMenu } from './account-menu'

@@ -1,5 +1,5 @@
 import { view } from '#page/core'
-import { TopicLink } from '#page/features/account'
+import { TopicLink } from '#page/kit'
 import { deskPath } from '../routes'
 import { NoScripts } from '../scripts-page/no-scripts'
 import { ScriptRows } from '../scripts-page/rows'

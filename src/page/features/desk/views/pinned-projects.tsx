@@ -1,6 +1,5 @@
 import { view } from '#page/core'
-import { TopicLink } from '#page/features/account'
-import { cn } from '#page/kit'
+import { cn, TopicLink } from '#page/kit'
 import { deskPath } from '../routes'
 
 /** The projects that the writer keeps at hand, below the way to all of them. */

@@ -1,6 +1,6 @@
 import { documentTitle } from '#domain/document'
 import { topicPath, view } from '#page/core'
-import { TopicLink } from '#page/features/account'
+import { TopicLink } from '#page/kit'
 import { deskPath } from '../routes'
 
 const mostLinks = 5

@@ -1,6 +1,5 @@
 import { event, type Translate, view } from '#page/core'
-import { UiKitButton } from '#page/kit'
-import { LedgerHint } from '../../workspace'
+import { LedgerHint, UiKitButton } from '#page/kit'
 
 const hint = (translate: Translate) => translate('drafts.no-script', "This draft doesn't have access to the script")
 

@@ -15,6 +15,19 @@ function useNowAfter(time: number | undefined): number {
   return Date.now()
 }
 
+/** Between two letters all is saved as well. Saying so would draw the page twice more for each of them. */
+const typingPause = 300
+
+function useSettledForGood(settled: boolean): boolean {
+  const [forGood, setForGood] = useState(settled)
+  if (forGood && !settled) setForGood(false)
+  useEffect(() => {
+    const timer = settled ? setTimeout(() => setForGood(true), typingPause) : undefined
+    return () => clearTimeout(timer)
+  }, [settled])
+  return forGood && settled
+}
+
 function Picture({ status, size }: { status: SyncStatusName; size: number }) {
   if (status === 'offline' || status === 'unsaved') return <UiIcon icon="phosphor/cloud-slash" size={size} />
   if (status === 'inflight') return <LoadingDots size={size * 2} />
@@ -38,7 +51,8 @@ function Picture({ status, size }: { status: SyncStatusName; size: number }) {
 /** The writer's proof that the work is safe: a dot that says whether everything is saved and synced. */
 export const SyncStatus = view<{ size?: number }>('drafts/sync-status', ({ size = 16 }, context) => {
   const { subscribe, dispatch, translate } = context
-  const state = subscribe('sync-state')
+  const latest = subscribe('sync-state')
+  const state = { ...latest, settled: useSettledForGood(latest.settled) }
   const now = useNowAfter(state.settled || state.since === undefined ? undefined : state.since + longWait)
   const status = syncStatus(state, now)
   const text = syncStatusText(status, translate)

@@ -2,7 +2,7 @@ import type { KeyboardEvent } from 'react'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import { BlockFieldContainer } from '#page/editor'
-import { Ledger, LedgerHint } from '../../workspace'
+import { Ledger, LedgerHint } from '#page/kit'
 import { footnoteOrder } from '../types'
 
 const Footnote = view<{ id: Id }>('footnotes/footnote', ({ id }, context) => {

@@ -5,8 +5,6 @@ import { remoteQuery } from '#protocol'
 
 const choice = 'writing-month-document'
 const mostOffered = 5
-/** The server's clock and this one may differ so much. */
-const tolerance = 60_000
 
 export const events = defineEvents({
   'choose-writing-month-document': ({ read, translate }) => {
@@ -75,14 +73,4 @@ export const events = defineEvents({
     dbUpdates: [set(['deskUi', 'monthDocumentWantedAt'], now)],
     dispatch: [event('open-new-script-dialog', {})],
   }),
-  'mark-new-month-document': ({ db, read }) => {
-    const wantedAt = db.deskUi?.monthDocumentWantedAt
-    const script = read('current-script')
-    return wantedAt !== undefined && script && script.createdAt > wantedAt - tolerance
-      ? {
-          dbUpdates: [set(['deskUi', 'monthDocumentWantedAt'], undefined)],
-          dispatch: [event('mark-writing-month-document', { scriptId: script.id })],
-        }
-      : undefined
-  },
 })

@@ -1,8 +1,7 @@
 import type { KeyboardEvent, MouseEvent } from 'react'
 import type { NoteStep, NoteRow as Row } from '#domain/notes'
 import { event, view } from '#page/core'
-import { ColorSwatch, cn, colorValue, contextMenuHandler, dragSource, isDragged, UiIcon } from '#page/kit'
-import { LedgerLink } from '../../workspace'
+import { ColorSwatch, cn, colorValue, contextMenuHandler, dragSource, isDragged, LedgerLink, UiIcon } from '#page/kit'
 import { noteMenuItems } from '../menu'
 
 const steps: Readonly<Record<string, NoteStep>> = {

@@ -1,9 +1,18 @@
 import { useEffect, useRef } from 'react'
 import { type NoteRow as NoteRowProps, noteBranch } from '#domain/notes'
 import { type AppEvent, event, type ViewContext, view } from '#page/core'
-import { type DropArea, dropArea, oneTabStop, UiKitButton, UiSearchField, WindowedList } from '#page/kit'
+import {
+  type DropArea,
+  dropArea,
+  LedgerHint,
+  LedgerTitle,
+  ledgerLine,
+  oneTabStop,
+  UiKitButton,
+  UiSearchField,
+  WindowedList,
+} from '#page/kit'
 import { takeTypedAhead } from '#page/kit/keyboard'
-import { LedgerHint, LedgerTitle, ledgerLine } from '../../workspace'
 import { NotePanel } from './note-panel'
 import { NoteRow } from './note-row'
 

@@ -1,7 +1,6 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { UiKitButton } from '#page/kit'
-import { LedgerLink } from '../../workspace'
+import { LedgerLink, UiKitButton } from '#page/kit'
 import { BeatDots } from '../board/beat-facts'
 import { GroupTitle } from '../panel/parts'
 

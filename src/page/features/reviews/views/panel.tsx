@@ -2,9 +2,19 @@ import type { SyntheticEvent } from 'react'
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import { event, type ViewContext, view } from '#page/core'
-import { cn, timeAgo, UiAccountAvatar, UiBadge, UiCopyButton, UiIcon, UiKitButton, UiPopoverToggle } from '#page/kit'
+import {
+  cn,
+  LedgerHint,
+  LedgerTitle,
+  timeAgo,
+  UiAccountAvatar,
+  UiBadge,
+  UiCopyButton,
+  UiIcon,
+  UiKitButton,
+  UiPopoverToggle,
+} from '#page/kit'
 import { type Review, remoteQuery } from '#protocol'
-import { LedgerHint, LedgerTitle } from '../../workspace'
 import { formFlag, linkFlag } from '../request'
 import { RequestForm } from './request-form'
 

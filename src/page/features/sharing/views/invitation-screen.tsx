@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { event, type ParamsOf, type Translate, view } from '#page/core'
-import { SessionPage, TeamAccountText, TopicLink, textLink } from '#page/features/account'
-import { LoadingDots, UiKitButton } from '#page/kit'
+import { SessionPage, TeamAccountText } from '#page/features/account'
+import { LoadingDots, TopicLink, textLink, UiKitButton } from '#page/kit'
 import type { Invitation } from '#protocol'
 
 /** A visitor without an account comes back to the invitation after signing in. */

@@ -8,11 +8,14 @@ import {
   dropArea,
   type IconId,
   isDragged,
+  LedgerHint,
+  LedgerLink,
+  LedgerTitle,
   oneTabStop,
+  roomForLong,
   WindowedList,
 } from '#page/kit'
 import { partsOf } from '../parts'
-import { LedgerHint, LedgerLink, LedgerTitle, roomForLong } from '../sidebars/ledger'
 import { PageLength } from './length'
 import { sceneArea } from './scene-drag'
 import type { ContentsEntry } from './types'

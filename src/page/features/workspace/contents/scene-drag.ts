@@ -1,6 +1,5 @@
 import { event, type ViewContext } from '#page/core'
-import type { DropArea } from '#page/kit'
-import { ledgerLine } from '../sidebars/ledger'
+import { type DropArea, ledgerLine } from '#page/kit'
 
 /** Around rows of scenes: one that is let go over another comes to stand behind it; in front of the first is room, too. */
 export const sceneArea = ({ system, dispatch }: ViewContext): DropArea => ({

@@ -1,8 +1,8 @@
 import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { event, useClickActions, type ViewContext, view } from '#page/core'
+import { entriesHere, event, useClickActions, type ViewContext, view } from '#page/core'
 import { cn, type MenuItems, UiBreadcrumb, UiDropdown } from '#page/kit'
-import { draftName, entriesHere } from '../../drafts'
+import { draftName } from '../../drafts'
 
 /** Bars where the names will stand. */
 const Loading = () => (

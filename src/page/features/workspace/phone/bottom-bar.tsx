@@ -1,7 +1,6 @@
 import type { Id } from '#domain/ids'
-import { event, view } from '#page/core'
+import { entriesHere, event, view } from '#page/core'
 import { cn, type IconId, UiIcon, UiKitButton } from '#page/kit'
-import { entriesHere } from '../../drafts'
 import { ElementTool } from '../format/element-tool'
 import { HistoryTools } from '../format/history-tools'
 import { keyboardFlag } from './screen-keyboard'

@@ -1,6 +1,5 @@
 import type { ComponentType } from 'react'
-import type { AppEvent, NoParams } from '#page/core'
-import type { ForDocuments } from '../../drafts'
+import type { AppEvent, ForDocuments, NoParams } from '#page/core'
 
 /** What can stand between the sheet and the right sidebar. */
 export interface SidePanel extends ForDocuments {

@@ -1,5 +1,12 @@
-import { type AppEvent, defineEvents, defineSubscriptions, type EffectsMap, type EventContext, event } from '#page/core'
-import { isForDocument } from '../../drafts'
+import {
+  type AppEvent,
+  defineEvents,
+  defineSubscriptions,
+  type EffectsMap,
+  type EventContext,
+  event,
+  isForDocument,
+} from '#page/core'
 import { showOnPhone } from '../phone/state'
 import { branch, otherSide, restoredSidebars, roomForSidebars, setSidebar, sidebarState, tabId } from './state'
 import type { Side } from './types'

@@ -1,7 +1,9 @@
 import { type PointerEvent, Suspense, useEffect, useState } from 'react'
 import {
   type AppEvent,
+  entriesHere,
   event,
+  isForDocument,
   type Subscribe,
   type System,
   type ViewContext,
@@ -9,7 +11,6 @@ import {
   view,
 } from '#page/core'
 import { cn, UiKitButton, UiRetry, UiTabs } from '#page/kit'
-import { entriesHere, isForDocument } from '../../drafts'
 import { AfterText } from '../after-text'
 import { tabId } from './state'
 import type { Side, SidebarTab } from './types'

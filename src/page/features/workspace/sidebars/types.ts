@@ -1,8 +1,7 @@
 import type { ComponentType } from 'react'
-import type { AppEvent, NoParams, Subscribe } from '#page/core'
+import type { AppEvent, ForDocuments, NoParams, Subscribe } from '#page/core'
 import type { SidebarState } from '#page/editor/state/geometry'
 import type { IconId } from '#page/kit'
-import type { ForDocuments } from '../../drafts'
 
 export type Side = 'left' | 'right'
 

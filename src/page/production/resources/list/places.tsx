@@ -1,7 +1,6 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { Ledger, LedgerLink } from '#page/features/workspace'
-import { ColorSwatch, UiIcon } from '#page/kit'
+import { ColorSwatch, Ledger, LedgerLink, UiIcon } from '#page/kit'
 import { SavedViews } from '../../schedule'
 import type { ResourcePlace } from '../types'
 

@@ -1,5 +1,5 @@
 import type { DocumentKind } from '#domain/document'
-import type { Subscribe } from '#page/core'
+import type { Subscribe } from './types'
 
 /** Which documents an entry of a table is for: scripts, unless it says so. */
 export interface ForDocuments {

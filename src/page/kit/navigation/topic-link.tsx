@@ -7,7 +7,7 @@ interface TopicLinkProps extends ComponentProps<'a'> {
 }
 
 /** A link to another screen of this page. With a key held, or the middle button, the browser opens it elsewhere. */
-export const TopicLink = view<TopicLinkProps>('account/topic-link', ({ topic, href, ...props }) => {
+export const TopicLink = view<TopicLinkProps>('kit/topic-link', ({ topic, href, ...props }) => {
   const { navigateOnClick } = useClickActions()
   const open = (click: MouseEvent<HTMLAnchorElement>) => {
     if (click.metaKey || click.ctrlKey || click.altKey) return

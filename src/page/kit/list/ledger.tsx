@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
-import { cn } from '#page/kit'
+import { cn } from '../class-names'
 
 /*
  * What every list in the sidebars is made of: a narrow column for a number or a colour, then what was written, then its
