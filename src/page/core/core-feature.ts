@@ -1,5 +1,4 @@
 import * as errorReports from './error-reports'
-import { interceptors } from './interceptors'
 import { reportLargeRemoval } from './large-removals'
 import * as newVersion from './new-version'
 import * as pageEvents from './page-events'
@@ -23,7 +22,6 @@ export const core = defineFeature({
     ...supportMessage.effects,
     ...newVersion.effects,
   },
-  interceptors,
   pathWatchers: { version: { paths: [['env', 'connected']], event: event('check-version', {}) } },
   onDocOps: reportLargeRemoval,
   start: (system) => {

@@ -2,7 +2,6 @@ export { afterPaint } from './after-paint'
 export { core } from './core-feature'
 export type { Dictionary } from './dictionaries/translator'
 export { startWorkerFirst, takeStartedWorker } from './early-worker'
-export { localOps } from './edit-rules'
 export { type ErrorReport, reportable } from './error-reports'
 export { entriesHere, type ForDocuments, isForDocument } from './for-documents'
 export { InNextFrame } from './in-next-frame'
@@ -51,7 +50,7 @@ export {
   undoToast,
   userSetting,
 } from './ui-state'
-export { rememberRemoteOps, wroteLast } from './undo'
+export { localOps, rememberRemoteOps, wroteLast } from './undo'
 export {
   useClickActions,
   useViewContext,

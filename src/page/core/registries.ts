@@ -4,6 +4,7 @@ import type { System } from './system'
 import type {
   AppDb,
   AppEvent,
+  EditRule,
   EffectPerformer,
   Effects,
   EffectsMap,
@@ -36,21 +37,6 @@ export interface RemoteSubscription {
  */
 export type SubscriptionDefinition<T> = Path | ((subscribe: Subscribe) => T) | RemoteSubscription
 
-/** The rules that look at every event, in the order in which they do. */
-export const interceptorOrder = [
-  'read-only',
-  'table-read',
-  'branch-copy',
-  'translation',
-  'merge-view',
-  'tutorial',
-  'skills',
-  'breakdown',
-  'undo',
-  'rendered-paragraphs',
-  'path-watchers',
-] as const
-
 /** What entering or leaving a kind of topic brings about. */
 export type TopicEffects = (context: EventContext, topic: Topic, options: TopicOptions) => EffectsMap
 
@@ -74,7 +60,10 @@ export interface Registries {
     ) => SubscriptionDefinition<ReturnType<SubscriptionFunction<K>>>
   }
   effects: { [K in keyof Effects]?: EffectPerformer<K> }
-  interceptors: { [K in (typeof interceptorOrder)[number]]?: Interceptor }
+  /** What may not be done to a document in the way in which it is open. */
+  editRules: Record<string, EditRule>
+  /** What else comes of an event, whatever its handler returned. None needs what another one adds. */
+  interceptors: Record<string, Interceptor>
   enterTopic: Record<string, TopicEffects>
   leaveTopic: Record<string, TopicEffects>
   modals: { [K in keyof Modals]?: ModalView<K> }

@@ -2,8 +2,9 @@ import { signal } from '@preact/signals-core'
 import { newId } from '#domain/ids'
 import { applyPathOps, compileOps, set } from '#domain/operations'
 import { defaultTranslate } from './default-translate'
+import { intercept } from './interceptors'
 import { logger } from './log'
-import { collect, type Feature, interceptorOrder, type Registries, type RegistryName } from './registries'
+import { collect, type Feature, type Registries, type RegistryName } from './registries'
 import { Store } from './store'
 import { SubscriptionResolver } from './subscriptions'
 import {
@@ -53,8 +54,8 @@ function messageOf(error: unknown): string {
 }
 
 /**
- * The page's one loop: an event's handler says what should happen, the interceptors look at it, the effects make it
- * happen. Everything that changes the state goes through here, one event at a time.
+ * The page's one loop: an event's handler says what should happen, rules and interceptors look at it, the effects make
+ * it happen. Everything that changes the state goes through here, one event at a time.
  */
 export class System {
   readonly store: Store<AppDb>
@@ -94,7 +95,7 @@ export class System {
     )
     this.subscribe = this.subscriptions.subscribe
     this.read = this.subscriptions.read
-    for (const name of ['events', 'effects', 'interceptors'] as const) this.registry(name)
+    for (const name of ['events', 'effects', 'editRules', 'interceptors'] as const) this.registry(name)
   }
 
   get db(): AppDb {
@@ -264,7 +265,7 @@ export class System {
       const result = handler(context, (event[1] ?? {}) as Events[keyof Events])
       if (!result) return
       for (const before of result.dispatchBefore ?? []) this.process(before)
-      this.#perform(this.#intercept(result.dispatchBefore?.length ? this.#context(event) : context, result))
+      this.#perform(intercept(result.dispatchBefore?.length ? this.#context(event) : context, result))
     } catch (error) {
       this.#crash(error, event, 'event-crash')
     }
@@ -273,13 +274,6 @@ export class System {
   #context(event: AppEvent): EventContext {
     const { db, read, translate, registry } = this
     return { db, event, now: Date.now(), newId, read, translate, registry }
-  }
-
-  #intercept(context: EventContext, effects: EffectsMap): EffectsMap {
-    const interceptors = this.registry('interceptors')
-    let current = effects
-    for (const name of interceptorOrder) current = interceptors[name]?.(context, current) ?? current
-    return current
   }
 
   #perform(effects: EffectsMap): void {
@@ -317,7 +311,7 @@ export class System {
     const handler = this.registry('events')[event[0]] as Handler<keyof Events> | undefined
     const context = this.#context(event)
     const effects = handler?.(context, (event[1] ?? {}) as Events[keyof Events])
-    const { docOps = [], dbUpdates = [] } = effects ? this.#intercept(context, effects) : {}
+    const { docOps = [], dbUpdates = [] } = effects ? intercept(context, effects) : {}
     applyPathOps(this.db, [...compileOps(this.db, docOps), ...dbUpdates])
   }
 

@@ -117,6 +117,12 @@ export type Handler<K extends keyof Events> = (context: EventContext, params: Pa
 
 export type EffectPerformer<K extends keyof Effects> = (system: System, value: Effects[K]) => void
 
+/**
+ * Returns what comes in place of an event, or nothing where it may happen. A rule sees only the operations of this page:
+ * refusing what others did would part this document from theirs for ever.
+ */
+export type EditRule = (context: EventContext, ops: readonly ParagraphOp[]) => EffectsMap | undefined
+
 /** Sees every event's effects before they run and may change them. */
 export type Interceptor = (context: EventContext, effects: EffectsMap) => EffectsMap
 

@@ -40,6 +40,7 @@ function page(ui = {}) {
           'test-watched': () => void watched++,
           'focus-paragraph': () => undefined,
         },
+        editRules: { closed: ({ db }) => (db.ui.readOnly ? {} : undefined) },
         pathWatchers: {
           notes: {
             paths: [
@@ -269,7 +270,7 @@ test('a refused undo can be tried again', () => {
   expect(textOf(system, 'b')).toBe('two')
 })
 
-test('a read-only document takes what others do, and nothing else', () => {
+test('a document that a rule closes takes what others do, and nothing else', () => {
   const { system, here, there } = page({ readOnly: true })
   here(insert('a', 0, 'x'))
   there(insert('a', 0, 'y'))
@@ -282,11 +283,9 @@ test('operations that could never be sent are refused before they are in the doc
   expect(system.db.document).toEqual(document)
 })
 
-test('new paragraphs are drawn at once, and watchers hear of it', () => {
-  const { system, here, watched } = page({ viewportState: { renderedParagraphIds: ['a'] } })
-  const added = { id: 'n', kind: 'action' }
-  here(['insert-paragraphs-after', { after: 'a', paragraphs: [added] }])
-  here(['insert-paragraphs-after', { after: 'b', paragraphs: [{ ...added, id: 'far' }] }])
-  expect(system.db.ui.viewportState?.renderedParagraphIds).toEqual(['a', 'n'])
-  expect(watched()).toBe(2)
+test('watchers hear of what changes in the document, and of nothing else', () => {
+  const { here, watched } = page()
+  here(['insert-paragraphs-after', { after: 'a', paragraphs: [{ id: 'n', kind: 'action' }] }])
+  here(insert('a', 0, 'x'))
+  expect(watched()).toBe(1)
 })

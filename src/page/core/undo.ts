@@ -129,21 +129,26 @@ function recorded(db: AppDb, ops: readonly ParagraphOp[], at: number): PathOp[] 
 
 const isLocal = ([, { remote }]: ParagraphOp) => !remote
 
+/** What this page does to the document, and nobody else did. */
+export const localOps = ({ docOps = [] }: EffectsMap): readonly ParagraphOp[] => docOps.filter(isLocal)
+
 /**
- * Lets local operations carry what they replace, and keeps them to be taken back. What can't be written down for the
- * server and the disk is refused here, before it is in the document.
+ * Lets local operations carry what they replace. What can't be written down for the server and the disk is refused here,
+ * before it is in the document.
  */
-export const recordEdits: Interceptor = ({ db, now }, effects) => {
-  const { docOps = [], dbUpdates = [] } = effects
+export const completeEdits: Interceptor = ({ db }, effects) => {
+  const { docOps = [] } = effects
   if (!docOps.some(isLocal)) return effects
   const complete = completeOps(db, docOps)
-  const edits = complete.filter((op) => isLocal(op) && !op[1].noUndo)
   encode(complete)
-  return {
-    ...effects,
-    docOps: complete,
-    dbUpdates: edits.length > 0 ? [...dbUpdates, ...recorded(db, edits, now)] : dbUpdates,
-  }
+  return { ...effects, docOps: complete }
+}
+
+/** Keeps what is done here to be taken back. */
+export const recordEdits: Interceptor = ({ db, now }, effects) => {
+  const edits = localOps(effects).filter(([, { noUndo }]) => !noUndo)
+  if (edits.length === 0) return effects
+  return { ...effects, dbUpdates: [...(effects.dbUpdates ?? []), ...recorded(db, edits, now)] }
 }
 
 /** A selection over several paragraphs stays, as long as there is something at both of its ends and under the keyboard. */

@@ -22,6 +22,7 @@ import * as movedText from './state/moved-text'
 import * as paragraphMenu from './state/paragraph-menu'
 import * as paste from './state/paste'
 import * as presence from './state/presence'
+import { mirrorRenderedParagraphs } from './state/rendered-paragraphs'
 import * as sceneOrder from './state/scene-order'
 import * as scrolling from './state/scrolling'
 import * as sectionFocus from './state/section-focus'
@@ -107,6 +108,7 @@ export const editor = defineFeature({
     ...paragraphMenu.effects,
     ...scrolling.effects,
   },
+  interceptors: { 'rendered-paragraphs': mirrorRenderedParagraphs },
   start: (system) => {
     system.components.fields = new FieldRegistry(system)
     listenToCopies(system)

@@ -1,6 +1,6 @@
 import { set } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { defineEvents, type EffectsMap, type EventContext, event, type Topic } from '#page/core'
+import { defineEvents, type EditRule, type EffectsMap, type EventContext, event, type Topic } from '#page/core'
 import type { ErrorCode, RecoveryAnswer } from '#protocol'
 import { whenAgain } from './answers'
 import type { FoundWork, StoredWork } from './local-db'
@@ -47,6 +47,9 @@ export function fork({ db, newId, now }: EventContext, kind: string, error: unkn
     ],
   }
 }
+
+/** The unsent work is being handed over as it stands, and a notice covers the document. */
+export const keepForked: EditRule = ({ db }) => (db.ui.forked ? {} : undefined)
 
 export const events = defineEvents({
   'fork-stored': ({ db }, { topic, response }) => {

@@ -78,6 +78,7 @@ export const sync = defineFeature({
     ...topicLead.effects,
     ...webRequest.effects,
   },
+  editRules: { forked: forks.keepForked },
   pathWatchers: { ...holdingBack.pathWatchers, ...keptChanges.pathWatchers },
   start: components.startSync,
   onDocOps: (system, ops) => {

@@ -2,6 +2,7 @@ import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { pageField } from '../commands'
 import { copyMenu, versionMenu } from './menus'
+import { keepScope } from './scope-rule'
 import './types'
 
 const BranchCopyDialog = lazyPart(async () => (await import('./dialog')).BranchCopyDialog)
@@ -11,6 +12,7 @@ export const copies = defineFeature({
   name: 'copies',
   laterEvents: async () => (await import('./events')).events,
   modals: { 'branch-copy': BranchCopyDialog },
+  editRules: { 'copy-scope': keepScope },
   copyMenu,
   versionMenu,
   commands: {

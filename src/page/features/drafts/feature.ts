@@ -39,6 +39,7 @@ export const drafts = defineFeature({
     ...savedByItself.events,
   },
   subscriptions: { ...subscriptions, ...offline.subscriptions, ...syncStatus.subscriptions },
+  editRules: { 'read-only': installing.refuseReaders },
   enterTopic: { drafts: opening.enterDraft },
   leaveTopic: { drafts: leaving.leaveDraft },
   topicOnline: { drafts: connection.draftOnline },

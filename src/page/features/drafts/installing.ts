@@ -6,6 +6,7 @@ import {
   type AppDb,
   type AppEvent,
   defineEvents,
+  type EditRule,
   type EffectsMap,
   type EventContext,
   entriesHere,
@@ -96,6 +97,12 @@ export function keepFirstLine(system: System): void {
 function windowName({ scripts, env }: AppDb, scriptId: Id): string {
   const title = scripts?.[scriptId]?.title
   return title ? `${title} | ${env.appName}` : env.appName
+}
+
+export const refuseReaders: EditRule = ({ db, translate }) => {
+  if (!db.ui.readOnly) return undefined
+  const text = translate('document.read-only', 'Insufficient rights to edit this document')
+  return { dispatch: [event('add-toast', { kind: 'error', text })] }
 }
 
 export const events = defineEvents({

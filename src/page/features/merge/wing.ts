@@ -3,6 +3,7 @@ import { events as applying } from './applying'
 import { events as deciding } from './deciding'
 import { enterMerge } from './entering'
 import { events as opening } from './opening'
+import { keepOrder } from './order-rule'
 import { subscriptions } from './subscriptions'
 import { MergeScreen } from './views/merge-screen'
 
@@ -11,6 +12,7 @@ export const mergeReview = defineFeature({
   name: 'merge-review',
   events: { ...applying, ...deciding, ...opening },
   subscriptions,
+  editRules: { 'merge-order': keepOrder },
   enterTopic: { merge: enterMerge },
   topicOnline: { merge: () => ({ dispatchAfter: [event('merge/load')] }) },
   screens: { merge: MergeScreen },

@@ -2,8 +2,16 @@ import type { Id } from '#domain/ids'
 import type { TranslationLanguage } from '#domain/translation'
 import type { NoParams } from '#page/core'
 
+declare module '#domain/document/types' {
+  interface Paragraph {
+    /** Language → how far the paragraph's translation is. */
+    translationStatus?: Readonly<Record<Id, 'missing' | 'done' | 'outdated'>>
+  }
+}
 declare module '#page/core' {
   interface UiState {
+    /** The script stands beside its translation into this language. */
+    translation?: { on?: boolean; language?: Id }
     /** The language that has just been added here, and is to be named. */
     namedLanguage?: Id | undefined
   }

@@ -1,5 +1,6 @@
 import { defineFeature, event } from '#page/core'
 import { events, subscriptions, translationMode } from './events'
+import { keepPairs, markUntranslated } from './pairs'
 import { TranslationSidebar } from './sidebar'
 import { TwoColumns } from './two-columns'
 import './types'
@@ -8,6 +9,8 @@ export const translating = defineFeature({
   name: 'translating',
   events,
   subscriptions,
+  editRules: { translation: keepPairs },
+  interceptors: { translation: markUntranslated },
   sidebarModes: {
     [translationMode]: { panel: TranslationSidebar, exit: (options) => event('open-translation-mode', options) },
   },

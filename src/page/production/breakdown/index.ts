@@ -33,7 +33,7 @@ export const breakdown = defineFeature({
   name: 'breakdown',
   events: { ...mode.events, ...events, ...categories.events },
   subscriptions: { ...subscriptions, ...manager.subscriptions },
-  interceptors: { breakdown: keepText },
+  editRules: { breakdown: keepText },
   commands: { breakdown: letters },
   commandContexts: { 'breakdown-mode': (read) => read('breakdown-mode?') },
   sidebarModes: {

@@ -3,7 +3,7 @@ import { type Breakdown, breakdownOf, type Category, foundBy, taggingById, taggi
 import { type Document, formatSceneNumber, mainOrder, type OrderPath, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, samePath } from '#domain/operations'
-import { type AppDb, defineSubscriptions, type Interceptor, localOps, type Subscribe, stable } from '#page/core'
+import { type AppDb, defineSubscriptions, type EditRule, type Subscribe, stable } from '#page/core'
 import { highlightReader } from './highlights'
 import type { BreakdownScene, SelectedWords } from './types'
 
@@ -70,8 +70,8 @@ function changesText([kind, params]: ParagraphOp): boolean {
 }
 
 /** What somebody does to the text is refused while they mark it: a letter there is a category. */
-export const keepText: Interceptor = ({ read, event: [name] }, effects) =>
-  read('breakdown-mode?') && name !== 'undo' && name !== 'redo' && localOps(effects).some(changesText) ? {} : effects
+export const keepText: EditRule = ({ read, event: [name] }, ops) =>
+  read('breakdown-mode?') && name !== 'undo' && name !== 'redo' && ops.some(changesText) ? {} : undefined
 
 export const subscriptions = defineSubscriptions({
   'chosen-breakdown-tag': () => ['ui', 'breakdown', 'categoryId'],

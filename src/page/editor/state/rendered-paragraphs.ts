@@ -1,0 +1,35 @@
+import { mainOrder } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { applyPathOps, compileOps, type OpKind, type PathOp, samePath, set } from '#domain/operations'
+import type { Interceptor } from '#page/core'
+
+/** One change of the main order, made to the part of it that is drawn; nothing when that part doesn't notice. */
+function mirrored(rendered: readonly Id[], order: readonly Id[], op: PathOp): PathOp | undefined {
+  if ('remove' in op) return rendered.includes(op.remove as Id) ? { ...op, path: [] } : undefined
+  if (!('items' in op) || op.items.length === 0) return undefined
+  const follows = op.after === undefined ? rendered[0] === order[0] : rendered.includes(op.after as Id)
+  return follows ? { ...op, path: [] } : undefined
+}
+
+const keepsOrders: ReadonlySet<OpKind> = new Set(['change-content', 'set-fields'])
+
+/** More new paragraphs than a window shows wait until the page is laid out: thousands may come at once. */
+const windowful = 200
+
+/** A new paragraph is drawn in the same moment in which it stands in the document, before the page is laid out anew. */
+export const mirrorRenderedParagraphs: Interceptor = ({ db }, effects) => {
+  const { docOps = [] } = effects
+  const before = db.ui.viewportState?.renderedParagraphIds
+  if (docOps.every(([kind]) => keepsOrders.has(kind)) || !before || !db.document) return effects
+  let order = db.document.order
+  let rendered = before
+  for (const op of compileOps(db, docOps)) {
+    if (!samePath(op.path, mainOrder)) continue
+    const change = mirrored(rendered, order, op)
+    if (change) rendered = applyPathOps(rendered, [change])
+    order = applyPathOps(order, [{ ...op, path: [] }])
+  }
+  if (rendered === before) return effects
+  const update = set(['ui', 'viewportState', 'renderedParagraphIds'], rendered.slice(0, before.length + windowful))
+  return { ...effects, dbUpdates: [...(effects.dbUpdates ?? []), update] }
+}

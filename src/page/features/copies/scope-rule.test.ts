@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import type { Document } from '#domain/document'
+import type { ParagraphOp } from '#domain/operations'
+import { type AppDb, defaultTranslate, type EventContext } from '#page/core'
+import { keepScope } from './scope-rule'
+
+const document: Document = {
+  order: ['before', 'anchor', 'own'],
+  outline: { beats: ['beat', 'other'] },
+  paragraphs: {
+    before: { id: 'before', kind: 'action', content: { text: 'x' } },
+    anchor: { id: 'anchor', kind: 'scene', beatId: 'beat', content: { text: 'x' } },
+    own: { id: 'own', kind: 'action', content: { text: 'x' } },
+    beat: { id: 'beat', kind: 'outline/beat', content: { text: 'x' } },
+    other: { id: 'other', kind: 'outline/beat', content: { text: 'x' } },
+  },
+}
+
+const type = (id: string): ParagraphOp => ['change-content', { id, textOps: [{ pos: 0, insert: 'y' }] }]
+const remove = (id: string, orderPath = ['document', 'order']): ParagraphOp => [
+  'remove-paragraphs-after',
+  { orderPath, paragraphs: [document.paragraphs[id]!] },
+]
+const move: ParagraphOp = ['paragraphs/move', { ids: ['own'], fromAfter: 'anchor' }]
+
+const scope = { shown: true, includedNotes: new Set(''), excludedNotes: new Set(''), removedParagraphs: new Set('') }
+const ofOneBeat = { ...scope, scriptVisible: true, beatsVisible: true, focusedBeat: 'beat', anchorParagraph: 'anchor' }
+const withoutBeats = { ...scope, scriptVisible: true, beatsVisible: false }
+
+test.each([
+  ['text before the beat', ofOneBeat, type('before'), 'Action forbidden'],
+  ['a paragraph gone from before the beat', ofOneBeat, remove('before'), 'Action forbidden'],
+  ['a paragraph moved out of the beat', ofOneBeat, move, 'Action forbidden'],
+  ["the beat's first paragraph gone", ofOneBeat, remove('anchor'), 'Action forbidden'],
+  ['another order of beats', ofOneBeat, remove('other', ['document', 'outline', 'beats']), "You can't add, remove"],
+  ['a hidden beat', withoutBeats, type('other'), "Can't change beats"],
+  ['text of the beat', ofOneBeat, type('own'), undefined],
+  ['text beside hidden beats', withoutBeats, type('before'), undefined],
+])('a copy of a part and %s', (_what, branchScope, op, words) => {
+  const db = { document, ui: { draft: { id: 'd', branchScope } } } as unknown as AppDb
+  const instead = keepScope({ db, translate: defaultTranslate } as EventContext, [op])
+  if (words) expect(instead?.dispatch).toMatchObject([['add-toast', { text: expect.stringContaining(words) }]])
+  else expect(instead).toBeUndefined()
+})
