@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document/builders'
 import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
-import { repairOps } from '#domain/document/validation'
+import { repairOps } from '#domain/edits'
 import { readBoard } from '#domain/outline'
 import { documentToFountain, fountainToParagraphs, withAsidesInPlace } from '.'
 

@@ -1,3 +1,4 @@
 export * from './merge-revisions'
+export * from './paragraph-versions'
 export * from './revision-order'
 export * from './snapshots'

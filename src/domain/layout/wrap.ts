@@ -1,4 +1,4 @@
-import { hasPlainCells, symbol, textCells, wide } from './cells'
+import { hasPlainCells, symbol, textCells, wide } from './typefaces/cells'
 
 /** Between ideographs a line may end anywhere, but not behind an opening bracket nor before what closes a phrase. */
 const opening = '「『（〔［｛〈《【'

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { addFootnoteOps, type DocumentState, newParagraph, paragraphById, paragraphPlainText } from '#domain/document'
+import { type DocumentState, newParagraph, paragraphById, paragraphPlainText } from '#domain/document'
+import { addFootnoteOps } from '#domain/edits'
 import { documentToMarkdown } from '#domain/exchange'
 import { applyOps, completeOps, type ParagraphOp } from '#domain/operations'
 import { addNoteOps, citationText, citeOps, citingFootnote, followSourcesOps, newNote, withReferences } from '.'

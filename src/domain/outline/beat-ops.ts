@@ -2,7 +2,6 @@ import {
   childOrder,
   type DocumentState,
   emptyRichText,
-  handOver,
   mainOrder,
   newParagraph,
   orderIds,
@@ -13,8 +12,7 @@ import {
   previousInList,
   richtextKeys,
 } from '#domain/document'
-import { omittedScene } from '#domain/document/omitted-scene'
-import { stashOrder, stashParagraphsOps } from '#domain/document/stash'
+import { handOver, omittedScene, stashOrder, stashParagraphsOps } from '#domain/edits'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { type BeatPlace, putBeat, takeBeat } from './beat-place'

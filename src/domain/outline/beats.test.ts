@@ -9,13 +9,9 @@ import {
   type OrderPath,
   orderIds,
   type Paragraph,
-  type Problem,
   paragraphsOfOrder,
-  repairOps,
-  repairProblem,
-  validateOrder,
-  validateParagraphs,
 } from '#domain/document'
+import { type Problem, repairOps, repairProblem, validateOrder, validateParagraphs } from '#domain/edits'
 import { paginate } from '#domain/layout'
 import { acceptOps, applyOps, completeOps, firstLineOps, followServer, type ParagraphOp } from '#domain/operations'
 import { type Choose, pick, seededChoices } from '#domain/operations/simulation/choices'

@@ -255,3 +255,12 @@ export const entitiesOf = <K extends EntityKind>(document: Document, kind: K, id
 
 export const newEntity = <K extends EntityKind>(kind: K, fields: Entities[K], id = newId()): Paragraph =>
   ({ ...fields, id, kind }) as Paragraph
+
+/** The strips of a board, as they lie there; those without a day last. */
+export const stripsOf = (document: Document, { days, inbox }: Board): Entity<'schedule/strip'>[] =>
+  entitiesOf(document, 'schedule/strip', [...days, ...inbox])
+
+export const stripsOfSheet = (document: Document, boardId: Id, sheetId: Id): Entity<'schedule/strip'>[] => {
+  const board = entityById(document, 'schedule/board', boardId)
+  return board ? stripsOf(document, board).filter((strip) => strip.sheetId === sheetId) : []
+}

@@ -2,8 +2,7 @@ import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { pageEighths } from '#domain/layout/page-length'
 import type { StripEntry } from './board-index'
-import { stripsOfSheet } from './edits/strips'
-import { type Entity, entityById, type SceneFields } from './entities'
+import { type Entity, entityById, type SceneFields, stripsOfSheet } from './entities'
 import { estimateOf } from './estimate'
 import { type Scenes, sceneField } from './scenes'
 import { settingsOf } from './settings'
@@ -91,3 +90,7 @@ export function sheetTexts(document: Document, scenes: Scenes, sheetId: Id, boar
 /** Hours and minutes: 1:05. */
 export const durationText = (minutes: number): string =>
   `${Math.trunc(minutes / 60)}:${String(Math.round(minutes) % 60).padStart(2, '0')}`
+
+/** Minutes after midnight as the clock shows them: 08:05. */
+export const clockText = (minutes: number): string =>
+  [Math.floor(minutes / 60) % 24, Math.round(minutes) % 60].map((part) => String(part).padStart(2, '0')).join(':')

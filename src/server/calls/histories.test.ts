@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { newParagraph } from '#domain/document'
-import { paragraphVersions } from '#domain/document/paragraph-versions'
+import { paragraphVersions } from '#domain/history'
 import type { ParagraphOp } from '#domain/operations'
 import type { Draft, HistoryEntry, HistoryPart, Id, Topic } from '#protocol'
 import { startServer } from '../main'

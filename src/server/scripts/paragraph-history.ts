@@ -1,6 +1,6 @@
 import { emptyRichText, type Paragraph } from '#domain/document'
-import { paragraphVersions, withoutTyping } from '#domain/document/paragraph-versions'
 import { equal } from '#domain/equal'
+import { paragraphVersions, withoutTyping } from '#domain/history'
 import { contentDiffOps, type ParagraphOp } from '#domain/operations'
 import type { HistoryEntry, HistoryPart, Id, Version } from '#protocol'
 import type { Store } from '../store/store'

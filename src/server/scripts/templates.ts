@@ -1,5 +1,5 @@
 import type { Document } from '#domain/document'
-import { documentFromTemplate, type TemplateTexts } from '#domain/document/template'
+import { documentFromTemplate, type TemplateTexts } from '#domain/edits'
 import type { CreateScriptRequest, DraftSettings } from '#protocol'
 import { list, optional, record, type Shape } from '#protocol/shape'
 import { paragraph } from '#protocol/shapes/operations'

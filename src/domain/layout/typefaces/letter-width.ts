@@ -1,4 +1,4 @@
-import { roomless, symbol, wide } from '../cells'
+import { roomless, symbol, wide } from './cells'
 import { letterRanges, letterWidths } from './letter-widths'
 
 /** Of each letter in the ranges, as `letterWidths` has them. A typeface without italics slants nothing. */

@@ -4,6 +4,7 @@ import type { Day, Id } from '#domain/ids'
 import {
   type BoardIndex,
   type CallTime,
+  clockText,
   type DayEntry,
   dayWeather,
   type Entity,
@@ -14,8 +15,7 @@ import {
   type Weather,
 } from '#domain/schedule'
 import { sceneField } from '#domain/schedule/scenes'
-import { clockText } from '../papers/figures'
-import type { PaperContact, PaperSource } from '../papers/source'
+import type { PaperContact, PaperSource } from '../paper-source'
 import { dayLabel, shortDate } from './texts'
 
 /** What a call sheet is made from. */

@@ -1,7 +1,6 @@
 import type { Day, Id } from '#domain/ids'
-import { degreeSigns } from '#domain/schedule'
+import { clockText, degreeSigns } from '#domain/schedule'
 import type { Box, TableRow as Row, Section, StackBox, TextBox } from '../pages'
-import { clockText } from '../papers/figures'
 import { columnsOf, flagIn, headerOf, pictureOf, styleOf, textIn } from './custom'
 import type { CallSheetDay } from './day'
 import { type Layout, nameOf, rootId } from './layout'

@@ -1,6 +1,6 @@
 import { settingsOf, wholeSettings } from '#domain/schedule'
 import type { Section } from '../pages'
-import { boardOf, type PaperChoice, type PaperSource } from '../papers/source'
+import { boardOf, type PaperChoice, type PaperSource } from '../paper-source'
 import { callSheetDay, type DaySource, scriptOf } from './day'
 import { defaultLayout } from './default-layout'
 import { drawSheet, type Filling } from './draw-sheet'

@@ -1,10 +1,9 @@
 import { paletteColor } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { durationText, eighthsText, shownName } from '#domain/schedule'
+import { clockText, durationText, eighthsText, shownName } from '#domain/schedule'
 import type { Box } from '../pages'
-import { clockText } from './figures'
+import type { PaperSource } from '../paper-source'
 import { ink, sign, signs, words, written } from './ink'
-import type { PaperSource } from './source'
 import type { StripFacts } from './strip-facts'
 
 export interface Fact {

@@ -16,9 +16,9 @@ import {
   weeksOf,
 } from '#domain/schedule'
 import type { Box, Cell, Section, TableRow, TextBox } from '../pages'
+import { boardOf, type PaperChoice, type PaperSource } from '../paper-source'
 import { pageTitle, reportPage } from './frame'
 import { ink, words, written } from './ink'
-import { boardOf, type PaperChoice, type PaperSource } from './source'
 
 type Resource = Entity<'production/resource'>
 

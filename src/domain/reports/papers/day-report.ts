@@ -1,5 +1,6 @@
 import type { Id } from '#domain/ids'
 import {
+  clockText,
   dayWeather,
   degreeSign,
   durationText,
@@ -9,11 +10,11 @@ import {
   settingsOf,
 } from '#domain/schedule'
 import type { Box, Section } from '../pages'
+import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
 import { card, factsBox, heading, linkedResources, stripCard } from './cards'
-import { clockText, dateText } from './figures'
+import { dateText } from './figures'
 import { reportPage } from './frame'
 import { words, written } from './ink'
-import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from './source'
 import { stripFacts } from './strip-facts'
 
 const time = (minutes: number | undefined) => (minutes === undefined ? '–' : clockText(minutes))

@@ -34,10 +34,6 @@ export const momentText = (time: Time, timeZone?: string): string =>
     )
     .join('')
 
-/** Minutes after midnight as the clock shows them: 08:05. */
-export const clockText = (minutes: number): string =>
-  [Math.floor(minutes / 60) % 24, Math.round(minutes) % 60].map((part) => String(part).padStart(2, '0')).join(':')
-
 const fractionWidth = 15
 
 /** Pages and eighths, which the trade never reduces; whole pages stand below each other. */

@@ -1,7 +1,7 @@
 import { papers } from '#domain/layout'
 import type { Box, Section } from '../pages'
+import type { PaperSource } from '../paper-source'
 import { ink, sign, signs, words, written } from './ink'
-import type { PaperSource } from './source'
 
 export interface FrameTexts {
   /** Behind the application's name: "Strip Board". */

@@ -1,20 +1,20 @@
 import { callSheetPaper } from '../call-sheet/paper'
 import { type LaidOutPages, layOutPages, type Section } from '../pages'
+import type { PaperChoice, PaperKind, PaperSource } from '../paper-source'
 import { dayOutOfDaysPaper } from './day-out-of-days'
 import { dayReport } from './day-report'
 import { oneLinePaper } from './one-line'
 import { resourceReport } from './resource-report'
 import { shotPaper } from './shots'
-import type { PaperChoice, PaperKind, PaperSource } from './source'
 import { stripBoardPaper } from './strip-board'
 import { stripReport } from './strip-report'
 
+export * from '../paper-source'
 export { momentText } from './figures'
 export { resourceTable } from './resource-table'
 export * from './scope'
 export { scriptShotPaper } from './shots'
 export * from './sides'
-export * from './source'
 
 /** Every paper of a schedule is an entry: from all that it could say to the pages that it has. */
 export const papers: Readonly<Partial<Record<PaperKind, (source: PaperSource, choice: PaperChoice) => Section[]>>> = {

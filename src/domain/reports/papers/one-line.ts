@@ -2,10 +2,10 @@ import { sceneSluglineColor } from '#domain/analysis'
 import type { Id } from '#domain/ids'
 import { type DayEntry, durationText, entitiesOf, entityById, stripTexts, titleCase } from '#domain/schedule'
 import type { Box, Cell, Section, TableRow } from '../pages'
+import { boardName, boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
 import { dateText, eighthsBox, shootTime } from './figures'
 import { pageTitle, reportPage } from './frame'
 import { ink, thinned, words, written } from './ink'
-import { boardName, boardOf, type PaperBoard, type PaperChoice, type PaperSource } from './source'
 
 const padding = [1.875, 3.75] as const
 

@@ -8,7 +8,7 @@ import {
   type ResourceUse,
   shownName,
 } from '#domain/schedule'
-import type { PaperBoard, PaperContact, PaperSource } from './source'
+import type { PaperBoard, PaperContact, PaperSource } from '../paper-source'
 import { type StripFacts, stripFacts } from './strip-facts'
 
 export type Resource = Entity<'production/resource'>

@@ -10,6 +10,7 @@ import {
   shownName,
 } from '#domain/schedule'
 import type { Box, Section } from '../pages'
+import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
 import { type Fact, factsBox, heading, linkedResources, parted, stripCard } from './cards'
 import { dateText } from './figures'
 import { pageTitle, reportPage } from './frame'
@@ -22,7 +23,6 @@ import {
   type ResourceFacts,
   resourceFacts,
 } from './resource-facts'
-import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from './source'
 import { dayName } from './strip-report'
 
 const rangeText = ({ from, to }: DateRange) => (from === to ? dateText(from) : `${dateText(from)} - ${dateText(to)}`)

@@ -2,8 +2,8 @@ import type { Category } from '#domain/breakdown'
 import type { Id } from '#domain/ids'
 import { resourceUse } from '#domain/schedule'
 import type { CsvCell } from '../csv'
+import { boardOf, type PaperChoice, type PaperSource } from '../paper-source'
 import { documentsOf, pictureUrls, type ResourceFacts, resourceFacts } from './resource-facts'
-import { boardOf, type PaperChoice, type PaperSource } from './source'
 
 interface TableColumn {
   title: string

@@ -1,6 +1,6 @@
 import { idMadeOf } from '#domain/ids'
 import { sampleSchedule } from '#domain/schedule/sample-schedule'
-import { type PaperSource, paperSource } from './source'
+import { type PaperSource, paperSource } from '../paper-source'
 
 /** All that the papers of a film are made of that never was: for measuring and for trying things out. */
 export function samplePapers(size: Parameters<typeof sampleSchedule>[0]): { source: PaperSource; boardId: string } {

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { BoardIndex, DayEntry, StripEntry } from '#domain/schedule'
-import type { PaperKind, PaperSource } from './source'
+import type { PaperKind, PaperSource } from '../paper-source'
 
 /** What somebody chose to have in a report; nothing chosen is everything. */
 export interface ReportScope {

@@ -3,10 +3,10 @@ import type { Id } from '#domain/ids'
 import { paginate } from '#domain/layout'
 import { castOfShot, type NumberedShot, type ShotGroup, shotsByScene, shotsOfBoard } from '#domain/shots'
 import type { Box, Cell, Section, TableRow } from '../pages'
+import type { PaperChoice, PaperSource, PaperSurroundings } from '../paper-source'
 import { dateText } from './figures'
 import { pageTitle, reportPage } from './frame'
 import { ink, words, written } from './ink'
-import type { PaperChoice, PaperSource, PaperSurroundings } from './source'
 
 /** What shots are printed with, those of a schedule and those of a script. */
 type ShotSource = Pick<PaperSource, 'document' | 'projectName' | 'generatedAt' | 'scheduleId'>

@@ -13,10 +13,10 @@ import {
   titleCase,
 } from '#domain/schedule'
 import type { Box, BoxLook, Cell, ColumnWidth, Section, TableRow } from '../pages'
+import { boardName, boardOf, type PaperChoice, type PaperSource, type PaperView } from '../paper-source'
 import { dateText, eighthsBox, shootTime } from './figures'
 import { pageTitle, reportPage } from './frame'
 import { ink, sign, signs, thinned, words, written } from './ink'
-import { boardName, boardOf, type PaperChoice, type PaperSource, type PaperView } from './source'
 
 /** `rest`: what fills the page where no column grows with it. */
 type Column = Exclude<StripColumn, 'number'> | 'rest'

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { entityById, type StripEntry, type StripTexts, stripTexts } from '#domain/schedule'
-import type { PaperBoard, PaperSource } from './source'
+import type { PaperBoard, PaperSource } from '../paper-source'
 
 /** What the reports say about a strip. */
 export interface StripFacts extends StripTexts {

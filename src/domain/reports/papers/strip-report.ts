@@ -1,9 +1,9 @@
 import type { Id } from '#domain/ids'
 import type { Box, Section } from '../pages'
+import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
 import { linkedResources, stripCard } from './cards'
 import { dateText } from './figures'
 import { pageTitle, reportPage } from './frame'
-import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from './source'
 import { stripFacts } from './strip-facts'
 
 /** Where a strip is: its date, or what its day is called. */

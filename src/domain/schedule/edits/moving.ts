@@ -1,8 +1,8 @@
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import { type Entity, entityById, newEntity } from '../entities'
-import { boardList, inSteps, insertAfter, isDay, type RowList, setFields, stripsOf } from './steps'
+import { type Entity, entityById, newEntity, stripsOf } from '../entities'
+import { boardList, inSteps, insertAfter, isDay, type RowList, setFields } from './steps'
 
 export interface RowPlace {
   boardId: Id

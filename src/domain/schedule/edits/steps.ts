@@ -1,7 +1,7 @@
 import type { Document, OrderPath, Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyOps, type ParagraphOp } from '#domain/operations'
-import { type Board, type Entity, entitiesOf, entityById } from '../entities'
+import { type Entity, entitiesOf, entityById } from '../entities'
 
 /** Where rows can lie on a board. */
 export type RowList = 'days' | 'inbox'
@@ -53,7 +53,3 @@ export function positionOf(document: Document, rowId: Id): RowPosition | undefin
 
 export const isDay = (document: Document, id: Id | undefined): boolean =>
   entityById(document, 'schedule/day', id) !== undefined
-
-/** The strips of a board, as they lie there; those without a day last. */
-export const stripsOf = (document: Document, { days, inbox }: Board): Entity<'schedule/strip'>[] =>
-  entitiesOf(document, 'schedule/strip', [...days, ...inbox])

@@ -1,9 +1,9 @@
 import type { Document } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import { type Entity, entitiesOf, entityById, newEntity } from '../entities'
+import { entitiesOf, entityById, newEntity, stripsOf, stripsOfSheet } from '../entities'
 import { unschedule } from './moving'
-import { boardList, inSteps, insertAfter, positionOf, rootList, setFields, stripsOf } from './steps'
+import { boardList, inSteps, insertAfter, positionOf, rootList, setFields } from './steps'
 
 /** A second strip of the same scene, right behind this one. */
 export function splitStrip(document: Document, stripId: Id, { id, now }: { id: Id; now: Time }): ParagraphOp[] {
@@ -44,11 +44,6 @@ export function deleteSplit(document: Document, stripId: Id): ParagraphOp[] {
 
 export const omitStrips = (ids: readonly Id[], omitted: boolean): ParagraphOp[] =>
   ids.map((id) => setFields(id, { omitted: omitted || undefined }))
-
-export const stripsOfSheet = (document: Document, boardId: Id, sheetId: Id): Entity<'schedule/strip'>[] => {
-  const board = entityById(document, 'schedule/board', boardId)
-  return board ? stripsOf(document, board).filter((strip) => strip.sheetId === sheetId) : []
-}
 
 /** The scene isn't shot on this board: its strips wait in the inbox, struck through. */
 export function omitSheet(document: Document, boardId: Id, sheetId: Id): ParagraphOp[] {

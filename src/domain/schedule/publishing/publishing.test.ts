@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { acceptSuggestionsOps, breakdownOf, splitScenesOps } from '#domain/breakdown'
 import { type Document, newDocument, newParagraph, newSchedule } from '#domain/document'
-import { omitSceneOps } from '#domain/document/omitted-scene'
+import { omitSceneOps } from '#domain/edits'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import { scheduleIndex } from '..'
 import {

@@ -11,7 +11,7 @@ import {
   paragraphsOfOrder,
   type SceneNumber,
 } from '#domain/document'
-import { omittedScene } from '#domain/document/omitted-scene'
+import { omittedScene } from '#domain/edits'
 import type { Id } from '#domain/ids'
 import { paginate } from '#domain/layout'
 

@@ -1,7 +1,6 @@
 import {
   type ElementKind,
   emptyRichText,
-  handOver,
   newParagraph,
   orderIds,
   type Paragraph,
@@ -12,6 +11,7 @@ import {
   spansLockedPages,
   subRichText,
 } from '#domain/document'
+import { handOver } from '#domain/edits'
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
 import { defineEvents, type EffectsMap, type EventContext, event } from '#page/core'

@@ -1,6 +1,5 @@
 import {
   emptyRichText,
-  handOver,
   mainOrder,
   makeDualDialogue,
   newParagraph,
@@ -12,6 +11,7 @@ import {
   type RichText,
   subRichText,
 } from '#domain/document'
+import { handOver } from '#domain/edits'
 import { type Id, idMadeOf } from '#domain/ids'
 import { type ParagraphOp, textMoves } from '#domain/operations'
 import { defineEvents, event } from '#page/core'

@@ -2,7 +2,6 @@ import {
   type ElementFormat,
   type ElementKind,
   emptyRichText,
-  handOver,
   isTitled,
   listKinds,
   mainOrder,
@@ -18,6 +17,7 @@ import {
   spansLockedPages,
   subRichText,
 } from '#domain/document'
+import { handOver } from '#domain/edits'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type ParagraphOp, type TextOp } from '#domain/operations'

@@ -3,7 +3,6 @@ import {
   elementSets,
   elementTables,
   emptyRichText,
-  handOver,
   mainOrder,
   makeAlternate,
   newParagraph,
@@ -18,6 +17,7 @@ import {
   subRichText,
   withoutChangeMarks,
 } from '#domain/document'
+import { handOver } from '#domain/edits'
 import { equal } from '#domain/equal'
 import { textToParagraphs } from '#domain/exchange'
 import type { Id } from '#domain/ids'

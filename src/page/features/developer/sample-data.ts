@@ -1,5 +1,5 @@
 import { childOrder, emptyRichText, newParagraph } from '#domain/document'
-import { stashOrder } from '#domain/document/stash'
+import { stashOrder } from '#domain/edits'
 import type { ParagraphOp } from '#domain/operations'
 import { type AppEvent, defineEvents, event } from '#page/core'
 import type { NewComment } from '#protocol'

@@ -1,4 +1,5 @@
-import { documentKind, migrationOps, repairOps } from '#domain/document'
+import { documentKind } from '#domain/document'
+import { migrationOps, repairOps } from '#domain/edits'
 import type { Id } from '#domain/ids'
 import { applyOps, firstLineOps, set, withoutUndo } from '#domain/operations'
 import { roleAtLeast } from '#domain/roles'

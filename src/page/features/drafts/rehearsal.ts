@@ -1,5 +1,6 @@
-import { buildDocumentFormat, type Document, type Edition, repairOps } from '#domain/document'
+import { buildDocumentFormat, type Document, type Edition } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
+import { repairOps } from '#domain/edits'
 import { paginate } from '#domain/layout'
 import { decode, encode } from '#protocol'
 

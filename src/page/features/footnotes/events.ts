@@ -1,13 +1,5 @@
-import {
-  addFootnoteOps,
-  type Document,
-  emptyRichText,
-  footnoteIdsOf,
-  insertFootnoteOp,
-  mainOrder,
-  newParagraph,
-  paragraphById,
-} from '#domain/document'
+import { type Document, emptyRichText, footnoteIdsOf, mainOrder, newParagraph, paragraphById } from '#domain/document'
+import { addFootnoteOps, insertFootnoteOp } from '#domain/edits'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { type AppDb, defineEvents, type EventContext, event } from '#page/core'

@@ -1,4 +1,5 @@
-import { handOver, mainOrder, newParagraph, nextId, paragraphById } from '#domain/document'
+import { mainOrder, newParagraph, nextId, paragraphById } from '#domain/document'
+import { handOver } from '#domain/edits'
 import { equal } from '#domain/equal'
 import { type FormatIssue, formatFixOps, formatIssues, formatIssueTable } from '#domain/format-check'
 import { type ParagraphOp, set } from '#domain/operations'

@@ -1,5 +1,4 @@
 import {
-  addFootnoteOps,
   childOrder,
   emptyRichText,
   joinRichTexts,
@@ -11,6 +10,7 @@ import {
   subRichText,
   withoutChangeMarks,
 } from '#domain/document'
+import { addFootnoteOps } from '#domain/edits'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import {

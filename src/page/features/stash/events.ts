@@ -1,6 +1,5 @@
 import {
   childOrder,
-  handOver,
   mainOrder,
   newParagraph,
   orderIds,
@@ -8,14 +7,16 @@ import {
   paragraphById,
   paragraphPlainText,
 } from '#domain/document'
-import { omittedScene, unomitSceneOps } from '#domain/document/omitted-scene'
 import {
   canReturnStash,
   deleteStashOps,
+  handOver,
+  omittedScene,
   type StashedSelection,
   stashSelectionOps,
+  unomitSceneOps,
   unstashOps,
-} from '#domain/document/stash'
+} from '#domain/edits'
 import type { Id } from '#domain/ids'
 import { set } from '#domain/operations'
 import { type AppEvent, defineEvents, type EventContext, event } from '#page/core'

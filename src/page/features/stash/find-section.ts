@@ -1,5 +1,5 @@
 import { childOrder, paragraphsOfOrder } from '#domain/document'
-import { stashOrder } from '#domain/document/stash'
+import { stashOrder } from '#domain/edits'
 import { event } from '#page/core'
 import type { FindSection } from '../find'
 

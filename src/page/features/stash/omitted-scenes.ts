@@ -1,5 +1,5 @@
 import { mainOrder, type OrderPath, paragraphById } from '#domain/document'
-import { omitSceneOps, omittedScene, unomitSceneOps } from '#domain/document/omitted-scene'
+import { omitSceneOps, omittedScene, unomitSceneOps } from '#domain/edits'
 import type { Id } from '#domain/ids'
 import { type ContextMenuItem, defineEvents, event, type Registries } from '#page/core'
 

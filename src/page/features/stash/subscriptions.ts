@@ -1,4 +1,4 @@
-import { stashOrder } from '#domain/document/stash'
+import { stashOrder } from '#domain/edits'
 import { defineSubscriptions } from '#page/core'
 
 export const subscriptions = defineSubscriptions({

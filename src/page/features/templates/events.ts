@@ -1,4 +1,4 @@
-import { importTemplateOps, type TemplateTexts } from '#domain/document/template'
+import { importTemplateOps, type TemplateTexts } from '#domain/edits'
 import { idMadeOf } from '#domain/ids'
 import { set } from '#domain/operations'
 import { keyText } from '#domain/paths'

@@ -1,5 +1,5 @@
 import type { Document } from '#domain/document'
-import { templateBeats, templateNotes, templateParagraphs, templateVariables } from '#domain/document/template'
+import { templateBeats, templateNotes, templateParagraphs, templateVariables } from '#domain/edits'
 import type { AppDb, Forms } from '#page/core'
 import type { DraftSettings, TemplateSource } from '#protocol'
 

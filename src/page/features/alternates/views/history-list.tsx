@@ -1,6 +1,6 @@
 import { emptyRichText } from '#domain/document'
-import { type ParagraphVersion, paragraphVersions } from '#domain/document/paragraph-versions'
 import { equal } from '#domain/equal'
+import { type ParagraphVersion, paragraphVersions } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { event, type ViewContext, view } from '#page/core'
 import { StaticText, textStyle } from '#page/editor'

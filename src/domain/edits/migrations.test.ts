@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest'
-import { applyOps } from '#domain/operations/compile'
-import { newDocument } from './builders'
+import { childOrder, type Document, newDocument, type Paragraph, paragraphsOfOrder } from '#domain/document'
+import { applyOps } from '#domain/operations'
 import { makeOutlineInbox, migrationOps } from './migrations'
-import { childOrder, paragraphsOfOrder } from './queries'
-import type { Document, Paragraph } from './types'
 
 const migrated = (paragraphs: Paragraph[], fields: Partial<Document>) => {
   const document = { paragraphs: Object.fromEntries(paragraphs.map((each) => [each.id, each])), order: [], ...fields }

@@ -1,9 +1,14 @@
 import fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
-import { applyOps } from '#domain/operations/compile'
-import { documentOrders } from './order-fields'
-import { orderIds, paragraphsOfOrder } from './queries'
-import { type DocumentState, mainOrder, type Paragraph } from './types'
+import {
+  type DocumentState,
+  documentOrders,
+  mainOrder,
+  orderIds,
+  type Paragraph,
+  paragraphsOfOrder,
+} from '#domain/document'
+import { applyOps } from '#domain/operations'
 import { repairOps, validateOrder, validateParagraphs } from './validation'
 
 const [a, b, c, d] = ['a', 'b', 'c', 'd'].map((letter) => `${letter.repeat(8)}-0000-4000-8000-000000000000`) as [

@@ -1,10 +1,6 @@
+import { type DocumentState, emptyRichText, type Paragraph } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
-import { applyOps } from '#domain/operations/compile'
-import { contentDiffOps } from '#domain/operations/text-diff'
-import { isDelete, isInsert } from '#domain/operations/text-ops'
-import type { ParagraphOp, TextOp } from '#domain/operations/types'
-import { emptyRichText } from './rich-text'
-import type { DocumentState, Paragraph } from './types'
+import { applyOps, contentDiffOps, isDelete, isInsert, type ParagraphOp, type TextOp } from '#domain/operations'
 
 /** One edit, as far as it concerns the paragraph. */
 interface ParagraphEdit {

@@ -1,10 +1,19 @@
+import {
+  changeMarks,
+  childOrder,
+  currentMigration,
+  type DocumentState,
+  mainOrder,
+  newParagraph,
+  type OrderPath,
+  orderIds,
+  type Paragraph,
+  paragraphById,
+  paragraphsOfOrder,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyOps } from '#domain/operations/compile'
-import type { OpOf, ParagraphOp, TextOp } from '#domain/operations/types'
+import { applyOps, type OpOf, type ParagraphOp, type TextOp } from '#domain/operations'
 import { keyText, valueAt } from '#domain/paths'
-import { changeMarks, currentMigration, newParagraph } from './builders'
-import { childOrder, orderIds, paragraphById, paragraphsOfOrder } from './queries'
-import { type DocumentState, mainOrder, type OrderPath, type Paragraph } from './types'
 
 const outlineOrder = (section: string): OrderPath => ['document', 'outline', section]
 const acts = outlineOrder('acts')

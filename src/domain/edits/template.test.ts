@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
+import { newDocument, newParagraph, richText } from '#domain/document'
 import { applyOps } from '#domain/operations'
 import { readBoard } from '#domain/outline'
-import { newDocument, newParagraph } from './builders'
-import { richText } from './rich-text'
 import {
   fillTemplate,
   importTemplateOps,

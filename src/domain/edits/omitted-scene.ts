@@ -1,11 +1,18 @@
+import {
+  type DocumentState,
+  mainOrder,
+  newParagraph,
+  type OrderPath,
+  type Paragraph,
+  paragraphById,
+  paragraphsOfOrder,
+  previousId,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { ParagraphOp } from '#domain/operations/types'
-import { newParagraph } from './builders'
-import { paragraphById, paragraphsOfOrder, previousId } from './queries'
+import type { ParagraphOp } from '#domain/operations'
 import { canReturnStash, stashParagraphsOps, unstashOps } from './stash'
-import { type DocumentState, mainOrder, type OrderPath, type Paragraph } from './types'
 
-declare module './types' {
+declare module '#domain/document/types' {
   interface Paragraph {
     /** Of the line that stands for an omitted scene: the item of the stash that holds it. */
     omittedItemId?: Id

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { newParagraph } from '#domain/document'
 import { contentDiffOps, type ParagraphOp } from '#domain/operations'
-import { newParagraph } from './builders'
 import { paragraphVersions, withoutTyping } from './paragraph-versions'
 
 type Step = readonly [text: string, minutes: number, accountId?: string]

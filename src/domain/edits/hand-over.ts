@@ -1,5 +1,5 @@
-import type { ParagraphOp } from '#domain/operations/types'
-import type { OrderPath, Paragraph } from './types'
+import type { OrderPath, Paragraph } from '#domain/document'
+import type { ParagraphOp } from '#domain/operations'
 
 /** What stays in the script when its paragraph goes: the beat that starts here, and the page that was locked here. */
 const places = ['beatId', 'lockedPage'] as const

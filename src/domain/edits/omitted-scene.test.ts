@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
+import { newDocument, newParagraph, paragraphById, paragraphsOfOrder } from '#domain/document'
 import { applyOps } from '#domain/operations'
-import { newDocument, newParagraph } from './builders'
 import { omitSceneOps, unomitSceneOps } from './omitted-scene'
-import { paragraphById, paragraphsOfOrder } from './queries'
 import { stashOrder } from './stash'
 
 const lines = [

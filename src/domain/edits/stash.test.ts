@@ -1,9 +1,15 @@
 import { expect, test } from 'vitest'
+import {
+  childOrder,
+  type DocumentState,
+  mainOrder,
+  newParagraph,
+  type OrderPath,
+  orderIds,
+  paragraphsOfOrder,
+} from '#domain/document'
 import { applyOps, completeOps, invertOps } from '#domain/operations'
-import { newParagraph } from './builders'
-import { childOrder, orderIds, paragraphsOfOrder } from './queries'
 import { canReturnStash, deleteStashOps, stashOrder, stashSelectionOps, unstashOps } from './stash'
-import { type DocumentState, mainOrder, type OrderPath } from './types'
 
 const texts = ['Int. Hall', 'Rain falls.', 'Ines', 'It is late.', 'She waits.']
 const kinds = ['scene', 'action', 'character', 'dialogue', 'action']

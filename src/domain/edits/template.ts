@@ -1,20 +1,28 @@
-import { type Id, newId } from '#domain/ids'
-import { lookUp } from '#domain/look-up'
-import type { ParagraphOp } from '#domain/operations/types'
-import { newDocument, newParagraph } from './builders'
-import { remapParagraphLinks } from './links'
-import { paragraphPlainText, richTextOf, richtextKeys } from './paragraph'
-import { childOrder, descendantIds, orderIds, paragraphsOfOrder } from './queries'
-import { joinRichTexts, richText, subRichText } from './rich-text'
 import {
+  childOrder,
   type Document,
   type DocumentState,
+  descendantIds,
   type Edition,
+  joinRichTexts,
   mainOrder,
+  newDocument,
+  newParagraph,
   type OrderPath,
+  orderIds,
   type Paragraph,
+  paragraphPlainText,
+  paragraphsOfOrder,
   type RichText,
-} from './types'
+  remapParagraphLinks,
+  richText,
+  richTextOf,
+  richtextKeys,
+  subRichText,
+} from '#domain/document'
+import { type Id, newId } from '#domain/ids'
+import { lookUp } from '#domain/look-up'
+import type { ParagraphOp } from '#domain/operations'
 
 /** What a template leaves to whoever uses it: "{{ town }}". */
 const variable = /\{\{[{&>]?\s*(.*?)\s*\}{2,3}/g

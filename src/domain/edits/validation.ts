@@ -1,12 +1,23 @@
+import {
+  type DocumentState,
+  documentKind,
+  documentOrders,
+  emptyRichText,
+  mainOrder,
+  newParagraph,
+  type OrderPath,
+  orderIds,
+  type Paragraph,
+  paragraphById,
+  paragraphsOfOrder,
+  previousId,
+  type RichText,
+  richText,
+  richTextOf,
+  richtextKeys,
+} from '#domain/document'
 import { type Id, isUuid, newId } from '#domain/ids'
-import { applyOps } from '#domain/operations/compile'
-import type { ParagraphOp } from '#domain/operations/types'
-import { newParagraph } from './builders'
-import { documentOrders } from './order-fields'
-import { richTextOf, richtextKeys } from './paragraph'
-import { documentKind, orderIds, paragraphById, paragraphsOfOrder, previousId } from './queries'
-import { emptyRichText, richText } from './rich-text'
-import { type DocumentState, mainOrder, type OrderPath, type Paragraph, type RichText } from './types'
+import { applyOps, type ParagraphOp } from '#domain/operations'
 
 interface ParagraphProblem {
   problem: 'nested-title' | 'nil-beat' | 'invalid-ranges' | 'nil-content'

@@ -1,12 +1,21 @@
+import {
+  childOrder,
+  type DocumentState,
+  emptyRichText,
+  mainOrder,
+  newParagraph,
+  type OrderPath,
+  orderIds,
+  type Paragraph,
+  paragraphsOfOrder,
+  previousId,
+  spansLockedPages,
+  subRichText,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
-import { deleteOps, insertOps } from '#domain/operations/text-ops'
-import type { ParagraphOp } from '#domain/operations/types'
-import { newParagraph } from './builders'
-import { childOrder, orderIds, paragraphsOfOrder, previousId, spansLockedPages } from './queries'
-import { emptyRichText, subRichText } from './rich-text'
-import { type DocumentState, mainOrder, type OrderPath, type Paragraph } from './types'
+import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
 
-declare module './types' {
+declare module '#domain/document/types' {
   interface Paragraph {
     /**
      * Of a stash item: what stood before its paragraphs in the script, where they can return to. The empty text means
