@@ -48,9 +48,6 @@ export interface TopicJoined {
   /** The version since which changes are marked; copies on the client's machine may know another. */
   trackingBaseId?: Id | undefined
   revision?: unknown
-  joinNotice?: unknown
-  uiValues?: object
-  statusFlag?: boolean
 }
 
 export interface Participant {

@@ -29,6 +29,7 @@ export { type Components, System } from './system'
 
 import './screens'
 
+export { anyPlace, at, dissoc, type Place, set, setFields, within } from './places'
 export { stable } from './stable'
 export { startPage } from './start'
 export { documentTopicKinds, sessionTopicKinds, topicPath } from './topics/paths'

@@ -1,4 +1,4 @@
-import { set } from '#domain/operations'
+import { set } from './places'
 import { defineEffects, defineEvents, defineSubscriptions } from './registries'
 import type { System } from './system'
 import { event } from './types'

@@ -1,9 +1,9 @@
 import { linkTarget } from '#domain/document/link-target'
 import type { Edition } from '#domain/document/types'
-import { set } from '#domain/operations'
 import { type DesktopRequest, encode } from '#protocol'
 import type { ErrorReport } from './error-reports'
 import { logger } from './log'
+import { set } from './places'
 import { defineEffects, defineEvents, defineSubscriptions, type RemoteSubscription } from './registries'
 import { event } from './types'
 

@@ -1,5 +1,5 @@
-import { set } from '#domain/operations'
 import { postReport } from './error-reports'
+import { set } from './places'
 import { defineEffects, defineEvents, defineSubscriptions } from './registries'
 import { event } from './types'
 

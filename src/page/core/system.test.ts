@@ -1,7 +1,7 @@
 import { effect } from '@preact/signals-core'
 import { expect, test, vi } from 'vitest'
-import { set } from '#domain/operations'
 import { core } from './core-feature'
+import { set } from './places'
 import { defineFeature, type Feature } from './registries'
 import { System } from './system'
 import { type AppDb, type AppEvent, event } from './types'

@@ -13,12 +13,12 @@ import {
   opParagraphIds,
   type ParagraphOp,
   type PathOp,
-  set,
   type TextOp,
   takeBack,
   withoutUndo,
 } from '#domain/operations'
 import { encode } from '#protocol'
+import { set } from './places'
 import { defineEvents } from './registries'
 import { type AppDb, type AppEvent, type EffectsMap, type EventContext, event, type Interceptor } from './types'
 

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { set } from '#domain/operations'
+import { set } from './places'
 import { defineFeature, type Feature } from './registries'
 import { System } from './system'
 import { events } from './topics/switch-topic'

@@ -1,5 +1,4 @@
-import { dissoc, set } from '#domain/operations'
-import { type AppEvent, defineEvents, event, mergeEffects, type NoParams } from '#page/core'
+import { type AppEvent, defineEvents, dissoc, event, mergeEffects, type NoParams, set } from '#page/core'
 import type { ErrorBody } from '#protocol'
 import { missedQuestions } from './remote-queries'
 import { sessionGate } from './session-gate'

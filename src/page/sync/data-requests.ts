@@ -1,5 +1,12 @@
-import { set } from '#domain/operations'
-import { type AppEvent, defineEffects, defineEvents, defineSubscriptions, type EffectsMap, event } from '#page/core'
+import {
+  type AppEvent,
+  defineEffects,
+  defineEvents,
+  defineSubscriptions,
+  type EffectsMap,
+  event,
+  set,
+} from '#page/core'
 import { whenAgain, withParams } from './answers'
 import { isKept } from './kept-changes'
 import type { DataRequest, RequestState } from './types'

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, event, type NoParams, type Topic } from '#page/core'
+import { type AppEvent, defineEvents, event, type NoParams, set, type Topic } from '#page/core'
 import type { FoundWork } from './local-db'
 import { localWork, sameTopic, syncClean } from './session'
 import { holdsWork } from './work-store'

@@ -1,6 +1,5 @@
-import { set } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { defineEvents, type EditRule, type EffectsMap, type EventContext, event, type Topic } from '#page/core'
+import { defineEvents, type EditRule, type EffectsMap, type EventContext, event, set, type Topic } from '#page/core'
 import type { ErrorCode, RecoveryAnswer } from '#protocol'
 import { whenAgain } from './answers'
 import type { FoundWork, StoredWork } from './local-db'

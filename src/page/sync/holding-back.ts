@@ -1,6 +1,6 @@
 import type { Id, Time } from '#domain/ids'
-import { opParagraphIds, type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, event, type NoParams, uiValue } from '#page/core'
+import { opParagraphIds, type ParagraphOp } from '#domain/operations'
+import { type AppDb, defineEvents, type EffectsMap, event, type NoParams, set, uiValue } from '#page/core'
 import type { StateValues } from '#protocol'
 
 declare module '#page/core' {

@@ -1,5 +1,4 @@
 import type { Id, Time } from '#domain/ids'
-import { set } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,
@@ -8,6 +7,7 @@ import {
   type EventContext,
   event,
   type NoParams,
+  set,
 } from '#page/core'
 import type { CallName } from '#protocol'
 import type { CacheEntries } from './local-db'

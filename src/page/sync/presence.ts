@@ -1,14 +1,6 @@
 import type { Id } from '#domain/ids'
-import {
-  caretAfter,
-  dissoc,
-  followSelection,
-  opParagraphIds,
-  type ParagraphOp,
-  type PathOp,
-  set,
-} from '#domain/operations'
-import { type AppDb, defineEvents, event, type System, type Topic } from '#page/core'
+import { caretAfter, followSelection, opParagraphIds, type ParagraphOp, type PathOp } from '#domain/operations'
+import { type AppDb, defineEvents, dissoc, event, type System, set, type Topic } from '#page/core'
 import type { PresencePushes, RemoteOps, RemoteSelection } from '#protocol'
 import { sameTopic, syncSettled } from './session'
 

@@ -1,6 +1,16 @@
 import type { Time } from '#domain/ids'
-import { mergeOpLists, type ParagraphOp, type PathOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, event, mergeEffects, type NoParams, type System } from '#page/core'
+import { mergeOpLists, type ParagraphOp, type PathOp } from '#domain/operations'
+import {
+  type AppDb,
+  at,
+  defineEvents,
+  type EffectsMap,
+  event,
+  mergeEffects,
+  type NoParams,
+  type System,
+  set,
+} from '#page/core'
 import type { OpsMessage } from '#protocol'
 import { askLocalDb } from './components'
 import { localWork, mayLeave, syncSettled, wireOps, withNextMessage } from './session'
@@ -38,7 +48,7 @@ export function bufferOps(system: System, ops: readonly ParagraphOp[]): void {
   const batches = writeToken ? writeBuffer : syncSession.pending
   const merged = [...batches.slice(0, -1), ...mergeOpLists(batches.at(-1), local)]
   system.store.apply([
-    set(writeToken ? ['ui', 'localWork', 'writeBuffer'] : ['syncSession', 'pending'], merged),
+    set(writeToken ? at('ui', 'localWork', 'writeBuffer') : at('syncSession', 'pending'), merged),
     ...(unconfirmed ? [set(['ui', 'localWork', 'dirty'], true)] : []),
   ])
   // Also while the record is being written: the disk puts them behind it, whether this page lives to see that or not.

@@ -1,14 +1,16 @@
 import type { Id, Time } from '#domain/ids'
-import { applyOps, type Batches, catchUp, dissoc, followServer, type ParagraphOp, set } from '#domain/operations'
+import { applyOps, type Batches, catchUp, followServer, type ParagraphOp } from '#domain/operations'
 import {
   type AppDb,
   defineEvents,
+  dissoc,
   type EffectsMap,
   type EventContext,
   event,
   logger,
   mergeEffects,
   rememberRemoteOps,
+  set,
   type Topic,
 } from '#page/core'
 import type { OpsAck, RemoteOps, TopicJoined, Version } from '#protocol'
@@ -147,16 +149,13 @@ export const events = defineEvents({
     } catch (error) {
       return fork(context, 'transform-error--fork', error)
     }
-    const { participants, locked, revision, joinNotice, uiValues = {}, statusFlag } = joined
+    const { participants, locked, revision } = joined
     return mergeEffects(followed(db, step, joined.newBaseId), {
       dbUpdates: [
         set(['ui', 'joined'], true),
         set(['ui', 'participants'], participants),
         set(['ui', 'locked'], locked),
         set(['ui', 'revision'], revision),
-        set(['ui', 'joinNotice'], joinNotice),
-        set(['ui', 'joinStatus'], statusFlag),
-        ...Object.entries(uiValues).map(([key, value]) => set(['ui', 'values', key], value)),
         ...(step.waiting.length === 0 ? endDiskError(db) : []),
       ],
     })

@@ -1,15 +1,17 @@
 import type { Time } from '#domain/ids'
-import { type PathOp, set } from '#domain/operations'
+import type { PathOp } from '#domain/operations'
 import { keyText, type Path, valueAt } from '#domain/paths'
 import {
   type AppDb,
   type AppEvent,
+  anyPlace,
   type DelayedEvent,
   defineEffects,
   defineEvents,
   defineSubscriptions,
   type EffectsMap,
   event,
+  set,
 } from '#page/core'
 import { type Account, type Query, queryPath, type StateValues } from '#protocol'
 import { whenAgain, withParams } from './answers'
@@ -149,7 +151,7 @@ export const events = defineEvents({
     if (!stateOf(db, cachePath).waiting) return undefined
     const { dbUpdates = [], ...fetching } = fetchNow(db, asked)
     // Another answer may have brought the value meanwhile.
-    const copy = value !== undefined && valueAt(db, cachePath) === undefined ? [set(cachePath, value)] : []
+    const copy = value !== undefined && valueAt(db, cachePath) === undefined ? [set(anyPlace(cachePath), value)] : []
     return { ...fetching, dbUpdates: [...copy, ...dbUpdates] }
   },
   'remote-query-answered': (_context, { asked, response }) => ({
@@ -174,7 +176,7 @@ export const events = defineEvents({
     const isLeaving = sessionGate(db).loggingOut === true
     return {
       dbUpdates: [
-        ...results.map(([path, value]) => set(path, value)),
+        ...results.map(([path, value]) => set(anyPlace(path), value)),
         ...results.flatMap(([path, , readAt]) => (readAt ? [set(['readTimes', keyText(path)], readAt)] : [])),
         ...(held ? [set(['ui', 'heldRecords'], undefined)] : []),
         ...fetchedOnce.map(([path]) => changeState(db, path, { receivedAt: now })),

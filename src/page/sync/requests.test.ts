@@ -1,7 +1,6 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, core, event, System, uiState } from '#page/core'
+import { type AppDb, type AppEvent, core, event, System, set, uiState } from '#page/core'
 import type { ClientStorage } from '#page/core/storage'
 import { decode, encode } from '#protocol'
 import { startSync, sync } from '.'

@@ -1,6 +1,5 @@
 import type { Id, Time } from '#domain/ids'
-import { set } from '#domain/operations'
-import { type AppDb, defineEvents, event, type NoParams } from '#page/core'
+import { type AppDb, defineEvents, event, type NoParams, set } from '#page/core'
 import { localWork, syncClean, syncSettled } from './session'
 import type { StallCheck } from './types'
 

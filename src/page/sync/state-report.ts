@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { defineEffects, defineEvents, event, type NoParams, recentLog, reportable, type System } from '#page/core'
+import { defineEffects, defineEvents, event, type NoParams, recentLog, reportable, type System, set } from '#page/core'
 import type { StateReport } from '#protocol'
 import { sendWebRequest } from './web-request'
 

@@ -1,5 +1,5 @@
 import type { Id, Time } from '#domain/ids'
-import { type ParagraphOp, set } from '#domain/operations'
+import type { ParagraphOp } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,
@@ -8,6 +8,7 @@ import {
   event,
   mergeEffects,
   type NoParams,
+  set,
   type Topic,
 } from '#page/core'
 import type { LocalWork, OpsMessage, SyncSession, Version } from '#protocol'

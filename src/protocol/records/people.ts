@@ -106,7 +106,7 @@ export interface NotificationLevels {
 export type MarkColoring = 'by-author' | 'by-revision' | 'by-type' | 'by-blue' | 'none'
 
 export interface DraftUserSettings {
-  viewState?: { topParagraph?: Id; boardViewOpen?: boolean; scheduleBoard?: Id }
+  viewState?: { topParagraph?: Id; caretParagraph?: Id; boardViewOpen?: boolean; scheduleBoard?: Id }
   navigationFocus?: Id
   clean?: boolean
   /** How this writer sees the changes that are marked in it, and those of its older versions. */

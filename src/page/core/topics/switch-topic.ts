@@ -1,6 +1,6 @@
-import { set } from '#domain/operations'
 import type { PendingNavigation } from '../initial-app-db'
 import { logger } from '../log'
+import { set } from '../places'
 import { defineEffects, defineEvents, type TopicOptions } from '../registries'
 import { type AppDb, type EffectsMap, type EventContext, event, type Topic } from '../types'
 import { whenQuiet } from '../when-quiet'
@@ -37,7 +37,6 @@ declare module '../types' {
       handsOver?: boolean
       /** The desktop program has approved this switch. */
       appOk?: boolean
-      deskEntry?: unknown
       dispatch?: readonly AppEvent[]
       onSuccess?: AppEvent
     }
@@ -143,7 +142,6 @@ export const events = defineEvents({
           set(['previousTopic'], db.topic),
           set(['topic'], topic),
           ...(params.place ? [set(['pendingNavigation'], params.place)] : []),
-          ...(params.deskEntry === undefined ? [] : [set(['deskUi', 'entry'], params.deskEntry)]),
         ],
         storage: rememberable(topic) && !db.ui.ephemeralWindow ? { current: { 'last-topic': topic } } : undefined,
         dispatchAfter: onSuccess && [onSuccess],

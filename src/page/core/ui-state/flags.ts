@@ -1,5 +1,5 @@
-import { dissoc, set } from '#domain/operations'
 import { keyText, valueAt } from '#domain/paths'
+import { dissoc, set } from '../places'
 import { defineEvents, defineSubscriptions } from '../registries'
 import type { AppDb } from '../types'
 import { flagPath, type UiKey } from './keys'

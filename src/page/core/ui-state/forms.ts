@@ -1,5 +1,5 @@
-import { dissoc, set } from '#domain/operations'
-import { type Path, valueAt } from '#domain/paths'
+import { valueAt } from '#domain/paths'
+import { anyPlace, dissoc, set } from '../places'
 import { defineEvents, defineSubscriptions } from '../registries'
 import type { AppDb, Forms } from '../types'
 import { toggled } from './values'
@@ -37,7 +37,7 @@ declare module '../types' {
   }
 }
 
-const fieldPath = (form: string, field: unknown): Path => ['ui', 'forms', form, ...[field].flat().map(String)]
+const fieldPath = (form: string, field: unknown) => anyPlace(['ui', 'forms', form, ...[field].flat().map(String)])
 
 export const formState = <F extends keyof Forms>(db: AppDb, form: F) =>
   (db.ui.forms?.[form as string] ?? {}) as Partial<Forms[F]> & { open?: boolean }
@@ -48,7 +48,7 @@ export const events = defineEvents({
     return { dbUpdates: [set(fieldPath(form, field), value)] }
   },
   'fill-form': (_context, params) => {
-    const { form, values } = params as { form: string; values: object }
+    const { form, values } = params as { form: string; values: Record<string, unknown> }
     return { dbUpdates: [set(['ui', 'forms', form], values)] }
   },
   'toggle-form-set-item': ({ db }, { form, field, item }) => {

@@ -1,5 +1,5 @@
-import { set } from '#domain/operations'
-import { keyText, valueAt } from '#domain/paths'
+import { keyText } from '#domain/paths'
+import { at, set } from '../places'
 import { defineEvents, defineSubscriptions } from '../registries'
 import { type AppDb, event } from '../types'
 import type { UiKey } from './keys'
@@ -26,24 +26,24 @@ declare module '../types' {
 }
 
 const tipDelay = 600
-const path = (key: UiKey) => ['ui', 'hoverTips', keyText(key)]
-const tip = (db: AppDb, key: UiKey) => (valueAt(db, path(key)) ?? {}) as HoverTip
+const place = (key: UiKey) => at('ui', 'hoverTips', keyText(key))
+const tip = (db: AppDb, key: UiKey) => (db.ui.hoverTips?.[keyText(key)] ?? {}) as HoverTip
 
 export const events = defineEvents({
   'hover-tip-enter': ({ db, newId }, { key, immediate }) => {
     if (tip(db, key).suppressed) return undefined
-    if (immediate) return { dbUpdates: [set(path(key), { visible: true })] }
+    if (immediate) return { dbUpdates: [set(place(key), { visible: true })] }
     const token = newId()
     return {
-      dbUpdates: [set(path(key), { token })],
+      dbUpdates: [set(place(key), { token })],
       dispatch: [{ event: event('hover-tip-due', { key, token }), delayMs: tipDelay }],
     }
   },
   'hover-tip-leave': (_context, { key, suppress }) => ({
-    dbUpdates: [set(path(key), suppress ? { suppressed: true } : {})],
+    dbUpdates: [set(place(key), suppress ? { suppressed: true } : {})],
   }),
   'hover-tip-due': ({ db }, { key, token }) =>
-    tip(db, key).token === token ? { dbUpdates: [set(path(key), { visible: true })] } : undefined,
+    tip(db, key).token === token ? { dbUpdates: [set(place(key), { visible: true })] } : undefined,
 })
 
-export const subscriptions = defineSubscriptions({ 'hover-tip-state': (key) => path(key) })
+export const subscriptions = defineSubscriptions({ 'hover-tip-state': (key) => place(key) })

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
-import { dissoc, type PathOp, set } from '#domain/operations'
+import type { PathOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
+import { dissoc, set } from '../places'
 import { defineEvents, defineSubscriptions } from '../registries'
 import { type AppDb, type AppEvent, event, type Modals } from '../types'
 import { setFlag } from './flags'

@@ -1,4 +1,4 @@
-import { dissoc, set } from '#domain/operations'
+import { dissoc, set } from '../places'
 import { defineEffects, defineEvents, defineSubscriptions } from '../registries'
 import type { AppEvent } from '../types'
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { dissoc, set } from '#domain/operations'
+import { dissoc, set } from '../places'
 import { defineEvents, defineSubscriptions } from '../registries'
 import { type AppDb, type AppEvent, type EffectsMap, event, type Translate } from '../types'
 

@@ -8,8 +8,8 @@ import {
   paginate,
   startPageNumber,
 } from '#domain/layout'
-import { type ParagraphOp, samePath, set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, event, type System, stable } from '#page/core'
+import { type ParagraphOp, samePath } from '#domain/operations'
+import { defineEvents, defineSubscriptions, event, type System, set, stable } from '#page/core'
 import { type ParagraphBox, paragraphBox } from '../page/paragraph-box'
 import { movedLines } from './anchor'
 import { deletionRoom } from './deletions'

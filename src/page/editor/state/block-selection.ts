@@ -7,15 +7,17 @@ import {
   paragraphPlainText,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { dissoc, type ParagraphOp, set } from '#domain/operations'
+import type { ParagraphOp } from '#domain/operations'
 import {
   type AppDb,
   defineEvents,
   defineSubscriptions,
+  dissoc,
   type EffectsMap,
   event,
   type NoParams,
   type System,
+  set,
 } from '#page/core'
 import { caretGoes, placeOfCaret } from './focus'
 

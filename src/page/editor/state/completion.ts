@@ -1,8 +1,7 @@
 import { type OrderPath, paragraphById, type RichText } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { dissoc, set } from '#domain/operations'
-import { type AppEvent, defineEvents, defineSubscriptions, event, type NoParams } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, dissoc, event, type NoParams, set } from '#page/core'
 import { type CompletionOptions, completionOptions } from './completion-options'
 
 /** The open list at the end of what is being typed. */

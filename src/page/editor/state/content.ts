@@ -1,8 +1,8 @@
 import { type Attributes, emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { contentDiffOps, type ParagraphOps, set, type TextOp, transformTextOps } from '#domain/operations'
-import { type AppDb, defineEffects, defineEvents, event } from '#page/core'
+import { contentDiffOps, type ParagraphOps, type TextOp, transformTextOps } from '#domain/operations'
+import { type AppDb, defineEffects, defineEvents, event, set } from '#page/core'
 
 declare module '#page/core' {
   interface UiState {

@@ -11,8 +11,7 @@ import {
   paragraphPlainText,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { dissoc, set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, event, type Subscribe, type System, stable } from '#page/core'
+import { defineEvents, defineSubscriptions, dissoc, event, type Subscribe, type System, set, stable } from '#page/core'
 import type { ScriptUserSettings } from '#protocol'
 
 const offeredKinds = (subscribe: Subscribe): readonly ElementKind[] => {

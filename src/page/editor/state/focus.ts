@@ -2,8 +2,17 @@ import type { Attributes, OrderPath } from '#domain/document'
 import { mainOrder, orderIds, paragraphById, richTextOf } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { dissoc, type PathOp, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEffects, defineEvents, defineSubscriptions, event } from '#page/core'
+import type { PathOp } from '#domain/operations'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEffects,
+  defineEvents,
+  defineSubscriptions,
+  dissoc,
+  event,
+  set,
+} from '#page/core'
 import type { EditorCommand } from '../fields/commands'
 import type { TextPlace } from './block-selection'
 

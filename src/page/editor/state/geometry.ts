@@ -1,6 +1,5 @@
 import { scriptFont, zoomFontSizes } from '#domain/document'
-import { set } from '#domain/operations'
-import { type AppDb, defineEvents, defineSubscriptions, event, type NoParams, userSetting } from '#page/core'
+import { type AppDb, defineEvents, defineSubscriptions, event, type NoParams, set, userSetting } from '#page/core'
 import {
   type PageBox,
   type SidePanelBox,
@@ -24,12 +23,18 @@ export interface SidebarState {
   width?: number
 }
 
+/** What stands between the sheet and the right sidebar: which panel, and how wide it is. */
+export interface SidePanelState extends Partial<SidePanelBox> {
+  open?: boolean
+  panel?: string | undefined
+}
+
 declare module '#page/core' {
   interface UiState {
     pageRenderParams?: PageBox
     leftSpace?: SpaceBeside
     rightSpace?: SpaceBeside
-    sidePanelState?: Partial<SidePanelBox> & { open?: boolean }
+    sidePanelState?: SidePanelState
     scriptFontState?: ScriptFontState
     leftSidebar?: SidebarState
     rightSidebar?: SidebarState

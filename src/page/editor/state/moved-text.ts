@@ -1,16 +1,8 @@
 import { orderIds } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import {
-  dissoc,
-  followPlace,
-  isRecorded,
-  opParagraphIds,
-  type ParagraphOp,
-  type PlaceInText,
-  set,
-} from '#domain/operations'
-import { type AppDb, type AppEvent, defineEffects, defineEvents, event, type System } from '#page/core'
+import { followPlace, isRecorded, opParagraphIds, type ParagraphOp, type PlaceInText } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEffects, defineEvents, dissoc, event, type System, set } from '#page/core'
 import { mayHoldBack } from '#page/sync'
 import type { SelectionRequest } from '../fields/content'
 import type { FieldPlace } from '../fields/registry'

@@ -1,7 +1,7 @@
 import { mainOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyPathOps, compileOps, type OpKind, type PathOp, samePath, set } from '#domain/operations'
-import type { Interceptor } from '#page/core'
+import { applyPathOps, compileOps, type OpKind, type PathOp, samePath } from '#domain/operations'
+import { type Interceptor, set } from '#page/core'
 
 /** One change of the main order, made to the part of it that is drawn; nothing when that part doesn't notice. */
 function mirrored(rendered: readonly Id[], order: readonly Id[], op: PathOp): PathOp | undefined {

@@ -1,7 +1,15 @@
 import { mainOrder, orderIds } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { dissoc, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, event, type System } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  defineSubscriptions,
+  dissoc,
+  event,
+  type System,
+  set,
+} from '#page/core'
 
 /** The one part of the script that is on screen. */
 export interface SectionFocus {

@@ -8,17 +8,8 @@ import {
   wholePlainText,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import {
-  applyOps,
-  containerOf,
-  dissoc,
-  isRecorded,
-  type ParagraphOp,
-  samePath,
-  set,
-  withoutUndo,
-} from '#domain/operations'
-import { type AppDb, defineEvents, event, type NoParams, type System } from '#page/core'
+import { applyOps, containerOf, isRecorded, type ParagraphOp, samePath, withoutUndo } from '#domain/operations'
+import { type AppDb, defineEvents, dissoc, event, type NoParams, type System, set } from '#page/core'
 
 /*
  * A paragraph that others remove stays where somebody writes in it at the same time. Who has the caret in it may write

@@ -1,8 +1,7 @@
 import type { OrderPath } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type EventContext, event, type NoParams } from '#page/core'
+import { defineEvents, defineSubscriptions, type EventContext, event, type NoParams, set } from '#page/core'
 import { gapLines, sheetHead } from '../page/paragraph-box'
 import { indexAtLine } from './positions'
 

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { type AppDb, defineEvents, event, formState } from '#page/core'
+import { type AppDb, defineEvents, event, formState, set } from '#page/core'
 import type { Refused } from '#page/sync/types'
 import { signInEffects } from './sign-in'
 

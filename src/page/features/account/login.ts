@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { defineEvents, type EventContext, event, formState } from '#page/core'
+import { defineEvents, type EventContext, event, formState, set } from '#page/core'
 import type { Refused } from '#page/sync/types'
 import type { SessionDays } from '#protocol'
 import { signInEffects } from './sign-in'

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { defineEvents, event, type System, type TopicEffects } from '#page/core'
+import { defineEvents, event, type System, set, type TopicEffects } from '#page/core'
 
 /** A screen for visitors. What they send next needs a CSRF token, so it is asked for at once. */
 const visitorScreen =

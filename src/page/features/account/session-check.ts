@@ -1,6 +1,5 @@
 import { equal } from '#domain/equal'
-import { set } from '#domain/operations'
-import { defineEvents, type EffectsMap, event, topicPath } from '#page/core'
+import { defineEvents, type EffectsMap, event, set, topicPath } from '#page/core'
 import { enterTopic as visitorScreens } from './screens'
 import { sessionState, setSession } from './session-state'
 import type { RefusedRequest, SessionState } from './types'

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { type AppDb, type EffectsMap, event, mergeEffects, type Topic } from '#page/core'
+import { type AppDb, type EffectsMap, event, mergeEffects, set, type Topic } from '#page/core'
 import type { Account } from '#protocol'
 import { continueTarget } from './continue-target'
 import { sessionState, setSession } from './session-state'

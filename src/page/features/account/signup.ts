@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { defineEvents, type Environment, type EventContext, event, formState } from '#page/core'
+import { defineEvents, type Environment, type EventContext, event, formState, set } from '#page/core'
 import type { Refused } from '#page/sync/types'
 import { sessionState } from './session-state'
 import { signInEffects } from './sign-in'

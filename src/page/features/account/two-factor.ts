@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { defineEvents, event, formState } from '#page/core'
+import { defineEvents, event, formState, set } from '#page/core'
 
 const setForm = (fields: object) =>
   Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'two-factor', field], value))

@@ -12,8 +12,8 @@ import {
   type RichText,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { contentDiffOps, type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, event, type Translate } from '#page/core'
+import { contentDiffOps, type ParagraphOp } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, event, set, type Translate } from '#page/core'
 import { syncSettled } from '#page/sync'
 import { historyQuery } from './subscriptions'
 

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { defineEffects, defineEvents, defineSubscriptions, event } from '#page/core'
+import { defineEffects, defineEvents, defineSubscriptions, event, set } from '#page/core'
 import { sameTopic } from '#page/sync'
 import type { WorkerError } from '#protocol'
 import { isNetworkError } from './worker-client'

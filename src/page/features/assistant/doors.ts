@@ -1,6 +1,5 @@
 import { emptyRichText, paragraphById, richTextRuns } from '#domain/document'
-import { set } from '#domain/operations'
-import { defineEvents, event, uiValue } from '#page/core'
+import { defineEvents, event, set, uiValue } from '#page/core'
 import { outlinePrompts } from './outline/button'
 import { withName } from './with-name'
 import './types'

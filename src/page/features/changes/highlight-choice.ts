@@ -1,5 +1,4 @@
-import { dissoc, set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, event, type NoParams } from '#page/core'
+import { defineEvents, defineSubscriptions, dissoc, event, type NoParams, set } from '#page/core'
 import type { MarkColoring } from '#protocol'
 import type { ChangeRange } from '../history'
 

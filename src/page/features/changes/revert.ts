@@ -1,7 +1,6 @@
 import { revertAllOps } from '#domain/compare'
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, event, type NoParams } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event, type NoParams, set } from '#page/core'
 import { formatLongDateTime } from '#page/kit'
 import type { Answered, Refused } from '#page/sync'
 import { remoteQuery } from '#protocol'
@@ -71,13 +70,13 @@ export const events = defineEvents({
     const paragraphIds = isAsked
       ? revertAsked.paragraphIds
       : groups.find((group) => group.paragraphIds[0] === first)?.paragraphIds
-    if (!read('revert-mode?') || !current || !older || !paragraphIds) return undefined
+    const begins = paragraphIds?.[0]
+    if (!read('revert-mode?') || !current || !older || !paragraphIds || !begins) return undefined
     if (!db.env.connected) {
       const text = translate('revert.offline', 'Revert mode is only available online')
       return { dispatch: [event('add-toast', { kind: 'warn', text })] }
     }
-    if (!sure && !isAsked)
-      return { dbUpdates: [set(['ui', 'revertAsked'], { first: paragraphIds[0], paragraphIds, current })] }
+    if (!sure && !isAsked) return { dbUpdates: [set(['ui', 'revertAsked'], { first: begins, paragraphIds, current })] }
     const topic = ['drafts', db.topic[2]!] as const
     const ops = revertAllOps(older, current.document, paragraphIds)
     return {

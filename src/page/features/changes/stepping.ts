@@ -1,7 +1,6 @@
 import { changeGroups, markDocumentChanges, markedKind } from '#domain/compare'
 import type { Document, Paragraph } from '#domain/document'
-import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type EventContext, event } from '#page/core'
+import { type AppDb, defineEvents, type EventContext, event, set } from '#page/core'
 import type { ListedChange } from './types'
 
 /** What somebody called revised is a change, too. */

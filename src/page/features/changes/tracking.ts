@@ -1,14 +1,17 @@
 import type { Id } from '#domain/ids'
-import { type ParagraphOp, set } from '#domain/operations'
+import type { ParagraphOp } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,
+  at,
   defineEvents,
   type EffectsMap,
   type EventContext,
   event,
   paramsOf,
   type System,
+  set,
+  setFields,
   type Translate,
 } from '#page/core'
 import { changeTrackingActivatedNote } from '#page/kit'
@@ -146,7 +149,7 @@ export const events = defineEvents({
     const isThere = trackingBaseId === undefined || db.snapshots?.[trackingBaseId]?.document !== undefined
     return {
       dbUpdates: [
-        set(['ui', 'draft'], { ...db.ui.draft, trackingBaseId, changeRecord }),
+        ...setFields(at('ui', 'draft'), { trackingBaseId, changeRecord }),
         set(['ui', 'changeAuthors'], undefined),
         set(['ui', 'changeList'], undefined),
         set(['ui', 'revisedLater'], undefined),

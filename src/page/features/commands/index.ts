@@ -1,6 +1,5 @@
 import { flushSync } from 'react-dom'
-import { set } from '#domain/operations'
-import { defineEffects, defineEvents, defineFeature, defineSubscriptions, event } from '#page/core'
+import { defineEffects, defineEvents, defineFeature, defineSubscriptions, event, set } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import { commandEvents } from './choose'
 import { contexts } from './contexts'

@@ -1,11 +1,20 @@
-import { set } from '#domain/operations'
-import { defineEvents, type EffectsMap, type EventContext, event, mergeEffects, userSetting } from '#page/core'
+import {
+  at,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+  mergeEffects,
+  set,
+  setFields,
+  userSetting,
+} from '#page/core'
 import { isOwnWork } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import type { DeskSection, ListSettings } from './types'
 
-const setListing = (section: DeskSection, setting: keyof ListSettings, value: unknown): EffectsMap => ({
-  dbUpdates: [set(['deskUi', 'listSettings', section, setting], value)],
+const setListing = (section: DeskSection, settings: Partial<ListSettings>): EffectsMap => ({
+  dbUpdates: setFields(at('deskUi', 'listSettings', section), settings),
 })
 
 /** The address may name a project or a folder before the page knows of it: now it is there, or it never will be. */
@@ -70,19 +79,19 @@ export const events = defineEvents({
       dbUpdates: [
         set(
           ['deskUi', 'unsyncedDraftIds'],
-          own.map(({ topic }) => topic[1]),
+          own.flatMap(({ topic }) => topic[1] ?? []),
         ),
       ],
     }
   },
 
-  'set-desk-search': (_context, { section, text }) => setListing(section, 'search', text),
-  'set-desk-tab': (_context, { section, tab }) => setListing(section, 'tab', tab),
-  'set-desk-sort': (_context, { section, sort }) => setListing(section, 'sort', sort),
+  'set-desk-search': (_context, { section, text }) => setListing(section, { search: text }),
+  'set-desk-tab': (_context, { section, tab }) => setListing(section, { tab }),
+  'set-desk-sort': (_context, { section, sort }) => setListing(section, { sort }),
   'set-desk-view': ({ read }, { section, view }) =>
     mergeEffects(
-      setListing(section, 'view', view),
+      setListing(section, { view }),
       // The status board has no tab for the archive.
-      view === 'kanban' && read('list-settings', section).tab === 'archived' ? setListing(section, 'tab', 'all') : {},
+      view === 'kanban' && read('list-settings', section).tab === 'archived' ? setListing(section, { tab: 'all' }) : {},
     ),
 })

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
-import { type PathOp, set } from '#domain/operations'
-import { type AppDb, type EffectsMap, event, mergeEffects, type Topic, type TopicEffects } from '#page/core'
+import type { PathOp } from '#domain/operations'
+import { type AppDb, type EffectsMap, event, mergeEffects, set, type Topic, type TopicEffects } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { type DeskSection, deskSections } from './types'
 

@@ -1,8 +1,16 @@
 import type { Document } from '#domain/document'
 import { documentToMarkdownSections, withTitleBlock } from '#domain/exchange'
 import type { Id, Time } from '#domain/ids'
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, event, type ParamsOf, paramsOf, type System } from '#page/core'
+import {
+  type AppEvent,
+  defineEvents,
+  type EventContext,
+  event,
+  type ParamsOf,
+  paramsOf,
+  type System,
+  set,
+} from '#page/core'
 import { type DocumentBackup, decode, encode } from '#protocol'
 
 /** One copy is a script by the time the next one is asked for. */

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { defineEffects, defineEvents, type EffectsMap, type EventContext, event, type System } from '#page/core'
+import { defineEffects, defineEvents, type EffectsMap, type EventContext, event, type System, set } from '#page/core'
 
 const toast = (text: string): EffectsMap => ({ dispatch: [event('add-toast', { kind: 'error', text })] })
 

@@ -1,5 +1,4 @@
 import { isUuid } from '#domain/ids'
-import { set } from '#domain/operations'
 import {
   type AppDb,
   defineEvents,
@@ -7,6 +6,7 @@ import {
   type EffectsMap,
   type EventContext,
   event,
+  set,
   type Topic,
 } from '#page/core'
 import type { LinkParams, PlaceInTopic } from '../desktop-app'

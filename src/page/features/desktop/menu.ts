@@ -1,7 +1,6 @@
 import { highlightColors } from '#domain/document'
 import { equal } from '#domain/equal'
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, documentTopicKinds, type EventContext, event } from '#page/core'
+import { type AppEvent, defineEvents, documentTopicKinds, type EventContext, event, set } from '#page/core'
 import { elementName } from '#page/editor'
 import type { ShortcutSpec } from '#page/kit'
 import type { MenuEntry, menuNames, PageMenus } from '#protocol'

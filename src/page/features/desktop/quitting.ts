@@ -1,4 +1,3 @@
-import { set } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,
@@ -7,6 +6,7 @@ import {
   type EffectsMap,
   type EventContext,
   event,
+  set,
 } from '#page/core'
 import { localWork, syncSettled } from '#page/sync'
 import { documentBackup } from './backups'

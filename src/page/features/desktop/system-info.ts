@@ -1,10 +1,10 @@
-import { set } from '#domain/operations'
 import {
   type AppDb,
   defineEvents,
   type EffectsMap,
   type EventContext,
   event,
+  set,
   type ToastSpec,
   userSetting,
 } from '#page/core'

@@ -1,9 +1,7 @@
-import { set } from '#domain/operations'
-import { defineEvents, defineSubscriptions } from '#page/core'
+import { at, defineEvents, defineSubscriptions, setFields } from '#page/core'
 import type { UpdateState } from './types'
 
-const change = (fields: UpdateState) =>
-  Object.entries(fields).map(([field, value]) => set(['updateState', field], value))
+const change = (fields: UpdateState) => setFields(at('updateState'), fields)
 
 const clamped = (percent: number) => Math.min(100, Math.max(0, percent))
 

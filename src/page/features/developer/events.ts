@@ -1,5 +1,4 @@
 import type { Document } from '#domain/document'
-import { set } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,
@@ -9,6 +8,7 @@ import {
   event,
   type NoParams,
   type System,
+  set,
 } from '#page/core'
 import { localWork, syncSettled } from '#page/sync'
 import type { Commands, Draft } from '#protocol'

@@ -1,6 +1,6 @@
 import { emptyRichText, paragraphById, type RichText } from '#domain/document'
-import { set, type TextOp } from '#domain/operations'
-import { defineEvents, event, type NoParams } from '#page/core'
+import type { TextOp } from '#domain/operations'
+import { defineEvents, event, type NoParams, set } from '#page/core'
 
 declare module '#page/core' {
   interface UiState {

@@ -1,6 +1,5 @@
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, event } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event, set } from '#page/core'
 import { type ConnectionEffects, canStoreWork, sameTopic, sessionGate, syncClean, workToStore } from '#page/sync'
 import type { Topic } from '#protocol'
 

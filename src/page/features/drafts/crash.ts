@@ -1,5 +1,4 @@
-import { dissoc, set } from '#domain/operations'
-import { defineEvents, event, type NoParams } from '#page/core'
+import { defineEvents, dissoc, event, type NoParams, set } from '#page/core'
 import { canStoreWork, localWork, syncClean, workToStore } from '#page/sync'
 
 declare module '#page/core' {

@@ -1,11 +1,13 @@
 import { documentKind } from '#domain/document'
 import { migrationOps, repairOps } from '#domain/edits'
 import type { Id } from '#domain/ids'
-import { applyOps, firstLineOps, set, withoutUndo } from '#domain/operations'
+import { applyOps, firstLineOps, withoutUndo } from '#domain/operations'
 import { roleAtLeast } from '#domain/roles'
 import {
   type AppDb,
   type AppEvent,
+  anyPlace,
+  at,
   defineEvents,
   type EditRule,
   type EffectsMap,
@@ -13,6 +15,8 @@ import {
   entriesHere,
   event,
   type System,
+  set,
+  setFields,
 } from '#page/core'
 import { localWork, noLocalWork, sameTopic, settled } from '#page/sync'
 import { type LocalWork, remoteQuery, type SyncSession } from '#protocol'
@@ -49,7 +53,7 @@ export function installDraft(db: AppDb, draft: DraftRecord, session: SyncSession
   return {
     dbUpdates: [
       set(['document'], document),
-      set([...topic], draft),
+      set(anyPlace(topic), draft),
       set(['syncSession'], session),
       set(['ui', 'syncMirror'], { inFlight: waits, lastAckAt: session.lastAckAt }),
       set(['ui', 'localWork'], work),
@@ -127,7 +131,7 @@ export const events = defineEvents({
     const awaited = (db.ui.draftLoad?.awaited ?? []).filter((other) => other !== resource)
     return {
       dbUpdates: [
-        ...(there || !value ? [] : [set(remote.cachePath, value)]),
+        ...(there || !value ? [] : [set(anyPlace(remote.cachePath), value)]),
         set(['ui', 'draftLoad', 'awaited'], awaited),
       ],
       dispatchAfter: awaited.length === 0 ? [event('draft-loaded', { topic })] : [],
@@ -153,8 +157,7 @@ export const events = defineEvents({
         set(['ui', 'loading'], 'script'),
         set(['ui', 'wasLoaded'], true),
         set(['ui', 'readOnly'], !roleAtLeast(role, 'author') || db.ui.draftLoad?.unreadableWork === true),
-        set(['ui', 'draft'], {
-          ...db.ui.draft,
+        ...setFields(at('ui', 'draft'), {
           role,
           projectId: script?.projectId,
           mainDraft: script?.mainDraftId === id,

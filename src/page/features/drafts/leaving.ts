@@ -1,5 +1,13 @@
-import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, event, type System, type TopicEffects } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  anyPlace,
+  defineEvents,
+  event,
+  type System,
+  set,
+  type TopicEffects,
+} from '#page/core'
 import {
   canStoreWork,
   type LocalDbRequest,
@@ -78,7 +86,7 @@ export const leaveDraft: TopicEffects = (context, next, { handsOver }) => {
     ],
     dispatch: unsent && !work ? [warning] : [],
     yieldTopic: sameTopic(next, topic) ? undefined : { name: topic[1]! },
-    dbUpdates: [...(entry ? [set([...topic], entry)] : []), ...left],
+    dbUpdates: [...(entry ? [set(anyPlace(topic), entry)] : []), ...left],
   }
 }
 

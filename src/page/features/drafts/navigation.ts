@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, type DelayedEvent, defineEvents, event, type NoParams } from '#page/core'
+import { type AppDb, type AppEvent, type DelayedEvent, defineEvents, event, type NoParams, set } from '#page/core'
 
 type Target = keyof NonNullable<AppDb['pendingNavigation']>
 
@@ -29,9 +28,12 @@ export const targets = {
 export const events = defineEvents({
   /** Goes where the page's address pointed to, once: a reload stays where the writer is. */
   'apply-url-params': ({ db, registry }) => {
-    const known = Object.entries(registry('navigationTargets'))
+    const known = Object.entries(registry('navigationTargets')) as [
+      Target,
+      (value: string) => AppEvent | DelayedEvent,
+    ][]
     const found = known.flatMap(([target, lead]) => {
-      const value = db.pendingNavigation?.[target as Target]
+      const value = db.pendingNavigation?.[target]
       return value === undefined ? [] : [{ target, next: lead(value) }]
     })
     return found.length === 0

@@ -1,6 +1,5 @@
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, defineSubscriptions, event } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, event, set } from '#page/core'
 import type { Refused } from '#page/sync'
 import { remoteQuery, type Version } from '#protocol'
 import { missingResources, remoteResource } from './installing'

@@ -1,11 +1,12 @@
-import { set } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import {
   type AppDb,
   type AppEvent,
+  anyPlace,
   defineEvents,
   type EventContext,
   event,
+  set,
   type TopicEffects,
   topicPath,
   type UiState,
@@ -149,7 +150,9 @@ export const events = defineEvents({
     if (load.wipChecked && acceptable(candidate, topic[1]))
       return installDraft(db, candidate, { baseId: candidate.versionId, pending: [] })
     return {
-      dbUpdates: cacheRead ? [set(['ui', 'draftLoad'], { ...load, cacheRead, draft: value })] : [],
+      dbUpdates: cacheRead
+        ? [set(['ui', 'draftLoad'], { ...load, cacheRead, draft: value as DraftRecord | undefined })]
+        : [],
       dispatchAfter: answered ? [ask(topic)] : [],
     }
   },
@@ -189,7 +192,7 @@ export const events = defineEvents({
       }
     return {
       dbUpdates: [
-        set([...topic], record),
+        set(anyPlace(topic), record),
         set(['ui', 'requestId'], undefined),
         set(['ui', 'draftLoad', 'fromServer'], false),
       ],

@@ -1,6 +1,6 @@
 import type { Document } from '#domain/document'
-import { applyOps, dissoc, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, event, type Translate } from '#page/core'
+import { applyOps } from '#domain/operations'
+import { type AppDb, anyPlace, defineEvents, dissoc, type EffectsMap, event, set, type Translate } from '#page/core'
 import { type FoundWork, holdsWork, isOwnWork, sameTopic, writtenHere } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import { installDraft } from './installing'
@@ -90,7 +90,8 @@ export const events = defineEvents({
     }
   },
   'script-of-wip-read': ({ db }, { topic, scriptId, work, value }) => ({
-    dbUpdates: value && !db.scripts?.[scriptId] ? [set(remoteQuery('scripts', scriptId).cachePath, value)] : [],
+    dbUpdates:
+      value && !db.scripts?.[scriptId] ? [set(anyPlace(remoteQuery('scripts', scriptId).cachePath), value)] : [],
     dispatchAfter: [event('draft-wip-read', { topic, value: work, scriptSought: true })],
   }),
   /** The work can't be handed over now. It stays on the disk, and until it is safe nothing may be written over it. */

@@ -1,5 +1,13 @@
-import { dissoc, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, type EffectsMap, event } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  defineSubscriptions,
+  dissoc,
+  type EffectsMap,
+  event,
+  set,
+} from '#page/core'
 import type { DrunkMode } from './types'
 
 /** Older ones have faded away. */

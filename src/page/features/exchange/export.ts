@@ -10,8 +10,16 @@ import {
   withTitleBlock,
 } from '#domain/exchange'
 import { lastPageNumber } from '#domain/layout'
-import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, event, uiValue } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+  set,
+  uiValue,
+} from '#page/core'
 import { scriptImageUrl } from '#page/kit'
 import { syncSettled } from '#page/sync'
 import type { ExportRequest } from '#protocol'

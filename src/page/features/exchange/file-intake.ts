@@ -1,8 +1,8 @@
 import { mainOrder, orderIds } from '#domain/document'
 import { equal } from '#domain/equal'
 import { readFootnotes } from '#domain/exchange'
-import { type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EventContext, event } from '#page/core'
+import type { ParagraphOp } from '#domain/operations'
+import { type AppDb, type AppEvent, defineEvents, type EventContext, event, set } from '#page/core'
 import { canImport, importChoice, isTooLarge, tooLargeText } from './import-file'
 import type { ImportPlace } from './types'
 

@@ -1,6 +1,5 @@
 import { usualSpeechColor } from '#domain/document'
-import { set } from '#domain/operations'
-import { type EffectsMap, type EventContext, event } from '#page/core'
+import { type EffectsMap, type EventContext, event, set } from '#page/core'
 import { encode } from '#protocol'
 import { exportRequest } from './request'
 import type { ExportOptions } from './types'

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, event, uiValue } from '#page/core'
+import { type AppEvent, defineEvents, event, set, uiValue } from '#page/core'
 import { exportOptions } from './request'
 import type { ExportOptions } from './types'
 

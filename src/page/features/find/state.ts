@@ -1,6 +1,5 @@
 import type { Edition } from '#domain/document'
-import { set } from '#domain/operations'
-import { type AppDb, entriesHere, type Subscribe, type System } from '#page/core'
+import { type AppDb, entriesHere, type Subscribe, type System, set } from '#page/core'
 import type { FindSection, FindState, FoundMatch } from './types'
 
 const closed: FindState = {

@@ -2,8 +2,8 @@ import { mainOrder, newParagraph, nextId, paragraphById } from '#domain/document
 import { handOver } from '#domain/edits'
 import { equal } from '#domain/equal'
 import { type FormatIssue, formatFixOps, formatIssues, formatIssueTable } from '#domain/format-check'
-import { type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, event } from '#page/core'
+import type { ParagraphOp } from '#domain/operations'
+import { type AppDb, defineEvents, event, set } from '#page/core'
 import type { FormatCheckState } from './types'
 
 const idle: FormatCheckState = { issues: [], fixing: false, active: false }

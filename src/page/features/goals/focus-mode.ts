@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { defineEvents, event, userSetting } from '#page/core'
+import { defineEvents, event, set, userSetting } from '#page/core'
 
 const change = (on: boolean) => ({
   dbUpdates: [set(['ui', 'focusMode'], on)],

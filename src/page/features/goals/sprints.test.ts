@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Document } from '#domain/document'
-import { type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, type AppEvent, event, type Feature, System, uiState } from '#page/core'
+import type { ParagraphOp } from '#domain/operations'
+import { type AppDb, type AppEvent, event, type Feature, System, set, uiState } from '#page/core'
 import { events, leaveOutOthers } from './sprints'
 
 const script = (text: string): Document =>

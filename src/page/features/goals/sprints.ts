@@ -1,6 +1,16 @@
 import type { Time } from '#domain/ids'
-import { dissoc, type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, type DelayedEvent, defineEvents, event, keptInWindow, type System, userSetting } from '#page/core'
+import type { ParagraphOp } from '#domain/operations'
+import {
+  type AppDb,
+  type DelayedEvent,
+  defineEvents,
+  dissoc,
+  event,
+  keptInWindow,
+  type System,
+  set,
+  userSetting,
+} from '#page/core'
 import { scriptWords } from '../workspace'
 import type { Sprint } from './types'
 

@@ -1,5 +1,4 @@
-import { dissoc } from '#domain/operations'
-import { defineEvents, defineFeature, defineSubscriptions, event, whenQuiet } from '#page/core'
+import { defineEvents, defineFeature, defineSubscriptions, dissoc, event, whenQuiet } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { everywhere } from '../commands'

@@ -1,6 +1,5 @@
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, event, type UiValues, uiValue, undoToast } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event, set, type UiValues, uiValue, undoToast } from '#page/core'
 import { remoteQuery } from '#protocol'
 
 declare module '#page/core' {

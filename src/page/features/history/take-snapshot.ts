@@ -1,6 +1,5 @@
 import { isNamedSnapshot } from '#domain/history'
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, event, type System } from '#page/core'
+import { type AppEvent, defineEvents, event, type System, set } from '#page/core'
 import { localWork, sameTopic, syncClean } from '#page/sync'
 import { remoteQuery } from '#protocol'
 

@@ -59,6 +59,10 @@ declare module '#page/core' {
     /** What can be done with a stored version, beside looking at it and comparing it. */
     versionMenu: Record<string, (context: ViewContext, place: VersionPlace) => MenuItem | undefined>
   }
+  interface AppDb {
+    /** Who changed what, between an older version and a newer one, or the text of now. */
+    historyChanges?: Readonly<Record<Id, Readonly<Record<Id | 'now', HistoryChanges>>>>
+  }
   interface UiState {
     versionView?: VersionView
     /** What the drafts panel shows. */

@@ -1,6 +1,6 @@
 import { emptyRichText, mainOrder, newParagraph, orderIds } from '#domain/document'
-import { dissoc, type ParagraphOp, set, withoutUndo } from '#domain/operations'
-import { type AppEvent, defineEvents, event } from '#page/core'
+import { type ParagraphOp, withoutUndo } from '#domain/operations'
+import { type AppEvent, defineEvents, dissoc, event, set } from '#page/core'
 import { isNoteOrder } from '#page/editor/state/elements'
 import { acceptedImageTypes } from '#page/kit'
 import { editAtHome, homeOf, isHome, sameTopic } from '#page/sync'

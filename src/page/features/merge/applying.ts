@@ -1,6 +1,5 @@
 import { mergeDocuments, mergeResolution } from '#domain/merge'
-import { set } from '#domain/operations'
-import { type AppDb, defineEvents, event, flagOpen, mergeEffects, type Translate, uiValue } from '#page/core'
+import { type AppDb, defineEvents, event, flagOpen, mergeEffects, set, type Translate, uiValue } from '#page/core'
 import { sameTopic, whenAgain } from '#page/sync'
 import type { Version } from '#protocol'
 import { compareAgain } from './opening'

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { defineEvents, event } from '#page/core'
+import { defineEvents, event, set } from '#page/core'
 
 const noticeTime = 3_000
 
@@ -9,12 +8,23 @@ export const events = defineEvents({
     const [kind, id] = db.topic
     if ((kind !== 'merge' && kind !== 'drafts') || id !== draftId) return undefined
     const text = translate('merge.done', 'Merge done')
-    const { paragraphId, field, offset, place } = db.ui.focusState ?? {}
+    const { focusState: caret } = db.ui
     return {
       dbUpdates: [
         ...(kind === 'merge' ? [set(['ui', 'merge', 'status'], 'merge-done')] : []),
-        ...(place === 'document'
-          ? [set(['ui', 'afterLoadEvents'], [['write-on-after-merge', { paragraphId, field, offset }]])]
+        ...(caret?.place === 'document'
+          ? [
+              set(
+                ['ui', 'afterLoadEvents'],
+                [
+                  event('write-on-after-merge', {
+                    paragraphId: caret.paragraphId,
+                    field: caret.field,
+                    offset: caret.offset,
+                  }),
+                ],
+              ),
+            ]
           : []),
       ],
       dispatch: [

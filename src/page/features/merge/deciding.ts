@@ -1,6 +1,5 @@
 import { decideHunk, decideSection, withDecisions } from '#domain/merge'
-import { set } from '#domain/operations'
-import { defineEvents, event } from '#page/core'
+import { defineEvents, event, set } from '#page/core'
 
 export const events = defineEvents({
   'merge/open-section': ({ db }, { key }) => {

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { event, type TopicEffects, topicPath } from '#page/core'
+import { event, set, type TopicEffects, topicPath } from '#page/core'
 import { survivingUi } from '../drafts'
 import type { MergeState } from './types'
 

@@ -2,14 +2,16 @@ import type { DocumentFormat } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { paginate } from '#domain/layout'
 import { type MergeReview, type MergeVersions, reviewMerge } from '#domain/merge'
-import { set } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,
+  at,
   defineEvents,
   type EffectsMap,
   type EventContext,
   event,
+  set,
+  setFields,
   type Topic,
   uiValue,
 } from '#page/core'
@@ -21,8 +23,7 @@ const infoTimeout = 5_000
 const noticeTime = 3_000
 const pause = 100
 
-const change = (changes: Partial<MergeState>) =>
-  Object.entries(changes).map(([key, value]) => set(['ui', 'merge', key], value))
+const change = (changes: Partial<MergeState>) => setFields(at('ui', 'merge'), changes)
 
 /** An answer counts only for the review that asked, and while it waits for it. */
 const awaits = (db: AppDb, topic: Topic, status: MergeStatus) =>

@@ -12,7 +12,6 @@ import {
   notesOrder,
   noteWith,
 } from '#domain/notes'
-import { set } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,
@@ -20,6 +19,7 @@ import {
   type EffectsMap,
   type EventContext,
   event,
+  set,
   undoToast,
 } from '#page/core'
 import type { NoteList } from './types'

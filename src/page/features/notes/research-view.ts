@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, defineSubscriptions, event, type NoParams } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, event, type NoParams, set } from '#page/core'
 
 declare module '#page/core' {
   interface Subscriptions {

@@ -24,9 +24,9 @@ import {
   type SourceFacts,
   titleFromText,
 } from '#domain/notes'
-import { applyOps, insertOps, type ParagraphOp, set } from '#domain/operations'
+import { applyOps, insertOps, type ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { type AppDb, defineEvents, event } from '#page/core'
+import { type AppDb, defineEvents, event, set } from '#page/core'
 import { selectedText } from '#page/editor'
 
 const footnoteOrder: OrderPath = ['document', 'footnotes']

@@ -1,5 +1,4 @@
-import { dissoc, set } from '#domain/operations'
-import { type AppDb, defineEvents, defineSubscriptions, event, type System, type Topic } from '#page/core'
+import { type AppDb, defineEvents, defineSubscriptions, dissoc, event, type System, set, type Topic } from '#page/core'
 import { type Notification, remoteQuery } from '#protocol'
 import { notificationKinds } from './kinds'
 import type { NotificationScope } from './types'
@@ -93,8 +92,8 @@ export const events = defineEvents({
     if (known.length === 0) return undefined
     return {
       dbUpdates: known.flatMap((id) =>
-        Object.entries(changes).map(([mark, on]) =>
-          on ? set(['notifications', id, mark], true) : dissoc(['notifications', id], mark),
+        (Object.keys(changes) as (keyof typeof changes)[]).map((mark) =>
+          changes[mark] ? set(['notifications', id, mark], true) : dissoc(['notifications', id], mark),
         ),
       ),
       backendRequests: [

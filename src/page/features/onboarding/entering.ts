@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { type AppEvent, event, type TopicEffects } from '#page/core'
+import { type AppEvent, event, set, type TopicEffects } from '#page/core'
 import type { Account } from '#protocol'
 import type { WelcomeStep } from './types'
 

@@ -1,6 +1,5 @@
 import { nextStep } from '#domain/onboarding'
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, event, formState } from '#page/core'
+import { type AppEvent, defineEvents, event, formState, set } from '#page/core'
 import { continueTarget, shortestPassword } from '#page/features/account'
 import { type CreateScriptRequest, remoteQuery } from '#protocol'
 import { answersOf, toDesk } from './entering'

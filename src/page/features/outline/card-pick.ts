@@ -1,8 +1,8 @@
 import { paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { deleteOps, insertOps, set, type TextOp } from '#domain/operations'
+import { deleteOps, insertOps, type TextOp } from '#domain/operations'
 import { addElementOps, beatOrder, idOfNewElement, type StoryElementKind } from '#domain/outline'
-import { defineEvents, defineSubscriptions, event } from '#page/core'
+import { defineEvents, defineSubscriptions, event, set } from '#page/core'
 
 /** What somebody looks for who has typed "#" or "[[" on a card. */
 export type CardPick =

@@ -1,6 +1,5 @@
 import { mainOrder, orderIds, type Paragraph, paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
 import {
   type BeatPlace,
   beatOrder,
@@ -22,6 +21,7 @@ import {
   type EffectsMap,
   type EventContext,
   event,
+  set,
 } from '#page/core'
 import { actLabel } from './series'
 import { isOnBoard } from './view'

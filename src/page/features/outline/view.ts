@@ -1,5 +1,4 @@
-import { dissoc, set } from '#domain/operations'
-import { type AppEvent, defineEvents, defineSubscriptions, event } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, dissoc, event, set } from '#page/core'
 import type { WorkspaceView } from './types'
 
 const views: readonly string[] = ['script', 'research', 'board', 'treatment'] satisfies WorkspaceView[]

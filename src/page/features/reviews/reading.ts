@@ -1,11 +1,11 @@
 import { markDocumentChanges } from '#domain/compare'
-import { set } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,
   defineEvents,
   type EffectsMap,
   event,
+  set,
   type Topic,
   type TopicEffects,
   topicPath,
@@ -26,7 +26,7 @@ const emptySheet = ({ ui }: AppDb, draftId: string | undefined) => [
     ...survivingUi(ui),
     readOnly: true,
     loading: 'draft-load',
-    draft: draftId && { id: draftId },
+    draft: draftId === undefined ? undefined : { id: draftId },
     leftSidebar: { ...ui.leftSidebar, ...away, tabList: readersTabs, tab: 'nav' },
     rightSidebar: { ...ui.rightSidebar, ...away, tabList: [], tab: undefined, lastTab: undefined },
   }),

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, event } from '#page/core'
+import { type AppDb, type AppEvent, at, defineEvents, event, set, setFields } from '#page/core'
 import { selectedParts } from '#page/editor'
 import { remoteQuery } from '#protocol'
 import type { ReviewRequest } from './types'
@@ -7,8 +6,7 @@ import type { ReviewRequest } from './types'
 export const formFlag = 'review-request-popover'
 export const linkFlag = (reviewId: string) => ['review-link-popover', reviewId]
 
-const change = (db: AppDb, fields: Partial<ReviewRequest>) =>
-  set(['ui', 'reviewRequest'], { ...db.ui.reviewRequest, ...fields })
+const change = (fields: Partial<ReviewRequest>) => setFields(at('ui', 'reviewRequest'), fields)
 
 const isAddress = (text = '') => /^\S+@\S+$/.test(text.trim())
 
@@ -39,13 +37,13 @@ export const events = defineEvents({
       ],
     }
   },
-  'set-review-request-field': ({ db }, fields) => ({ dbUpdates: [change(db, { fault: undefined, ...fields })] }),
+  'set-review-request-field': (_context, fields) => ({ dbUpdates: change({ fault: undefined, ...fields }) }),
   'send-review-request': ({ db }) => {
     const { reviewRequest: request } = db.ui
     const [kind, id, draftId] = db.topic
     if (!request) return undefined
     const fault = faultOf(request)
-    if (fault) return { dbUpdates: [change(db, { fault })] }
+    if (fault) return { dbUpdates: change({ fault }) }
     if (kind === 'snapshots')
       return { dispatch: [event('create-review-request', { snapshotId: id!, draftId: draftId! })] }
     // What is read is always a version that stays as it is.

@@ -1,6 +1,5 @@
 import { paragraphById } from '#domain/document'
-import { set } from '#domain/operations'
-import { defineEvents, defineFeature, event, type NoParams } from '#page/core'
+import { defineEvents, defineFeature, event, type NoParams, set } from '#page/core'
 import { FocusedSection } from './focused-section'
 
 declare module '#page/core' {

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, defineSubscriptions, type EventContext, event } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, type EventContext, event, set } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { offeredPages, pageFor } from './pages'
 

@@ -1,6 +1,5 @@
 import { documentTitle } from '#domain/document'
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, event, formState } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event, formState, set } from '#page/core'
 import { contactKey } from '#page/kit'
 import type { RequestOptions } from '#page/sync/types'
 import { type InvitationRecipient, remoteQuery } from '#protocol'

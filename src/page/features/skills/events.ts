@@ -1,5 +1,13 @@
-import { dissoc, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, type EventContext, event, type Interceptor } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  dissoc,
+  type EventContext,
+  event,
+  type Interceptor,
+  set,
+} from '#page/core'
 import { type Step, skillById } from './content'
 import { isDeed, type SkillId } from './types'
 
@@ -47,8 +55,7 @@ export const events = defineEvents({
     const isOver = 'event' in cause && !isDeed(stepOf(context.db)?.done ?? {}, cause.event)
     return guide && !isOver ? goOn(context, guide.id, (guide.step ?? -1) + 1) : undefined
   },
-  'tutorial-exit': ({ db }) =>
-    guideOf(db) && { dbUpdates: [set(['ui', 'skillCenter', 'guide'], { ...guideOf(db), visible: false })] },
+  'tutorial-exit': ({ db }) => guideOf(db) && { dbUpdates: [set(['ui', 'skillCenter', 'guide', 'visible'], false)] },
   'skill-complete': ({ db }, { id = guideOf(db)?.id, noConfetti }) =>
     id && {
       dbUpdates: [set(['ui', 'skillCenter', 'learned'], { id })],

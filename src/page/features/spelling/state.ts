@@ -8,9 +8,8 @@ import {
   paragraphsOfOrder,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
 import { spellingLanguage } from '#domain/spelling'
-import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, event, userSetting } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, event, set, userSetting } from '#page/core'
 import type { SpelledText, SpellerMessage } from '#protocol/speller'
 import type { Misspelling, SpellingState } from './types'
 

@@ -18,8 +18,7 @@ import {
   unstashOps,
 } from '#domain/edits'
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, event } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event, set } from '#page/core'
 import { type SelectedPart, selectedText } from '#page/editor'
 import type { StashViewState } from './types'
 

@@ -1,7 +1,6 @@
 import { type Document, paragraphById } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
 import { clipPath, lineAt, linesFrom, neighbouringScene, type VocalizedElements } from '#domain/table-read'
 import {
   type AppDb,
@@ -12,6 +11,7 @@ import {
   event,
   type Interceptor,
   localOps,
+  set,
 } from '#page/core'
 import { syncSettled } from '#page/sync'
 import { linesOf, readingSetting, usualPause } from './lines'

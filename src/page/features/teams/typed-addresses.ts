@@ -1,6 +1,5 @@
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
-import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap } from '#page/core'
+import { type AppDb, defineEvents, defineSubscriptions, type EffectsMap, set } from '#page/core'
 
 /** One place for each list: windows that add people to different teams don't undo each other's. */
 const keyOf = (id: Id) => `typed-addresses ${id}`

@@ -1,8 +1,7 @@
 import { importTemplateOps, type TemplateTexts } from '#domain/edits'
 import { idMadeOf } from '#domain/ids'
-import { set } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { type AppEvent, defineEvents, event, formState, uiValue } from '#page/core'
+import { type AppEvent, defineEvents, event, formState, set, uiValue } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { type TemplateFormat, templateSource } from './source'
 

@@ -1,8 +1,7 @@
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import { type TranslationLanguage, translationLanguages } from '#domain/translation'
-import { type AppDb, defineEvents, defineSubscriptions, event, stable } from '#page/core'
+import { type AppDb, defineEvents, defineSubscriptions, event, set, stable } from '#page/core'
 
 export const translationMode = 'translation-mode'
 

@@ -1,5 +1,4 @@
-import { dissoc, set } from '#domain/operations'
-import { defineEvents, defineFeature, event } from '#page/core'
+import { defineEvents, defineFeature, dissoc, event, set } from '#page/core'
 import { FilmDialog } from './dialog'
 import { filmOf } from './films'
 

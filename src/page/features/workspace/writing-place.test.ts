@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { set } from '#domain/operations'
 import {
   type AppDb,
   core,
@@ -9,8 +8,10 @@ import {
   defineSubscriptions,
   event,
   System,
+  set,
   uiState,
 } from '#page/core'
+import type { FocusState } from '#page/editor/state/focus'
 import { events } from './writing-place'
 
 const positions = {
@@ -19,6 +20,16 @@ const positions = {
   textTops: Float64Array.of(0, 10, 200),
   head: 0,
 }
+
+const caretIn = (paragraphId: string): FocusState => ({
+  paragraphId,
+  place: 'document',
+  orderPath: ['order'],
+  field: 'text',
+  offset: 0,
+  length: 0,
+  marks: {},
+})
 
 /** One draft of three lines; `focused` is where the caret was put. */
 function open() {
@@ -58,7 +69,7 @@ function open() {
   })
   return {
     write: (paragraphId: string) => {
-      system.store.apply([set(['ui', 'focusState'], { paragraphId, place: 'document' })])
+      system.store.apply([set(['ui', 'focusState'], caretIn(paragraphId))])
       system.process(event('remember-writing-place'))
     },
     leave: () => {
@@ -83,7 +94,7 @@ function open() {
     },
     show: (caret: string | undefined, top: string, afterCaret = false) => {
       scrolledTo = undefined
-      system.store.apply([set(['ui', 'focusState'], caret && { paragraphId: caret, place: 'document' })])
+      system.store.apply([set(['ui', 'focusState'], caret === undefined ? undefined : caretIn(caret))])
       system.process(event('show-reading-place', { topic: system.db.topic, paragraphId: top, afterCaret }))
       system.flush()
       return scrolledTo

@@ -1,6 +1,5 @@
 import { orderIds, paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
 import {
   type AppDb,
   defineEvents,
@@ -10,6 +9,7 @@ import {
   mergeEffects,
   type NoParams,
   type System,
+  set,
   type Topic,
   userSetting,
 } from '#page/core'

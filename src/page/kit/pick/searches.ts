@@ -1,5 +1,5 @@
-import { type PathOp, set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type EffectsMap, type EventContext } from '#page/core'
+import type { PathOp } from '#domain/operations'
+import { defineEvents, defineSubscriptions, type EffectsMap, type EventContext, set } from '#page/core'
 import type { Match } from '../search/fuzzy-search'
 
 /** Looks for a text; what it finds it stores with `pickListResults`, now or when an answer comes. */

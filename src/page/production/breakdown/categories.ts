@@ -1,6 +1,5 @@
 import { withShortcut } from '#domain/breakdown'
-import { set } from '#domain/operations'
-import { defineEvents, type EventContext, event } from '#page/core'
+import { at, defineEvents, type EventContext, event, set, within } from '#page/core'
 
 /** The open script's project, and where the page keeps its settings. */
 function projectOf({ db, read }: EventContext) {
@@ -8,7 +7,7 @@ function projectOf({ db, read }: EventContext) {
   const projectId = read('current-project-id')
   const settings = projectId === undefined ? undefined : db.projects?.[projectId]?.settings.production
   return settings && scriptId !== undefined && projectId !== undefined
-    ? { scriptId, projectId, settings, path: ['projects', projectId, 'settings', 'production'] }
+    ? { scriptId, projectId, settings, place: at('projects', projectId, 'settings', 'production') }
     : undefined
 }
 
@@ -20,10 +19,13 @@ export const events = defineEvents({
     const project = projectOf(context)
     if (!project) return undefined
     const { translate, newId, now } = context
-    const { scriptId, settings, path } = project
+    const { scriptId, settings, place } = project
     const tag = { id: newId(), label: translate('breakdown.new-tag', 'New Tag'), color: 'red', createdAt: now }
     return {
-      dbUpdates: [set([...path, 'tags', tag.id], tag), set([...path, 'tagOrder'], [...settings.tagOrder, tag.id])],
+      dbUpdates: [
+        set(within(place, 'tags', tag.id), tag),
+        set(within(place, 'tagOrder'), [...settings.tagOrder, tag.id]),
+      ],
       dispatchAfter: [event('change-elements-manager', { categoryId: tag.id, openId: undefined, namedId: tag.id })],
       backendRequests: [
         {
@@ -38,10 +40,10 @@ export const events = defineEvents({
     const project = projectOf(context)
     const tag = project?.settings.tags[tagId]
     if (!project || !tag) return undefined
-    const { scriptId, settings, path } = project
+    const { scriptId, settings, place } = project
     const tags = { ...settings.tags, [tagId]: { ...tag, ...changes } }
     return {
-      dbUpdates: [set([...path, 'tags'], changes.shortcut ? withShortcut(tags, tagId, changes.shortcut) : tags)],
+      dbUpdates: [set(within(place, 'tags'), changes.shortcut ? withShortcut(tags, tagId, changes.shortcut) : tags)],
       backendRequests: [
         {
           request: ['edit-breakdown-tag', { scriptId, tagId, changes }],
@@ -54,7 +56,7 @@ export const events = defineEvents({
     const project = projectOf(context)
     return (
       project && {
-        dbUpdates: [set([...project.path, 'skipMergeSuggestions'], skip)],
+        dbUpdates: [set(within(project.place, 'skipMergeSuggestions'), skip)],
         backendRequests: [{ request: ['skip-merge-suggestions', { projectId: project.projectId, skip }] }],
       }
     )

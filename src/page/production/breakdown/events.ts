@@ -16,7 +16,7 @@ import {
   tagSceneOps,
 } from '#domain/breakdown'
 import type { Id } from '#domain/ids'
-import { type ParagraphOp, set } from '#domain/operations'
+import type { ParagraphOp } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,
@@ -25,6 +25,7 @@ import {
   type EventContext,
   event,
   flagOpen,
+  set,
 } from '#page/core'
 import { sceneOf } from './state'
 import type { SameName } from './types'

@@ -1,7 +1,6 @@
 import { taggingById, taggingsOrder } from '#domain/breakdown'
 import { documentTitle, richTextOf } from '#domain/document'
-import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, event } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event, set } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { breakdownMode, isOn, sceneOf, selectedWords } from './state'
 

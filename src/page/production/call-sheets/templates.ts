@@ -1,6 +1,6 @@
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type ParagraphOp, set, withoutUndo } from '#domain/operations'
+import { type ParagraphOp, withoutUndo } from '#domain/operations'
 import { layoutText } from '#domain/reports/call-sheet'
 import { dayLabel } from '#domain/reports/call-sheet/texts'
 import { entityById, setFields } from '#domain/schedule'
@@ -11,6 +11,7 @@ import {
   type EventContext,
   type Events,
   event,
+  set,
   type UiValues,
   uiValue,
 } from '#page/core'

@@ -1,5 +1,4 @@
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
 import {
   editLayout,
   isUnreadTime,
@@ -10,7 +9,7 @@ import {
   typeIntoSchedule,
   type WidgetName,
 } from '#domain/reports/call-sheet'
-import { type AppDb, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext, event, set } from '#page/core'
 import { documentSteps, nextStep } from './steps'
 import type { CallSheetState, DesignerWork, LayoutStep } from './types'
 

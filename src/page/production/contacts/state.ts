@@ -1,6 +1,5 @@
-import { set } from '#domain/operations'
 import { roleAtLeast } from '#domain/roles'
-import { defineEvents, defineSubscriptions, event } from '#page/core'
+import { defineEvents, defineSubscriptions, event, set } from '#page/core'
 import { remoteQuery } from '#protocol'
 import './types'
 

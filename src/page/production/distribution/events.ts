@@ -1,4 +1,3 @@
-import { set } from '#domain/operations'
 import {
   type AppDb,
   defineEvents,
@@ -7,6 +6,7 @@ import {
   type EventContext,
   event,
   flagOpen,
+  set,
 } from '#page/core'
 import type { DataRequest } from '#page/sync'
 import { type DistributionKind, remoteQuery } from '#protocol'

@@ -1,6 +1,5 @@
 import { acceptSuggestionsOps } from '#domain/breakdown'
-import { set } from '#domain/operations'
-import { defineEvents, type EventContext, event } from '#page/core'
+import { defineEvents, type EventContext, event, set } from '#page/core'
 import { formatDateYmd, formatLongDateTime } from '#page/kit'
 import { remoteQuery } from '#protocol'
 

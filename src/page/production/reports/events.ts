@@ -1,6 +1,5 @@
-import { set } from '#domain/operations'
 import { csvOf } from '#domain/reports'
-import { defineEvents, event } from '#page/core'
+import { defineEvents, event, set } from '#page/core'
 import { exportFileName } from '../../features/exchange'
 import { reportNames, shownTable, tableCells } from './tables'
 

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import type { AppDb, EffectsMap } from '#page/core'
+import { type AppDb, type EffectsMap, set } from '#page/core'
 
 export type ScheduleState = NonNullable<AppDb['ui']['production']>
 

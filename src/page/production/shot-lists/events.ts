@@ -1,6 +1,5 @@
 import type { Id } from '#domain/ids'
 import { newId } from '#domain/ids'
-import { set } from '#domain/operations'
 import { entityById } from '#domain/schedule'
 import {
   addShot,
@@ -13,7 +12,7 @@ import {
   shotById,
   shotsOrder,
 } from '#domain/shots'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
+import { type AppDb, type AppEvent, at, defineEvents, type EffectsMap, type EventContext, event, set } from '#page/core'
 import { selectedParts } from '#page/editor'
 import { acceptedImageTypes } from '#page/kit'
 import { accepts } from '#page/kit/small/file-drop-area'
@@ -21,8 +20,8 @@ import { paperFileName, printPaper } from '../reports'
 import { nameOfGroup } from './names'
 import { shotListMode } from './state'
 
-const shownPath = ['ui', 'shotList', 'shown']
-const openPath = ['ui', 'shotList', 'openId']
+const shownPlace = at('ui', 'shotList', 'shown')
+const openPlace = at('ui', 'shotList', 'openId')
 
 const isShownInDialog = ({ read }: EventContext): boolean => {
   const { modalKey, open } = read('modal-entry') ?? {}
@@ -58,7 +57,7 @@ function opened(context: EventContext, shotId: Id, listId?: Id): EffectsMap {
   const isInDialog = isShownInDialog(context)
   const { shown } = context.db.ui.shotList ?? {}
   return {
-    dbUpdates: [isInDialog ? set(shownPath, { ...shown, shotId }) : set(openPath, shotId)],
+    dbUpdates: [isInDialog ? set(shownPlace, { ...shown, shotId }) : set(openPlace, shotId)],
     dispatchAfter: nameEvent(context.db, shotId, listId),
   }
 }
@@ -75,16 +74,16 @@ export const events = defineEvents({
     }
   },
   'open-shot-list-dialog': (_context, { sheetId, dayId }) => ({
-    dbUpdates: [set(shownPath, { groupId: dayId ?? sheetId })],
+    dbUpdates: [set(shownPlace, { groupId: dayId ?? sheetId })],
     dispatchAfter: [event('open-modal', { modalKey: 'shot-list' })],
   }),
-  'show-shots': (_context, { groupId, shotId }) => ({ dbUpdates: [set(shownPath, { groupId, shotId })] }),
+  'show-shots': (_context, { groupId, shotId }) => ({ dbUpdates: [set(shownPlace, { groupId, shotId })] }),
   'open-shot': (context, { shotId }) =>
     shotId === undefined
-      ? { dbUpdates: [set(openPath, undefined)], dispatchAfter: [event('return-to-writing-place')] }
+      ? { dbUpdates: [set(openPlace, undefined)], dispatchAfter: [event('return-to-writing-place')] }
       : context.read('can-edit-topic?')
         ? opened(context, shotId)
-        : { dbUpdates: [set(openPath, shotId)] },
+        : { dbUpdates: [set(openPlace, shotId)] },
   'add-shot': (context, wanted) => {
     const { db, read, translate } = context
     if (!db.document || !read('can-edit-topic?')) return undefined
@@ -105,8 +104,8 @@ export const events = defineEvents({
       db.document && {
         docOps: deleteShot(db.document, shotId),
         dbUpdates: [
-          ...(openId === shotId ? [set(openPath, undefined)] : []),
-          ...(shown?.shotId === shotId ? [set(shownPath, { groupId: shown.groupId })] : []),
+          ...(openId === shotId ? [set(openPlace, undefined)] : []),
+          ...(shown?.shotId === shotId ? [set(shownPlace, { groupId: shown.groupId })] : []),
         ],
         dispatchAfter: isShownInDialog(context) ? [] : [event('return-to-writing-place')],
       }

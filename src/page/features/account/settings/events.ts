@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, event, formState } from '#page/core'
+import { type AppEvent, defineEvents, event, formState, set } from '#page/core'
 import type { DataRequest } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import { shortestPassword } from '../signup'

@@ -1,6 +1,5 @@
 import { paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,
@@ -10,6 +9,7 @@ import {
   event,
   paramsOf,
   type System,
+  set,
   type Topic,
 } from '#page/core'
 import { type ChannelMessage, syncSettled } from '#page/sync'
@@ -71,7 +71,7 @@ export const liveEvents = defineEvents({
       return { dispatch: [event('close-modal'), event('add-toast', { kind: 'error', text, duration: 8000 })] }
     }
     return {
-      dbUpdates: [set(['ui', 'liveEdits'], { draftId, checks, beatId, written: new Set(), asked: new Set() })],
+      dbUpdates: [set(['ui', 'liveEdits'], { draftId, checks, beatId, written: new Set<Id>(), asked: new Set<Id>() })],
       storage: { session: { [storageKey]: { draftId, checks, beatId } } },
       dispatch: [event('close-modal')],
       // What it changes is marked from here on, beside what people change.

@@ -1,6 +1,5 @@
 import { paragraphChecks, styleGuide, styleGuideTitle } from '#domain/assistant'
-import { set } from '#domain/operations'
-import { type AppDb, defineEvents, event, uiValue } from '#page/core'
+import { type AppDb, defineEvents, event, set, uiValue } from '#page/core'
 import { syncSettled } from '#page/sync'
 import type { AiEditState } from '../types'
 

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { defineEvents, event } from '#page/core'
+import { defineEvents, event, set } from '#page/core'
 import type { ChannelMessage } from '#page/sync'
 import { syncSettled } from '#page/sync'
 

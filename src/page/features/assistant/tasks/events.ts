@@ -1,7 +1,6 @@
 import { paragraphChecks } from '#domain/assistant'
 import { emptyRichText, paragraphPlainText } from '#domain/document'
-import { set } from '#domain/operations'
-import { type AppDb, defineEvents, defineSubscriptions, event, stable, uiValue } from '#page/core'
+import { type AppDb, defineEvents, defineSubscriptions, event, set, stable, uiValue } from '#page/core'
 import { selectedText } from '#page/editor'
 import { syncSettled } from '#page/sync'
 import type { AiTasksState } from '../types'

@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
+import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, set } from '#page/core'
 import type { PaletteLevel } from '../types'
 import { bestScript, openScript, paletteItems, projectItems, scriptItems } from './items'
 

@@ -1,7 +1,6 @@
 import { emptyRichText } from '#domain/document'
 import { isUuid } from '#domain/ids'
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, event } from '#page/core'
+import { type AppEvent, defineEvents, event, set } from '#page/core'
 import { post } from './sending'
 import { asServerHas, chatDraft, chatDraftKey, chatOf, isBlank, stateOf, updateChat } from './state'
 

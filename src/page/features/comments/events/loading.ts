@@ -1,6 +1,5 @@
 import { movedTexts, withMoves } from '#domain/comments'
-import { dissoc, set } from '#domain/operations'
-import { defineEvents, event } from '#page/core'
+import { defineEvents, dissoc, event, set } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { belongsTo, isCommented } from '../place'
 import { isBlank, keptWords, keptWordsKey, stateOf, unsent, update } from './state'

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
-import { dissoc, type PathOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
+import type { PathOp } from '#domain/operations'
+import { type AppDb, defineEvents, dissoc, type EffectsMap, type EventContext, event, set } from '#page/core'
 import type { RequestOptions } from '#page/sync/types'
 import type { Comment, NewComment } from '#protocol'
 import { isBlank, stateOf, unsent, unsentKey, update, withoutDraft } from './state'

@@ -1,6 +1,6 @@
 import type { RichText } from '#domain/document'
-import { type PathOp, set } from '#domain/operations'
-import { type AppDb, type AppEvent, event } from '#page/core'
+import type { PathOp } from '#domain/operations'
+import { type AppDb, type AppEvent, event, set } from '#page/core'
 import type { NewComment } from '#protocol'
 import type { ChatUi, CommentsUi, KeptWords } from '../types'
 

@@ -1,5 +1,4 @@
-import { dissoc, set } from '#domain/operations'
-import { defineEvents, event, uiValue } from '#page/core'
+import { at, defineEvents, dissoc, event, set, setFields, uiValue } from '#page/core'
 import { asServerHas } from './state'
 
 export const events = defineEvents({
@@ -50,8 +49,8 @@ export const events = defineEvents({
     const name = uiValue(db, 'tag-name')?.trim()
     return name ? { dispatch: [event('rename-comment-tag', { tagId, changes: { name } })] } : undefined
   },
-  'rename-comment-tag': ({ db, translate }, { tagId, changes }) => ({
-    dbUpdates: [set(['commentTags', tagId], { ...db.commentTags?.[tagId], ...changes })],
+  'rename-comment-tag': ({ translate }, { tagId, changes }) => ({
+    dbUpdates: setFields(at('commentTags', tagId), changes),
     backendRequests: [
       {
         request: ['rename-comment-tag', { tagId, changes }],

@@ -1,6 +1,5 @@
 import { steppedTo } from '#domain/comments'
-import { dissoc, set } from '#domain/operations'
-import { defineEvents, event } from '#page/core'
+import { defineEvents, dissoc, event, set } from '#page/core'
 import { documentPlaces, listedThreads } from '../subscriptions'
 import { editKey, isBlank, stateOf, update, withoutDraft } from './state'
 

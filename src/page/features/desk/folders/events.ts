@@ -1,6 +1,5 @@
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, event, uiValue } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event, set, uiValue } from '#page/core'
 import { longestName } from '#protocol'
 import { changeScript, scriptOf } from '../script-actions/change-script'
 import { canMoveInto } from './tree'

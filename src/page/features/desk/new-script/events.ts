@@ -1,15 +1,16 @@
 import { titleFromFileName } from '#domain/exchange'
-import { dissoc, set } from '#domain/operations'
 import { roleAtLeast } from '#domain/roles'
 import {
   type AppDb,
   defineEvents,
+  dissoc,
   type EffectsMap,
   type EventContext,
   type Events,
   event,
   type Forms,
   formState,
+  set,
 } from '#page/core'
 import { type CreateScriptRequest, remoteQuery } from '#protocol'
 import { canImport, importChoice, isForServer, isTooLarge, tooLargeText } from '../../exchange'

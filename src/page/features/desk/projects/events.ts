@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, event, formState, uiValue, undoToast } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event, formState, set, uiValue, undoToast } from '#page/core'
 import { longestName } from '#protocol'
 
 const toast = (kind: 'success' | 'warn' | 'error', text: string): AppEvent =>

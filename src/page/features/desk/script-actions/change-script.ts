@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
-import { type PathOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, event } from '#page/core'
+import type { PathOp } from '#domain/operations'
+import { type AppDb, at, defineEvents, type EffectsMap, event, setFields } from '#page/core'
 import type { DataRequest } from '#page/sync/types'
 import type { Script } from '#protocol'
 
@@ -10,10 +10,8 @@ const places = ['scripts', 'deskScriptEntries'] as const
 export const scriptOf = (db: AppDb, scriptId: Id): Script | undefined =>
   db.scripts?.[scriptId] ?? db.deskScriptEntries?.[scriptId]
 
-const setFields = (db: AppDb, scriptId: Id, fields: Partial<Script>): PathOp[] =>
-  places
-    .filter((place) => db[place]?.[scriptId])
-    .flatMap((place) => Object.entries(fields).map(([field, value]) => set([place, scriptId, field], value)))
+const changeFields = (db: AppDb, scriptId: Id, fields: Partial<Script>): PathOp[] =>
+  places.filter((place) => db[place]?.[scriptId]).flatMap((place) => setFields(at(place, scriptId), fields))
 
 /** Shows a change at once and asks the server for it. Should it refuse, the old values come back with the reason. */
 export function changeScript(
@@ -27,7 +25,7 @@ export function changeScript(
   if (!script) return {}
   const before = Object.fromEntries(Object.keys(changes).map((field) => [field, script[field as keyof Script]]))
   return {
-    dbUpdates: setFields(db, scriptId, changes),
+    dbUpdates: changeFields(db, scriptId, changes),
     backendRequests: [
       {
         request,
@@ -40,7 +38,7 @@ export function changeScript(
 
 export const events = defineEvents({
   'script-change-refused': ({ db }, { scriptId, before, failure, error, told }) => ({
-    dbUpdates: setFields(db, scriptId, before),
+    dbUpdates: changeFields(db, scriptId, before),
     dispatch: told ? [] : [event('add-toast', { kind: 'error', text: error?.message ?? failure })],
   }),
 })

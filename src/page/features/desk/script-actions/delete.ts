@@ -1,5 +1,5 @@
-import { remove, set } from '#domain/operations'
-import { defineEvents, event } from '#page/core'
+import { remove } from '#domain/operations'
+import { anyPlace, defineEvents, event, set } from '#page/core'
 import { scriptOf } from './change-script'
 
 export const deleteRequestKey = (scriptId: string) => `delete-script ${scriptId}`
@@ -54,7 +54,7 @@ export const events = defineEvents({
       ['scripts', scriptId],
     ]
     return {
-      dbUpdates: paths.map((path) => set(path, undefined)),
+      dbUpdates: paths.map((path) => set(anyPlace(path), undefined)),
       localDb: [{ query: ['db/set-cache', { entries: paths.map((path) => [path, undefined]) }] }],
       dispatch: quiet
         ? []

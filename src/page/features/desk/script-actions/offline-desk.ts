@@ -1,6 +1,5 @@
-import { set } from '#domain/operations'
 import { valueAt } from '#domain/paths'
-import { type AppEvent, defineEvents, event } from '#page/core'
+import { type AppEvent, anyPlace, defineEvents, event, set } from '#page/core'
 import type { ConnectionEffects } from '#page/sync'
 import { scriptOf } from './change-script'
 
@@ -24,7 +23,7 @@ export const events = defineEvents({
   'desk-records-found': ({ db }, { value = [] }) => ({
     dbUpdates: [
       ...(db.offlineDrafts ? [] : [set(['offlineDrafts'], {})]),
-      ...value.filter(([path]) => valueAt(db, path) === undefined).map(([path, record]) => set(path, record)),
+      ...value.filter(([path]) => valueAt(db, path) === undefined).map(([path, record]) => set(anyPlace(path), record)),
     ],
   }),
 })

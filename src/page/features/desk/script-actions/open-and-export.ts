@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { defineEvents, event } from '#page/core'
+import { defineEvents, event, set } from '#page/core'
 import { scriptOf } from './change-script'
 import { draftToOpen } from './draft-to-open'
 
@@ -17,6 +16,6 @@ export const events = defineEvents({
     return { dispatch: [event('switch-topic', { topic: script ? ['drafts', script.mainDraftId] : ['desk'] })] }
   },
   'export-once-loaded': () => ({
-    dbUpdates: [set(['ui', 'afterLoadEvents'], [['open-export-dialog', {}]])],
+    dbUpdates: [set(['ui', 'afterLoadEvents'], [event('open-export-dialog', {})])],
   }),
 })

@@ -1,14 +1,16 @@
-import { set } from '#domain/operations'
 import { defaultStatusLists, deleteStatus, reorderStatuses, saveStatus } from '#domain/statuses'
-import { defineEvents, type EffectsMap, type EventContext, event, type Subscriptions } from '#page/core'
+import { at, defineEvents, type EffectsMap, type EventContext, event, type Subscriptions, set } from '#page/core'
 import { remoteQuery, type Statuses } from '#protocol'
 
 /** What changes shows at once; the server makes the same change to the lists that it has. */
 function change({ read }: EventContext, edit: (lists: Statuses) => Statuses): Pick<EffectsMap, 'dbUpdates'> {
   const owner = read('status-owner')
   if (!owner) return {}
-  const place = 'projectId' in owner ? ['projects', owner.projectId] : ['scripts', owner.scriptId]
-  return { dbUpdates: [set([...place, 'settings', 'statuses'], edit(read('status-lists') ?? defaultStatusLists))] }
+  const place =
+    'projectId' in owner
+      ? at('projects', owner.projectId, 'settings', 'statuses')
+      : at('scripts', owner.scriptId, 'settings', 'statuses')
+  return { dbUpdates: [set(place, edit(read('status-lists') ?? defaultStatusLists))] }
 }
 
 type StatusOwner = NonNullable<ReturnType<Subscriptions['status-owner']>>

@@ -1,6 +1,5 @@
 import { documentTitle } from '#domain/document'
-import { set } from '#domain/operations'
-import { defineEvents, event, uiValue } from '#page/core'
+import { defineEvents, event, set, uiValue } from '#page/core'
 import { remoteQuery } from '#protocol'
 
 const choice = 'writing-month-document'

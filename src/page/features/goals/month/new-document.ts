@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { defineEvents, event } from '#page/core'
+import { defineEvents, event, set } from '#page/core'
 
 /** The server's clock and this one may differ so much. */
 const tolerance = 60_000

@@ -1,7 +1,6 @@
 import { type RevisionProposal, revisionProposal } from '#domain/history'
 import type { Id } from '#domain/ids'
-import { dissoc, set } from '#domain/operations'
-import { type AppDb, defineEvents, event, type NoParams } from '#page/core'
+import { type AppDb, at, defineEvents, dissoc, event, type NoParams, set, setFields } from '#page/core'
 import type { Refused } from '#page/sync'
 import { type RevisionOrder, remoteQuery } from '#protocol'
 import type { VersionPlace } from '../types'
@@ -70,8 +69,8 @@ export const events = defineEvents({
       dispatch: [event('clear-request-state', { requestKey }), event('open-modal', { modalKey: 'revision' })],
     }
   },
-  'change-revision-choice': ({ db }, changes) => ({
-    dbUpdates: [set(['ui', 'revisionChoice'], { ...db.ui.revisionChoice, ...changes })],
+  'change-revision-choice': (_context, changes) => ({
+    dbUpdates: setFields(at('ui', 'revisionChoice'), changes),
   }),
   'close-revision-dialog': () => ({
     dbUpdates: [dissoc(['ui'], 'revisionChoice')],

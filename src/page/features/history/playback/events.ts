@@ -1,7 +1,7 @@
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyOps, invertOps, type ParagraphOp, set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, event, type NoParams } from '#page/core'
+import { applyOps, invertOps, type ParagraphOp } from '#domain/operations'
+import { type AppDb, at, defineEvents, type EffectsMap, event, type NoParams, set, setFields } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
 import { type HistoryEntry, remoteQuery, type Version } from '#protocol'
 import type { VersionPlace } from '../types'
@@ -70,10 +70,7 @@ function show({ document, ui }: AppDb, position: number): EffectsMap | undefined
   const touched = touchedBy(entries[position - 1]?.ops ?? []).filter((id) => next.paragraphs[id])
   const first = next.order.find((id) => touched.includes(id))
   return {
-    dbUpdates: [
-      set(['document'], next),
-      set(['ui', 'playback'], { ...ui.playback, position, touched: new Set(touched) }),
-    ],
+    dbUpdates: [set(['document'], next), ...setFields(at('ui', 'playback'), { position, touched: new Set(touched) })],
     dispatch: first ? [event('scroll-to-paragraph', { paragraphId: first })] : [],
   }
 }
@@ -112,7 +109,7 @@ export const events = defineEvents({
     if (response.next !== undefined)
       return { dispatch: [event('load-edit-history', { snapshotId, draftId, known: entries, from: response.next })] }
     return {
-      dbUpdates: [set(['ui', 'playback'], { snapshotId, entries, position: entries.length, touched: new Set() })],
+      dbUpdates: [set(['ui', 'playback'], { snapshotId, entries, position: entries.length, touched: new Set<Id>() })],
     }
   },
   'edit-history-failed': ({ translate }, { error }) => {

@@ -2,23 +2,28 @@ import { markDocumentChanges } from '#domain/compare'
 import type { Document } from '#domain/document'
 import { newestFirst } from '#domain/history'
 import type { Id } from '#domain/ids'
-import { dissoc, type PathOp, set } from '#domain/operations'
+import type { PathOp } from '#domain/operations'
 import { valueAt } from '#domain/paths'
 import {
   type AppDb,
   type AppEvent,
+  anyPlace,
+  at,
   defineEvents,
+  dissoc,
   type EffectsMap,
   event,
   type Feature,
   paramsOf,
   type System,
+  set,
+  setFields,
   type Topic,
   type TopicEffects,
   topicPath,
 } from '#page/core'
 import { type ConnectionEffects, isAwaited, sameTopic } from '#page/sync'
-import { type HistoryChanges, remoteQuery } from '#protocol'
+import { remoteQuery } from '#protocol'
 import { type DraftRecord, survivingUi } from '../../drafts'
 import { type ComparedVersions, comparedVersions, isVersionTopic, spannedIds } from '../versions-of-topic'
 
@@ -109,7 +114,7 @@ function neededRecords(db: AppDb, topic: Topic, compared: ComparedVersions | und
 function markedVersion(db: AppDb, { newerId, olderId }: ComparedVersions, newer: Document): Document {
   const older = olderId === undefined ? undefined : db.snapshots?.[olderId]?.document
   if (!older) return newer
-  const changes = valueAt(db, ['historyChanges', olderId!, newerId ?? 'now']) as HistoryChanges
+  const changes = db.historyChanges?.[olderId!]?.[newerId ?? 'now']
   const hiddenChanges = newerId && db.draftSnapshots?.[shownDraft(db)!]?.byId[newerId]?.hiddenChanges
   return markDocumentChanges(older, newer, { ...changes, ...(hiddenChanges && { hiddenChanges }) })
 }
@@ -126,7 +131,8 @@ function showVersion(db: AppDb, compared: ComparedVersions, newer: Document): Pa
       ...db.ui.versionView,
       ...compared,
       isStale: false,
-      changes: compared.olderId && valueAt(db, ['historyChanges', compared.olderId, compared.newerId ?? 'now']),
+      changes:
+        compared.olderId === undefined ? undefined : db.historyChanges?.[compared.olderId]?.[compared.newerId ?? 'now'],
       spanned: spannedIds(versionsOf(db, draftId), compared),
     }),
     set(['ui', 'draft'], { ...db.ui.draft, id: draftId, scriptId, projectId, mainDraft: mainDraftId === draftId }),
@@ -198,10 +204,12 @@ export const events = defineEvents({
   'read-current-draft': ({ db, newId }) => {
     const { topic } = db
     if (topic[0] !== 'snapshots/compare-current') return undefined
-    const view = { ...db.ui.versionView, current: undefined, isStale: true, isChanged: false }
     return {
       ...askForCurrent(topic, newId()),
-      dbUpdates: [dissoc(['historyChanges', topic[1]!], 'now'), set(['ui', 'versionView'], view)],
+      dbUpdates: [
+        dissoc(['historyChanges', topic[1]!], 'now'),
+        ...setFields(at('ui', 'versionView'), { current: undefined, isStale: true, isChanged: false }),
+      ],
     }
   },
   'current-draft-changed': ({ db }) =>
@@ -219,9 +227,9 @@ export const events = defineEvents({
     const draft = { ...(data.find(isDraft)?.[1] as DraftRecord), fresh: true }
     return {
       dbUpdates: [
-        set([...place], draft),
+        set(anyPlace(place), draft),
         set(['ui', 'versionView'], {
-          spanned: new Set(),
+          spanned: new Set<Id>(),
           ...db.ui.versionView,
           current: { document: draft.document, versionId },
         }),

@@ -1,6 +1,5 @@
 import { isNamedSnapshot, nextNamedSnapshot } from '#domain/history'
-import { set } from '#domain/operations'
-import { type AppEvent, defineEvents, event, type Topic } from '#page/core'
+import { type AppEvent, defineEvents, event, set, type Topic } from '#page/core'
 import { isVersionTopic } from '../versions-of-topic'
 
 export const events = defineEvents({

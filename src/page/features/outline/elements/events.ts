@@ -1,5 +1,4 @@
 import { paragraphById, paragraphPlainText } from '#domain/document'
-import { dissoc, set } from '#domain/operations'
 import {
   addElementOps,
   deleteElementOps,
@@ -11,7 +10,7 @@ import {
   renameCuesOps,
 } from '#domain/outline'
 import { keyText } from '#domain/paths'
-import { defineEvents, event, uiValue, undoToast, wroteLast } from '#page/core'
+import { defineEvents, dissoc, event, set, uiValue, undoToast, wroteLast } from '#page/core'
 import { editAtHome, homeOf, isHome } from '#page/sync'
 
 export const events = defineEvents({

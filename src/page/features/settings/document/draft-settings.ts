@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
-import { dissoc, type PathOp, set } from '#domain/operations'
+import type { PathOp } from '#domain/operations'
 import { keyText, type Path } from '#domain/paths'
-import { type AppDb, defineEvents, defineSubscriptions, event, type Subscribe } from '#page/core'
+import { type AppDb, anyPlace, defineEvents, defineSubscriptions, dissoc, event, type Subscribe, set } from '#page/core'
 import { type DraftSettings, remoteQuery } from '#protocol'
 
 type Change = readonly [path: Path, value: unknown]
@@ -28,7 +28,9 @@ const pause = 300
 const noSettings: DraftSettings = {}
 
 const show = (db: AppDb, draftId: Id, changes: readonly Change[]): PathOp[] =>
-  db.draftInfo?.[draftId] ? changes.map(([path, value]) => set(['draftInfo', draftId, 'settings', ...path], value)) : []
+  db.draftInfo?.[draftId]
+    ? changes.map(([path, value]) => set(anyPlace(['draftInfo', draftId, 'settings', ...path]), value))
+    : []
 
 /** Pages that set up the open document. */
 export const canSetUp = (subscribe: Subscribe): boolean =>

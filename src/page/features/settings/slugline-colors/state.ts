@@ -7,17 +7,19 @@ import {
   sluglineColorMap,
 } from '#domain/analysis'
 import type { Id } from '#domain/ids'
-import { dissoc, set } from '#domain/operations'
-import type { Path } from '#domain/paths'
 import { roleAtLeast } from '#domain/roles'
 import {
   type AppDb,
+  at,
   defineEvents,
   defineSubscriptions,
+  dissoc,
   type EffectsMap,
   type EventContext,
   event,
   type NoParams,
+  set,
+  within,
 } from '#page/core'
 import type { DataRequest } from '#page/sync/types'
 import type { ProjectSettings } from '#protocol'
@@ -53,7 +55,8 @@ declare module '#page/core' {
 
 const pause = 400
 
-const production = (projectId: Id): Path => ['projects', projectId, 'settings', 'production']
+const rulesIn = (projectId: Id) => at('projects', projectId, 'settings', 'production', 'sluglineColorRules')
+const orderIn = (projectId: Id) => at('projects', projectId, 'settings', 'production', 'sluglineColorOrder')
 
 function rulesOf(db: AppDb, projectId: Id | undefined) {
   const { sluglineColorRules: rules = {}, sluglineColorOrder: order = [] } =
@@ -77,12 +80,11 @@ export const events = defineEvents({
     const projectId = read('current-project-id')
     if (projectId === undefined) return undefined
     const { rules, order } = rulesOf(db, projectId)
-    const path = production(projectId)
     const rule = { color: defaultSluglineColors[0]![2], ...rules[id], ...changes, id }
     return {
       dbUpdates: [
-        set([...path, 'sluglineColorRules', id], rule),
-        ...(rules[id] ? [] : [set([...path, 'sluglineColorOrder'], [...order, id])]),
+        set(within(rulesIn(projectId), id), rule),
+        ...(rules[id] ? [] : [set(orderIn(projectId), [...order, id])]),
         set(['ui', 'changedSluglineRules', id], { ...db.ui.changedSluglineRules?.[id], ...changes }),
       ],
       dispatch: [{ event: event('save-slugline-color', { id }), delayMs: pause, saves: true }],
@@ -97,10 +99,7 @@ export const events = defineEvents({
     const rule = { color: defaultSluglineColors[0]![2], ...rulesOf(db, projectId).rules[id], ...changes, id }
     return {
       ...tell(context, (scriptId) => ['save-slugline-rule', { scriptId, ruleId: id, changes }]),
-      dbUpdates: [
-        set([...production(projectId), 'sluglineColorRules', id], rule),
-        dissoc(['ui', 'changedSluglineRules'], id),
-      ],
+      dbUpdates: [set(within(rulesIn(projectId), id), rule), dissoc(['ui', 'changedSluglineRules'], id)],
     }
   },
   'add-slugline-color': ({ newId }) => ({
@@ -110,13 +109,12 @@ export const events = defineEvents({
     const projectId = context.read('current-project-id')
     if (projectId === undefined) return undefined
     const { order } = rulesOf(context.db, projectId)
-    const path = production(projectId)
     return {
       ...tell(context, (scriptId) => ['delete-slugline-rule', { scriptId, ruleId: id }]),
       dbUpdates: [
-        dissoc([...path, 'sluglineColorRules'], id),
+        dissoc(rulesIn(projectId), id),
         set(
-          [...path, 'sluglineColorOrder'],
+          orderIn(projectId),
           order.filter((other) => other !== id),
         ),
         dissoc(['ui', 'changedSluglineRules'], id),

@@ -1,6 +1,6 @@
-import { applyOps, set } from '#domain/operations'
+import { applyOps } from '#domain/operations'
 import { castOf, giveVoiceOps, samplePath, voiceFields } from '#domain/table-read'
-import { defineEvents, event } from '#page/core'
+import { defineEvents, event, set } from '#page/core'
 import { linesOf } from '../lines'
 
 /** Until the server has the narrator's new voice. */

@@ -1,14 +1,12 @@
-import { set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, event, formState } from '#page/core'
+import { type AppDb, type AppEvent, anyPlace, at, defineEvents, event, formState, set, setFields } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { splitAddresses } from '../addresses'
 import { adminsAddedMessage } from '../messages'
 import { keepAddresses, typedAddresses } from '../typed-addresses'
 import { done, withoutAdded } from './member-events'
 
-const admin = (field: string, ...rest: string[]) => ['ui', 'forms', 'team-admin', field, ...rest]
-const shutdown = (fields: object) =>
-  Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'team-shutdown', field], value))
+const admin = (field: string, ...rest: string[]) => anyPlace(['ui', 'forms', 'team-admin', field, ...rest])
+const shutdown = (fields: object) => setFields(at('ui', 'forms', 'team-shutdown'), fields)
 
 /** Whoever makes a group and a team doesn't wait for the first to be there. */
 export const createTeamKey = (group = false): string => `create-organization-${group ? 'group' : 'team'}`

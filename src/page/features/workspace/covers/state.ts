@@ -1,5 +1,4 @@
-import { set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, event, type Topic } from '#page/core'
+import { defineEvents, defineSubscriptions, event, set, type Topic } from '#page/core'
 import { localWork, syncClean, workToStore } from '#page/sync'
 
 const desk: Topic = ['desk']

@@ -1,7 +1,7 @@
 import { mainOrder } from '#domain/document'
 import { equal } from '#domain/equal'
-import { dissoc, type PathOp, set } from '#domain/operations'
-import { defineEvents, defineSubscriptions, event, type NoParams } from '#page/core'
+import type { PathOp } from '#domain/operations'
+import { defineEvents, defineSubscriptions, dissoc, event, type NoParams, set } from '#page/core'
 
 declare module '#page/core' {
   interface UiValues {

@@ -1,5 +1,5 @@
-import { type PathOp, set } from '#domain/operations'
-import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, event } from '#page/core'
+import type { PathOp } from '#domain/operations'
+import { type AppDb, type AppEvent, at, defineEvents, defineSubscriptions, event, set, setFields } from '#page/core'
 import { branch, noSidebarBesidePanel, otherSide } from '../sidebars/state'
 import type { Side } from '../sidebars/types'
 import './types'
@@ -30,16 +30,16 @@ export const events = defineEvents({
     return {
       dbUpdates: [
         ...(close ? [] : makeRoom(db, registry('sidebarTabs')[panel]?.side)),
-        set(['ui', 'sidePanelState'], { ...db.ui.sidePanelState, panel: next, open: !close }),
+        ...setFields(at('ui', 'sidePanelState'), { panel: next, open: !close }),
       ],
       dispatch: [...(closed ? [closed] : []), close ? event('restore-sidebars') : measureAgain],
     }
   },
-  'reset-side-panel': ({ db, read }) =>
+  'reset-side-panel': ({ read }) =>
     read('side-panel') === undefined
       ? undefined
       : {
-          dbUpdates: [set(['ui', 'sidePanelState'], { ...db.ui.sidePanelState, panel: undefined, open: false })],
+          dbUpdates: setFields(at('ui', 'sidePanelState'), { panel: undefined, open: false }),
           dispatch: [event('restore-sidebars')],
         },
 })

@@ -1,5 +1,5 @@
-import { type PathOp, set } from '#domain/operations'
-import { type AppDb, userSetting } from '#page/core'
+import type { PathOp } from '#domain/operations'
+import { type AppDb, set, userSetting } from '#page/core'
 import type { SidebarState } from '#page/editor/state/geometry'
 import type { Side } from './types'
 

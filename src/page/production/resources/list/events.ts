@@ -1,6 +1,5 @@
-import { set } from '#domain/operations'
 import { mergeFault, mergeResources } from '#domain/schedule'
-import { type AppDb, defineEvents, type EffectsMap, event, type Translate } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, event, set, type Translate } from '#page/core'
 import { warn } from '../edits'
 
 const change = ({ ui }: AppDb, changes: Partial<NonNullable<AppDb['ui']['resources']>>): EffectsMap => ({

@@ -1,6 +1,5 @@
-import { set } from '#domain/operations'
 import { entitiesOf, formerSelves, liveBoards, sheetsOfVersions, stripsOf } from '#domain/schedule'
-import { defineEvents, event, type NoParams } from '#page/core'
+import { defineEvents, event, type NoParams, set } from '#page/core'
 
 declare module '#page/core' {
   interface Events {

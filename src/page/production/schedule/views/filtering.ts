@@ -1,5 +1,4 @@
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
 import {
   entitiesOf,
   type Filtering,
@@ -8,7 +7,7 @@ import {
   savedKind,
   type ViewFilter,
 } from '#domain/schedule'
-import { type AppDb, defineEvents, type EffectsMap, type EventContext } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, type EventContext, set } from '#page/core'
 
 export const kindHere = ({ read }: EventContext): SavedViewKind => savedKind(read('schedule-view'))
 

@@ -1,6 +1,5 @@
 import type { Id } from '#domain/ids'
-import { set } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, event } from '#page/core'
+import { type AppDb, defineEvents, type EffectsMap, event, set } from '#page/core'
 import type { DataRequest } from '#page/sync/types'
 import { type ProjectSettings, remoteQuery } from '#protocol'
 
