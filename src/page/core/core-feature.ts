@@ -3,6 +3,7 @@ import { reportLargeRemoval } from './large-removals'
 import * as newVersion from './new-version'
 import * as pageEvents from './page-events'
 import { listenToWindow } from './page-listeners'
+import { at } from './places'
 import { defineFeature } from './registries'
 import * as storage from './storage'
 import * as supportMessage from './support-message'
@@ -22,7 +23,7 @@ export const core = defineFeature({
     ...supportMessage.effects,
     ...newVersion.effects,
   },
-  pathWatchers: { version: { paths: [['env', 'connected']], event: event('check-version', {}) } },
+  pathWatchers: { version: { paths: [at('env', 'connected')], event: event('check-version', {}) } },
   onDocOps: reportLargeRemoval,
   start: (system) => {
     if (typeof window === 'undefined') return

@@ -1,4 +1,4 @@
-import { set } from './places'
+import { at, set } from './places'
 import { defineEffects, defineEvents, defineSubscriptions } from './registries'
 import type { System } from './system'
 import { event } from './types'
@@ -62,7 +62,7 @@ export const events = defineEvents({
   }),
 })
 
-export const subscriptions = defineSubscriptions({ 'upgrade-required': () => ['upgradeRequired'] })
+export const subscriptions = defineSubscriptions({ 'upgrade-required': () => at('upgradeRequired') })
 
 export const effects = defineEffects({
   versionCheck: ({ dispatch }, { evenIfYoung }) => {

@@ -3,7 +3,7 @@ import type { Edition } from '#domain/document/types'
 import { type DesktopRequest, encode } from '#protocol'
 import type { ErrorReport } from './error-reports'
 import { logger } from './log'
-import { set } from './places'
+import { at, set } from './places'
 import { defineEffects, defineEvents, defineSubscriptions, type RemoteSubscription } from './registries'
 import { event } from './types'
 
@@ -148,11 +148,11 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'app-id': () => ['appId'],
-  env: () => ['env'],
-  topic: () => ['topic'],
-  'fatal-error': () => ['fatalError'],
-  platform: () => ['env', 'platform'],
+  'app-id': () => at('appId'),
+  env: () => at('env'),
+  topic: () => at('topic'),
+  'fatal-error': () => at('fatalError'),
+  platform: () => at('env', 'platform'),
   'dark-mode?': () => (subscribe) => {
     const chosen = subscribe('user-setting', ['display', 'theme'])
     return (chosen === 'day' || chosen === 'night' ? chosen : subscribe('env').systemTheme) === 'night'

@@ -1,5 +1,6 @@
 import type { Path } from '#domain/paths'
 import type { Dictionary } from './dictionaries/translator'
+import type { Place } from './places'
 import type { System } from './system'
 import type {
   AppDb,
@@ -35,7 +36,7 @@ export interface RemoteSubscription {
  * What a subscription's name stands for, once its arguments are known: a place in the state, a value derived from
  * other subscriptions, or one that the server supplies.
  */
-export type SubscriptionDefinition<T> = Path | ((subscribe: Subscribe) => T) | RemoteSubscription
+export type SubscriptionDefinition<T> = Place<T> | ((subscribe: Subscribe) => T) | RemoteSubscription
 
 /** What entering or leaving a kind of topic brings about. */
 export type TopicEffects = (context: EventContext, topic: Topic, options: TopicOptions) => EffectsMap
@@ -70,7 +71,7 @@ export interface Registries {
   /** Events whose parameters may hold a password, code or token: never recorded, never reported. */
   sensitiveEvents: { [K in keyof Events]?: true }
   /** State whose change makes an event follow. */
-  pathWatchers: Record<string, { paths: readonly Path[]; event: AppEvent }>
+  pathWatchers: Record<string, { paths: readonly Place<unknown>[]; event: AppEvent }>
 }
 
 export type RegistryName = keyof Registries

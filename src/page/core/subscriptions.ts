@@ -1,7 +1,7 @@
 import { computed, type ReadonlySignal, signal, untracked } from '@preact/signals-core'
-import type { Path } from '#domain/paths'
 import { isFollowed, noticed } from './followed'
 import { logger } from './log'
+import type { Place } from './places'
 import type { Registries, RemoteSubscription, SubscriptionDefinition } from './registries'
 import type { Store } from './store'
 import type { AppDb, Subscribe, Subscriptions } from './types'
@@ -14,7 +14,7 @@ type Query = readonly [name: string, ...args: unknown[]]
 /** How long one reading of a remote subscription speaks for the next ones. */
 const triggerWindow = 64
 
-const isPath = (definition: SubscriptionDefinition<unknown>): definition is Path => Array.isArray(definition)
+const isPath = (definition: SubscriptionDefinition<unknown>): definition is Place<unknown> => Array.isArray(definition)
 
 /**
  * Turns a query into a signal that follows its value. The same query gives the same signal as long as

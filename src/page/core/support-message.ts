@@ -1,5 +1,5 @@
 import { postReport } from './error-reports'
-import { set } from './places'
+import { at, set } from './places'
 import { defineEffects, defineEvents, defineSubscriptions } from './registries'
 import { event } from './types'
 
@@ -32,7 +32,7 @@ export const events = defineEvents({
   'support-message-ended': (_context, { arrived }) => ({ dbUpdates: [state(arrived ? 'sent' : 'failed')] }),
 })
 
-export const subscriptions = defineSubscriptions({ 'support-message-state': () => ['ui', 'supportMessage'] })
+export const subscriptions = defineSubscriptions({ 'support-message-state': () => at('ui', 'supportMessage') })
 
 export const effects = defineEffects({
   supportMessage: (system, { text, subject }) => {

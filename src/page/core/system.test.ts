@@ -1,7 +1,7 @@
 import { effect } from '@preact/signals-core'
 import { expect, test, vi } from 'vitest'
 import { core } from './core-feature'
-import { set } from './places'
+import { at, set } from './places'
 import { defineFeature, type Feature } from './registries'
 import { System } from './system'
 import { type AppDb, type AppEvent, event } from './types'
@@ -125,7 +125,7 @@ test('after tidying up, followers go on hearing of every change, and whoever ask
   const reading = defineFeature({
     name: 'reading',
     subscriptions: {
-      'test-text': () => ['ui', 'testText'],
+      'test-text': () => at('ui', 'testText'),
       'test-length': () => (subscribe) => subscribe('test-text')?.length ?? 0,
     },
   })

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { Document } from '#domain/document'
 import type { ParagraphOp, TextOp } from '#domain/operations'
-import { core, type NoParams, System, uiState } from '#page/core'
+import { at, core, type NoParams, System, uiState } from '#page/core'
 import { event } from './types'
 import { rememberRemoteOps } from './undo'
 
@@ -43,10 +43,7 @@ function page(ui = {}) {
         editRules: { closed: ({ db }) => (db.ui.readOnly ? {} : undefined) },
         pathWatchers: {
           notes: {
-            paths: [
-              ['document', 'order'],
-              ['ui', 'flags'],
-            ],
+            paths: [at('document', 'order'), at('ui', 'flags')],
             event: event('test-watched'),
           },
         },

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { set } from './places'
+import { at, set } from './places'
 import { defineFeature, type Feature } from './registries'
 import { System } from './system'
 import { events } from './topics/switch-topic'
@@ -27,7 +27,7 @@ const room = defineFeature({
       dbUpdates: [set(['ui', 'testFurniture'], `${db.ui.testFurniture}, ${piece}`)],
     }),
   }),
-  subscriptions: { 'test-furniture': () => ['ui', 'testFurniture'] },
+  subscriptions: { 'test-furniture': () => at('ui', 'testFurniture') },
   enterTopic: { 'test-room': () => ({ dispatch: [event('test-go-to-room')] }) },
 })
 

@@ -1,5 +1,6 @@
 import {
   type AppEvent,
+  at,
   defineEffects,
   defineEvents,
   defineSubscriptions,
@@ -91,7 +92,7 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'request-state': (requestKey) => ['ui', 'requestStates', requestKey],
+  'request-state': (requestKey) => at('ui', 'requestStates', requestKey),
 })
 
 export const effects = defineEffects({

@@ -1,6 +1,6 @@
 import type { Id, Time } from '#domain/ids'
 import { opParagraphIds, type ParagraphOp } from '#domain/operations'
-import { type AppDb, defineEvents, type EffectsMap, event, type NoParams, set, uiValue } from '#page/core'
+import { type AppDb, at, defineEvents, type EffectsMap, event, type NoParams, set, uiValue } from '#page/core'
 import type { StateValues } from '#protocol'
 
 declare module '#page/core' {
@@ -89,6 +89,6 @@ export const events = defineEvents({
 })
 
 export const pathWatchers = {
-  composing: { paths: [['ui', 'composingIn']], event: event('take-held-back') },
-  dragging: { paths: [['ui', 'values', 'dragging']], event: event('take-held-back') },
+  composing: { paths: [at('ui', 'composingIn')], event: event('take-held-back') },
+  dragging: { paths: [at('ui', 'values', 'dragging')], event: event('take-held-back') },
 } as const

@@ -1,4 +1,4 @@
-import { defineFeature, defineSubscriptions } from '#page/core'
+import { at, defineFeature, defineSubscriptions } from '#page/core'
 import * as binaryFetch from './binary-fetch'
 import * as components from './components'
 import * as connection from './connection'
@@ -35,17 +35,17 @@ export { holdsWork } from './work-store'
 
 const subscriptions = defineSubscriptions({
   'online?': () => (subscribe) => subscribe('env').connected === true,
-  joined: () => ['ui', 'joined'],
-  'forked?': () => ['ui', 'forked'],
-  'topic-blocked?': () => ['ui', 'locked'],
-  'sync-error': () => ['ui', 'syncError'],
-  'sync-session': () => ['syncSession'],
-  'sync-mirror': () => ['ui', 'syncMirror'],
-  'unconfirmed-work?': () => ['ui', 'localWork', 'unconfirmed'],
+  joined: () => at('ui', 'joined'),
+  'forked?': () => at('ui', 'forked'),
+  'topic-blocked?': () => at('ui', 'locked'),
+  'sync-error': () => at('ui', 'syncError'),
+  'sync-session': () => at('syncSession'),
+  'sync-mirror': () => at('ui', 'syncMirror'),
+  'unconfirmed-work?': () => at('ui', 'localWork', 'unconfirmed'),
   'synced?': () => (subscribe) => settled(subscribe('sync-session')) && !subscribe('unconfirmed-work?'),
-  'local-write-token': () => ['ui', 'localWork', 'writeToken'],
+  'local-write-token': () => at('ui', 'localWork', 'writeToken'),
   'storing-work?': () => (subscribe) => subscribe('local-write-token') !== undefined,
-  'disk-taken?': () => ['ui', 'diskTaken'],
+  'disk-taken?': () => at('ui', 'diskTaken'),
   'disk-usable?': () => (subscribe) => subscribe('env').localDb?.up !== false && !subscribe('disk-taken?'),
 })
 

@@ -2,6 +2,7 @@ import type { Id, Time } from '#domain/ids'
 import {
   type AppDb,
   type AppEvent,
+  at,
   defineEvents,
   type EffectsMap,
   type EventContext,
@@ -192,6 +193,6 @@ export const events = defineEvents({
 })
 
 export const pathWatchers = {
-  'kept-changes': { paths: [['env', 'connected']], event: event('send-kept-changes') },
-  'lost-changes': { paths: [['env', 'localDb']], event: event('seek-kept-changes') },
+  'kept-changes': { paths: [at('env', 'connected')], event: event('send-kept-changes') },
+  'lost-changes': { paths: [at('env', 'localDb')], event: event('seek-kept-changes') },
 } as const

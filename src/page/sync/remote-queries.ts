@@ -5,6 +5,7 @@ import {
   type AppDb,
   type AppEvent,
   anyPlace,
+  at,
   type DelayedEvent,
   defineEffects,
   defineEvents,
@@ -226,7 +227,7 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'fetch-state': (...query) => ['fetchStates', keyText(queryPath(query))],
+  'fetch-state': (...query) => at('fetchStates', keyText(queryPath(query))),
 })
 
 export const effects = defineEffects({

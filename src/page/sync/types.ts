@@ -183,9 +183,9 @@ declare module '#page/core' {
   interface Subscriptions {
     'request-state': (requestKey: string) => RequestState | undefined
     'online?': () => boolean
-    joined: () => boolean
-    'forked?': () => boolean
-    'topic-blocked?': () => boolean
+    joined: () => boolean | undefined
+    'forked?': () => boolean | undefined
+    'topic-blocked?': () => boolean | undefined
     'sync-error': () => SyncError | undefined
     'sync-session': () => SyncSession | undefined
     'sync-mirror': () => UiState['syncMirror']

@@ -1,5 +1,5 @@
 import { valueAt } from '#domain/paths'
-import { anyPlace, dissoc, set } from '../places'
+import { anyPlace, at, dissoc, set } from '../places'
 import { defineEvents, defineSubscriptions } from '../registries'
 import type { AppDb, Forms } from '../types'
 import { toggled } from './values'
@@ -59,6 +59,6 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'form-state': (form) => ['ui', 'forms', form],
+  'form-state': (form) => at('ui', 'forms', form),
   'form-field': (form, field) => fieldPath(form, field),
 })

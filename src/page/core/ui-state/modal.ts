@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { PathOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { dissoc, set } from '../places'
+import { at, dissoc, set } from '../places'
 import { defineEvents, defineSubscriptions } from '../registries'
 import { type AppDb, type AppEvent, event, type Modals } from '../types'
 import { setFlag } from './flags'
@@ -180,8 +180,8 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'modal-entry': () => ['ui', 'modal'],
+  'modal-entry': () => at('ui', 'modal'),
   'modal-open?': () => (subscribe) => subscribe('modal-entry')?.open === true,
-  'open-prompt-spec': () => ['ui', 'prompt'],
-  'server-message': () => ['ui', 'serverMessage'],
+  'open-prompt-spec': () => at('ui', 'prompt'),
+  'server-message': () => at('ui', 'serverMessage'),
 })

@@ -1,4 +1,4 @@
-import { dissoc, set } from '../places'
+import { at, dissoc, set } from '../places'
 import { defineEffects, defineEvents, defineSubscriptions } from '../registries'
 import type { AppEvent } from '../types'
 
@@ -74,9 +74,9 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'context-menu': () => ['ui', 'contextMenu'],
-  'loader-state': () => ['ui', 'loader'],
-  'list-state': (listId) => ['ui', 'lists', listId],
+  'context-menu': () => at('ui', 'contextMenu'),
+  'loader-state': () => at('ui', 'loader'),
+  'list-state': (listId) => at('ui', 'lists', listId),
 })
 
 export const effects = defineEffects({

@@ -1,6 +1,7 @@
 import { dissoc, set } from '#domain/operations'
 import { keyText, type Path, valueAt } from '#domain/paths'
 import type { UserSettings } from '#protocol'
+import { at } from '../places'
 import { defineEvents, defineSubscriptions } from '../registries'
 import type { AppDb, EffectsMap } from '../types'
 import type { UiKey } from './keys'
@@ -58,8 +59,8 @@ export const events = defineEvents({
 export const subscriptions = defineSubscriptions({
   'done-flag?': (key) => (subscribe) =>
     (subscribe('user-setting', ['dismissed']) as ReadonlySet<string> | undefined)?.has(keyText(key)) ?? false,
-  'account-settings': () => ['currentAccount', 'userSettings'],
-  'visitor-settings': () => ['visitorSettings'],
+  'account-settings': () => at('currentAccount', 'userSettings'),
+  'visitor-settings': () => at('visitorSettings'),
   'user-setting': (path) => (subscribe) =>
     valueAt(subscribe('account-settings') ?? subscribe('visitor-settings'), path),
   'script-setting': (path) => (subscribe) => {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { dissoc, set } from '../places'
+import { at, dissoc, set } from '../places'
 import { defineEvents, defineSubscriptions } from '../registries'
 import { type AppDb, type AppEvent, type EffectsMap, event, type Translate } from '../types'
 
@@ -97,4 +97,4 @@ export const events = defineEvents({
     db.ui.toasts?.[id]?.run === run ? { dbUpdates: [dissoc(['ui', 'toasts'], id)] } : undefined,
 })
 
-export const subscriptions = defineSubscriptions({ toasts: () => ['ui', 'toasts'] })
+export const subscriptions = defineSubscriptions({ toasts: () => at('ui', 'toasts') })

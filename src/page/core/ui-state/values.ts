@@ -1,5 +1,5 @@
 import { keyText, valueAt } from '#domain/paths'
-import { dissoc, set } from '../places'
+import { anyPlace, dissoc, set } from '../places'
 import { defineEvents, defineSubscriptions } from '../registries'
 import type { AppDb, UiValues } from '../types'
 import { valuePath } from './keys'
@@ -43,4 +43,4 @@ export const events = defineEvents({
   }),
 })
 
-export const subscriptions = defineSubscriptions({ 'ui-value': (key) => valuePath(key) })
+export const subscriptions = defineSubscriptions({ 'ui-value': (key) => anyPlace(valuePath(key)) })

@@ -9,7 +9,7 @@ import {
   startPageNumber,
 } from '#domain/layout'
 import { type ParagraphOp, samePath } from '#domain/operations'
-import { defineEvents, defineSubscriptions, event, type System, set, stable } from '#page/core'
+import { at, defineEvents, defineSubscriptions, event, type System, set, stable } from '#page/core'
 import { type ParagraphBox, paragraphBox } from '../page/paragraph-box'
 import { movedLines } from './anchor'
 import { deletionRoom } from './deletions'
@@ -72,7 +72,7 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  analysis: () => ['ui', 'analysis'],
+  analysis: () => at('ui', 'analysis'),
   'paper-analysis': () => {
     let known: { document: Document; analysis: DocumentAnalysis } | undefined
     return (subscribe) => {
@@ -99,7 +99,7 @@ export const subscriptions = defineSubscriptions({
         condensed: subscribe('condensed-pages?'),
       })
     }),
-  'page-positions': () => ['ui', 'pagePositions'],
+  'page-positions': () => at('ui', 'pagePositions'),
   'first-shown-id': () => (subscribe) => shownIds(subscribe('order-ids') ?? [], subscribe('section-focus'))[0],
 })
 

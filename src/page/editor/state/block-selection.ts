@@ -10,6 +10,7 @@ import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import {
   type AppDb,
+  at,
   defineEvents,
   defineSubscriptions,
   dissoc,
@@ -159,9 +160,9 @@ export function endTaps({ db, dispatch }: System, own: readonly ParagraphOp[] = 
 }
 
 export const subscriptions = defineSubscriptions({
-  'block-selection': () => ['ui', 'blockSelection'],
+  'block-selection': () => at('ui', 'blockSelection'),
   'block-selected?': () => (subscribe) => subscribe('block-selection')?.active === true,
-  'extends-by-taps': () => ['ui', 'extendsByTaps'],
+  'extends-by-taps': () => at('ui', 'extendsByTaps'),
   'selected-part': (paragraphId) => (subscribe) => {
     const selection = subscribe('block-selection')
     if (!selection?.active) return undefined

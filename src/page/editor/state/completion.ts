@@ -1,7 +1,7 @@
 import { type OrderPath, paragraphById, type RichText } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { type AppEvent, defineEvents, defineSubscriptions, dissoc, event, type NoParams, set } from '#page/core'
+import { type AppEvent, at, defineEvents, defineSubscriptions, dissoc, event, type NoParams, set } from '#page/core'
 import { type CompletionOptions, completionOptions } from './completion-options'
 
 /** The open list at the end of what is being typed. */
@@ -110,7 +110,7 @@ export const subscriptions = defineSubscriptions({
       return last
     }
   },
-  'completion-state': () => ['ui', 'completion'],
+  'completion-state': () => at('ui', 'completion'),
   'hidden-completions': () => (subscribe) =>
     (subscribe('script-setting', ['hiddenCompletions']) as ReadonlySet<string> | undefined) ?? none,
 })

@@ -1,7 +1,7 @@
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
-import { defineEvents, defineSubscriptions, dissoc, set, stable } from '#page/core'
+import { at, defineEvents, defineSubscriptions, dissoc, set, stable } from '#page/core'
 import { colorClasses } from '#page/kit'
 import type { TextDecoration } from '../fields/decorations-plugin'
 import { nobody, othersSelections } from './presence'
@@ -81,6 +81,6 @@ export const subscriptions = defineSubscriptions({
     }
   },
   'decoration-sources': () => stable((subscribe) => Object.keys(subscribe('decorations') ?? {})),
-  decorations: () => ['ui', 'decorations'],
-  'drawn-decorations': (source, place) => ['ui', 'decorations', source, place],
+  decorations: () => at('ui', 'decorations'),
+  'drawn-decorations': (source, place) => at('ui', 'decorations', source, place),
 })

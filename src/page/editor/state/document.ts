@@ -19,7 +19,7 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { fieldPath } from '#domain/operations'
-import { defineSubscriptions, stable } from '#page/core'
+import { anyPlace, at, defineSubscriptions, stable } from '#page/core'
 
 declare module '#page/core' {
   interface Subscriptions {
@@ -57,14 +57,14 @@ function reflowed(format: DocumentFormat, chars: number): DocumentFormat {
 }
 
 export const subscriptions = defineSubscriptions({
-  document: () => ['document'],
-  'order-ids': (orderPath = mainOrder) => orderPath,
-  'paragraph-by-id': (paragraphId) => ['document', 'paragraphs', paragraphId],
-  'paragraph-kind': (paragraphId) => ['document', 'paragraphs', paragraphId, 'kind'],
-  'paragraph-list-level': (paragraphId) => ['document', 'paragraphs', paragraphId, 'listLevel'],
-  'assigned-scene-number': (paragraphId) => ['document', 'paragraphs', paragraphId, 'sceneNumber'],
-  'paragraph-own-format': (paragraphId) => ['document', 'paragraphs', paragraphId, 'format'],
-  'paragraph-text': (paragraphId, field) => fieldPath(paragraphId, field),
+  document: () => at('document'),
+  'order-ids': (orderPath = mainOrder) => anyPlace(orderPath),
+  'paragraph-by-id': (paragraphId) => at('document', 'paragraphs', paragraphId),
+  'paragraph-kind': (paragraphId) => at('document', 'paragraphs', paragraphId, 'kind'),
+  'paragraph-list-level': (paragraphId) => at('document', 'paragraphs', paragraphId, 'listLevel'),
+  'assigned-scene-number': (paragraphId) => at('document', 'paragraphs', paragraphId, 'sceneNumber'),
+  'paragraph-own-format': (paragraphId) => at('document', 'paragraphs', paragraphId, 'format'),
+  'paragraph-text': (paragraphId, field) => anyPlace(fieldPath(paragraphId, field)),
   'document-format': () => {
     let known:
       | {

@@ -11,7 +11,18 @@ import {
   paragraphPlainText,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { defineEvents, defineSubscriptions, dissoc, event, type Subscribe, type System, set, stable } from '#page/core'
+import {
+  anyPlace,
+  at,
+  defineEvents,
+  defineSubscriptions,
+  dissoc,
+  event,
+  type Subscribe,
+  type System,
+  set,
+  stable,
+} from '#page/core'
 import type { ScriptUserSettings } from '#protocol'
 
 const offeredKinds = (subscribe: Subscribe): readonly ElementKind[] => {
@@ -120,7 +131,7 @@ export function closeWhenDone({ db, dispatch }: System): void {
 }
 
 export const subscriptions = defineSubscriptions({
-  'element-picker-state': () => ['ui', 'elementPickerState'],
+  'element-picker-state': () => at('ui', 'elementPickerState'),
   'element-menu-open?': () => (subscribe) => subscribe('element-picker-state') !== undefined,
   'document-elements': () =>
     stable((subscribe) => documentElements(offeredKinds(subscribe), subscribe('custom-elements'), ownKeys(subscribe))),
@@ -133,6 +144,6 @@ export const subscriptions = defineSubscriptions({
     ),
   'element-entry': (kind) => (subscribe) =>
     subscribe('document-elements').find((element) => element.kind === kind) ?? elementList([kind])[0]!,
-  'custom-elements': () => ['document', 'customElements'],
-  'elements-template': () => ['document', 'format', 'elementsTemplate'],
+  'custom-elements': () => at('document', 'customElements'),
+  'elements-template': () => anyPlace(['document', 'format', 'elementsTemplate']),
 })

@@ -6,6 +6,7 @@ import type { PathOp } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,
+  at,
   defineEffects,
   defineEvents,
   defineSubscriptions,
@@ -131,8 +132,8 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'focus-state': () => ['ui', 'focusState'],
-  'focused-paragraph-id': () => ['ui', 'focusState', 'paragraphId'],
+  'focus-state': () => at('ui', 'focusState'),
+  'focused-paragraph-id': () => at('ui', 'focusState', 'paragraphId'),
   'field-focused?': (paragraphId, field) => (subscribe) => {
     if (subscribe('focused-paragraph-id') !== paragraphId) return false
     return subscribe('focus-state')?.field === field

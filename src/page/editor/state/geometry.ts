@@ -1,5 +1,5 @@
 import { scriptFont, zoomFontSizes } from '#domain/document'
-import { type AppDb, defineEvents, defineSubscriptions, event, type NoParams, set, userSetting } from '#page/core'
+import { type AppDb, at, defineEvents, defineSubscriptions, event, type NoParams, set, userSetting } from '#page/core'
 import {
   type PageBox,
   type SidePanelBox,
@@ -154,8 +154,8 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'page-render-params': () => ['ui', 'pageRenderParams'],
-  'script-font-state': () => ['ui', 'scriptFontState'],
-  'left-space': () => ['ui', 'leftSpace'],
-  'right-space': () => ['ui', 'rightSpace'],
+  'page-render-params': () => at('ui', 'pageRenderParams'),
+  'script-font-state': () => at('ui', 'scriptFontState'),
+  'left-space': () => at('ui', 'leftSpace'),
+  'right-space': () => at('ui', 'rightSpace'),
 })

@@ -1,7 +1,7 @@
 import { cursorColors } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { defineSubscriptions } from '#page/core'
+import { at, defineSubscriptions } from '#page/core'
 import type { TextDecoration } from '../fields/decorations-plugin'
 
 type CursorColor = keyof typeof cursorColors
@@ -38,7 +38,7 @@ export const othersSelections = (
 export const nobody: readonly CaretOfOther[] = []
 
 export const subscriptions = defineSubscriptions({
-  'remote-selections': () => ['ui', 'remoteSelections'],
+  'remote-selections': () => at('ui', 'remoteSelections'),
   'collaborator-color': (accountId) => (subscribe) => {
     const color = subscribe('account-by-id', accountId)?.color
     return isCursorColor(color) ? color : 'blue'

@@ -3,6 +3,7 @@ import type { Id } from '#domain/ids'
 import {
   type AppDb,
   type AppEvent,
+  at,
   defineEvents,
   defineSubscriptions,
   dissoc,
@@ -96,7 +97,7 @@ export const events = defineEvents({
   },
 })
 
-export const subscriptions = defineSubscriptions({ 'section-focus': () => ['ui', 'sectionFocus'] })
+export const subscriptions = defineSubscriptions({ 'section-focus': () => at('ui', 'sectionFocus') })
 
 const lastPlaces = new WeakMap<System, Id | undefined>()
 

@@ -1,7 +1,7 @@
 import type { OrderPath } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { defineEvents, defineSubscriptions, type EventContext, event, type NoParams, set } from '#page/core'
+import { at, defineEvents, defineSubscriptions, type EventContext, event, type NoParams, set } from '#page/core'
 import { gapLines, sheetHead } from '../page/paragraph-box'
 import { indexAtLine } from './positions'
 
@@ -85,8 +85,8 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'text-stands?': () => ['ui', 'textStands'],
-  'viewport-state': () => ['ui', 'viewportState'],
+  'text-stands?': () => at('ui', 'textStands'),
+  'viewport-state': () => at('ui', 'viewportState'),
   'line-pitch': () => (subscribe) => {
     const page = subscribe('page-render-params')
     return page ? page.fontSize * page.lineFactor : 16

@@ -1,4 +1,4 @@
-import { defineSubscriptions, event, type TopicEffects } from '#page/core'
+import { at, defineSubscriptions, event, type TopicEffects } from '#page/core'
 import { remoteQuery } from '#protocol'
 
 /** What another website asks for, as its address says it. */
@@ -17,5 +17,5 @@ export const enterConsent: TopicEffects = ({ db }, topic) => {
 
 export const subscriptions = defineSubscriptions({
   'oauth-client': (id) => remoteQuery('oauth-clients', id),
-  'csrf-token': () => ['csrfToken'],
+  'csrf-token': () => at('csrfToken'),
 })

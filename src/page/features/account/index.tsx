@@ -1,4 +1,4 @@
-import { defineEffects, defineFeature, defineSubscriptions } from '#page/core'
+import { at, defineEffects, defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
 import * as consent from './consent'
 import * as login from './login'
@@ -41,9 +41,9 @@ export const account = defineFeature({
   laterEvents: async () => (await import('./later-events')).events,
   subscriptions: {
     ...defineSubscriptions({
-      'current-account': () => ['currentAccount'],
-      'continue-at': () => ['continueAt'],
-      'session-state': () => ['sessionState'],
+      'current-account': () => at('currentAccount'),
+      'continue-at': () => at('continueAt'),
+      'session-state': () => at('sessionState'),
       'start-params': () => (subscribe) => subscribe('session-state')?.startQueryParams ?? {},
     }),
     ...consent.subscriptions,

@@ -1,6 +1,6 @@
 import { aiSessions, alternatesIn } from '#domain/assistant'
 import type { Id } from '#domain/ids'
-import { defineSubscriptions, stable } from '#page/core'
+import { at, defineSubscriptions, stable } from '#page/core'
 import { remoteQuery } from '#protocol'
 
 export const historyQuery = (draftId: Id, paragraphId: Id, before?: number) => ({
@@ -9,9 +9,9 @@ export const historyQuery = (draftId: Id, paragraphId: Id, before?: number) => (
 })
 
 export const subscriptions = defineSubscriptions({
-  'history-panel-state': () => ['ui', 'historyPanelState'],
-  'paragraph-alternates': (paragraphId) => ['document', 'paragraphs', paragraphId, 'alts'],
-  'alternate-sets': () => ['ui', 'alternateSets'],
+  'history-panel-state': () => at('ui', 'historyPanelState'),
+  'paragraph-alternates': (paragraphId) => at('document', 'paragraphs', paragraphId, 'alts'),
+  'alternate-sets': () => at('ui', 'alternateSets'),
   'alternate-sessions': (paragraphId) =>
     stable((subscribe) => {
       const document = subscribe('document')

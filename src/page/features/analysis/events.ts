@@ -1,4 +1,4 @@
-import { defineEffects, defineEvents, defineSubscriptions, event, set } from '#page/core'
+import { at, defineEffects, defineEvents, defineSubscriptions, event, set } from '#page/core'
 import { sameTopic } from '#page/sync'
 import type { WorkerError } from '#protocol'
 import { isNetworkError } from './worker-client'
@@ -55,8 +55,8 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'worker-layout': () => ['ui', 'workerLayout'],
-  'layout-suggestions': () => ['ui', 'layoutSuggestions'],
+  'worker-layout': () => at('ui', 'workerLayout'),
+  'layout-suggestions': () => at('ui', 'layoutSuggestions'),
 })
 
 export const effects = defineEffects({

@@ -1,5 +1,5 @@
 import { type AiRunKind, isUnderWay } from '#domain/assistant'
-import { type ContextMenuItem, defineFeature, defineSubscriptions, event, type Subscribe } from '#page/core'
+import { at, type ContextMenuItem, defineFeature, defineSubscriptions, event, type Subscribe } from '#page/core'
 import { wingPart, wingView } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { isWriting } from '../workspace'
@@ -40,20 +40,20 @@ export const assistant = defineFeature({
   subscriptions: defineSubscriptions({
     'ai-available?': () => (subscribe) => subscribe('user-setting', ['aiTools']) !== false,
     'ai-model': () => remoteQuery('ai-model'),
-    'ai-edit': () => ['ui', 'aiEdit'],
+    'ai-edit': () => at('ui', 'aiEdit'),
     'live-ai-edit-session': () => (subscribe) => {
       const session = subscribe('live-edits')
       return session?.draftId === subscribe('current-draft-id') ? session : undefined
     },
-    'live-edits': () => ['ui', 'liveEdits'],
-    'live-edits-made': () => ['document', 'liveEdits'],
-    'ai-run': (kind) => ['document', 'aiRuns', kind],
+    'live-edits': () => at('ui', 'liveEdits'),
+    'live-edits-made': () => at('document', 'liveEdits'),
+    'ai-run': (kind) => at('document', 'aiRuns', kind),
     'ai-busy?': (key) => (subscribe) => {
       const run = subscribe('ai-run', key as AiRunKind)
       return subscribe('ai-asked')?.[key] === true || (run !== undefined && isUnderWay(run, Date.now()))
     },
-    'ai-asked': () => ['ui', 'aiAsked'],
-    'ai-task-records': () => ['document', 'aiTasks'],
+    'ai-asked': () => at('ui', 'aiAsked'),
+    'ai-task-records': () => at('document', 'aiTasks'),
   }),
   sidebarTabs: {
     tasks: {

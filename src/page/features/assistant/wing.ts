@@ -1,4 +1,4 @@
-import { defineFeature, event } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import { followMarks, liveEvents, noteWriting } from './live/events'
 import { outlineEvents, outlineSubscriptions } from './outline/events'
 import { ChooseEditor } from './paragraph/choose-editor'
@@ -30,11 +30,11 @@ export const live = defineFeature({
   pathWatchers: {
     'live-edits': {
       paths: [
-        ['ui', 'focusState', 'paragraphId'],
-        ['ui', 'draft'],
+        at('ui', 'focusState', 'paragraphId'),
+        at('ui', 'draft'),
         // What was just written belongs to no beat before that.
-        ['ui', 'analysis'],
-        ['currentAccount', 'userSettings', 'aiTools'],
+        at('ui', 'analysis'),
+        at('currentAccount', 'userSettings', 'aiTools'),
       ],
       event: event('look-after-live-edits', {}),
     },

@@ -1,4 +1,4 @@
-import { defineEvents, defineSubscriptions, dissoc, event, type NoParams, set } from '#page/core'
+import { at, defineEvents, defineSubscriptions, dissoc, event, type NoParams, set } from '#page/core'
 import type { MarkColoring } from '#protocol'
 import type { ChangeRange } from '../history'
 
@@ -23,7 +23,7 @@ declare module '#page/core' {
   }
 }
 
-export const subscriptions = defineSubscriptions({ 'highlight-choice': () => ['ui', 'highlightChoice'] })
+export const subscriptions = defineSubscriptions({ 'highlight-choice': () => at('ui', 'highlightChoice') })
 
 const discard = dissoc(['ui'], 'highlightChoice')
 

@@ -1,4 +1,4 @@
-import { defineFeature, event } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import { ChangesControl } from './changes-control'
 import { commandContexts, commands } from './commands'
 import * as highlightChoice from './highlight-choice'
@@ -22,7 +22,7 @@ export const changes = defineFeature({
   commandContexts,
   pathWatchers: {
     deletions: {
-      paths: [['ui', 'draft'], ['snapshots'], ['currentAccount', 'userSettings', 'drafts']],
+      paths: [at('ui', 'draft'), at('snapshots'), at('currentAccount', 'userSettings', 'drafts')],
       event: event('lay-out-deletions'),
     },
   },

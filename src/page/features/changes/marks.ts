@@ -2,7 +2,7 @@ import { changeGroups, followerOf, markedText, type ShownChange, shownChanges } 
 import { type Document, type Paragraph, type RichText, richTextOf, richtextKeys } from '#domain/document'
 import { firstFreeRevisionColor, nextRevision } from '#domain/history'
 import type { Id } from '#domain/ids'
-import { defineSubscriptions, type Subscribe } from '#page/core'
+import { at, defineSubscriptions, type Subscribe } from '#page/core'
 import type { TextDecoration } from '#page/editor'
 import type { MarkSettings, ParagraphMark } from './types'
 
@@ -101,11 +101,11 @@ export const subscriptions = defineSubscriptions({
     subscribe('draft-info', subscribe('current-draft-id') ?? '')?.mergedAt === undefined,
   'revert-mode?': () => (subscribe) =>
     subscribe('topic')[0] === 'snapshots/compare-current' && subscribe('draft-ready?') && subscribe('can-revert?'),
-  'revert-asked': () => ['ui', 'revertAsked', 'first'],
+  'revert-asked': () => at('ui', 'revertAsked', 'first'),
   'tracking-base-id': () => (subscribe) =>
     subscribe('topic')[0] === 'drafts' ? subscribe('current-draft')?.trackingBaseId : undefined,
-  'base-document': (snapshotId) => ['snapshots', snapshotId, 'document'],
-  'change-author': (paragraphId) => ['ui', 'changeAuthors', paragraphId],
+  'base-document': (snapshotId) => at('snapshots', snapshotId, 'document'),
+  'change-author': (paragraphId) => at('ui', 'changeAuthors', paragraphId),
   'change-record': () => (subscribe) =>
     subscribe('topic')[0] === 'drafts' ? subscribe('current-draft')?.changeRecord : subscribe('version-view')?.changes,
   'mark-settings': () => (subscribe) => {
@@ -161,7 +161,7 @@ export const subscriptions = defineSubscriptions({
     const { owner, revision } = subscribe('paragraph-mark', paragraphId) ?? {}
     return `changemark-del ${subscribe('change-color', { owner, revision })}`
   },
-  'change-list': () => ['ui', 'changeList'],
+  'change-list': () => at('ui', 'changeList'),
   'shown-changes': () => (subscribe) => {
     const document = subscribe('document')
     const isMarked = subscribe('version-view')?.olderId !== undefined

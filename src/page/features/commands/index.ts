@@ -1,5 +1,5 @@
 import { flushSync } from 'react-dom'
-import { defineEffects, defineEvents, defineFeature, defineSubscriptions, event, set } from '#page/core'
+import { at, defineEffects, defineEvents, defineFeature, defineSubscriptions, event, set } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import { commandEvents } from './choose'
 import { contexts } from './contexts'
@@ -48,12 +48,12 @@ export const commands = defineFeature({
     }),
   },
   subscriptions: defineSubscriptions({
-    palette: () => ['ui', 'palette'],
-    'command-shortcut': (commandId) => ['env', 'shortcuts', commandId],
+    palette: () => at('ui', 'palette'),
+    'command-shortcut': (commandId) => at('env', 'shortcuts', commandId),
   }),
   effects: defineEffects({ drawNow: () => flushSync(() => undefined) }),
   pathWatchers: {
-    palette: { paths: [['deskData'], ['deskScriptEntries'], ['scripts']], event: event('renew-palette') },
+    palette: { paths: [at('deskData'), at('deskScriptEntries'), at('scripts')], event: event('renew-palette') },
   },
   overlays: { confetti: shownWhen((subscribe) => subscribe('ui-flag-open?', 'confetti') === true, Celebration) },
   modals: { palette: Palette, shortcuts: ShortcutSheet },

@@ -1,4 +1,4 @@
-import { defineFeature, event, followOtherWindows, type Subscribe } from '#page/core'
+import { at, defineFeature, event, followOtherWindows, type Subscribe } from '#page/core'
 import { lazyPart, wingPart } from '#page/kit'
 import { commentCommands } from './commands'
 import * as composing from './events/composing'
@@ -102,15 +102,15 @@ export const comments = defineFeature({
   commands: { comments: commentCommands },
   draftLoaded: { comments: { for: 'all', event: event('load-comments', {}) } },
   pathWatchers: {
-    'comments-online': { paths: [['env', 'connected']], event: event('comments-online') },
-    'comment-words': { paths: [['ui', 'commentsUi', 'drafts']], event: event('keep-comment-words') },
+    'comments-online': { paths: [at('env', 'connected')], event: event('comments-online') },
+    'comment-words': { paths: [at('ui', 'commentsUi', 'drafts')], event: event('keep-comment-words') },
     'comment-margin': {
       paths: [
-        ['ui', 'commentsUi', 'openThread'],
-        ['ui', 'commentsUi', 'composer'],
-        ['ui', 'leftSidebar'],
-        ['ui', 'rightSidebar', 'mode'],
-        ['topic'],
+        at('ui', 'commentsUi', 'openThread'),
+        at('ui', 'commentsUi', 'composer'),
+        at('ui', 'leftSidebar'),
+        at('ui', 'rightSidebar', 'mode'),
+        at('topic'),
       ],
       event: event('fit-comment-margin'),
     },

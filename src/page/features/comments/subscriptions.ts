@@ -13,7 +13,7 @@ import {
 } from '#domain/comments'
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
-import { defineSubscriptions, type Subscribe, stable } from '#page/core'
+import { at, defineSubscriptions, type Subscribe, stable } from '#page/core'
 import { lineAt, lineSpans, type TextDecoration } from '#page/editor'
 import { belongsTo, isCommented } from './place'
 import type { MarkedLine } from './types'
@@ -59,11 +59,11 @@ function markClass(subscribe: Subscribe, threadId: string): string {
 }
 
 export const subscriptions = defineSubscriptions({
-  'comments-ui': () => ['ui', 'commentsUi'],
-  'comment-records': () => ['comments'],
-  'comment-tag-records': () => ['commentTags'],
-  'loaded-comments': (draftId) => ['draftComments', draftId],
-  'loaded-text-moves': (draftId) => ['draftComments', draftId, 'textMoves'],
+  'comments-ui': () => at('ui', 'commentsUi'),
+  'comment-records': () => at('comments'),
+  'comment-tag-records': () => at('commentTags'),
+  'loaded-comments': (draftId) => at('draftComments', draftId),
+  'loaded-text-moves': (draftId) => at('draftComments', draftId, 'textMoves'),
   'main-comments-from': () => (subscribe) => {
     const [kind, draftId = ''] = subscribe('topic')
     const copy = kind === 'drafts' ? subscribe('draft-info', draftId) : undefined
@@ -219,6 +219,6 @@ export const subscriptions = defineSubscriptions({
     const { loading, done, error } = subscribe('request-state', `send-comment ${commentId}`) ?? {}
     return loading ? 'sending' : error && !done ? 'failed' : undefined
   },
-  'chat-ui': () => ['ui', 'chat'],
+  'chat-ui': () => at('ui', 'chat'),
   'chat-threads': () => (subscribe) => [...subscribe('comment-threads').values()].filter(({ root }) => root.info.chat),
 })

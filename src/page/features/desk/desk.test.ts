@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import {
   type AppDb,
+  at,
   core,
   type Effects,
   type EffectsMap,
@@ -48,7 +49,7 @@ function page(scripts: Script[] = [], db: Partial<AppDb> = {}) {
     name: 'outside',
     effects,
     enterTopic: { drafts: (_context, topic) => ({ navigate: { path: `/drafts/${topic[1]}`, topic } }) },
-    subscriptions: { 'current-account': () => ['currentAccount'] },
+    subscriptions: { 'current-account': () => at('currentAccount') },
   }
   const system = new System({
     features: [{ ...core, effects: undefined } as Feature, uiState, desk, outside],

@@ -1,4 +1,4 @@
-import { defineFeature, event } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import { everywhere } from '../commands'
 import { deskCommands } from './commands'
@@ -51,8 +51,8 @@ export const desk = defineFeature({
   // The palette and the menu of the document know its scripts and templates, too.
   draftLoaded: { desk: { for: 'all', event: event('fetch-desk-later') } },
   pathWatchers: {
-    'missing-work': { paths: [['deskData']], event: event('leave-missing') },
-    'desk-records': { paths: [['deskData'], ['fetchStates', 'deskData']], event: event('look-for-desk-records') },
+    'missing-work': { paths: [at('deskData')], event: event('leave-missing') },
+    'desk-records': { paths: [at('deskData'), at('fetchStates', 'deskData')], event: event('look-for-desk-records') },
   },
   // A file may hold a whole script.
   sensitiveEvents: { 'create-or-import-script': true },

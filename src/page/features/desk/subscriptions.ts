@@ -1,4 +1,4 @@
-import { defineSubscriptions } from '#page/core'
+import { at, defineSubscriptions } from '#page/core'
 import { remoteQuery, type Script } from '#protocol'
 import { listScripts } from './script-list'
 import type { ListSettings } from './types'
@@ -9,10 +9,10 @@ const defaults: ListSettings = { tab: 'all', sort: 'last-updated', view: 'list' 
 const canOpen = ({ placeholder, draftIds }: Script) => placeholder === true || draftIds.length > 0
 
 export const subscriptions = defineSubscriptions({
-  'desk-ui': () => ['deskUi'],
-  'desk-data': () => ['deskData'],
-  'desk-script-entry': (id) => ['deskScriptEntries', id],
-  'script-record': (id) => ['scripts', id],
+  'desk-ui': () => at('deskUi'),
+  'desk-data': () => at('deskData'),
+  'desk-script-entry': (id) => at('deskScriptEntries', id),
+  'script-record': (id) => at('scripts', id),
   'known-script': (id) => (subscribe) => subscribe('script-record', id) ?? subscribe('desk-script-entry', id),
 
   'desk-section': () => (subscribe) => subscribe('desk-ui')?.section ?? 'dashboard',
@@ -50,7 +50,7 @@ export const subscriptions = defineSubscriptions({
 
   'pinned-project-ids': () => (subscribe) =>
     (subscribe('user-setting', ['pinnedProjectIds']) as ReadonlySet<string> | undefined) ?? new Set(),
-  'project-record': (id) => ['projects', id],
+  'project-record': (id) => at('projects', id),
   'open-projects': () => (subscribe) =>
     (subscribe('desk-data')?.projectIds ?? [])
       .map((id) => subscribe('project-record', id))
@@ -60,7 +60,7 @@ export const subscriptions = defineSubscriptions({
 
   'script-by-id': (id) => remoteQuery('scripts', id),
   'project-by-id': (id) => remoteQuery('projects', id),
-  'current-script-id': () => ['ui', 'draft', 'scriptId'],
+  'current-script-id': () => at('ui', 'draft', 'scriptId'),
   'current-script': () => (subscribe) => {
     const id = subscribe('current-script-id')
     return id === undefined ? undefined : subscribe('script-by-id', id)

@@ -1,4 +1,4 @@
-import { defineFeature, defineSubscriptions, type Subscribe } from '#page/core'
+import { at, defineFeature, defineSubscriptions, type Subscribe } from '#page/core'
 import { lazyPart, wingPart } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { answerProgram, effects } from './hand-off'
@@ -17,7 +17,7 @@ export const desktopApp = defineFeature({
   name: 'desktop-app',
   laterEvents: async () => (await import('./events')).events,
   effects,
-  subscriptions: defineSubscriptions({ backups: () => ['backups'], installers: () => remoteQuery('installers') }),
+  subscriptions: defineSubscriptions({ backups: () => at('backups'), installers: () => remoteQuery('installers') }),
   modals: { download: DownloadDialog },
   settingsPages: {
     'account/backups': { section: 'account', for: 'all', label: 'Backups', order: 60, view: BackupsPage },

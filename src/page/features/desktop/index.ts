@@ -1,4 +1,4 @@
-import { defineFeature, event } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import * as backups from './backups'
 import { listenToProgram } from './bridge'
 import * as changeServer from './change-server'
@@ -27,9 +27,9 @@ export const desktop = defineFeature({
   subscriptions: updates.subscriptions,
   overlays: { updates: UpdatePill },
   pathWatchers: {
-    'kept-link': { paths: [['currentAccount']], event: event('follow-kept-link') },
+    'kept-link': { paths: [at('currentAccount')], event: event('follow-kept-link') },
     'native-menu': {
-      paths: [['topic'], ['ui', 'loading'], ['ui', 'focusState', 'paragraphId']],
+      paths: [at('topic'), at('ui', 'loading'), at('ui', 'focusState', 'paragraphId')],
       event: event('refresh-menu'),
     },
   },

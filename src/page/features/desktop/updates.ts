@@ -19,4 +19,4 @@ export const events = defineEvents({
   'dismiss-update-progress': () => ({ dbUpdates: change({ dismissed: true }) }),
 })
 
-export const subscriptions = defineSubscriptions({ 'update-state': () => ['updateState'] })
+export const subscriptions = defineSubscriptions({ 'update-state': () => at('updateState') })

@@ -1,4 +1,4 @@
-import { defineFeature, event, type Subscribe, type System, whenQuiet } from '#page/core'
+import { at, defineFeature, event, type Subscribe, type System, whenQuiet } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import * as connection from './connection'
 import * as crash from './crash'
@@ -62,9 +62,9 @@ export const drafts = defineFeature({
   afterEvent: installing.keepFirstLine,
   commands: { drafts: savedByItself.commands },
   pathWatchers: {
-    'draft-crashed': { paths: [['fatalError']], event: event('draft-crashed') },
-    'lost-drafts': { paths: [['env', 'connected']], event: event('look-for-lost-drafts') },
-    'draft-roles': { paths: [['memberships']], event: event('refresh-draft-roles') },
-    'window-name': { paths: [['scripts']], event: event('name-window') },
+    'draft-crashed': { paths: [at('fatalError')], event: event('draft-crashed') },
+    'lost-drafts': { paths: [at('env', 'connected')], event: event('look-for-lost-drafts') },
+    'draft-roles': { paths: [at('memberships')], event: event('refresh-draft-roles') },
+    'window-name': { paths: [at('scripts')], event: event('name-window') },
   },
 })

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { type AppEvent, defineEvents, defineSubscriptions, event, set } from '#page/core'
+import { type AppEvent, at, defineEvents, defineSubscriptions, event, set } from '#page/core'
 import type { Refused } from '#page/sync'
 import { remoteQuery, type Version } from '#protocol'
 import { missingResources, remoteResource } from './installing'
@@ -78,5 +78,5 @@ export const subscriptions = defineSubscriptions({
     versionId: subscribe('offline-drafts')?.[draftId],
     loading: subscribe('fetch-state', 'drafts', draftId)?.inFlight === true,
   }),
-  'offline-drafts': () => ['offlineDrafts'],
+  'offline-drafts': () => at('offlineDrafts'),
 })

@@ -1,4 +1,4 @@
-import { defineSubscriptions } from '#page/core'
+import { at, defineSubscriptions } from '#page/core'
 import { remoteQuery } from '#protocol'
 
 /** Topics that show a draft or something of its history; in the history views its id stands second. */
@@ -17,11 +17,11 @@ export const subscriptions = defineSubscriptions({
     if (kind === 'drafts' || kind === 'merge') return id
     return draftHistoryTopicKinds.has(kind) || kind === 'reviews' ? draftId : undefined
   },
-  'current-draft': () => ['ui', 'draft'],
+  'current-draft': () => at('ui', 'draft'),
   // The script's record is there before its document.
   'document-kind': () => (subscribe) =>
     subscribe('document')?.kind ?? (subscribe('current-script')?.settings.schedule && 'schedule'),
-  'document-loading': () => ['ui', 'loading'],
+  'document-loading': () => at('ui', 'loading'),
   'draft-ready?': () => (subscribe) => subscribe('document-loading') === 'done',
   'script-access-denied?': () => (subscribe) => subscribe('current-draft')?.branchScope?.scriptVisible === false,
   'beats-access-denied?': () => (subscribe) => subscribe('current-draft')?.branchScope?.beatsVisible === false,

@@ -1,4 +1,4 @@
-import { defineFeature, event } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import { events, subscriptions } from './state'
 import './drunk-mode.css'
@@ -12,7 +12,7 @@ export const drunkMode = defineFeature({
   events,
   subscriptions,
   overlays: { 'drunk-mode': shownWhen((subscribe) => subscribe('drunk-mode') !== undefined, DrunkModeOverlay) },
-  pathWatchers: { 'drunk-mode': { paths: [['topic']], event: event('forget-drunk-mode') } },
+  pathWatchers: { 'drunk-mode': { paths: [at('topic')], event: event('forget-drunk-mode') } },
   commands: {
     'drunk-mode': [
       {

@@ -1,6 +1,7 @@
 import {
   type AppDb,
   type AppEvent,
+  at,
   defineEvents,
   defineSubscriptions,
   dissoc,
@@ -69,4 +70,4 @@ export const events = defineEvents({
   'drunk-mode-overlay-click': ({ db }) => ({ dispatchAfter: [focusAgain(db)] }),
 })
 
-export const subscriptions = defineSubscriptions({ 'drunk-mode': () => ['ui', 'drunkMode'] })
+export const subscriptions = defineSubscriptions({ 'drunk-mode': () => at('ui', 'drunkMode') })

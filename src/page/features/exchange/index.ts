@@ -1,6 +1,6 @@
 import { decodeText } from '#domain/exchange'
 import { roleAtLeast } from '#domain/roles'
-import { askProgram, defineEffects, defineFeature, defineSubscriptions, event } from '#page/core'
+import { askProgram, at, defineEffects, defineFeature, defineSubscriptions, event } from '#page/core'
 import { lazyPart, wingPart } from '#page/kit'
 import { exchangeCommands } from './commands'
 import { listenToFiles } from './dropped-files'
@@ -31,7 +31,7 @@ export const exchange = defineFeature({
       ...usualOptions(subscribe('app-id')),
       ...(subscribe('ui-value', 'export-options') as ExportOptions | undefined),
     }),
-    'exporting?': () => ['ui', 'exporting'],
+    'exporting?': () => at('ui', 'exporting'),
     'markable-revisions': () => (subscribe) => {
       const draftId = subscribe('current-draft-id')
       const snapshots = draftId === undefined ? [] : subscribe('draft-snapshots', draftId)
@@ -50,7 +50,7 @@ export const exchange = defineFeature({
       const rule = project?.settings.exportSettings.exportPermission
       return rule === 'all' || (rule === 'non-admin' && !roleAtLeast(project?.role, 'admin'))
     },
-    'file-drag-over?': () => ['ui', 'fileDragOver'],
+    'file-drag-over?': () => at('ui', 'fileDragOver'),
   }),
   modals: { export: ExportDialog, 're-import-fdx-confirm': ReImportDialog },
   documentMenu: {

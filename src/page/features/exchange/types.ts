@@ -90,7 +90,7 @@ declare module '#page/core' {
   interface Subscriptions {
     /** The dialog's choices over what holds without them. */
     'export-options': () => ExportOptions
-    'exporting?': () => boolean
+    'exporting?': () => boolean | undefined
     /** Finished revisions of the open draft that can be marked, the oldest first: nothing changed before the first one. */
     'markable-revisions': () => readonly Snapshot[]
     /** What is on show has changes that a file would mark. */

@@ -1,4 +1,4 @@
-import { defineFeature, documentTopicKinds, event, type Subscribe } from '#page/core'
+import { at, defineFeature, documentTopicKinds, event, type Subscribe } from '#page/core'
 import { findCommands } from './commands'
 import * as navigation from './navigation'
 import * as replace from './replace'
@@ -66,7 +66,7 @@ export const find = defineFeature({
           : undefined,
     },
   },
-  pathWatchers: { search: { paths: [['topic']], event: event('reset-search') } },
+  pathWatchers: { search: { paths: [at('topic')], event: event('reset-search') } },
   onDocOps: (system, ops) => {
     // At once: a search that begins now sees these edits, and must not follow them a second time.
     if (system.db.ui.findReplace?.open) system.process(event('searched-text-edited', { ops }))

@@ -1,4 +1,4 @@
-import { defineSubscriptions } from '#page/core'
+import { at, defineSubscriptions } from '#page/core'
 import { listedMatches, stateOf } from './state'
 import type { FindState, FoundMatch, SearchRow } from './types'
 
@@ -38,7 +38,7 @@ export const subscriptions = defineSubscriptions({
       return last
     }
   },
-  'stored-find-state': () => ['ui', 'findReplace'],
+  'stored-find-state': () => at('ui', 'findReplace'),
   'search-open?': () => (subscribe) => subscribe('find-state').open,
   'listed-matches': () => {
     let last: Pick<FindState, 'found' | 'filter'> = {}

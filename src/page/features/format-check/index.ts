@@ -1,4 +1,4 @@
-import { defineFeature, defineSubscriptions, event, type System } from '#page/core'
+import { at, defineFeature, defineSubscriptions, event, type System } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { fixKey, nextKey } from './keys'
 import './types'
@@ -19,7 +19,7 @@ const timers = new WeakMap<System, ReturnType<typeof setTimeout>>()
 export const formatCheck = defineFeature({
   name: 'format-check',
   laterEvents: async () => (await import('./events')).events,
-  subscriptions: defineSubscriptions({ 'format-check-state': () => ['ui', 'formatCheckState'] }),
+  subscriptions: defineSubscriptions({ 'format-check-state': () => at('ui', 'formatCheckState') }),
   onDocOps: (system) => {
     if (!system.db.ui.formatCheckState?.active) return
     clearTimeout(timers.get(system))

@@ -1,4 +1,4 @@
-import { defineFeature, defineSubscriptions, event } from '#page/core'
+import { at, defineFeature, defineSubscriptions, event } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import { remoteQuery, type UserSettings } from '#protocol'
 import { pageField } from '../commands'
@@ -31,14 +31,14 @@ export const goals = defineFeature({
   events: { ...focusMode.events, ...sprints.events, ...newMonthDocument.events },
   subscriptions: defineSubscriptions({
     'focus-mode?': () => (subscribe) => subscribe('focus-mode') === true,
-    'focus-mode': () => ['ui', 'focusMode'],
-    sprint: () => ['ui', 'sprint'],
+    'focus-mode': () => at('ui', 'focusMode'),
+    sprint: () => at('ui', 'sprint'),
     'writing-month': () => remoteQuery('writing-month'),
   }),
   laterEvents: async () => (await import('./month/events')).events,
   start: sprints.kept.resume,
   onDocOps: sprints.leaveOutOthers,
-  pathWatchers: { sprint: { paths: [['ui', 'sprint']], event: event('keep-sprint') } },
+  pathWatchers: { sprint: { paths: [at('ui', 'sprint')], event: event('keep-sprint') } },
   draftLoaded: {
     'focus-mode': { event: event('resume-focus-mode') },
     sprint: { event: event('take-sprint-along') },

@@ -1,5 +1,5 @@
 import { newestFirst, type RevisionEntry, revisionEntries } from '#domain/history'
-import { defineSubscriptions } from '#page/core'
+import { at, defineSubscriptions } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { versionTitle } from './menus'
 import { isVersionTopic } from './versions-of-topic'
@@ -8,16 +8,16 @@ const nothing = {}
 const noEntries: readonly RevisionEntry[] = []
 
 export const subscriptions = defineSubscriptions({
-  'version-view': () => ['ui', 'versionView'],
-  playback: () => ['ui', 'playback'],
-  'revision-choice': () => ['ui', 'revisionChoice'],
+  'version-view': () => at('ui', 'versionView'),
+  playback: () => at('ui', 'playback'),
+  'revision-choice': () => at('ui', 'revisionChoice'),
   'revision-order': () => (subscribe) => subscribe('current-script')?.settings?.revisionOrder,
   'revision-entries': () => (subscribe) => {
     const order = subscribe('revision-order')
     return order ? revisionEntries(order) : noEntries
   },
   'drafts-panel': () => (subscribe) => subscribe('drafts-panel-state') ?? nothing,
-  'drafts-panel-state': () => ['ui', 'draftsPanel'],
+  'drafts-panel-state': () => at('ui', 'draftsPanel'),
   'draft-snapshot-records': (draftId) => remoteQuery('draft-snapshots', draftId),
   'draft-snapshots': (draftId) => (subscribe) => newestFirst(subscribe('draft-snapshot-records', draftId)?.byId),
   'shown-snapshot': () => (subscribe) => {

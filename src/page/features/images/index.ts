@@ -1,4 +1,4 @@
-import { defineFeature, defineSubscriptions, event } from '#page/core'
+import { at, defineFeature, defineSubscriptions, event } from '#page/core'
 import { canImport } from '#page/features/exchange'
 import { lazyPart } from '#page/kit'
 import { effects } from './load-image'
@@ -16,7 +16,7 @@ export const images = defineFeature({
   name: 'images',
   laterEvents: async () => (await import('./later-events')).events,
   effects,
-  subscriptions: defineSubscriptions({ 'coming-picture': (paragraphId) => ['comingPictures', paragraphId] }),
+  subscriptions: defineSubscriptions({ 'coming-picture': (paragraphId) => at('comingPictures', paragraphId) }),
   start: listenToPastedImages,
   paragraphHeads: { image: ImageFigure },
   pageDrops: {

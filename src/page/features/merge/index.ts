@@ -1,11 +1,11 @@
-import { defineFeature, defineSubscriptions } from '#page/core'
+import { at, defineFeature, defineSubscriptions } from '#page/core'
 import { events } from './coming-home'
 import { commands } from './commands'
 import { draftMenu, MergeButton } from './menus'
 import './types'
 
 const subscriptions = defineSubscriptions({
-  'merge-status': () => ['ui', 'merge', 'status'],
+  'merge-status': () => at('ui', 'merge', 'status'),
   'copy-unchanged?': () => (subscribe) => {
     const { baseId, pending } = subscribe('sync-session') ?? {}
     return baseId === subscribe('draft-info', subscribe('current-draft-id') ?? '')?.branchVersion && !pending?.length

@@ -3,7 +3,7 @@ import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { listNumbers } from '#domain/layout'
 import { type Hunk, markedDrafts, mergeSummary, sectionHunks } from '#domain/merge'
-import { defineSubscriptions, type Subscribe } from '#page/core'
+import { at, defineSubscriptions, type Subscribe } from '#page/core'
 
 /** The copy has changed it since somebody decided on it. */
 export const isUnread = ({ action, isCurrent }: Hunk): boolean => action !== undefined && !isCurrent
@@ -17,14 +17,14 @@ const idsIn = (subscribe: Subscribe, draft: 'main' | 'copy'): ReadonlySet<Id> =>
 }
 
 export const subscriptions = defineSubscriptions({
-  'merge-review': () => ['ui', 'merge', 'review'],
-  'merge-decisions': () => ['ui', 'merge', 'decisions'],
-  'merge-section-key': () => ['ui', 'merge', 'sectionKey'],
-  'merge-current-id': () => ['ui', 'merge', 'current'],
-  'merge-tried': () => ['ui', 'merge', 'tried'],
-  'merge-preview': () => ['ui', 'merge', 'preview'],
-  'merge-open-threads': () => ['ui', 'merge', 'comparison', 'openThreads'],
-  'merge-pages': () => ['ui', 'merge', 'pages'],
+  'merge-review': () => at('ui', 'merge', 'review'),
+  'merge-decisions': () => at('ui', 'merge', 'decisions'),
+  'merge-section-key': () => at('ui', 'merge', 'sectionKey'),
+  'merge-current-id': () => at('ui', 'merge', 'current'),
+  'merge-tried': () => at('ui', 'merge', 'tried'),
+  'merge-preview': () => at('ui', 'merge', 'preview'),
+  'merge-open-threads': () => at('ui', 'merge', 'comparison', 'openThreads'),
+  'merge-pages': () => at('ui', 'merge', 'pages'),
   'merge-section': () => (subscribe) => {
     const key = subscribe('merge-section-key')
     const { sections } = subscribe('merge-review') ?? {}

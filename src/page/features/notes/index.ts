@@ -1,6 +1,6 @@
 import type { Paragraph } from '#domain/document'
 import { type ParagraphOp, takesAway } from '#domain/operations'
-import { defineFeature, event, type Subscribe } from '#page/core'
+import { at, defineFeature, event, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { commands } from './commands'
 import { events } from './events'
@@ -90,7 +90,7 @@ export const notes = defineFeature({
   },
   commands: { notes: commands },
   navigationTargets: { noteId: (noteId) => event('open-note', { noteId, keepKeyboard: true }) },
-  pathWatchers: { 'notes-view': { paths: [['ui', 'values', 'workspace-view']], event: event('follow-view') } },
+  pathWatchers: { 'notes-view': { paths: [at('ui', 'values', 'workspace-view')], event: event('follow-view') } },
   draftLoaded: {
     notes: { event: event('open-readme') },
     'notes-view': { event: event('follow-view') },

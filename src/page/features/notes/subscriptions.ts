@@ -1,5 +1,5 @@
 import { noteDisplayTitle, notesOrder, noteTree } from '#domain/notes'
-import { defineSubscriptions, stable } from '#page/core'
+import { at, defineSubscriptions, stable } from '#page/core'
 
 const nowhere: readonly string[] = []
 
@@ -7,7 +7,7 @@ export const subscriptions = defineSubscriptions({
   'note-ids': () => (subscribe) => subscribe('order-ids', notesOrder) ?? nowhere,
   'note-about': (paragraphId) => (subscribe) =>
     subscribe('note-ids').find((id) => subscribe('paragraph-by-id', id)?.cardId === paragraphId),
-  'open-note-id': () => ['ui', 'openNote'],
+  'open-note-id': () => at('ui', 'openNote'),
   'note-title': (noteId) => (subscribe) => {
     const note = subscribe('paragraph-by-id', noteId)
     return note ? noteDisplayTitle(note, note.cardId ? subscribe('paragraph-by-id', note.cardId) : undefined) : ''
@@ -29,7 +29,7 @@ export const subscriptions = defineSubscriptions({
         })),
       ].filter(({ name }) => name),
     ),
-  'note-list': () => ['ui', 'noteList'],
+  'note-list': () => at('ui', 'noteList'),
   'note-rows': () =>
     stable((subscribe) => {
       const query = subscribe('note-list')?.query.trim().toLowerCase()
@@ -50,9 +50,9 @@ export const subscriptions = defineSubscriptions({
         return true
       })
     }),
-  'all-note-references': () => ['ui', 'noteReferences'],
+  'all-note-references': () => at('ui', 'noteReferences'),
   'note-references': (noteId) => (subscribe) => subscribe('all-note-references')?.[noteId] ?? nowhere,
-  'beside-note-id': () => ['ui', 'besideNote'],
+  'beside-note-id': () => at('ui', 'besideNote'),
   'source-ids': () =>
     stable((subscribe) => {
       const sources = subscribe('note-ids').filter((id) => subscribe('paragraph-by-id', id)?.source)

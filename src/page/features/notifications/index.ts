@@ -1,4 +1,4 @@
-import { defineFeature, event } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { events, noteFirstWindow, subscriptions } from './state'
 import './types'
@@ -28,10 +28,7 @@ export const notifications = defineFeature({
   modals: { 'notification-settings': DocumentSettings },
   pathWatchers: {
     'mute-of-last-visit': {
-      paths: [
-        ['env', 'appReopened'],
-        ['currentAccount', 'id'],
-      ],
+      paths: [at('env', 'appReopened'), at('currentAccount', 'id')],
       event: event('end-mute-of-last-visit'),
     },
   },

@@ -1,4 +1,14 @@
-import { type AppDb, defineEvents, defineSubscriptions, dissoc, event, type System, set, type Topic } from '#page/core'
+import {
+  type AppDb,
+  at,
+  defineEvents,
+  defineSubscriptions,
+  dissoc,
+  event,
+  type System,
+  set,
+  type Topic,
+} from '#page/core'
 import { type Notification, remoteQuery } from '#protocol'
 import { notificationKinds } from './kinds'
 import type { NotificationScope } from './types'
@@ -16,9 +26,9 @@ const newestFirst = (a: Notification, b: Notification) => b.payload.createdAt - 
 const levelsPath = (scope: NotificationScope) => (scope ? [scope.kind, scope.id] : ['levels'])
 
 export const subscriptions = defineSubscriptions({
-  'notification-records': () => ['notifications'],
+  'notification-records': () => at('notifications'),
   'notification-state': () => remoteQuery('notifications'),
-  'notification-list-ui': () => ['ui', 'notificationList'],
+  'notification-list-ui': () => at('ui', 'notificationList'),
   'notification-document': () => (subscribe) => {
     const [kind] = subscribe('topic')
     if (kind === 'desk' || kind === 'desk/project-folder') {

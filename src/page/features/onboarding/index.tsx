@@ -1,5 +1,5 @@
 import { nextStep } from '#domain/onboarding'
-import { defineFeature, defineSubscriptions } from '#page/core'
+import { at, defineFeature, defineSubscriptions } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { answersOf, enterWelcome } from './entering'
 import { welcomeWorkflows } from './questions'
@@ -18,7 +18,7 @@ export const onboarding = defineFeature({
       const { step = 'confirm' } = subscribe('welcome-state') ?? {}
       return step === 'question' && !subscribe('welcome-question') ? 'start' : step
     },
-    'welcome-state': () => ['ui', 'welcome'],
+    'welcome-state': () => at('ui', 'welcome'),
     'welcome-question': () => (subscribe) => {
       const next = nextStep(
         welcomeWorkflows[subscribe('app-id')],

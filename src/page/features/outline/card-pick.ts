@@ -2,7 +2,7 @@ import { paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { deleteOps, insertOps, type TextOp } from '#domain/operations'
 import { addElementOps, beatOrder, idOfNewElement, type StoryElementKind } from '#domain/outline'
-import { defineEvents, defineSubscriptions, event, set } from '#page/core'
+import { at, defineEvents, defineSubscriptions, event, set } from '#page/core'
 
 /** What somebody looks for who has typed "#" or "[[" on a card. */
 export type CardPick =
@@ -73,4 +73,4 @@ export const events = defineEvents({
   },
 })
 
-export const subscriptions = defineSubscriptions({ 'card-pick': () => ['ui', 'cardPick'] })
+export const subscriptions = defineSubscriptions({ 'card-pick': () => at('ui', 'cardPick') })

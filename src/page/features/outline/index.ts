@@ -1,5 +1,5 @@
 import { takesAway } from '#domain/operations'
-import { defineFeature, event } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import { dragType, lazyPart, shownWhen } from '#page/kit'
 import { BeatMargin } from './beat-mark'
 import * as cardPick from './card-pick'
@@ -40,7 +40,7 @@ export const outline = defineFeature({
   },
   draftLoaded: { 'workspace-view': { event: event('return-to-view') } },
   navigationTargets: { view: (view_) => event('show-view', { view: view.isView(view_) ? view_ : 'script' }) },
-  pathWatchers: { 'selected-beat': { paths: [['ui', 'focusState', 'paragraphId']], event: event('follow-beat') } },
+  pathWatchers: { 'selected-beat': { paths: [at('ui', 'focusState', 'paragraphId')], event: event('follow-beat') } },
   sidebarTabs: {
     'story-elements': {
       side: 'right',

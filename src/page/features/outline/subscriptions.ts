@@ -2,7 +2,7 @@ import { type Paragraph, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis } from '#domain/layout'
 import { allBeats, beatOrder, readBoard } from '#domain/outline'
-import { defineSubscriptions, type Subscribe, stable } from '#page/core'
+import { at, defineSubscriptions, type Subscribe, stable } from '#page/core'
 import { headingLevels } from './events'
 
 const colorsOf = (paragraphs: readonly (Paragraph | undefined)[], kind: string) =>
@@ -22,9 +22,9 @@ const scenesIn = (parts: DocumentAnalysis['nodes'], ids: readonly Id[]): Id[] =>
 
 export const subscriptions = defineSubscriptions({
   // Parts of the analysis that stay the same object while somebody types: hundreds of beats hear nothing of a letter.
-  'told-beats': () => ['ui', 'analysis', 'beatIds'],
-  'script-parts': () => ['ui', 'analysis', 'nodes'],
-  'first-parts': () => ['ui', 'analysis', 'rootNodes'],
+  'told-beats': () => at('ui', 'analysis', 'beatIds'),
+  'script-parts': () => at('ui', 'analysis', 'nodes'),
+  'first-parts': () => at('ui', 'analysis', 'rootNodes'),
   'beats-in-script': () =>
     stable((subscribe) =>
       [...new Set(subscribe('told-beats'))].filter((id) => subscribe('paragraph-kind', id) !== undefined),
@@ -43,15 +43,15 @@ export const subscriptions = defineSubscriptions({
       return readBoard({ document: { paragraphs, order: [], outline: { beats } } }, inScript)
     }),
   'beat-ids': () => stable((subscribe) => allBeats(subscribe('board'))),
-  'selected-beat': () => ['ui', 'selectedBeat'],
+  'selected-beat': () => at('ui', 'selectedBeat'),
   'focused-beat-id': () => (subscribe) => {
     const id = subscribe('section-focus')?.focusId
     return id !== undefined && subscribe('paragraph-kind', id) === 'outline/beat' ? id : undefined
   },
-  'paragraph-beat': (paragraphId) => ['document', 'paragraphs', paragraphId, 'beatId'],
-  'beat-act': (beatId) => ['document', 'paragraphs', beatId, 'act'],
-  'beat-status': (beatId) => ['document', 'paragraphs', beatId, 'status'],
-  'beat-references': (beatId) => ['document', 'paragraphs', beatId, 'references'],
+  'paragraph-beat': (paragraphId) => at('document', 'paragraphs', paragraphId, 'beatId'),
+  'beat-act': (beatId) => at('document', 'paragraphs', beatId, 'act'),
+  'beat-status': (beatId) => at('document', 'paragraphs', beatId, 'status'),
+  'beat-references': (beatId) => at('document', 'paragraphs', beatId, 'references'),
   'beat-colors': (beatId) =>
     stable((subscribe) => {
       const targets = referencesOf(subscribe, beatId).map((id) => subscribe('story-element', id))
@@ -95,7 +95,7 @@ export const subscriptions = defineSubscriptions({
     const { projectId, settings } = subscribe('current-script') ?? {}
     return projectId === undefined ? settings?.statuses : subscribe('project-record', projectId)?.settings.statuses
   },
-  'board-filter': () => ['ui', 'boardFilter'],
+  'board-filter': () => at('ui', 'boardFilter'),
   'beat-in-front?': (beatId) => (subscribe) => {
     const { which, elementId, text } = subscribe('board-filter') ?? {}
     if (!which && !elementId && !text) return true

@@ -1,11 +1,11 @@
-import { defineSubscriptions } from '#page/core'
+import { at, defineSubscriptions } from '#page/core'
 import { remoteQuery } from '#protocol'
 
 const closed = {}
 
 export const subscriptions = defineSubscriptions({
   'review-by-id': (reviewId) => remoteQuery('reviews', reviewId),
-  'review-by-token': (token) => ['reviewsPre', token],
+  'review-by-token': (token) => at('reviewsPre', token),
   'current-review': () => (subscribe) => {
     const [kind, id = ''] = subscribe('topic')
     if (kind === 'reviews') return subscribe('review-by-id', id)
@@ -26,9 +26,9 @@ export const subscriptions = defineSubscriptions({
     const self = subscribe('current-account')?.id
     return self !== undefined && subscribe('current-review')?.reviewerId === self
   },
-  'review-request': () => ['ui', 'reviewRequest'],
-  'review-sheet-state': () => ['ui', 'reviewSheet'],
+  'review-request': () => at('ui', 'reviewRequest'),
+  'review-sheet-state': () => at('ui', 'reviewSheet'),
   'review-sheet': () => (subscribe) => subscribe('review-sheet-state') ?? closed,
-  'reviewed-document': () => ['document'],
-  'review-conclusion': () => ['ui', 'reviewConclusion'],
+  'reviewed-document': () => at('document'),
+  'review-conclusion': () => at('ui', 'reviewConclusion'),
 })

@@ -1,4 +1,4 @@
-import { type AppEvent, defineEvents, defineSubscriptions, type EventContext, event, set } from '#page/core'
+import { type AppEvent, at, defineEvents, defineSubscriptions, type EventContext, event, set } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { offeredPages, pageFor } from './pages'
 
@@ -36,6 +36,6 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'settings-state': () => ['ui', 'settings'],
+  'settings-state': () => at('ui', 'settings'),
   'known-tags': () => remoteQuery('known-tags'),
 })

@@ -1,11 +1,11 @@
 import { effectiveMembership, roleAtLeast } from '#domain/roles'
-import { defineSubscriptions } from '#page/core'
+import { at, defineSubscriptions } from '#page/core'
 
 /** Topics that show a draft as it is now; all others show what was, and nobody changes that. */
 const editable: ReadonlySet<string> = new Set(['drafts', 'merge'])
 
 export const subscriptions = defineSubscriptions({
-  memberships: () => ['memberships'],
+  memberships: () => at('memberships'),
   'script-role': (scriptId, draftId) => (subscribe) => {
     const accountId = subscribe('current-account')?.id
     const script = subscribe('known-script', scriptId)

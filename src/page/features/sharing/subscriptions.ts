@@ -1,11 +1,11 @@
 import type { Id } from '#domain/ids'
 import { effectiveMembership } from '#domain/roles'
-import { defineSubscriptions, stable } from '#page/core'
+import { at, defineSubscriptions, stable } from '#page/core'
 import { type Membership, remoteQuery } from '#protocol'
 import { scopeOf } from './scope'
 
 export const subscriptions = defineSubscriptions({
-  'share-target': () => ['ui', 'shareTarget'],
+  'share-target': () => at('ui', 'shareTarget'),
   'share-role': () => (subscribe) => {
     const target = subscribe('share-target')
     if (target?.kind === 'project') return subscribe('project-by-id', target.id)?.role
@@ -50,9 +50,9 @@ export const subscriptions = defineSubscriptions({
         return account?.name ? [{ ...account, name: account.name, accountId }] : []
       })
     }),
-  membership: (id) => ['memberships', id],
-  invitation: (id) => ['invitations', id],
-  'invitation-by-token': (token) => ['invitationsByToken', token],
+  membership: (id) => at('memberships', id),
+  invitation: (id) => at('invitations', id),
+  'invitation-by-token': (token) => at('invitationsByToken', token),
   'account-record': (id) => remoteQuery('accounts', id),
   'account-by-id': (id) => (subscribe) => {
     // What nobody wrote, such as a scene that came with a file, has an author without an id.

@@ -1,4 +1,5 @@
 import {
+  at,
   defineEvents,
   defineFeature,
   defineSubscriptions,
@@ -40,14 +41,14 @@ const kept = keptInWindow(
 export const skillCenter = defineFeature({
   name: 'skills',
   start: kept.resume,
-  pathWatchers: { guide: { paths: [['ui', 'skillCenter', 'guide']], event: event('keep-guide') } },
+  pathWatchers: { guide: { paths: [at('ui', 'skillCenter', 'guide')], event: event('keep-guide') } },
   events: defineEvents({
     'keep-guide': kept.keep,
     'skill-mark-completed': (_context, { skill }) => ({
       dispatch: [event('set-user-setting', { path: ['skills', skill], value: true })],
     }),
   }),
-  subscriptions: defineSubscriptions({ 'skill-center': () => ['ui', 'skillCenter'] }),
+  subscriptions: defineSubscriptions({ 'skill-center': () => at('ui', 'skillCenter') }),
   interceptors: { skills: noteSkills },
   sidebarTabs: { skills: { side: 'right', label: 'Skills', order: 90, panel: SkillsPanel } },
   wing: {

@@ -9,7 +9,7 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { spellingLanguage } from '#domain/spelling'
-import { type AppDb, type AppEvent, defineEvents, defineSubscriptions, event, set, userSetting } from '#page/core'
+import { type AppDb, type AppEvent, at, defineEvents, defineSubscriptions, event, set, userSetting } from '#page/core'
 import type { SpelledText, SpellerMessage } from '#protocol/speller'
 import type { Misspelling, SpellingState } from './types'
 
@@ -155,7 +155,7 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'spelling-state': () => ['ui', 'spellingState'],
+  'spelling-state': () => at('ui', 'spellingState'),
   'spelling-mistakes': () => (subscribe) => {
     const { results = {} } = subscribe('spelling-state') ?? {}
     return (subscribe('order-ids') ?? []).flatMap((paragraphId): Misspelling[] => {

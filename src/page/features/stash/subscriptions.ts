@@ -1,8 +1,8 @@
 import { stashOrder } from '#domain/edits'
-import { defineSubscriptions } from '#page/core'
+import { anyPlace, at, defineSubscriptions } from '#page/core'
 
 export const subscriptions = defineSubscriptions({
-  'stash-order': () => stashOrder,
-  'stash-view-state': () => ['ui', 'stashViewState'],
-  'open-stash-item': () => ['ui', 'stashViewState', 'openItem'],
+  'stash-order': () => anyPlace(stashOrder),
+  'stash-view-state': () => at('ui', 'stashViewState'),
+  'open-stash-item': () => at('ui', 'stashViewState', 'openItem'),
 })

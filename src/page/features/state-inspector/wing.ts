@@ -1,4 +1,4 @@
-import { defineEvents, defineFeature, defineSubscriptions, event, reportable } from '#page/core'
+import { anyPlace, defineEvents, defineFeature, defineSubscriptions, event, reportable } from '#page/core'
 import { inspectorFlag, StateInspector } from './inspector'
 
 export const inspector = defineFeature({
@@ -15,6 +15,6 @@ export const inspector = defineFeature({
       },
     }),
   }),
-  subscriptions: defineSubscriptions({ 'whole-state': () => [] }),
+  subscriptions: defineSubscriptions({ 'whole-state': () => anyPlace([]) }),
   overlays: { 'state-inspector': StateInspector },
 })

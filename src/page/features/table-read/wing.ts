@@ -1,5 +1,5 @@
 import type { ParagraphOp } from '#domain/operations'
-import { defineFeature, defineSubscriptions, event, stable } from '#page/core'
+import { at, defineFeature, defineSubscriptions, event, stable } from '#page/core'
 import { TableReadPanel } from './panel'
 import { PlayButton } from './play-button'
 import { audioPlayer } from './player'
@@ -20,7 +20,7 @@ export const reading = defineFeature({
   effects: { audioPlayer },
   interceptors: { 'table-read': stopsOnEdit },
   subscriptions: defineSubscriptions({
-    'table-read': () => ['ui', 'tableRead'],
+    'table-read': () => at('ui', 'tableRead'),
     'table-read-open?': () => (subscribe) => subscribe('right-sidebar')?.mode === tableReadMode,
     'table-read-paragraph': (paragraphId) => (subscribe) => {
       const { status, queue, index } = subscribe('table-read') ?? { status: 'stopped' }
@@ -31,7 +31,7 @@ export const reading = defineFeature({
   sidebarModes: {
     [tableReadMode]: { panel: TableReadPanel, exit: (options) => event('toggle-table-read', options) },
   },
-  pathWatchers: { 'table-read': { paths: [['topic']], event: event('stop-table-read', {}) } },
+  pathWatchers: { 'table-read': { paths: [at('topic')], event: event('stop-table-read', {}) } },
   escapes: {
     'table-read': {
       order: 12,
@@ -72,8 +72,8 @@ export const recording = defineFeature({
       return isActive === true || !counter || !subscribe('done-flag?', ['recording', String(counter)])
     },
     'export-dialog?': () => (subscribe) => subscribe('table-read-exports')?.progressDraft === subscribe('topic')[1],
-    'table-read-exports': () => ['ui', 'tableReadExports'],
+    'table-read-exports': () => at('ui', 'tableReadExports'),
   }),
   overlays: { recording: ExportDialog },
-  pathWatchers: { recording: { paths: [['ui', 'joined']], event: event('refresh-export-status') } },
+  pathWatchers: { recording: { paths: [at('ui', 'joined')], event: event('refresh-export-status') } },
 })

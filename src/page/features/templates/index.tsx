@@ -1,4 +1,4 @@
-import { defineFeature, defineSubscriptions, event, type Subscribe } from '#page/core'
+import { at, defineFeature, defineSubscriptions, event, type Subscribe } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import './types'
@@ -20,7 +20,7 @@ export const templates = defineFeature({
   laterEvents: async () => (await import('./events')).events,
   subscriptions: defineSubscriptions({
     'template-lists': () => remoteQuery('templates'),
-    'template-record': (id) => ['templates', id],
+    'template-record': (id) => at('templates', id),
     'template-by-token': (token) => remoteQuery('templates-by-token', token),
   }),
   modals: { 'templates-modal': () => <CreateTemplateDialog /> },

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import { type TranslationLanguage, translationLanguages } from '#domain/translation'
-import { type AppDb, defineEvents, defineSubscriptions, event, set, stable } from '#page/core'
+import { type AppDb, at, defineEvents, defineSubscriptions, event, set, stable } from '#page/core'
 
 export const translationMode = 'translation-mode'
 
@@ -61,8 +61,8 @@ export const subscriptions = defineSubscriptions({
     const chosen = subscribe('chosen-translation-language')
     return (languages.find(({ id }) => id === chosen) ?? languages[0])?.id
   },
-  'named-language': () => ['ui', 'namedLanguage'],
-  'chosen-translation-language': () => ['ui', 'translation', 'language'],
+  'named-language': () => at('ui', 'namedLanguage'),
+  'chosen-translation-language': () => at('ui', 'translation', 'language'),
   'translated-scene': () => (subscribe) => {
     const id = subscribe('focused-paragraph-id')
     return (id && subscribe('analysis')?.paragraphs.get(id)?.sceneId) || subscribe('ids-of-kind', 'scene')?.[0]

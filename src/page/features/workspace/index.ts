@@ -1,4 +1,4 @@
-import { defineFeature, event } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import { draftHistoryTopicKinds } from '../drafts'
 import { blockSelectionCommands } from './commands/block-selection'
@@ -89,10 +89,10 @@ export const workspace = defineFeature({
     'spoken-news': shownWhen((subscribe) => subscribe('topic')[0] === 'drafts', SpokenNews),
   },
   pathWatchers: {
-    'window-size': { paths: [['env', 'window']], event: event('window-size-changed') },
-    'writing-place': { paths: [['ui', 'focusState', 'paragraphId']], event: event('remember-writing-place') },
-    'reading-place': { paths: [['ui', 'viewportState', 'topParagraphId']], event: event('remember-reading-place') },
-    'left-writing-place': { paths: [['topic']], event: event('save-writing-place') },
+    'window-size': { paths: [at('env', 'window')], event: event('window-size-changed') },
+    'writing-place': { paths: [at('ui', 'focusState', 'paragraphId')], event: event('remember-writing-place') },
+    'reading-place': { paths: [at('ui', 'viewportState', 'topParagraphId')], event: event('remember-reading-place') },
+    'left-writing-place': { paths: [at('topic')], event: event('save-writing-place') },
   },
   documentMenu,
   productionMenu,

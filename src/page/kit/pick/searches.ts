@@ -1,5 +1,5 @@
 import type { PathOp } from '#domain/operations'
-import { defineEvents, defineSubscriptions, type EffectsMap, type EventContext, set } from '#page/core'
+import { at, defineEvents, defineSubscriptions, type EffectsMap, type EventContext, set } from '#page/core'
 import type { Match } from '../search/fuzzy-search'
 
 /** Looks for a text; what it finds it stores with `pickListResults`, now or when an answer comes. */
@@ -33,5 +33,5 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'pick-list-results': (searchId) => ['ui', 'pickListResults', searchId],
+  'pick-list-results': (searchId) => at('ui', 'pickListResults', searchId),
 })

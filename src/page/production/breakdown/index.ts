@@ -1,4 +1,4 @@
-import { defineFeature, event } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import type { CommandEntry } from '#page/features/commands'
 import * as categories from './categories'
 import { CategoryBar } from './category-bar'
@@ -71,6 +71,6 @@ export const breakdown = defineFeature({
     },
   },
   pathWatchers: {
-    'breakdown-selection': { paths: [['ui', 'focusState']], event: event('breakdown-selection-changed') },
+    'breakdown-selection': { paths: [at('ui', 'focusState')], event: event('breakdown-selection-changed') },
   },
 })

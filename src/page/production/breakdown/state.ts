@@ -3,7 +3,7 @@ import { type Breakdown, breakdownOf, type Category, foundBy, taggingById, taggi
 import { type Document, formatSceneNumber, mainOrder, type OrderPath, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, samePath } from '#domain/operations'
-import { type AppDb, defineSubscriptions, type EditRule, type Subscribe, stable } from '#page/core'
+import { type AppDb, at, defineSubscriptions, type EditRule, type Subscribe, stable } from '#page/core'
 import { highlightReader } from './highlights'
 import type { BreakdownScene, SelectedWords } from './types'
 
@@ -74,8 +74,8 @@ export const keepText: EditRule = ({ read, event: [name] }, ops) =>
   read('breakdown-mode?') && name !== 'undo' && name !== 'redo' && ops.some(changesText) ? {} : undefined
 
 export const subscriptions = defineSubscriptions({
-  'chosen-breakdown-tag': () => ['ui', 'breakdown', 'categoryId'],
-  'open-tagging': () => ['ui', 'breakdown', 'open'],
+  'chosen-breakdown-tag': () => at('ui', 'breakdown', 'categoryId'),
+  'open-tagging': () => at('ui', 'breakdown', 'open'),
   'highlight-rules': highlightReader,
   taggings: () => (subscribe) => {
     const document = subscribe('document')
@@ -111,7 +111,7 @@ export const subscriptions = defineSubscriptions({
     const left = focus?.place === 'taggings' ? subscribe('scene-left') : undefined
     return (left ?? (id && paragraphs?.get(id)?.sceneId)) || subscribe('ids-of-kind', 'scene')?.[0]
   },
-  'scene-left': () => ['ui', 'breakdown', 'sceneId'],
+  'scene-left': () => at('ui', 'breakdown', 'sceneId'),
   'breakdown-scenes': () =>
     stable((subscribe): readonly BreakdownScene[] => {
       const { idsByKind, sceneNumbers } = subscribe('analysis') ?? {}

@@ -1,6 +1,6 @@
 import { defaultLayout, type Filling, fillingOf, type Layout, readLayout } from '#domain/reports/call-sheet'
 import { entityById } from '#domain/schedule'
-import { defineSubscriptions, stable } from '#page/core'
+import { at, defineSubscriptions, stable } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { nextStep } from './steps'
 import './types'
@@ -11,8 +11,8 @@ const none: readonly never[] = []
 const layouts = new WeakMap<object, Layout>()
 
 export const subscriptions = defineSubscriptions({
-  'call-sheet-state': () => ['ui', 'callSheet'],
-  'call-sheet-work': () => ['ui', 'callSheet', 'work'],
+  'call-sheet-state': () => at('ui', 'callSheet'),
+  'call-sheet-work': () => at('ui', 'callSheet', 'work'),
   'call-sheet-filling':
     () =>
     (subscribe): Filling => {
@@ -22,7 +22,7 @@ export const subscriptions = defineSubscriptions({
       return source ? fillingOf(source, { boardId, dayId: tab === 'days' ? dayId : undefined }) : {}
     },
   'call-sheet-template-ids': (scriptId) => remoteQuery('script-call-sheet-templates', scriptId),
-  'all-call-sheet-templates': () => ['callSheetTemplates'],
+  'all-call-sheet-templates': () => at('callSheetTemplates'),
   'call-sheet-templates': () =>
     stable((subscribe) => {
       const scriptId = subscribe('current-script-id')

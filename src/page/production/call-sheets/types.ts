@@ -57,7 +57,7 @@ declare module '#page/core' {
     /** What fills the page that is shown. */
     'call-sheet-filling': () => Filling
     'call-sheet-template-ids': (scriptId: Id) => { ids: readonly Id[] } | undefined
-    'all-call-sheet-templates': () => Readonly<Record<Id, CallSheetTemplate>> | undefined
+    'all-call-sheet-templates': () => Readonly<Record<Id, CallSheetTemplate | undefined>> | undefined
     /** Those of the open schedule, by their names. */
     'call-sheet-templates': () => readonly CallSheetTemplate[]
     /** That of a day, unless another one was chosen. Nothing: the page that nobody has composed yet. */

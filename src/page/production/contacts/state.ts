@@ -1,5 +1,5 @@
 import { roleAtLeast } from '#domain/roles'
-import { defineEvents, defineSubscriptions, event, set } from '#page/core'
+import { at, defineEvents, defineSubscriptions, event, set } from '#page/core'
 import { remoteQuery } from '#protocol'
 import './types'
 
@@ -17,7 +17,7 @@ export const subscriptions = defineSubscriptions({
       (!subscribe('online?') || subscribe('fetch-state', 'project-contacts', projectId)?.failed === true)
     )
   },
-  contact: (id) => ['contacts', id],
+  contact: (id) => at('contacts', id),
   'project-contacts': (projectId) => (subscribe) => {
     const fetched = subscribe('contact-ids', projectId)
     // What colleagues add or take away changes the project, and comes with it.

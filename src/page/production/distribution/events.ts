@@ -1,5 +1,6 @@
 import {
   type AppDb,
+  at,
   defineEvents,
   defineSubscriptions,
   type EffectsMap,
@@ -29,7 +30,7 @@ export const subscriptions = defineSubscriptions({
   'draft-distributions': (draftId) => remoteQuery('draft-distributions', draftId),
   'distribution-links': (distributionId) => remoteQuery('distribution-links', distributionId),
   'project-groups': (projectId) => remoteQuery('project-groups', projectId),
-  'open-distribution-id': () => ['ui', 'distribution', 'openId'],
+  'open-distribution-id': () => at('ui', 'distribution', 'openId'),
   'unsent-letter': (distributionId) => (subscribe) => lettersOf(subscribe('env'))[distributionId],
   'distribution-settings': () => (subscribe) => subscribe('current-script')?.settings.distribution,
 })

@@ -1,4 +1,4 @@
-import { defineSubscriptions, type Subscribe } from '#page/core'
+import { at, defineSubscriptions, type Subscribe } from '#page/core'
 import { remoteQuery } from '#protocol'
 import type { PublishDialog } from './types'
 
@@ -15,8 +15,8 @@ function missingTags(subscribe: Subscribe): PublishDialog['missingTags'] {
 
 export const subscriptions = defineSubscriptions({
   'schedule-info': (projectId) => remoteQuery('schedule-info', projectId),
-  'publish-choices': () => ['ui', 'publishDialog'],
-  'publishing?': () => ['ui', 'publishing'],
+  'publish-choices': () => at('ui', 'publishDialog'),
+  'publishing?': () => at('ui', 'publishing'),
   'publish-dialog': () => (subscribe) => {
     const choices = subscribe('publish-choices')
     const scriptId = subscribe('current-script-id')

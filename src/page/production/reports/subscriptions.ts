@@ -9,7 +9,7 @@ import {
   sceneRows,
   seriesReport,
 } from '#domain/reports'
-import { defineSubscriptions, type Subscribe, stable } from '#page/core'
+import { at, defineSubscriptions, type Subscribe, stable } from '#page/core'
 import { remoteQuery } from '#protocol'
 
 /** One of the reports: of the open script as it is now, or of all scripts of a series. */
@@ -24,7 +24,7 @@ const reportOf = <K extends keyof ScriptReport>(
   })
 
 export const subscriptions = defineSubscriptions({
-  'reports-tab': () => ['ui', 'scriptReports', 'tab'],
+  'reports-tab': () => at('ui', 'scriptReports', 'tab'),
   'series-scripts': (projectId) => remoteQuery('project-report-data', { projectId }),
   'series-report': () => {
     let known: { scripts: Parameters<typeof seriesReport>[0]; report: ScriptReport } | undefined

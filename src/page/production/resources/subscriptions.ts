@@ -13,7 +13,7 @@ import {
   settingsOf,
   shownName,
 } from '#domain/schedule'
-import { defineSubscriptions, type Subscribe, stable } from '#page/core'
+import { at, defineSubscriptions, type Subscribe, stable } from '#page/core'
 import { resourceColumns } from './list/columns'
 import { useOf } from './use'
 import './types'
@@ -50,7 +50,7 @@ export const subscriptions = defineSubscriptions({
       return resourcesInOrder(subscribe('resources'), sort, index && { index, boardId })
     }),
   'resource-categories': () => (subscribe) => subscribe('breakdown-tags').filter(({ disabled }) => !disabled),
-  'resource-place': () => ['ui', 'resources', 'place'],
+  'resource-place': () => at('ui', 'resources', 'place'),
   'resource-filter': () =>
     stable((subscribe) => {
       const boardId = subscribe('current-board-id')
@@ -60,7 +60,7 @@ export const subscriptions = defineSubscriptions({
       const choices = new Set(subscribe('resource-filter-choices', boardId))
       return Object.fromEntries(within.flatMap((id) => (choices.has(id) ? [[id, true as const]] : [])))
     }),
-  'resources-state': () => ['ui', 'resources'],
+  'resources-state': () => at('ui', 'resources'),
   'resource-filter-choices': (boardId) =>
     stable((subscribe) => {
       const named = (kind: string) =>

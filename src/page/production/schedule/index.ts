@@ -1,4 +1,4 @@
-import { defineFeature, event } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import * as autoSort from './auto-sort'
 import { rememberMoves } from './board/steady-rows'
 import * as updates from './board-updates'
@@ -47,7 +47,7 @@ export const schedule = defineFeature({
   scheduleViews: views.scheduleViews,
   schedulePlaces,
   pathWatchers: {
-    'commented-entity': { paths: [['ui', 'commentsUi', 'openThread']], event: event('show-commented-entity') },
+    'commented-entity': { paths: [at('ui', 'commentsUi', 'openThread')], event: event('show-commented-entity') },
   },
   afterEvent: updates.goOn,
   onDocOps: (system, ops, before) => {

@@ -17,7 +17,7 @@ import {
   titleCase,
   versionOfSheet,
 } from '#domain/schedule'
-import { defineSubscriptions, type Subscribe, stable } from '#page/core'
+import { anyPlace, at, defineSubscriptions, type Subscribe, stable } from '#page/core'
 import { columns } from './board/columns'
 import { columnsHere } from './views/columns-here'
 import './types'
@@ -49,7 +49,7 @@ export const subscriptions = defineSubscriptions({
     if (chosen !== undefined && ids.includes(chosen)) return chosen
     return ids.find((id) => subscribe('paragraph-by-id', id)?.['main']) ?? ids[0]
   },
-  'chosen-board-id': () => ['ui', 'production', 'boardId'],
+  'chosen-board-id': () => at('ui', 'production', 'boardId'),
   'board-index': (boardId) => (subscribe) => subscribe('schedule-index')?.boards[boardId],
   'board-rows': (boardId) =>
     stable((subscribe) => {
@@ -134,14 +134,14 @@ export const subscriptions = defineSubscriptions({
     stable(
       (subscribe) => columnsShown(columnsHere(subscribe, columns), subscribe('view-settings', kind)) as StripColumn[],
     ),
-  'board-scripts': (boardId) => ['document', 'paragraphs', boardId, 'scriptVersions'],
-  'unread-cell': () => ['ui', 'production', 'unread'],
+  'board-scripts': (boardId) => anyPlace(['document', 'paragraphs', boardId, 'scriptVersions']),
+  'unread-cell': () => at('ui', 'production', 'unread'),
   'group-shown?': (groupId) => (subscribe) => {
     const focusId = subscribe('schedule-focus')?.id
     const { hoveredGroupId } = subscribe('schedule-state') ?? {}
     return hoveredGroupId === groupId || (focusId !== undefined && subscribe('strip-group', focusId) === groupId)
   },
-  'strip-group': (stripId) => ['document', 'paragraphs', stripId, 'groupId'],
+  'strip-group': (stripId) => at('document', 'paragraphs', stripId, 'groupId'),
   'script-of-scene': (entityId) =>
     stable((subscribe) => {
       const document = subscribe('document')
@@ -157,19 +157,19 @@ export const subscriptions = defineSubscriptions({
     if (id === undefined) return undefined
     return subscribe('day-entry', id) ? id : subscribe('strip-entry', id)?.dayId
   },
-  'schedule-focus': () => ['ui', 'production', 'focus'],
+  'schedule-focus': () => at('ui', 'production', 'focus'),
   'schedule-history': () =>
     stable((subscribe) => {
       const { history = none, historyIndex = -1 } = subscribe('schedule-state') ?? {}
       return { history, index: historyIndex }
     }),
-  'schedule-state': () => ['ui', 'production'],
+  'schedule-state': () => at('ui', 'production'),
   'focused-column': (entityId) => (subscribe) => {
     const focus = subscribe('schedule-focus')
     return focus?.id === entityId ? (focus.column ?? '') : undefined
   },
   'row-selected?': (entityId: Id) => (subscribe) => subscribe('selected-rows')?.[entityId] === true,
-  'selected-rows': () => ['ui', 'production', 'selection'],
+  'selected-rows': () => at('ui', 'production', 'selection'),
   'resource-name': (resourceId) => (subscribe) => {
     const document = subscribe('document')
     return document && resourceName(document, resourceId)

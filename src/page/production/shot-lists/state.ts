@@ -12,7 +12,7 @@ import {
   shotsOfSheet,
   shotsOrder,
 } from '#domain/shots'
-import { defineSubscriptions, type Subscribe, stable } from '#page/core'
+import { at, defineSubscriptions, type Subscribe, stable } from '#page/core'
 import type { CastChoice, ShotSign } from './types'
 
 export const shotListMode = 'shot-list'
@@ -69,8 +69,8 @@ function signsOf(subscribe: Subscribe): Readonly<Record<Id, ShotSign>> {
 
 export const subscriptions = defineSubscriptions({
   'shot-list-mode?': () => (subscribe) => subscribe('right-sidebar')?.mode === shotListMode,
-  'open-shot-id': () => ['ui', 'shotList', 'openId'],
-  'shown-shots': () => ['ui', 'shotList', 'shown'],
+  'open-shot-id': () => at('ui', 'shotList', 'openId'),
+  'shown-shots': () => at('ui', 'shotList', 'shown'),
   'shot-view': () => (subscribe) => (subscribe('ui-value', 'shot-view') === 'storyboard' ? 'storyboard' : 'table'),
   'shot-groups': () => stable(groupsOf),
   'numbered-shot': (shotId) =>

@@ -1,6 +1,6 @@
 import { paragraphChecks } from '#domain/assistant'
 import { emptyRichText, paragraphPlainText } from '#domain/document'
-import { type AppDb, defineEvents, defineSubscriptions, event, set, stable, uiValue } from '#page/core'
+import { type AppDb, at, defineEvents, defineSubscriptions, event, set, stable, uiValue } from '#page/core'
 import { selectedText } from '#page/editor'
 import { syncSettled } from '#page/sync'
 import type { AiTasksState } from '../types'
@@ -12,7 +12,7 @@ const untilSent = 100
 const change = ({ ui }: AppDb, changes: AiTasksState) => set(['ui', 'aiTasks'], { ...ui.aiTasks, ...changes })
 
 export const tasksSubscriptions = defineSubscriptions({
-  'ai-tasks-ui': () => ['ui', 'aiTasks'],
+  'ai-tasks-ui': () => at('ui', 'aiTasks'),
   'ai-tasks': () =>
     stable((subscribe) => Object.entries(subscribe('ai-task-records') ?? {}).sort(([, a], [, b]) => b.since - a.since)),
 })

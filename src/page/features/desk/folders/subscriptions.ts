@@ -1,8 +1,8 @@
-import { defineSubscriptions } from '#page/core'
+import { at, defineSubscriptions } from '#page/core'
 import './types'
 
 export const subscriptions = defineSubscriptions({
-  'folder-record': (id) => ['folders', id],
+  'folder-record': (id) => at('folders', id),
   'project-folders': (projectId) => (subscribe) =>
     (subscribe('project-record', projectId)?.folderIds ?? [])
       .map((id) => subscribe('folder-record', id))

@@ -1,13 +1,13 @@
-import { defineSubscriptions } from '#page/core'
+import { at, defineSubscriptions } from '#page/core'
 import { remoteQuery } from '#protocol'
 import './types'
 
 export const subscriptions = defineSubscriptions({
   // The latest entries are asked for when something may have changed; older ones stay as they are.
   'status-history': (scriptId, before) =>
-    before === undefined ? ['statusHistory', scriptId] : remoteQuery('status-history', scriptId, before),
+    before === undefined ? at('statusHistory', scriptId) : remoteQuery('status-history', scriptId, before),
   'audit-log': (draftId, before) =>
-    before === undefined ? ['auditLog', draftId] : remoteQuery('audit-log', draftId, before),
+    before === undefined ? at('auditLog', draftId) : remoteQuery('audit-log', draftId, before),
   'settings-project-id': () => (subscribe) =>
     subscribe('topic')[0].startsWith('desk') ? subscribe('desk-ui')?.projectId : subscribe('current-project-id'),
   'status-owner': () => (subscribe) => {

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import { type AppDb, core, type ErrorReport, event, type Feature, System, uiState } from '#page/core'
+import { type AppDb, at, core, type ErrorReport, event, type Feature, System, uiState } from '#page/core'
 import * as takenText from '#page/editor/state/taken-text'
 import { type FoundWork, holdsWork, startSync, sync } from '#page/sync'
 import { LocalDb } from '#page/sync/local-db'
@@ -140,7 +140,7 @@ export class Device {
           return { channel: 'disconnect' }
         },
       },
-      subscriptions: { 'script-role': () => ['memberships', 'own', 'role'] },
+      subscriptions: { 'script-role': () => at('memberships', 'own', 'role') },
       enterTopic: { desk: () => ({}) },
     }
   }

@@ -160,13 +160,13 @@ export function followOthers(system: System, arrived: AppEvent): void {
 export const pathWatchers = {
   'version-records': {
     paths: [
-      ['topic'],
-      ['draftSnapshots'],
-      ['draftInfo'],
-      ['scripts'],
-      ['snapshots'],
-      ['historyChanges'],
-      ['ui', 'versionView'],
+      at('topic'),
+      at('draftSnapshots'),
+      at('draftInfo'),
+      at('scripts'),
+      at('snapshots'),
+      at('historyChanges'),
+      at('ui', 'versionView'),
     ],
     event: event('load-version'),
   },

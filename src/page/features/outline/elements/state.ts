@@ -1,7 +1,7 @@
 import type { Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ElementFields, elementOrder, namesOfElement, type StoryElementKind } from '#domain/outline'
-import { defineSubscriptions, type NoParams, stable } from '#page/core'
+import { at, defineSubscriptions, type NoParams, stable } from '#page/core'
 import type { DocumentHome } from '#page/sync'
 
 /** Somebody, some place or some thread of the story, with or without an element of its own. */
@@ -72,8 +72,8 @@ declare module '#page/core' {
 }
 
 export const subscriptions = defineSubscriptions({
-  'selected-element': () => ['ui', 'selectedElement'],
-  'coming-images': () => ['ui', 'comingImages'],
+  'selected-element': () => at('ui', 'selectedElement'),
+  'coming-images': () => at('ui', 'comingImages'),
   'image-coming?': (entityId) => (subscribe) => subscribe('coming-images')?.[entityId] === true,
   'story-elements': (kind) =>
     stable((subscribe) => {

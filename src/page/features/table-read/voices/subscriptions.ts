@@ -1,6 +1,6 @@
 import { namesOfElement } from '#domain/outline'
 import { type VoiceProvider, voiceFields } from '#domain/table-read'
-import { defineSubscriptions, stable } from '#page/core'
+import { at, defineSubscriptions, stable } from '#page/core'
 import type { VoiceRole } from './types'
 
 export const subscriptions = defineSubscriptions({
@@ -43,9 +43,9 @@ export const subscriptions = defineSubscriptions({
           }
         })
     }),
-  'voice-library': () => ['ui', 'voiceLibrary'],
-  'voice-library-failed?': () => ['ui', 'voiceLibraryFailed'],
-  'voice-sample': () => ['ui', 'voiceSample'],
-  'voice-dialog': () => ['ui', 'voiceDialog'],
-  'voice-target': () => ['ui', 'voiceTarget'],
+  'voice-library': () => at('ui', 'voiceLibrary'),
+  'voice-library-failed?': () => at('ui', 'voiceLibraryFailed'),
+  'voice-sample': () => at('ui', 'voiceSample'),
+  'voice-dialog': () => at('ui', 'voiceDialog'),
+  'voice-target': () => at('ui', 'voiceTarget'),
 })

@@ -1,4 +1,4 @@
-import { defineEvents, defineSubscriptions, event, set, type Topic } from '#page/core'
+import { at, defineEvents, defineSubscriptions, event, set, type Topic } from '#page/core'
 import { localWork, syncClean, workToStore } from '#page/sync'
 
 const desk: Topic = ['desk']
@@ -38,7 +38,7 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'report-status': () => ['ui', 'reportStatus'],
+  'report-status': () => at('ui', 'reportStatus'),
   'nowhere-to-save?': () => (subscribe) =>
     subscribe('topic')[0] === 'drafts' && !subscribe('disk-usable?') && !subscribe('online?'),
 })

@@ -1,5 +1,5 @@
 import type { Attributes } from '#domain/document'
-import { defineEvents, defineSubscriptions, event, type NoParams } from '#page/core'
+import { at, defineEvents, defineSubscriptions, event, type NoParams } from '#page/core'
 
 declare module '#page/core' {
   interface Events {
@@ -27,10 +27,10 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'undo-stacks': () => ['ui', 'undoRedo'],
+  'undo-stacks': () => at('ui', 'undoRedo'),
   'can-undo?': () => (subscribe) => (subscribe('undo-stacks')?.undo?.length ?? 0) > 0,
   'can-redo?': () => (subscribe) => (subscribe('undo-stacks')?.redo?.length ?? 0) > 0,
   'format-bubble-mode?': () => (subscribe) => subscribe('user-setting', ['editor', 'palettePopup']) === true,
   'text-selected?': () => (subscribe) => subscribe('block-selected?') || (subscribe('focus-state')?.length ?? 0) > 0,
-  'marks-at-caret': () => ['ui', 'focusState', 'marks'],
+  'marks-at-caret': () => at('ui', 'focusState', 'marks'),
 })

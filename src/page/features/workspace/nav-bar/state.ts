@@ -1,4 +1,4 @@
-import { defineEvents, defineSubscriptions, event } from '#page/core'
+import { at, defineEvents, defineSubscriptions, event } from '#page/core'
 import type { Participant } from '#protocol'
 
 const nobody: readonly Participant[] = []
@@ -17,5 +17,5 @@ export const subscriptions = defineSubscriptions({
     )
     return byAccount.size > 0 ? [...byAccount.values()] : nobody
   },
-  participants: () => ['ui', 'participants'],
+  participants: () => at('ui', 'participants'),
 })

@@ -45,6 +45,6 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'side-panel': () => ['ui', 'sidePanelState', 'panel'],
-  'side-panel-width': () => ['ui', 'sidePanelState', 'width'],
+  'side-panel': () => at('ui', 'sidePanelState', 'panel'),
+  'side-panel-width': () => at('ui', 'sidePanelState', 'width'),
 })

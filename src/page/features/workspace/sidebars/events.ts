@@ -1,5 +1,6 @@
 import {
   type AppEvent,
+  at,
   defineEvents,
   defineSubscriptions,
   type EffectsMap,
@@ -133,6 +134,6 @@ export const events = defineEvents({
 })
 
 export const subscriptions = defineSubscriptions({
-  'left-sidebar': () => ['ui', 'leftSidebar'],
-  'right-sidebar': () => ['ui', 'rightSidebar'],
+  'left-sidebar': () => at('ui', 'leftSidebar'),
+  'right-sidebar': () => at('ui', 'rightSidebar'),
 })

@@ -3,6 +3,7 @@ import { newSchedule } from '#domain/document'
 import {
   type AppDb,
   type AppEvent,
+  at,
   core,
   defineEffects,
   defineEvents,
@@ -23,7 +24,7 @@ function open(width: number, userSettings: object = {}) {
     events: { ...events, ...defineEvents({ 'layout-change': () => undefined }) },
     subscriptions: {
       ...subscriptions,
-      ...defineSubscriptions({ 'document-kind': () => ['document', 'kind'] }),
+      ...defineSubscriptions({ 'document-kind': () => at('document', 'kind') }),
     },
     sidebarModes: {
       chat: {

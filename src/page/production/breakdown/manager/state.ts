@@ -1,6 +1,6 @@
 import type { Category, Tagging } from '#domain/breakdown'
 import type { Id } from '#domain/ids'
-import { defineSubscriptions } from '#page/core'
+import { at, defineSubscriptions } from '#page/core'
 import {
   byItsName,
   type ElementRow,
@@ -43,7 +43,7 @@ declare module '#page/core' {
 }
 
 export const subscriptions = defineSubscriptions({
-  'elements-manager': () => ['ui', 'elementsManager'],
+  'elements-manager': () => at('ui', 'elementsManager'),
   'shown-elements': () => (subscribe) => {
     const { categoryId, openId, sort = byItsName, text, sceneId, ...view } = subscribe('elements-manager') ?? {}
     const breakdown = subscribe('breakdown')

@@ -1,5 +1,5 @@
 import { momentText, type PaperSource, paperSource } from '#domain/reports/papers'
-import { defineSubscriptions, type Subscribe } from '#page/core'
+import { at, defineSubscriptions, type Subscribe } from '#page/core'
 import { remoteQuery } from '#protocol'
 import './types'
 
@@ -30,9 +30,9 @@ function sourceOf(subscribe: Subscribe, openedAt: number): PaperSource | undefin
 }
 
 export const subscriptions = defineSubscriptions({
-  'files-url': () => ['env', 'clientConfig', 'filesUrl'],
+  'files-url': () => at('env', 'clientConfig', 'filesUrl'),
   'scene-pages': (parts) => remoteQuery('scene-pages', parts),
-  'schedule-export': () => ['ui', 'scheduleExport'],
+  'schedule-export': () => at('ui', 'scheduleExport'),
   'paper-source': () => (subscribe) => {
     const openedAt = subscribe('schedule-export')?.openedAt ?? subscribe('call-sheet-state')?.openedAt
     return openedAt === undefined ? undefined : sourceOf(subscribe, openedAt)
