@@ -51,8 +51,10 @@ const allFeatures = async () => [
   ...(window.electronBridge ? [(await import('./features/desktop')).desktop] : []),
 ]
 
+const french = async () => Object.values((await import('./french')).french)
+
 startWorkerFirst(createWorker)
-  .then(async () => Promise.all([startPage(await allFeatures(), edition, __APP_VERSION__), scriptFace()]))
+  .then(async () => Promise.all([startPage(await allFeatures(), french, edition, __APP_VERSION__), scriptFace()]))
   .then(([system]) => {
     window.__vmSystem = system
     createRoot(document.getElementById('app')!).render(<Root system={system} />)

@@ -1,6 +1,6 @@
 export { afterPaint } from './after-paint'
 export { core } from './core-feature'
-export type { Dictionary } from './dictionaries/translator'
+export { type Dictionary, loadTranslator, translateFor, translateWith } from './dictionaries/translator'
 export { startWorkerFirst, takeStartedWorker } from './early-worker'
 export { type ErrorReport, reportable } from './error-reports'
 export { entriesHere, type ForDocuments, isForDocument } from './for-documents'

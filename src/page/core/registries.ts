@@ -1,5 +1,5 @@
 import type { Path } from '#domain/paths'
-import type { Dictionary } from './dictionaries/translator'
+import type { LoadTexts } from './dictionaries/translator'
 import type { Place } from './places'
 import type { System } from './system'
 import type {
@@ -84,7 +84,7 @@ export interface Wing {
   topics?: readonly string[]
   load: () => Promise<readonly Feature[]>
   /** Its texts in French, which others never load. */
-  french?: () => Promise<Dictionary>
+  french?: LoadTexts
 }
 
 /** One room's contribution: its name, its entries for the tables, and what runs beside the event loop. */

@@ -3,7 +3,7 @@ import { type Account, decode, type VisitorAnswer } from '#protocol'
 import type { ClientConfig } from '#protocol/client-config'
 import { resolveAppHost } from './app-host'
 import { loadClientConfig } from './client-config-source'
-import { loadTranslator } from './dictionaries/translator'
+import { type LoadTexts, loadTranslator } from './dictionaries/translator'
 import { earlyAnswer } from './early-answers'
 import { initialAppDb } from './initial-app-db'
 import { logger } from './log'
@@ -29,7 +29,12 @@ async function greetServer({ apiUrl }: ClientConfig): Promise<string | undefined
 }
 
 /** Builds the page's system and sends its first event. */
-export async function startPage(features: readonly Feature[], appId: Edition, version: string): Promise<System> {
+export async function startPage(
+  features: readonly Feature[],
+  french: LoadTexts,
+  appId: Edition,
+  version: string,
+): Promise<System> {
   log.info('Starting system', version)
   const configSource = await loadClientConfig(undefined, { appHost: resolveAppHost(location) })
   const clientConfig = configSource.effective
@@ -50,7 +55,7 @@ export async function startPage(features: readonly Feature[], appId: Edition, ve
 
   const [csrfToken, translate] = await Promise.all([
     greetServer(clientConfig),
-    loadTranslator(account?.language ?? (storage.get('locale') as string | undefined), appId),
+    loadTranslator(account?.language ?? (storage.get('locale') as string | undefined), appId, french),
   ])
   if (window.__vmStartupFailed) throw new Error('Startup prerequisites failed. Reload the app to try again.')
   const system = new System({

@@ -230,6 +230,6 @@ export const production = defineFeature({
         import('./shot-lists').then((room) => room.shotLists),
         import('./distribution').then((room) => room.distribution),
       ]),
-    french: async () => (await import('./fr')).fr,
+    french: async () => Object.values((await import('./french')).french),
   },
 })

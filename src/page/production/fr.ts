@@ -1,39 +1,22 @@
 import type { Dictionary } from '#page/core'
-import { breakdownTexts } from './fr-breakdown'
-import { callSheetTexts } from './fr-call-sheets'
-import { contactTexts } from './fr-contacts'
-import { dayTexts } from './fr-days'
-import { detailsTexts } from './fr-details'
-import { distributionTexts } from './fr-distribution'
-import { paperTexts } from './fr-papers'
-import { publishingTexts } from './fr-publishing'
-import { resourceTexts } from './fr-resources'
-import { scheduleTexts } from './fr-schedule'
-import { shotTexts } from './fr-shots'
-import { viewTexts } from './fr-views'
 
-/** All that film production says, in French; what the house says, too, stands in its own dictionary. */
 export const fr: Dictionary = {
-  keys: {
-    'reports.share': 'Part',
-    'reports.length': 'Longueur',
-    'schedule.board': 'Plan',
-  },
   texts: {
-    ...breakdownTexts,
-    ...callSheetTexts,
-    ...contactTexts,
-    ...dayTexts,
-    ...resourceTexts,
-    ...scheduleTexts,
-    ...paperTexts,
-    ...publishingTexts,
-    ...distributionTexts,
-    ...shotTexts,
-    ...viewTexts,
-    ...detailsTexts,
-    'Add board': 'Ajouter un plan de travail',
-    'Name of the board': 'Nom du plan de travail',
-    'No boards yet': "Aucun plan de travail pour l'instant",
+    'Manage breakdown': 'Gérer le dépouillement',
+    'Update Schedule...': 'Mettre à jour le plan de travail…',
+    'Publish Schedule': 'Publier le plan de travail',
+    'Open Schedule': 'Ouvrir le plan de travail',
+    'Breakdown Mode': 'Mode dépouillement',
+    'Shot List': 'Découpage',
+    Distribution: 'Envois',
+    'Breakdown Tags': 'Catégories du dépouillement',
+    Contacts: 'Contacts',
+    'Launch: Take your script into production': 'Nouveau : passez à la production',
+    'Break it down, plan the shooting days, and send out call sheets.':
+      'Dépouillez votre scénario, planifiez le tournage et envoyez les feuilles de service.',
+    'Hide production banner': 'Cacher ce message',
+    Reports: 'Rapports',
+    'No schedule access': 'Pas d’accès au plan de travail',
+    'contact an admin': 'contactez un administrateur',
   },
 }

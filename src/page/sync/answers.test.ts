@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
-import { fr } from '#page/core/dictionaries/fr'
-import { translateWith } from '#page/core/dictionaries/translator'
+import { translateWith } from '#page/core'
 import { inWordsOfPage } from './answers'
+import { fr } from './fr'
 
 test('what the server refuses is told in the language of the page, with what somebody had written', () => {
-  const french = { translate: translateWith(fr) }
-  expect(inWordsOfPage(french, { code: 'invalid', message: 'Name is required!' }).message).toBe('Il faut un nom\u202f!')
+  const french = { translate: translateWith([fr]) }
+  expect(inWordsOfPage(french, { code: 'invalid', message: 'The copy has changed.' }).message).toBe(
+    'La copie a changé.',
+  )
   const phrase = ['There is a folder named "%1" already.', "L'île"] as const
   expect(inWordsOfPage(french, { code: 'name-taken', message: '…', phrase }).message).toBe(
     "Il y a déjà un dossier nommé «\u202fL'île\u202f».",

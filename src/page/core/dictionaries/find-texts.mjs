@@ -60,3 +60,35 @@ export function findTexts() {
     }
   return found
 }
+
+/** A text between quotation marks, or a piece of one that is filled in. */
+const quoted = /'((?:[^'\\\n]|\\.)*)'|"((?:[^"\\\n]|\\.)*)"|[`}]((?:[^`}$\\\n]|\\.)*)(?=`|\$\{)/g
+
+const folderPattern = /^(?:(?:features|production)\/)?[^/]+(?=\/)/
+
+/** The feature or floor of a file of the page. What the server says comes in by `sync`. */
+function speaker(room, path) {
+  if (room === 'server') return 'sync'
+  return room === 'page' ? (relative(page, path).replaceAll('\\', '/').match(folderPattern)?.[0] ?? '.') : elsewhere
+}
+
+/** Says what any part of the page may show, such as the names of elements. */
+export const elsewhere = 'domain'
+
+/**
+ * Whatever the code has between quotation marks → who says it. Labels may be made of small letters: "teal" is shown as
+ * "Teal".
+ */
+export function findWords() {
+  const found = new Map()
+  for (const room of ['page', 'domain', 'protocol', 'server'])
+    for (const path of sources(fileURLToPath(new URL(`../../../${room}`, import.meta.url)))) {
+      if (/(^|[\\/])fr(-wing)?\.ts$/.test(path)) continue
+      for (const match of readFileSync(path, 'utf8').matchAll(quoted)) {
+        const word = read(match[1] ?? match[2] ?? match[3]).trim()
+        for (const each of new Set([word, word.charAt(0).toUpperCase() + word.slice(1)]))
+          found.set(each, (found.get(each) ?? new Set()).add(speaker(room, path)))
+      }
+    }
+  return found
+}

@@ -70,6 +70,6 @@ export const assignments = defineFeature({
       'start-assignment',
     ],
     load: async () => [(await import('./room')).room],
-    french: async () => (await import('./room/fr')).fr,
+    french: async () => [(await import('./fr-wing')).fr],
   },
 })

@@ -222,6 +222,6 @@ export const assistant = defineFeature({
       const { live, outlineAdvice, paragraphEdits, runs, tasks, videos } = await import('./wing')
       return [live, outlineAdvice, paragraphEdits, runs, tasks, videos]
     },
-    french: async () => (await import('./fr')).fr,
+    french: async () => [(await import('./fr-wing')).fr],
   },
 })

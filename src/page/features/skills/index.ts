@@ -54,6 +54,6 @@ export const skillCenter = defineFeature({
   wing: {
     doors: ['enter-skill-center', 'start-skill', 'resume-guide'],
     load: async () => [(await import('./wing')).guides],
-    french: async () => (await import('./fr')).fr,
+    french: async () => [(await import('./fr-wing')).fr],
   },
 })

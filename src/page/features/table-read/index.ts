@@ -72,6 +72,6 @@ export const tableRead = defineFeature({
       const { reading, recording, voices } = await import('./wing')
       return [reading, voices, recording]
     },
-    french: async () => (await import('./fr')).fr,
+    french: async () => [(await import('./fr-wing')).fr],
   },
 })

@@ -15,6 +15,6 @@ export const teams = defineFeature({
   wing: {
     doors: ['open-team-admin'],
     load: async () => [(await import('./wing')).teamAdministration],
-    french: async () => (await import('./fr')).fr,
+    french: async () => [(await import('./fr-wing')).fr],
   },
 })

@@ -1,15 +1,11 @@
 import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
-  keys: { 'translation.example': 'Anglais' },
   texts: {
+    'Some editing operations are restricted in translation mode. Use Enter at the end of paragraphs or Backspace when empty instead.':
+      'Certaines modifications sont limitées en mode traduction. Utilisez Entrée à la fin des paragraphes, ou Retour arrière quand ils sont vides.',
+    'Translation Mode': 'Mode traduction',
     'AI is running...': 'L’IA travaille…',
-    'Auto translate current scene': 'Traduire cette scène automatiquement',
-    Language: 'Langue',
-    'Remove language': 'Retirer la langue',
-    'Translating: %1 %': 'Traduction : %1 %',
     'Add new': 'Ajouter',
-    Translation: 'Traduction',
-    'The original has changed since.': 'L’original a changé depuis.',
   },
 }

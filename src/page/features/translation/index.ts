@@ -19,6 +19,6 @@ export const translation = defineFeature({
   wing: {
     doors: ['open-translation-mode'],
     load: async () => [(await import('./wing')).translating],
-    french: async () => (await import('./fr')).fr,
+    french: async () => [(await import('./fr-wing')).fr],
   },
 })

@@ -9,6 +9,6 @@ export const videos = defineFeature({
   wing: {
     doors: ['videos/start'],
     load: async () => [(await import('./wing')).films],
-    french: async () => (await import('./fr')).fr,
+    french: async () => [(await import('./fr-wing')).fr],
   },
 })

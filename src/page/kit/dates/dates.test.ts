@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { fr } from '#page/core/dictionaries/fr'
-import { translateWith } from '#page/core/dictionaries/translator'
+import { translateWith } from '#page/core'
+import { fr } from '../fr'
 import {
   changeTrackingActivatedNote,
   formatDateYmdTime,
@@ -65,7 +65,7 @@ test('times to come have no age, but a distance', () => {
 
 test('ages are told in the language of the page', () => {
   const now = Date.now()
-  const translate = translateWith(fr)
+  const translate = translateWith([fr])
   expect(timeAgo(now - 3 * day * 1000, { now, translate })).toBe('il y a 3 jours')
   expect(timeAgo(now - 70_000, { now, translate })).toBe('il y a 1 minute')
   expect(timeAgo(now - 5000, { now, translate })).toBe('à l’instant')

@@ -1,6 +1,14 @@
 import { createRoot } from 'react-dom/client'
-import { core, type Feature, System, screenStands, uiState, ViewContextProvider, viewContextOf } from '#page/core'
-import { loadTranslator } from '#page/core/dictionaries/translator'
+import {
+  core,
+  type Feature,
+  loadTranslator,
+  System,
+  screenStands,
+  uiState,
+  ViewContextProvider,
+  viewContextOf,
+} from '#page/core'
 import { kit } from '#page/kit'
 import '../styles/index.css'
 import { Gallery } from './gallery'
@@ -12,7 +20,9 @@ const features: readonly Feature[] = [core, uiState, kit, galleryFeature]
 
 const system = new System({
   features,
-  translate: await loadTranslator(query.get('language') ?? undefined, appId),
+  translate: await loadTranslator(query.get('language') ?? undefined, appId, async () =>
+    Object.values((await import('#page/french')).french),
+  ),
   db: {
     topic: ['gallery'],
     appId,

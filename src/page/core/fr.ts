@@ -1,0 +1,26 @@
+import type { Dictionary } from './dictionaries/translator'
+
+export const fr: Dictionary = {
+  texts: {
+    Reload: 'Recharger',
+    Error: 'Erreur',
+    'This could not be loaded. Your work is not affected.': "Le chargement a échoué. Votre travail n'est pas touché.",
+    'Browser not supported': 'Navigateur non pris en charge',
+    'Download the app or upgrade your browser.': "Téléchargez l'application ou mettez votre navigateur à jour.",
+    Undo: 'Annuler',
+    'Undo conflict with collaborative edits': "L'annulation se heurte aux modifications des autres",
+    'Try again': 'Réessayer',
+    Text: 'Texte',
+    center: 'au centre',
+    'Failed to load Draft': "La version n'a pas pu être chargée",
+    'Page not found': 'Page introuvable',
+    'Nothing is kept at this address. It may have been copied incompletely.':
+      "Il n'y a rien à cette adresse. Elle a peut-être été copiée en partie.",
+    'The server restarts in %1 seconds': 'Le serveur redémarre dans %1 secondes',
+    'Go on writing. What you type is kept here until the server is back.':
+      "Continuez d'écrire. Ce que vous tapez est gardé ici jusqu'au retour du serveur.",
+    'There is a new version of %1': 'Il y a une nouvelle version de %1',
+    'Reload when it suits you. What you wrote is kept.':
+      'Rechargez la page quand cela vous convient. Ce que vous avez écrit est gardé.',
+  },
+}

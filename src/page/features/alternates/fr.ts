@@ -1,0 +1,35 @@
+import type { Dictionary } from '#page/core'
+
+export const fr: Dictionary = {
+  texts: {
+    'AI edit': 'Retouche par IA',
+    'Shown alternates': 'Variantes affichées',
+    'Hide Changes': 'Masquer les modifications',
+    'Mark Changes': 'Marquer les modifications',
+    'New AI edit session': 'Nouvelle retouche par IA',
+    'Save as alt': 'Garder comme variante',
+    'Make it better': 'Améliorer',
+    'Generate a variation': 'Proposer une variante',
+    Alts: 'Variantes',
+    'Alternate created': 'Variante créée',
+    'Show Alts': 'Voir les variantes',
+    'Save as Alt': 'Garder comme variante',
+    'Save as alternate': 'Garder comme variante',
+    'Add Alt': 'Ajouter une variante',
+    'Switch into document': 'Mettre dans le document',
+    'This paragraph has no alts.': "Ce paragraphe n'a pas de variante.",
+    'Show History': "Voir l'historique",
+    History: 'Historique',
+    '1 version': '1 version',
+    '%1 versions': '%1 versions',
+    Recover: 'Récupérer',
+    "Couldn't load history, please try again later or contact support.":
+      "L'historique n'a pas pu être chargé, réessayez plus tard ou contactez l'assistance.",
+    Paragraph: 'Paragraphe',
+    'Switch next paragraph alternate into document': 'Mettre la variante suivante dans le document',
+    'Save paragraph as alternate': 'Garder le paragraphe comme variante',
+    'Open paragraph alternates': 'Ouvrir les variantes du paragraphe',
+    'Open paragraph history': "Ouvrir l'historique du paragraphe",
+    Alternates: 'Variantes',
+  },
+}

@@ -1,0 +1,58 @@
+import type { Dictionary } from '#page/core'
+
+export const fr: Dictionary = {
+  texts: {
+    'four-words-with-hyphens': 'quatre-mots-avec-tirets',
+    'Enter the four words that we sent to': 'Saisissez les quatre mots que nous avons envoyés à',
+    'Please confirm your email': 'Confirmez votre adresse e-mail',
+    'Confirmation token': 'Code de confirmation',
+    'your email address': 'votre adresse e-mail',
+    'The invitation could not be made. Please try again.': "L'invitation n'a pas pu être envoyée. Réessayez.",
+    'What brings you here, %1?': 'Qu’est-ce qui vous amène, %1 ?',
+    'I write': 'J’écris',
+    'I read and comment': 'Je lis et je commente',
+    'Somebody sent me a script': 'On m’a envoyé un scénario',
+    'Screenplays, series, plays': 'Films, séries, pièces',
+    'Stories, articles, books': 'Nouvelles, articles, livres',
+    'Enter a valid email address.': 'Saisissez une adresse e-mail valable.',
+    'Guest access': 'Accès invité',
+    'You are signed in as a guest. To access all areas, create a free account.':
+      "Vous êtes connecté en tant qu'invité. Pour tout utiliser, créez un compte gratuit.",
+    'Invitations reach you once %1 is confirmed.': 'Vous recevrez les invitations dès que %1 sera confirmée.',
+    'Password needs %1 characters minimum': 'Le mot de passe doit avoir au moins %1 caractères',
+    'This address is not confirmed yet. Enter the words of our last email.':
+      "Cette adresse n'est pas encore confirmée. Saisissez les mots de notre dernier e-mail.",
+    'A new email is on its way': 'Un nouvel e-mail est en route',
+    'Send another email': 'Renvoyer un e-mail',
+    'By clicking “Agree & Continue” you’re agreeing to our ':
+      'En cliquant sur « Accepter et continuer », vous acceptez nos ',
+    'Terms of Service': "Conditions d'utilisation",
+    'Enter your name and password': 'Saisissez votre nom et un mot de passe',
+    'Agree & Continue': 'Accepter et continuer',
+    "Let's get you set up": 'Faisons connaissance',
+    'Setting up': 'Mise en place',
+    'It stands on your title pages, and collaborators see it.':
+      'Il figure sur vos pages de titre, et vos collaborateurs le voient.',
+    'Your password': 'Votre mot de passe',
+    'Name cannot be empty': 'Il faut un nom',
+    'Error setting up account, try again.': "Le compte n'a pas pu être préparé, réessayez.",
+    'Skip for now': 'Plus tard',
+    'I already confirmed it': "C'est déjà fait",
+    'How do you want to begin?': 'Comment voulez-vous commencer ?',
+    'With an empty page': 'Par une page blanche',
+    'The caret is in the first line already.': 'Le curseur est déjà sur la première ligne.',
+    'With a script that I have': "Par un scénario que j'ai déjà",
+    'Drop it here: Final Draft, Fountain, Word, PDF or plain text.':
+      'Déposez-le ici : Final Draft, Fountain, Word, PDF ou texte simple.',
+    'Choose a file': 'Choisir un fichier',
+    'Together with others': 'À plusieurs',
+    'They get an invitation to your first script.': 'Ils sont invités à votre premier scénario.',
+    'Who writes with you?': 'Qui écrit avec vous ?',
+    'Add another': 'Ajouter une adresse',
+    'Remove email address %1': "Retirer l'adresse %1",
+    'Invite & continue': 'Inviter et continuer',
+    'You can add up to %1 collaborators here.': "Vous pouvez inviter jusqu'à %1 personnes ici.",
+    'You’ve already added this email address.': 'Cette adresse y est déjà.',
+    'You can invite more people later from Share.': "Vous pourrez inviter d'autres personnes plus tard.",
+  },
+}

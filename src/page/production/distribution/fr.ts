@@ -1,0 +1,44 @@
+import type { Dictionary } from '#page/core'
+
+export const fr: Dictionary = {
+  texts: {
+    '%1 opened': '%1 ouverts',
+    '%1 recipients': '%1 destinataires',
+    '1 recipient': '1 destinataire',
+    '%1 with Changes': '%1 avec modifications',
+    'Add Member': 'Ajouter',
+    'Add recipient %1': 'Ajouter %1',
+    "Adding someone to this group later won't give them access to this distribution.":
+      "Qui rejoint ce groupe plus tard n'aura pas accès à cet envoi.",
+    'Blue Revision': 'Révision bleue',
+    'Delete Group': 'Supprimer le groupe',
+    'Distribution is only available in the desktop app.': "L'envoi se fait depuis l'application de bureau.",
+    "Don't show this again": 'Ne plus afficher',
+    Downloaded: 'Ouvert',
+    'Email Subject': "Objet de l'e-mail",
+    Enable: 'Activer',
+    'Error preparing distribution. Please try again or contact support.':
+      "L'envoi n'a pas pu être préparé. Réessayez ou écrivez à l'assistance.",
+    'Group Name': 'Nom du groupe',
+    Groups: 'Groupes',
+    'Incomplete auto-generated changelog – please cross-check with script preview':
+      'Liste établie automatiquement et incomplète : comparez avec le scénario',
+    Message: 'Message',
+    'New Distribution': 'Nouvel envoi',
+    'New Group': 'Nouveau groupe',
+    'New group': 'Nouveau groupe',
+    'No distributions yet': "Aucun envoi pour l'instant",
+    'Open in App': "Ouvrir dans l'application",
+    'PDF settings': 'Réglages du PDF',
+    'Please review the attached distribution.': 'Merci de lire le document joint.',
+    'Please write your message to the recipients below.': 'Écrivez ici votre message aux destinataires.',
+    'Recipient group': 'Groupe de destinataires',
+    Recipients: 'Destinataires',
+    'Scene 12 now plays at night.': 'La scène 12 se passe maintenant la nuit.',
+    'Select a group...': 'Choisir un groupe...',
+    'Send Distribution': 'Envoyer',
+    'The ferry is gone from scene 30.': 'Le bac a disparu de la scène 30.',
+    'Whoever has an older version also gets the script with its changes marked:':
+      'Qui a une version plus ancienne reçoit aussi le scénario avec ses modifications marquées :',
+  },
+}
