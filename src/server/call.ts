@@ -1,12 +1,11 @@
-import { setImmediate as inTurn } from 'node:timers/promises'
 import type { Calls, Commands, DataAnswer, Queries, Query, QueryName, Topic } from '#protocol'
 import { isQueryName, queryPath } from '#protocol'
 import type { Shape } from '#protocol/shape'
+import { draftIdOf } from './access'
 import { logCall } from './audit'
-import type { Context, Services } from './context'
+import { type Context, ownTurn } from './context'
 import { checked, notFound, Refusal } from './refusal'
 import type { DraftRow } from './store/rows'
-import { draftIdOf } from './sync/topics'
 import { readingTime } from './views/reading-time'
 
 type Callable = Calls & Commands
@@ -36,15 +35,6 @@ export interface AnyQuery<N extends string = string> {
 }
 
 type QueryValue<N extends QueryName> = Queries[N]['value']
-
-/**
- * Settled when all that was carried out before is on the disk and has been told. Many may arrive there at once. Each has
- * its answer before the next change is told: a page that still waits for its own would pass over what came after it.
- */
-export async function ownTurn({ store }: Pick<Services, 'store'>): Promise<void> {
-  await store.onDisk()
-  await inTurn()
-}
 
 /**
  * Everything that `work` writes is stored together or not at all. Only when it is on the disk others hear of it, and the

@@ -1,28 +1,28 @@
+import { setImmediate as inTurn } from 'node:timers/promises'
 import type { Edition, Id, Path, StateValues } from '#protocol'
 import type { Sessions, Visitor } from './accounts/sessions'
-import type { Tries } from './accounts/tries'
+import { networkOf, type Tries } from './accounts/tries'
 import type { Addresses } from './adapters/addresses'
 import type { Captcha } from './adapters/captcha'
 import type { Forecasts } from './adapters/forecasts'
 import type { Mail } from './adapters/mail'
 import type { Models } from './assistant/models'
-import { networkOf } from './http/exchange'
-import { newsFor } from './letters/held-news'
+import type { Exports } from './exports/exports'
+import { newsFor } from './held-news'
 import { logger } from './log'
 import { eachInTurn, inPieces } from './pace'
 import type { Pictures } from './pictures/pictures'
+import type { OutsideSite } from './providers/outside-sites'
 import type { Providers } from './providers/providers'
 import { Refusal } from './refusal'
-import type { Exports } from './scripts/exports'
+import type { Farewells } from './scripts/farewells'
 import type { UploadRoom } from './scripts/upload-room'
 import type { Seal } from './seal'
 import type { Settings } from './settings'
-import type { OutsideSite } from './sites/settings'
 import type { Connection, Connections } from './socket/connections'
 import type { AccountRow } from './store/rows'
 import type { Store } from './store/store'
 import type { DraftLogs } from './sync/draft-logs'
-import type { Farewells } from './sync/leave'
 import type { Topics } from './sync/topics'
 import type { Threads } from './threads/threads'
 import { type RecordRef, readRecord, type Viewer } from './views'
@@ -89,6 +89,15 @@ function failuresOf(work: () => void): unknown[] {
   }
 }
 
+/**
+ * Settled when all that was carried out before is on the disk and has been told. Many may arrive there at once. Each has
+ * its answer before the next change is told: a page that still waits for its own would pass over what came after it.
+ */
+export async function ownTurn({ store }: Pick<Services, 'store'>): Promise<void> {
+  await store.onDisk()
+  await inTurn()
+}
+
 /** One request: who asks, and what it leads to beside its own answer. */
 export class Context {
   private readonly records: RecordRef[] = []
@@ -106,8 +115,8 @@ export class Context {
       address: string
       /** As the asker says to reach this server; for links in the answer. */
       url: string
-      /** The page that asks, as its browser names it. */
-      origin?: string
+      /** A native shell asks, or another program: it keeps the token of its session, browsers have that in a cookie. */
+      isShell?: boolean
       /** What an outside program authorises itself with. */
       apiKey?: string
       connection?: Connection

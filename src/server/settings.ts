@@ -9,9 +9,9 @@ import { forecastsFromEnvironment } from './adapters/forecasts'
 import { type MailSettings, mailFromEnvironment } from './adapters/mail-server'
 import { type ModelService, modelFromEnvironment } from './adapters/models'
 import { type SpeechSettings, speechFromEnvironment } from './adapters/speech-settings'
+import { type OutsideSite, sitesFromEnvironment } from './providers/outside-sites'
 import { type ProviderSettings, providersFromEnvironment } from './providers/settings'
 import { StartError } from './refusal'
-import { type OutsideSite, sitesFromEnvironment } from './sites/settings'
 
 export interface Settings {
   dataFolder: string

@@ -1,8 +1,8 @@
 import { newId } from '#domain/ids'
+import { administersOrganization } from '../access'
 import { invalid, Refusal } from '../refusal'
 import type { AccountRow } from '../store/rows'
 import type { Store } from '../store/store'
-import { takeOffices } from '../teams/teams'
 
 export const isAddress = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 
@@ -51,6 +51,14 @@ export function setUp(
 ): void {
   const { isNew: _isOver, ...rest } = info
   store.update('accounts', id, { ...fields, info: { ...rest, ...more } })
+}
+
+/** The address is the account's own now: it administers what it was named for. Teams are joined by their invitation. */
+function takeOffices(store: Store, { id: accountId, email }: Pick<AccountRow, 'id' | 'email'>): void {
+  for (const { id, organizationId } of store.list('organizationAdmins', 'email = ? AND accountId IS NULL', email)) {
+    if (administersOrganization(store, accountId, organizationId)) store.remove('organizationAdmins', 'id = ?', id)
+    else store.update('organizationAdmins', id, { accountId })
+  }
 }
 
 export function confirmAddress(store: Store, account: AccountRow): void {

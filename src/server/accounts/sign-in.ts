@@ -1,7 +1,6 @@
 import type { Id, Time } from '#protocol'
 import type { Context } from '../context'
-import { isShell } from '../http/exchange'
-import { dropWaitingLetters } from '../letters/invitation-letters'
+import { dropWaitingLetters } from '../mail/invitations'
 import { Refusal } from '../refusal'
 import type { AccountRow } from '../store/rows'
 import { forgetLoginTokens, forgetTokens } from './one-time-tokens'
@@ -70,5 +69,5 @@ export function startSession(
   const { token, csrfToken } = services.sessions.open(accountId, days, unlockedUntil)
   if (visitor.session) services.sessions.end(visitor.session.id)
   context.newSession = { token, days }
-  return { csrfToken, ...(isShell(from.origin) && { token }) }
+  return { csrfToken, ...(from.isShell && { token }) }
 }

@@ -1,8 +1,19 @@
+import { isIP } from 'node:net'
 import { Refusal } from '../refusal'
 
 /** A whole school may stand behind one address. */
 const peopleOfNetwork = 10
 const networkKey = 'network '
+
+/** Who is counted together: one connection with IPv6 comes with billions of addresses, which begin alike. */
+export function networkOf(address: string): string {
+  if (isIP(address) !== 6) return address
+  // "::" stands for as many zeros as are missing.
+  const [start = '', end = ''] = address.split('::')
+  const [first, last] = [start, end].map((part) => part.split(':').filter(Boolean)) as [string[], string[]]
+  const zeros = new Array<string>(8 - first.length - last.length).fill('0')
+  return [...first, ...zeros, ...last].slice(0, 4).join(':')
+}
 
 /** By this is counted what everybody behind an address does. */
 export const ofNetwork = (network: string, what: string): string => `${networkKey}${network} ${what}`

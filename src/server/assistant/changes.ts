@@ -2,10 +2,10 @@ import type { Document } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import type { Topic } from '#protocol'
+import { writable } from '../access'
 import { carryOut } from '../call'
-import { publishChange } from '../calls/sync'
 import { Context } from '../context'
-import { writable } from '../rights'
+import { publishChange } from '../sync/publish'
 
 /** The same asker, some time after the answer to the call that began it: their page hears of it as all others do. */
 export function laterOn({ services, visitor, from }: Context): Context {

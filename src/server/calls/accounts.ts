@@ -1,11 +1,11 @@
 import { isAskedFor, letterKinds, newsletterKinds, type UserSettings } from '#protocol'
 import { flag, id, mapOf, object, record, type Shape, tuple } from '#protocol/shape'
 import { changes } from '#protocol/shapes/topics'
+import { signedIn } from '../access'
 import { call, query } from '../call'
 import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
 import { notFound, Refusal } from '../refusal'
-import { signedIn } from '../rights'
 import type { AccountRow } from '../store/rows'
 import { ownAccount, publicAccount } from '../views'
 

@@ -1,13 +1,12 @@
 import { newId } from '#domain/ids'
 import { apiKeyPrefix, type Id } from '#protocol'
 import { flag, id, optional, record, textUpTo, tuple } from '#protocol/shape'
-import { projectFor } from '../access'
+import { onProject, projectFor } from '../access'
 import { hashToken, newToken } from '../accounts/tokens'
 import { call, query } from '../call'
 import type { Context } from '../context'
 import { projectChanged } from '../news'
 import { notFound } from '../refusal'
-import { onProject } from '../rights'
 
 const onKey = ({ store, accountId }: Context, { keyId }: { keyId: Id }) => {
   const key = store.find('apiKeys', keyId)

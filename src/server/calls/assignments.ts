@@ -2,18 +2,26 @@ import { newId } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import type { AssignmentTemplate, Id } from '#protocol'
 import { either, flag, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
-import { draftFor, projectFor, scriptFor } from '../access'
+import {
+  assignmentFor,
+  demandExport,
+  draftFor,
+  member,
+  projectFor,
+  scriptFor,
+  teachesAssignment,
+  teamFor,
+} from '../access'
 import { accountByEmail } from '../accounts/accounts'
 import { call, query } from '../call'
 import type { Context } from '../context'
-import { type InvitedCopy, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../letters/invited-copies'
 import { name, named } from '../names'
 import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
-import { member } from '../rights'
 import { nobody } from '../scripts/erasing'
-import { demandExport } from '../scripts/export-rule'
 import { createScript, firstVersion } from '../scripts/scripts'
+import { prepareWork, scriptsToCopy, type Work, workId } from '../scripts/work-copies'
+import { type InvitedCopy, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../sharing/invited-copies'
 import type { AssignmentRow, SubmissionRow, TeamRow } from '../store/rows'
 import {
   addStudents,
@@ -28,8 +36,6 @@ import {
   waitingOffer,
   workOf,
 } from '../teams/assignments'
-import { assignmentFor, teachesAssignment, teamFor } from '../teams/teams'
-import { prepareWork, scriptsToCopy, type Work, workId } from '../teams/work-copies'
 import { assignmentView, scopeRole } from '../views'
 import { createProject } from './projects'
 

@@ -15,13 +15,13 @@ import { keyText } from '#domain/paths'
 import { both, flag, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
 import { richText } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
+import { signedIn, writable } from '../access'
 import { editParagraph } from '../assistant/paragraph-edits'
 import { stopTask } from '../assistant/task-log'
 import { runTask } from '../assistant/tasks'
 import { call, query } from '../call'
 import { invalid } from '../refusal'
-import { signedIn, writable } from '../rights'
-import { publishChange } from './sync'
+import { publishChange } from '../sync/publish'
 
 const [longestRequest, longestQuote] = [10_000, 20_000]
 

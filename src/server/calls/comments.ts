@@ -20,7 +20,7 @@ import {
 } from '#protocol/shape'
 import { richText } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
-import { draftFor } from '../access'
+import { draftFor, onDraft, onTopic, signedIn } from '../access'
 import { answerIfAsked } from '../assistant/answering'
 import { call, query } from '../call'
 import {
@@ -38,17 +38,16 @@ import {
 } from '../comments/comments'
 import { mustFit, storedId, tagsOf, threadFor, writeComment } from '../comments/new-comment'
 import type { Context } from '../context'
+import { name, named } from '../names'
+import { draftChanged } from '../news'
 import {
   notifyOfComment,
   notifyOfReaction,
   seenWithComments,
   visibilityChanged,
   withdrawComment,
-} from '../letters/notifications'
-import { name, named } from '../names'
-import { draftChanged } from '../news'
+} from '../notifications'
 import { invalid, notFound } from '../refusal'
-import { onDraft, onTopic, signedIn } from '../rights'
 import type { CommentRow, DraftRow } from '../store/rows'
 import { commentsOfDraft } from '../views'
 

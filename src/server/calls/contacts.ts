@@ -1,12 +1,11 @@
 import { newId } from '#domain/ids'
 import type { ContactFields, Id } from '#protocol'
 import { freshId, id, optional, record, textUpTo, tuple } from '#protocol/shape'
-import { projectFor } from '../access'
+import { onProject, projectFor } from '../access'
 import { call, query } from '../call'
 import type { Context } from '../context'
 import { projectChanged } from '../news'
 import { invalid, notFound } from '../refusal'
-import { onProject } from '../rights'
 import { contactView } from '../views'
 
 const mostContacts = 5000

@@ -2,13 +2,11 @@ import { newId } from '#domain/ids'
 import type { Calls, DistributionGroup, Id } from '#protocol'
 import { day, freshId, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
 import { sentScriptStyle } from '#protocol/shapes/settings'
-import { projectFor } from '../access'
+import { onProject, projectFor } from '../access'
 import { isAddress } from '../accounts/accounts'
 import { newToken } from '../accounts/tokens'
 import { call, query } from '../call'
 import type { Context } from '../context'
-import { paperChoice } from '../http/export-papers'
-import { writtenFile } from '../http/export-routes'
 import {
   askForDistribution,
   distributionFor,
@@ -19,11 +17,12 @@ import {
   previewLink,
   previewLinks,
   sendPaper,
-} from '../letters/distributions'
-import { type SentFiles, sentScript } from '../letters/sent-scripts'
+} from '../distributions/distributions'
+import { type SentFiles, sentScript } from '../distributions/sent-scripts'
+import { paperChoice } from '../exports/papers'
+import { writtenFile } from '../exports/written-file'
 import { eachInTurn } from '../pace'
 import { invalid, notFound } from '../refusal'
-import { onProject } from '../rights'
 import type { GroupRow, ScriptRow } from '../store/rows'
 
 const mostGroups = 500

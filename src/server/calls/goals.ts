@@ -1,6 +1,6 @@
 import { id, record, tuple } from '#protocol/shape'
+import { onScript } from '../access'
 import { call, query } from '../call'
-import { onScript } from '../rights'
 import { beginMonth, writingMonth } from '../scripts/writing-days'
 
 export const goalCalls = [

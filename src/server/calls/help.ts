@@ -1,7 +1,7 @@
 import { tuple } from '#protocol/shape'
 import { query } from '../call'
 import { articlesFor, languageOf } from '../help/articles'
-import { installers } from '../installers'
+import { installers } from '../help/installers'
 
 export const helpQueries = [
   query('installers', tuple(), ({ services }) => ({ kinds: [...installers(services.pictures.dataFolder).keys()] })),

@@ -1,9 +1,8 @@
 import type { Id } from '#protocol'
 import { flag, id, optional, record, tuple, wholeNumber } from '#protocol/shape'
-import { draftFor } from '../access'
+import { draftFor, onDraft } from '../access'
 import { call, query } from '../call'
 import { notFound } from '../refusal'
-import { onDraft } from '../rights'
 import { editHistory, historyChanges } from '../scripts/history'
 
 export const historyCalls = [

@@ -1,9 +1,8 @@
 import { id, oneOf, optional, record } from '#protocol/shape'
-import { scriptFor } from '../access'
+import { scriptFor, signedIn } from '../access'
 import { call } from '../call'
 import { withPicturesOfFile } from '../pictures/picture-sources'
 import { Refusal } from '../refusal'
-import { signedIn } from '../rights'
 import { readBeside } from '../scripts/imports'
 
 export const importCalls = [

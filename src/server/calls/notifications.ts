@@ -1,7 +1,7 @@
 import { flag, id, list, optional, record, tuple, upTo } from '#protocol/shape'
+import { signedIn } from '../access'
 import { call, query } from '../call'
 import { eachInTurn } from '../pace'
-import { signedIn } from '../rights'
 import { notificationIdsOf, notificationView } from '../views'
 
 const marks = ['seen', 'bookmarked', 'archived'] as const

@@ -2,12 +2,12 @@ import type { Paragraph } from '#domain/document'
 import { id, list, on, oneOf, optional, record, type Shape } from '#protocol/shape'
 import { paragraph } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
+import { onScript, unlocked, writable } from '../access'
 import { call } from '../call'
 import type { Context } from '../context'
 import { profileChanged } from '../news'
 import { keptPicture, withStoredPictures } from '../pictures/picture-sources'
 import { Refusal } from '../refusal'
-import { onScript, unlocked, writable } from '../rights'
 
 export function uploaded({ from }: Context): File {
   if (!from.file) throw new Refusal('bad-request', 'The file is missing.')

@@ -3,11 +3,11 @@ import { entityNameKey, withShortcut } from '#domain/breakdown'
 import type { Id, ProjectSettings } from '#protocol'
 import { flag, freshId, id, number, optional, record, type Shape, textUpTo } from '#protocol/shape'
 import { color } from '#protocol/shapes/settings'
+import { onProject, onScript } from '../access'
 import { call } from '../call'
 import type { Context } from '../context'
 import { productionChanged } from '../news'
 import { invalid, notFound } from '../refusal'
-import { onProject, onScript } from '../rights'
 import type { ScriptRow } from '../store/rows'
 
 type Production = ProjectSettings['production']

@@ -1,10 +1,10 @@
 import type { SignInProvider } from '#protocol'
 import { oneOf, record, text, tuple } from '#protocol/shape'
+import { confirmed, signedIn, unlocked } from '../access'
 import { keepToken } from '../accounts/one-time-tokens'
 import { newToken } from '../accounts/tokens'
 import { call, query } from '../call'
 import { invalid, notFound } from '../refusal'
-import { confirmed, signedIn, unlocked } from '../rights'
 
 const provider = record({ provider: oneOf<SignInProvider>('google', 'apple') })
 

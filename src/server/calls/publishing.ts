@@ -4,16 +4,15 @@ import { currentVersions, entitiesOf, entityById, liveBoards } from '#domain/sch
 import { publishScript } from '#domain/schedule/publishing'
 import type { Id, ProjectSettings } from '#protocol'
 import { day, id, oneOf, optional, position, record, textUpTo, tuple } from '#protocol/shape'
-import { draftFor, projectFor } from '../access'
+import { draftFor, onProject, projectFor, writable } from '../access'
 import { call, query } from '../call'
 import type { Context } from '../context'
 import { scriptChanged } from '../news'
 import { invalid } from '../refusal'
-import { onProject, writable } from '../rights'
 import type { ProjectRow, ScriptRow } from '../store/rows'
+import { publishChange } from '../sync/publish'
 import { createSchedule, scheduleOf } from './schedule'
 import { snapshotOf, tellSnapshot } from './snapshots'
-import { publishChange } from './sync'
 
 /** The schedule of a project, once it is in memory. Nothing where there is none yet. */
 async function scheduleDocument(context: Context, project: ProjectRow): Promise<Document | undefined> {

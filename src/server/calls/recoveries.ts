@@ -1,12 +1,12 @@
 import { type Document, documentEdition } from '#domain/document'
 import type { Id } from '#protocol'
 import { id, list, matches, object, record, tuple } from '#protocol/shape'
+import { signedIn } from '../access'
 import { call, query } from '../call'
 import type { Context } from '../context'
+import { decodeLong } from '../long-transit'
 import { scriptChanged } from '../news'
 import { invalid, notFound } from '../refusal'
-import { signedIn } from '../rights'
-import { decodeLong } from '../scripts/long-transit'
 import { createScript, firstVersion } from '../scripts/scripts'
 
 interface Work {

@@ -3,7 +3,7 @@ import type { ScriptReport } from '#domain/reports'
 import { id, list, record, tuple, upTo } from '#protocol/shape'
 import { scriptRole } from '../access'
 import { query } from '../call'
-import { sidesJobs } from '../http/export-sides'
+import { sidesJobs } from '../exports/sides'
 
 const inOrder = 'projectId = ? AND deletedAt IS NULL AND archivedAt IS NULL ORDER BY createdAt'
 

@@ -5,16 +5,15 @@ import { entityById, isEmptySplit, nameFault, type ResourceSplit, scenesOfSplit,
 import type { Id } from '#protocol'
 import { day, freshId, id, list, number, record, textUpTo, upTo } from '#protocol/shape'
 import { topic } from '#protocol/shapes/topics'
-import { findDraft, findScript } from '../access'
+import { findDraft, findScript, onScript, signedIn, writable } from '../access'
 import { Tries } from '../accounts/tries'
 import { call } from '../call'
 import type { Context } from '../context'
 import { invalid, Refusal } from '../refusal'
-import { onScript, signedIn, writable } from '../rights'
 import { keptDocument } from '../scripts/attachments'
 import type { DraftRow } from '../store/rows'
+import { publishChange } from '../sync/publish'
 import { uploaded } from './pictures'
-import { publishChange } from './sync'
 
 interface ScriptPart {
   scriptId: Id

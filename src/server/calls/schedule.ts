@@ -1,10 +1,10 @@
 import { newSchedule } from '#domain/document'
 import type { Id } from '#protocol'
 import { id, record } from '#protocol/shape'
+import { onProject } from '../access'
 import { call } from '../call'
 import type { Context } from '../context'
 import { projectChanged } from '../news'
-import { onProject } from '../rights'
 import { createScript } from '../scripts/scripts'
 import type { ProjectRow, ScriptRow } from '../store/rows'
 

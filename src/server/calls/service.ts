@@ -1,8 +1,8 @@
 import { object, optional, record, textUpTo } from '#protocol/shape'
+import { anyone } from '../access'
 import { call } from '../call'
 import { logger } from '../log'
 import { forbidden } from '../refusal'
-import { anyone } from '../rights'
 
 const log = logger('usage')
 

@@ -5,13 +5,12 @@ import type { Id, Snapshot, Topic } from '#protocol'
 import { flag, id, list, optional, position, record, textUpTo, tuple, wholeNumber } from '#protocol/shape'
 import { color } from '#protocol/shapes/settings'
 import { topic } from '#protocol/shapes/topics'
-import { draftFor } from '../access'
+import { draftFor, onDraft, onTopic, writable } from '../access'
 import { call, query } from '../call'
 import { fittingAmong } from '../changes'
 import type { Context } from '../context'
 import { draftChanged, scriptChanged } from '../news'
 import { notFound } from '../refusal'
-import { onDraft, onTopic, writable } from '../rights'
 import {
   type FiledVersion,
   fileBeside,
@@ -22,8 +21,8 @@ import {
   takeSnapshotAt,
 } from '../scripts/snapshots'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
+import { publishChange } from '../sync/publish'
 import { draftInfoView } from '../views'
-import { publishChange } from './sync'
 
 const description = optional(textUpTo(1000))
 

@@ -1,4 +1,3 @@
-import { scopeFault } from '#domain/copies'
 import { newId } from '#domain/ids'
 import { transformBatches } from '#domain/operations'
 import type { Draft, Id, OpsAck, OpsMessage, RemoteSelection, SyncSession, Topic, TopicJoined } from '#protocol'
@@ -19,22 +18,20 @@ import {
 } from '#protocol/shape'
 import { batches, paragraphOps } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
-import { draftFor } from '../access'
+import { draftFor, joinable, knownVersion, onTopic, openable, signedIn, writable } from '../access'
 import { keepForRecovery } from '../accounts/recoveries'
 import { call, query } from '../call'
 import type { Context, Services } from '../context'
-import { notifyOfBeats } from '../letters/notifications'
-import { forbidden, outdated } from '../refusal'
-import { joinable, knownVersion, onTopic, openable, signedIn, writable } from '../rights'
+import { encodeLong } from '../long-transit'
+import { outdated } from '../refusal'
 import { historyChanges } from '../scripts/history'
-import { encodeLong } from '../scripts/long-transit'
 import { writing } from '../scripts/writing-days'
-import type { Connection } from '../socket/connections'
 import type { DraftRow } from '../store/rows'
-import { acceptChange, type NewChange, opsOf } from '../sync/accept'
+import { opsOf } from '../sync/accept'
 import { caretBehind, joinTopic, keepCaret } from '../sync/carets'
 import { leaveTopic } from '../sync/leave'
 import { followBeside } from '../sync/long-absence'
+import { publishChange } from '../sync/publish'
 import { membershipIdsOn, type RecordRef, readRecord } from '../views'
 
 const topicOf = (draftId: Id): Topic => ['drafts', draftId]
@@ -58,29 +55,6 @@ const rightsOf = ({ store }: Context, { id, scriptId }: DraftRow): RecordRef[] =
   ['scripts', scriptId],
   ...membershipIdsOn(store, { draftId: id }).map((membershipId): RecordRef => ['memberships', membershipId]),
 ]
-
-/** Accepts a change and tells it to everybody who hears of the draft, once it is on the disk. */
-export function publishChange(
-  context: Context,
-  { id: draftId, scriptId, branchScope }: Pick<DraftRow, 'id' | 'scriptId' | 'branchScope'>,
-  newChange: NewChange,
-  except?: Connection,
-) {
-  const { store, services } = context
-  const before = branchScope && services.drafts.document(draftId)
-  const accepted = acceptChange(services.drafts, draftId, newChange)
-  const { ops, previous, version, accountId, time } = accepted.change
-  if (before && scopeFault(before, ops.flat(), branchScope))
-    throw forbidden('This copy holds only a part of the script.')
-  store.update('drafts', draftId, { lastEditedAt: time })
-  store.update('scripts', scriptId, { lastUpdated: time })
-  notifyOfBeats(context, draftId, ops.flat())
-  context.afterwards(() => {
-    const message = { topic: topicOf(draftId), ops, baseId: previous, newBaseId: version, sender: accountId }
-    services.connections.push(services.topics.listeners(topicOf(draftId), except), 'remote-ops-message', message)
-  })
-  return accepted
-}
 
 const opsMessage = call('ops-message', {
   params: record({ id, topic, baseId: wholeNumber, ops: batches, resend: optional(on) }) as Shape<OpsMessage>,

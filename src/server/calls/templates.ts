@@ -1,13 +1,13 @@
 import { newId } from '#domain/ids'
 import type { Id, TemplateSource } from '#protocol'
 import { freshId, id, object, oneOf, optional, record, type Shape, tuple } from '#protocol/shape'
+import { member } from '../access'
 import { newToken } from '../accounts/tokens'
 import { call, query } from '../call'
 import { fittingAmong } from '../changes'
 import type { Context } from '../context'
 import { name, named } from '../names'
 import { notFound } from '../refusal'
-import { member } from '../rights'
 import { templateOf, templatesOf } from '../views'
 
 const own = ({ store, accountId }: Context, { templateId }: { templateId: Id }) => {

@@ -1,13 +1,12 @@
 import { reachedFrom, type TextMovePair, withMoves } from '#domain/comments'
 import type { Role } from '#domain/roles'
 import type { Id, Topic } from '#protocol'
-import { draftFor, mayOpenDraft } from '../access'
+import { draftFor, mayOpenDraft, takenUpReview } from '../access'
 import type { Context } from '../context'
 import { notFound } from '../refusal'
 import type { CommentRow, DraftRow, ReviewRow, ScriptRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { isHiddenFrom, peopleOfComment, threadOf, type Viewer } from '../views'
-import { takenUpReview } from './reviews'
 
 /** The draft that is commented on in a topic: other topics name what they show of it before the draft. */
 export const commentedDraft = ([kind, id, draftId]: Topic): Id => (kind === 'drafts' ? id : draftId) ?? ''

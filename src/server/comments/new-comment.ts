@@ -1,7 +1,7 @@
 import type { RichText } from '#domain/document'
 import { encode, type Id, type NewComment } from '#protocol'
 import type { Context } from '../context'
-import { notifyOfComment } from '../letters/notifications'
+import { notifyOfComment } from '../notifications'
 import { invalid, notFound } from '../refusal'
 import type { CommentRow } from '../store/rows'
 import { peopleOfDraft } from '../views'

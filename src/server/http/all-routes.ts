@@ -1,6 +1,5 @@
 import type { CallTable } from '../call'
 import type { Settings } from '../settings'
-import { siteRoutes } from '../sites/routes'
 import { distributionRoutes } from './distribution-routes'
 import { exportRoutes } from './export-routes'
 import { helpRoutes } from './help-routes'
@@ -15,6 +14,7 @@ import type { Route } from './routes'
 import { scriptRoutes } from './script-routes'
 import { serviceRoutes } from './service-routes'
 import { sessionRoutes } from './session-routes'
+import { siteRoutes } from './site-routes'
 import { tableReadRoutes } from './table-read-routes'
 
 /** Every address that the server itself answers. */

@@ -1,4 +1,4 @@
-import { openedFile } from '../letters/distributions'
+import { openedFile } from '../distributions/distributions'
 import { file } from './replies'
 import type { Route } from './routes'
 

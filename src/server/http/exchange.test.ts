@@ -6,8 +6,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { decode, encode, transitType, type VisitorAnswer } from '#protocol'
+import { networkOf } from '../accounts/tries'
 import { startServer } from '../main'
-import { clientAddress, namesUs, networkOf } from './exchange'
+import { clientAddress, namesUs } from './exchange'
 
 test.each([
   ['192.0.2.7', '192.0.2.7'],

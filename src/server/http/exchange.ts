@@ -3,8 +3,8 @@ import { isIP } from 'node:net'
 import { hostname } from 'node:os'
 import { StringDecoder } from 'node:string_decoder'
 import { transitType } from '#protocol'
+import { decodeLong } from '../long-transit'
 import { Refusal } from '../refusal'
-import { decodeLong } from '../scripts/long-transit'
 import { formParts } from './form-data'
 
 /** Origins of the pages that native shells show; they reach the server from another host. */
@@ -61,16 +61,6 @@ export function clientAddress({ headers, socket }: IncomingMessage, { publicUrl,
     if (!isTrusted(address)) break
   }
   return asker
-}
-
-/** Who is counted together: one connection with IPv6 comes with billions of addresses, which begin alike. */
-export function networkOf(address: string): string {
-  if (isIP(address) !== 6) return address
-  // "::" stands for as many zeros as are missing.
-  const [start = '', end = ''] = address.split('::')
-  const [first, last] = [start, end].map((part) => part.split(':').filter(Boolean)) as [string[], string[]]
-  const zeros = new Array<string>(8 - first.length - last.length).fill('0')
-  return [...first, ...zeros, ...last].slice(0, 4).join(':')
 }
 
 /** Browsers name the page that asks. Only our own pages and those of the shells may read answers or open sockets. */

@@ -1,7 +1,7 @@
 import { editionNames } from '#domain/document'
 import type { InstallerKind } from '#protocol'
 import type { Context } from '../context'
-import { installers } from '../installers'
+import { installers } from '../help/installers'
 import { informationPage } from './information-pages'
 import { file } from './replies'
 import type { Route } from './routes'

@@ -87,7 +87,7 @@ async function handle(
     const context = new Context(services, visitor, {
       address: clientAddress(request, entrance),
       url,
-      origin,
+      isShell: isShell(origin),
       apiKey: bearerToken(request),
       file: body.file,
     })

@@ -1,7 +1,7 @@
+import { signedIn } from '../access'
 import type { Context } from '../context'
 import type { PictureOwner } from '../pictures/pictures'
 import { notFound } from '../refusal'
-import { signedIn } from '../rights'
 import { documentPath } from '../scripts/attachments'
 import { scriptView } from '../views'
 import { file, picture } from './replies'

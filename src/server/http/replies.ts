@@ -4,7 +4,7 @@ import { pipeline } from 'node:stream'
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import { transitType } from '#protocol'
-import { encodeLong } from '../scripts/long-transit'
+import { encodeLong } from '../long-transit'
 
 type Headers = Record<string, string>
 

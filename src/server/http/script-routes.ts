@@ -15,15 +15,13 @@ import {
   text,
   textUpTo,
 } from '#protocol/shape'
-import { projectFor, scriptFor } from '../access'
+import { demandExport, member, projectFor, scriptFor, signedIn } from '../access'
 import { fetchPublic } from '../adapters/public-web'
 import { carryOut } from '../call'
 import type { Context } from '../context'
 import { scriptChanged } from '../news'
 import { withPicturesOfFile } from '../pictures/picture-sources'
 import { checked, invalid, Refusal } from '../refusal'
-import { member, signedIn } from '../rights'
-import { demandExport } from '../scripts/export-rule'
 import { longestText, readBeside } from '../scripts/imports'
 import { copyOfDraft, createScript, firstVersion, type NewScript } from '../scripts/scripts'
 import { fromTemplate } from '../scripts/templates'

@@ -1,7 +1,7 @@
 import { type VoiceProvider, voiceFields } from '#domain/table-read'
+import { signedIn } from '../access'
 import { SpeechFault } from '../adapters/speech'
 import { notFound, Refusal } from '../refusal'
-import { signedIn } from '../rights'
 import { scriptView } from '../views'
 import { recordingFor } from '../voices/recordings'
 import { file, picture } from './replies'

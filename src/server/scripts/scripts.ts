@@ -2,9 +2,9 @@ import { type Document, type Edition, newDocument } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { CreateScriptAnswer, Id, ScriptSettings } from '#protocol'
 import type { Services } from '../context'
+import { encodeLong } from '../long-transit'
 import type { AccountRow, DraftRow, ScriptRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
-import { encodeLong } from './long-transit'
 import { type FiledVersion, takeSnapshot } from './snapshots'
 
 export interface NewScript {

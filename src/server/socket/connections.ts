@@ -2,7 +2,7 @@ import type { WebSocket } from 'ws'
 import { newId } from '#domain/ids'
 import { encode, type Id, type Pushes, type PushName, type ServerFrame } from '#protocol'
 import { logger } from '../log'
-import { encodeLong, isLong } from '../scripts/long-transit'
+import { encodeLong, isLong } from '../long-transit'
 
 const log = logger('socket')
 

@@ -1,10 +1,9 @@
 import { caretAfter, followSelection, type ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import type { Id, RemoteSelection, Topic, Version } from '#protocol'
-import { ownTurn } from '../call'
-import type { Services } from '../context'
+import { ownTurn, type Services } from '../context'
 import { logger } from '../log'
-import { isLong } from '../scripts/long-transit'
+import { isLong } from '../long-transit'
 import type { Connection } from '../socket/connections'
 import { arrivalTime } from './topics'
 

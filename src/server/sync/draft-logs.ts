@@ -6,7 +6,7 @@ import { type Batches, carryOut, Draft, type ParagraphOp } from '#domain/operati
 import { decode, encode, type Id, type Version } from '#protocol'
 import { faultAfter } from '#protocol/shapes/changed-document'
 import { logger } from '../log'
-import { encodeLong, isLongText } from '../scripts/long-transit'
+import { encodeLong, isLongText } from '../long-transit'
 import type { ChangeRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { changeOfMessage, changesBetween, lastVersion, nextChanges } from './change-log'

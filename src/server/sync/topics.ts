@@ -1,5 +1,5 @@
 import { keyList, keyText } from '#domain/paths'
-import type { Id, Participant, Topic } from '#protocol'
+import type { Participant, Topic } from '#protocol'
 import type { Connection, Connections } from '../socket/connections'
 
 type Sets = Map<string, Set<Connection>>
@@ -21,9 +21,6 @@ function remove(sets: Sets, topic: Topic, connection: Connection): boolean {
 }
 
 const topicOf = (key: string) => keyList(key) as readonly string[] as Topic
-
-/** The draft that a topic is about; a review names it after itself. */
-export const draftIdOf = ([kind, id, draftId]: Topic): Id | undefined => (kind === 'reviews' ? draftId : id)
 
 /** Whoever comes or goes in this time is told of together: a hundred who come at once would be ten thousand messages. */
 export const arrivalTime = 50

@@ -1,12 +1,14 @@
 import { newId } from '#domain/ids'
 import type { AssignmentTemplate, Id } from '#protocol'
-import { addShare } from '../accounts/arrivals'
-import { endMembership } from '../accounts/departures'
+import { administersTeam, administratorsOf } from '../access'
 import { newToken } from '../accounts/tokens'
 import type { Context, Services } from '../context'
-import { notify, withdraw } from '../letters/notifications'
+import { notify, withdraw } from '../notifications'
 import { eachInTurn } from '../pace'
 import { forbidden, notFound } from '../refusal'
+import { type PreparedWork, prepareWork, scriptsToCopy, storeWork, type Work, workId } from '../scripts/work-copies'
+import { addShare } from '../sharing/arrivals'
+import { endMembership } from '../sharing/departures'
 import type {
   AssignmentRow,
   HandoutRow,
@@ -18,8 +20,6 @@ import type {
 } from '../store/rows'
 import type { Store } from '../store/store'
 import { type RecordRef, scopeOf } from '../views'
-import { administersTeam, administratorsOf } from './teams'
-import { type PreparedWork, prepareWork, scriptsToCopy, storeWork, type Work, workId } from './work-copies'
 
 // What students get of an assignment, and what becomes of the work that they link to it: it belongs to the teacher from
 // then on, and who else teaches the class has a share in it.

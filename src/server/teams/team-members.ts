@@ -1,18 +1,18 @@
 import { idMadeOf, newId } from '#domain/ids'
 import type { Id } from '#protocol'
+import { administratorsOf } from '../access'
 import { accountByEmail, confirmAddress, createAccount } from '../accounts/accounts'
 import { newToken } from '../accounts/tokens'
 import type { Context } from '../context'
-import { sendInvitation } from '../letters/invitation-letters'
-import { notify } from '../letters/notifications'
+import { sendInvitation } from '../mail/invitations'
 import { invitationsEnded } from '../news'
+import { notify } from '../notifications'
 import { Refusal } from '../refusal'
 import type { AccountRow, InvitationRow, TeamMemberRow, TeamRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { invitationOpen } from '../views'
 import { classroomTeachersChanged, leaveAssignments } from './assignments'
 import { shareTeamProjects } from './team-projects'
-import { administratorsOf } from './teams'
 
 // How people come to a team and leave it. Somebody who is asked is on its list by their address; the account comes when
 // they accept. Whoever signs up by the letter has an account that the team owns.

@@ -1,11 +1,11 @@
 import type { Id } from '#protocol'
+import { isInTeam } from '../access'
 import type { Context } from '../context'
 import { projectChanged, scriptChanged } from '../news'
 import { notFound } from '../refusal'
 import type { ProjectRow, TeamRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { giveTo, shareWithTeachers, takeFrom } from './assignments'
-import { isInTeam } from './teams'
 
 // A project of a team belongs to one of its administrators, and the others administer it, too. Whoever else works in it was
 // invited there.

@@ -1,7 +1,7 @@
 import type { Assignment, AssignmentEntry, AssignmentWork, Id } from '#protocol'
+import { administeredTeams, isInAssignment, teachesAssignment } from '../access'
 import type { AssignmentRow } from '../store/rows'
 import type { Store } from '../store/store'
-import { administeredTeams, isInAssignment, teachesAssignment } from '../teams/teams'
 import type { Viewer } from './viewer'
 
 const present = 'deletedAt IS NULL AND id IN'

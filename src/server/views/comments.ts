@@ -1,6 +1,5 @@
 import type { Comment, CommentTag, Id } from '#protocol'
-import { draftRole, findDraft, mayOpenDraft } from '../access'
-import { findReview, takenUpReview } from '../comments/reviews'
+import { draftRole, findDraft, findReview, mayOpenDraft, takenUpReview } from '../access'
 import { eachInTurn } from '../pace'
 import type { CommentRow } from '../store/rows'
 import type { Store } from '../store/store'

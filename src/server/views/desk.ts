@@ -1,6 +1,6 @@
 import type { DeskData, Id, Named, Template } from '#protocol'
-import { dashboardCards } from '../scripts/dashboard-cards'
 import { assignmentsOnDesk } from './assignments'
+import { dashboardCards } from './dashboard-cards'
 import { signInView } from './people'
 import { requestedReviewIds } from './reviews'
 import { mine } from './shares'

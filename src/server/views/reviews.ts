@@ -1,6 +1,5 @@
 import type { Id, Review } from '#protocol'
-import { type FoundReview, findReview, reviewFor } from '../comments/reviews'
-import { keepsScripts } from '../scripts/export-rule'
+import { type FoundReview, findReview, keepsScripts, reviewFor } from '../access'
 import type { AccountRow, ReviewRow } from '../store/rows'
 import type { Store } from '../store/store'
 import type { Viewer } from './viewer'

@@ -1,13 +1,13 @@
 import type { Account, AccountTeam, Administration, DeskData, Id, Organization, Team } from '#protocol'
-import type { AccountRow, TeamRow } from '../store/rows'
-import type { Store } from '../store/store'
 import {
   administeredOrganizations,
   administeredTeams,
   administersOrganization,
   administersTeam,
   isInTeam,
-} from '../teams/teams'
+} from '../access'
+import type { AccountRow, TeamRow } from '../store/rows'
+import type { Store } from '../store/store'
 import type { Viewer } from './viewer'
 
 /** Only those who administer a team see who else is in it. */

@@ -1,10 +1,10 @@
 import { idMadeOf, newId } from '#domain/ids'
 import type { Id } from '#protocol'
 import type { Services } from '../context'
-import { copyOfDraft, createScript, type NewScript } from '../scripts/scripts'
-import type { FiledVersion } from '../scripts/snapshots'
 import type { AccountRow, FolderRow, ProjectRow, ScriptRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
+import { copyOfDraft, createScript, type NewScript } from './scripts'
+import type { FiledVersion } from './snapshots'
 
 /** What people work on: a script, or a project with all that lies in it. */
 export type Work = { scriptId: Id } | { projectId: Id }

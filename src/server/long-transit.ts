@@ -11,7 +11,7 @@ import {
   TransitReader,
   TransitWriter,
 } from '#protocol'
-import { inPieces, type Pace } from '../pace'
+import { inPieces, type Pace } from './pace'
 
 // The codec for whole documents: the same texts and the same values, written and read in pieces, so that nobody has to
 // wait for somebody else's long script.

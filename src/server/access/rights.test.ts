@@ -5,15 +5,15 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { newId } from '#domain/ids'
 import { roles } from '#domain/roles'
 import { type Administration, type Assignment, decode, type ErrorBody, encode, type Id } from '#protocol'
-import { CallTable } from './call'
-import { calls, queries } from './calls'
-import { allRoutes } from './http/all-routes'
-import { type RunningServer, startServer } from './main'
-import { classroomOf } from './testing/classrooms'
-import type { Refused, TestClient } from './testing/client'
-import { confirmAddress } from './testing/letters'
-import { organizationOf } from './testing/organizations'
-import { gather, invite, membershipOf, unlock } from './testing/people'
+import { CallTable } from '../call'
+import { calls, queries } from '../calls'
+import { allRoutes } from '../http/all-routes'
+import { type RunningServer, startServer } from '../main'
+import { classroomOf } from '../testing/classrooms'
+import type { Refused, TestClient } from '../testing/client'
+import { confirmAddress } from '../testing/letters'
+import { organizationOf } from '../testing/organizations'
+import { gather, invite, membershipOf, unlock } from '../testing/people'
 import {
   callRows,
   callSheet,
@@ -25,7 +25,7 @@ import {
   reviewRequest,
   routeRows,
   type World,
-} from './testing/rights'
+} from '../testing/rights'
 
 const cast = [...roles, 'former', 'draftOnly', 'stranger', 'visitor', 'expired'] as const
 type Person = (typeof cast)[number]

@@ -1,20 +1,10 @@
 import type { Id } from '#protocol'
 import { forbidden, notFound } from '../refusal'
-import type { AccountRow, AssignmentRow, OrganizationRow, TeamRow } from '../store/rows'
+import type { AssignmentRow, OrganizationRow, TeamRow } from '../store/rows'
 import type { Store } from '../store/store'
 
 // Teams, the organizations that they belong to, and the assignments of classrooms, which are teams too. Whoever
 // administers an organization administers all of its teams; administrators of a classroom are its teachers.
-
-const waiting = 'email = ? AND accountId IS NULL'
-
-/** The address is the account's own now: it administers what it was named for. Teams are joined by their invitation. */
-export function takeOffices(store: Store, { id: accountId, email }: Pick<AccountRow, 'id' | 'email'>): void {
-  for (const { id, organizationId } of store.list('organizationAdmins', waiting, email)) {
-    if (administersOrganization(store, accountId, organizationId)) store.remove('organizationAdmins', 'id = ?', id)
-    else store.update('organizationAdmins', id, { accountId })
-  }
-}
 
 export const administersOrganization = (store: Store, accountId: Id, organizationId: Id): boolean =>
   store.first('organizationAdmins', 'organizationId = ? AND accountId = ?', organizationId, accountId) !== undefined

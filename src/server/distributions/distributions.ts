@@ -3,14 +3,13 @@ import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { editionNames } from '#domain/document'
 import type { Distribution, DistributionLink, Id } from '#protocol'
-import { draftFor, findScript, projectFor } from '../access'
+import { draftFor, findScript, member, projectFor } from '../access'
 import { newToken } from '../accounts/tokens'
 import type { Context } from '../context'
+import { inLetter } from '../mail/invitations'
 import { forbidden, notFound, Refusal } from '../refusal'
-import { member } from '../rights'
 import type { DistributionLinkRow, DistributionRow, ScriptRow } from '../store/rows'
 import type { Store } from '../store/store'
-import { inLetter } from './invitation-letters'
 
 const day = 24 * 3_600_000
 

@@ -1,5 +1,5 @@
-import type { Connection } from '../socket/connections'
-import type { RecordRef } from '../views'
+import type { Connection } from './socket/connections'
+import type { RecordRef } from './views'
 
 /** Those that are read from many rows, anew for each who sees them. */
 const lists = new Set<RecordRef[0]>(['deskData', 'assignments'])

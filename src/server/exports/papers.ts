@@ -6,7 +6,7 @@ import { invalid } from '../refusal'
 import type { ScriptRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
 import { contactView } from '../views'
-import { sidesFile } from './export-sides'
+import { sidesFile } from './sides'
 
 const ids = upTo(20_000, list(id))
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { newId } from '#domain/ids'
 import type { Comment, Notification, NotificationLevels } from '#protocol'
-import type { TestClient } from '../testing/client'
-import { invite, membershipOf } from '../testing/people'
-import { testServer } from '../testing/server'
+import type { TestClient } from './testing/client'
+import { invite, membershipOf } from './testing/people'
+import { testServer } from './testing/server'
 
 const server = testServer()
 

@@ -1,12 +1,10 @@
 import { idMadeOf, newId } from '#domain/ids'
 import type { Id } from '#protocol'
-import { findDraft } from '../access'
+import { demandExport, findDraft, member } from '../access'
 import type { Context } from '../context'
 import { projectChanged, scriptChanged } from '../news'
-import { member } from '../rights'
-import { demandExport } from '../scripts/export-rule'
+import { type PreparedWork, prepareWork, storeWork, type Work, workId } from '../scripts/work-copies'
 import type { InvitationRow, ScopeColumns, ScriptRow } from '../store/rows'
-import { type PreparedWork, prepareWork, storeWork, type Work, workId } from '../teams/work-copies'
 
 // An invitation to copy: whoever takes it up gets a work of their own, and no share in the original.
 

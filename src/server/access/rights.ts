@@ -1,9 +1,8 @@
 import type { Role } from '#domain/roles'
 import type { Id, Topic, Version } from '#protocol'
-import { draftFor, projectFor, scriptFor } from './access'
-import type { Context } from './context'
-import { forbidden, notFound, outdated, Refusal } from './refusal'
-import { draftIdOf } from './sync/topics'
+import type { Context } from '../context'
+import { forbidden, notFound, outdated, Refusal } from '../refusal'
+import { draftFor, draftIdOf, projectFor, scriptFor } from './works'
 
 // What a call names as its `right`. Each answers the record that it looked at.
 

@@ -1,8 +1,8 @@
 import { roleAtLeast } from '#domain/roles'
 import type { Id } from '#protocol'
-import { draftRole, findDraft } from '../access'
 import type { DraftRow, ReviewRow, ScriptRow } from '../store/rows'
 import type { Store } from '../store/store'
+import { draftRole, findDraft } from './works'
 
 export interface FoundReview {
   review: ReviewRow

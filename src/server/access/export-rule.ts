@@ -1,11 +1,11 @@
 import { fillWatermark } from '#domain/layout'
 import { roleAtLeast } from '#domain/roles'
 import type { Id } from '#protocol'
-import { projectRole } from '../access'
 import type { Context } from '../context'
 import { forbidden } from '../refusal'
 import type { ScriptRow } from '../store/rows'
 import type { Store } from '../store/store'
+import { projectRole } from './works'
 
 const exportSettings = (store: Store, { projectId }: ScriptRow) =>
   (projectId ? store.find('projects', projectId) : undefined)?.info.settings.exportSettings ?? {}

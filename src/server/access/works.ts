@@ -1,8 +1,8 @@
 import { effectiveMembership, type Role, roleAtLeast } from '#domain/roles'
-import type { Id } from '#protocol'
-import { forbidden, notFound } from './refusal'
-import type { DraftRow, MembershipRow, ProjectRow, ScriptRow } from './store/rows'
-import type { Store } from './store/store'
+import type { Id, Topic } from '#protocol'
+import { forbidden, notFound } from '../refusal'
+import type { DraftRow, MembershipRow, ProjectRow, ScriptRow } from '../store/rows'
+import type { Store } from '../store/store'
 
 const valid = 'accountId = ? AND removedAt IS NULL'
 
@@ -37,6 +37,9 @@ export function findScript(store: Store, scriptId: Id | undefined): ScriptRow | 
   const script = scriptId === undefined ? undefined : store.find('scripts', scriptId)
   return script?.deletedAt === undefined ? script : undefined
 }
+
+/** The draft that a topic is about; a review names it after itself. */
+export const draftIdOf = ([kind, id, draftId]: Topic): Id | undefined => (kind === 'reviews' ? draftId : id)
 
 /** A draft of a script that is still there. */
 export function findDraft(store: Store, draftId: Id): { draft: DraftRow; script: ScriptRow } | undefined {

@@ -3,10 +3,10 @@ import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import type { Id, Notification, NotificationLevels, UserSettings } from '#protocol'
 import { mapOf, matches, oneOf, optional, record, type Shape, setOf, text } from '#protocol/shape'
-import { findDraft } from '../access'
-import type { Context } from '../context'
-import type { AccountRow, CommentRow, NotificationRow, ReviewRow } from '../store/rows'
-import { notificationView, peopleOfComment, peopleOfDraft, threadOf } from '../views'
+import { findDraft } from './access'
+import type { Context } from './context'
+import type { AccountRow, CommentRow, NotificationRow, ReviewRow } from './store/rows'
+import { notificationView, peopleOfComment, peopleOfDraft, threadOf } from './views'
 
 type Payload = NotificationRow['data']
 

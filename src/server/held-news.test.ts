@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import type { Connection } from '../socket/connections'
-import type { RecordRef } from '../views'
 import { newsFor } from './held-news'
+import type { Connection } from './socket/connections'
+import type { RecordRef } from './views'
 
 test('of many changes in a moment the long lists are told a few times, and once more when it is over', () => {
   vi.useFakeTimers()

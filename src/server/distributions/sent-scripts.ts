@@ -1,7 +1,7 @@
 import type { Calls, ExportRequest, Id } from '#protocol'
 import type { Context } from '../context'
-import { writtenFile } from '../http/export-routes'
-import { printJob } from '../http/print-job'
+import { printJob } from '../exports/print-job'
+import { writtenFile } from '../exports/written-file'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import { keepFile } from './distributions'
 

@@ -3,8 +3,8 @@ import type { Context } from '../context'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
 import type { PrintJob } from '../threads/export'
-import { commentsToPrint } from './export-comments'
-import { versionsToPrint } from './export-versions'
+import { commentsToPrint } from './comments'
+import { versionsToPrint } from './versions'
 
 export interface Source {
   document: StoredVersion

@@ -2,11 +2,11 @@ import { createHash } from 'node:crypto'
 import { findToken, keepToken, spendToken } from '../accounts/one-time-tokens'
 import { newToken, sameText } from '../accounts/tokens'
 import type { Context } from '../context'
-import { informationPage } from '../http/information-pages'
-import { plain, type Reply, redirect } from '../http/replies'
-import type { Route, RouteRequest } from '../http/routes'
+import type { OutsideSite } from '../providers/outside-sites'
 import { Refusal } from '../refusal'
-import type { OutsideSite } from './settings'
+import { informationPage } from './information-pages'
+import { plain, type Reply, redirect } from './replies'
+import type { Route, RouteRequest } from './routes'
 
 interface Asked {
   site: OutsideSite

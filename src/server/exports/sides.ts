@@ -1,9 +1,8 @@
 import type { ScriptSides } from '#domain/reports/papers'
 import type { ExportRequest } from '#protocol'
-import { draftFor, findScript } from '../access'
+import { draftFor, exportRule, findScript } from '../access'
 import type { Context } from '../context'
 import { invalid } from '../refusal'
-import { exportRule } from '../scripts/export-rule'
 import type { PrintJob } from '../threads/export'
 import { printJob, type Source } from './print-job'
 
