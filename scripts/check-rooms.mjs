@@ -21,7 +21,10 @@ const floors = ['core', 'sync', 'kit', 'editor', 'features', 'production']
 /** Floors whose folders see of each other what `index.ts` gives. */
 const foldered = ['features', 'production']
 
-const importPattern = /(?:from|import)\s*\(?\s*['"]([^'"]+)['"]/g
+/** What lies in these, folders and files, stands on each other, none in a circle. */
+const stacked = ['domain', 'server', ...foldered.map((floor) => `page/${floor}`)]
+
+const importPattern = /(?:^(?:import|export)( type)? [^'"]*?\bfrom|\bimport)\s*\(?\s*['"]([^'"]+)['"]/gm
 
 /** Path below `src` that an import leads to; nothing for packages. */
 function target(file, specifier) {
@@ -30,41 +33,63 @@ function target(file, specifier) {
   return undefined
 }
 
+const isTest = (path) => /\.test\.tsx?$|\/testing\//.test(path)
+const isEntry = (path) => /^page\/\w+\/[\w-]+\.tsx?$/.test(path)
+
+/** What is wrong with an import, and what to do instead. */
 function fault(from, to, specifier) {
   const [room, floor, feature] = from.split('/')
   if (specifier.startsWith('node:'))
-    return room === 'domain' && !/\.test\.tsx?$/.test(from)
-      ? 'domain runs in every program, so it uses no Node module'
+    return room === 'domain' && !isTest(from)
+      ? 'domain runs in every program, so it uses no Node module. Let whoever calls it hand in what that gives'
       : undefined
   if (to === undefined) return undefined
   const [otherRoom, otherFloor, otherFeature, ...inner] = to.split('/')
-  if (!mayImport[room]?.includes(otherRoom)) return `${room} may not import ${otherRoom}`
+  if (!mayImport[room]?.includes(otherRoom)) {
+    const common = mayImport[room]?.filter((each) => mayImport[otherRoom]?.includes(each)) ?? []
+    return `${room} may not import ${otherRoom}. What both need belongs in ${common.join(' or ')}`
+  }
   if (room !== 'page' || !floors.includes(floor)) return undefined
   if (floors.includes(otherFloor) && floors.indexOf(otherFloor) > floors.indexOf(floor))
-    return `${floor} may not import ${otherFloor}`
+    return `${floor} may not import ${otherFloor}. Move what both need into ${floor}, or give ${floor} a table to which ${otherFloor} adds its entries`
   const isOther = floor !== otherFloor || feature !== otherFeature
   if (foldered.includes(floor) && foldered.includes(otherFloor) && otherFeature && isOther && inner.length > 0)
-    return `${feature} may import ${otherFeature} only through its index.ts`
+    return `${feature} may import ${otherFeature} only through its index.ts. Export it there, or dispatch its event or read its subscription, which need no import`
   return undefined
 }
 
-/** Feature → those that it imports, each with the file that does so first. */
+/** Folder, or file beside the folders, → those that it imports, each with the file that does so first. */
 const imports = new Map()
 
-function noteImport(from, to) {
-  const [feature, other] = [from, to].map((path) => path?.split('/').slice(0, 3).join('/'))
-  const isFeature = (path) => foldered.some((floor) => path?.startsWith(`page/${floor}/`))
-  if (!isFeature(feature) || !isFeature(other) || feature === other || /\.test\.tsx?$|\.tsx?$/.test(feature)) return
-  if (!imports.has(feature)) imports.set(feature, new Map())
-  if (!imports.get(feature).has(other)) imports.get(feature).set(other, from)
+function stackedPart(path = '') {
+  const below = stacked.find((each) => path.startsWith(`${each}/`))
+  return (
+    below &&
+    join(
+      below,
+      path
+        .slice(below.length + 1)
+        .split('/')[0]
+        .replace(/\.tsx?$/, ''),
+    )
+  )
 }
 
-/** The features that lead from one back to itself: whoever reads one of them would have to know all. */
+function noteImport(from, to, isType) {
+  if (isTest(from) || isEntry(from)) return
+  const [part, other] = [from, to].map(stackedPart)
+  // The server's `Context` names the types of all that there is, so there only what runs counts.
+  if (!part || !other || part === other || (isType && part.startsWith('server/'))) return
+  if (!imports.has(part)) imports.set(part, new Map())
+  if (!imports.get(part).has(other)) imports.get(part).set(other, from)
+}
+
+/** The imports that lead from a part back to itself: whoever reads one of these would have to know all. */
 function circleFrom(start) {
   const waysTo = new Map([[start, []]])
-  for (const [feature, way] of waysTo)
-    for (const [other, file] of imports.get(feature) ?? []) {
-      const longer = [...way, `src/${file} imports ${other.split('/').at(-1)}`]
+  for (const [part, way] of waysTo)
+    for (const [other, file] of imports.get(part) ?? []) {
+      const longer = [...way, `src/${file} imports ${other}`]
       if (other === start) return longer
       if (!waysTo.has(other)) waysTo.set(other, longer)
     }
@@ -84,21 +109,22 @@ for (const entry of readdirSync(source, { recursive: true, withFileTypes: true }
   const file = join(entry.parentPath, entry.name)
   const from = relative(source, file)
   const text = readFileSync(file, 'utf8')
-  for (const [, specifier] of text.matchAll(importPattern)) {
+  for (const [, type, specifier] of text.matchAll(importPattern)) {
     const to = target(file, specifier)
-    noteImport(from, to)
+    noteImport(from, to, type !== undefined)
     const problem = fault(from, to, specifier)
-    if (problem) faults.push(`src/${from}: '${specifier}': ${problem}`)
+    if (problem) faults.push(`src/${from}: '${specifier}': ${problem}.`)
   }
   if (!file.endsWith('.tsx')) continue
+  const folder = viewFolder(from)
   for (const [, name] of text.matchAll(viewPattern))
-    if (!name.startsWith(`${viewFolder(from)}/`))
-      faults.push(`src/${from}: the view '${name}' is called '${viewFolder(from)}/…'`)
+    if (!name.startsWith(`${folder}/`))
+      faults.push(`src/${from}: Call the view '${name}' '${folder}/${name.split('/').at(-1)}', after its folder.`)
 }
 const circle = [...imports.keys()].map(circleFrom).find(Boolean)
 if (circle)
   faults.push(
-    `Features stand on each other, none in a circle. Turn one of these, by a table of the one below:\n  ${circle.join('\n  ')}`,
+    `These lead back to where they begin. Turn one of them: move what is imported down to where both find it, hand it in as a parameter, or on the page add it to a table of the lower one.\n  ${circle.join('\n  ')}`,
   )
 if (faults.length > 0) {
   console.error(faults.join('\n'))
