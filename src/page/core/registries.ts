@@ -121,17 +121,19 @@ export const defineSubscriptions = <K extends keyof Subscriptions>(
 
 export const defineEffects = <K extends keyof Effects>(performers: { [P in K]: EffectPerformer<P> }) => performers
 
-/** One table out of all features' entries. */
+const orderOf = (entry: unknown) => (entry as { order?: number }).order ?? 0
+
+/** One table out of all features' entries. Where these have an `order`, lower ones come first, whoever brings them. */
 export function collect<R extends RegistryName>(name: R, features: readonly Feature[]): Registries[R] {
-  const entries: Record<string, unknown> = {}
+  const entries = new Map<string, unknown>()
   const owners = new Map<string, string>()
   for (const feature of features) {
     for (const [key, entry] of Object.entries(feature[name] ?? {})) {
       const owner = owners.get(key)
       if (owner !== undefined) throw new Error(`'${key}' of ${name} has two owners: ${owner} and ${feature.name}`)
       owners.set(key, feature.name)
-      entries[key] = entry
+      entries.set(key, entry)
     }
   }
-  return entries as Registries[R]
+  return Object.fromEntries([...entries].sort(([, a], [, b]) => orderOf(a) - orderOf(b))) as Registries[R]
 }

@@ -2,11 +2,16 @@ import { effect } from '@preact/signals-core'
 import { expect, test, vi } from 'vitest'
 import { core } from './core-feature'
 import { at, set } from './places'
-import { defineFeature, type Feature } from './registries'
+import { collect, defineFeature, type Feature } from './registries'
 import { System } from './system'
 import { type AppDb, type AppEvent, event } from './types'
 import { uiState } from './ui-state'
 
+declare module '#page/core' {
+  interface Registries {
+    testLists: Record<string, { order: number }>
+  }
+}
 declare module './types' {
   interface Events {
     'test-letter': NoParams
@@ -22,6 +27,15 @@ declare module './types' {
     testLeftWith?: string
   }
 }
+
+test('entries of a table come in their own order, whichever features bring them', () => {
+  const listed = (name: string, orders: Record<string, number>): Feature => ({
+    name,
+    testLists: Object.fromEntries(Object.entries(orders).map(([key, order]) => [key, { order }])),
+  })
+  const table = collect('testLists', [listed('one', { last: 30, first: 10 }), listed('other', { middle: 20 })])
+  expect(Object.keys(table)).toEqual(['first', 'middle', 'last'])
+})
 
 test('what a feature still holds back is there before the event that needs it', () => {
   let held = true

@@ -48,11 +48,15 @@ import { translation } from './translation'
 import { videos } from './videos'
 import { workspace } from './workspace'
 
-/** Everything that the page consists of. Overlays lie over each other in this order. */
+/**
+ * Everything that the page consists of, from the lowest floor up. What several of them do at one and the same event, they
+ * do in this order.
+ */
 export const features = [
   core,
   uiState,
   sync,
+  kit,
   editor,
   analysis,
   drafts,
@@ -99,5 +103,4 @@ export const features = [
   settings,
   desktopApp,
   commands,
-  kit,
 ] as const satisfies readonly Feature[]

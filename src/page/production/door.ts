@@ -82,6 +82,7 @@ export const production = defineFeature({
   },
   productionMenu: {
     breakdown: {
+      order: 20,
       item: ({ translate }) => ({
         label: translate('production.breakdown', 'Breakdown Mode'),
         icon: 'phosphor/tag',
@@ -89,6 +90,7 @@ export const production = defineFeature({
       }),
     },
     'breakdown-elements': {
+      order: 30,
       item: ({ translate }) => ({
         label: translate('production.manage-breakdown', 'Manage breakdown'),
         icon: 'phosphor/table',
@@ -96,6 +98,7 @@ export const production = defineFeature({
       }),
     },
     'shot-list': {
+      order: 40,
       item: ({ translate }) => ({
         label: translate('production.shot-list', 'Shot List'),
         icon: 'phosphor/video-camera',
@@ -103,6 +106,7 @@ export const production = defineFeature({
       }),
     },
     distribution: {
+      order: 50,
       item: ({ subscribe, translate }) =>
         subscribe('can-edit-topic?') && !subscribe('prose-edition?')
           ? {
@@ -113,6 +117,7 @@ export const production = defineFeature({
           : undefined,
     },
     'no-schedule-access': {
+      order: 60,
       item: ({ subscribe, translate }) =>
         !subscribe('prose-edition?') && isKeptOut(subscribe)
           ? {
@@ -123,6 +128,7 @@ export const production = defineFeature({
           : undefined,
     },
     'publish-schedule': {
+      order: 70,
       item: ({ subscribe, translate }) =>
         subscribe('prose-edition?')
           ? undefined
@@ -136,6 +142,7 @@ export const production = defineFeature({
             },
     },
     'go-to-schedule': {
+      order: 80,
       item: ({ subscribe, translate }) =>
         scheduleHere(subscribe) || isKeptOut(subscribe)
           ? {
@@ -147,7 +154,7 @@ export const production = defineFeature({
           : undefined,
     },
   },
-  dashboardSections: { production: shownWhen(wantsBanner, ProductionBanner) },
+  dashboardSections: { production: { order: 80, view: shownWhen(wantsBanner, ProductionBanner) } },
   settingsPages: {
     'project/contacts': {
       section: 'project',
@@ -180,6 +187,7 @@ export const production = defineFeature({
   },
   navBarTools: {
     reports: {
+      order: 10,
       item: (context) => {
         const item = reports(context)
         return item && { ...item, checked: reportsOpen(context.subscribe) }
@@ -188,7 +196,7 @@ export const production = defineFeature({
   },
   // A phone has no bar for it.
   documentMenu: {
-    reports: { item: (context) => (context.subscribe('narrow-screen?') ? reports(context) : undefined) },
+    reports: { order: 120, item: (context) => (context.subscribe('narrow-screen?') ? reports(context) : undefined) },
   },
   events: defineEvents({
     'go-to-schedule': ({ read }, { newWindow }) => {

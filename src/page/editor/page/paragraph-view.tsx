@@ -68,7 +68,7 @@ const TextExtras = ({ paragraphId }: { paragraphId: Id }) => (
 )
 
 const Margins = view<ParagraphPartProps>('editor/margins', (props, { system }) => {
-  const margins = Object.entries(system.registry('paragraphMargins')).sort(([, a], [, b]) => a.order - b.order)
+  const margins = Object.entries(system.registry('paragraphMargins'))
   const at = (side: ParagraphMargin['side']) =>
     margins.flatMap(([name, { side: own, view: Margin }]) => (own === side ? <Margin key={name} {...props} /> : []))
   return (

@@ -56,10 +56,10 @@ export const assignments = defineFeature({
   name: 'assignments',
   subscriptions,
   deskPages: { teams: TeamsPage, assignments: AssignmentPage },
-  dashboardSections: { assignments: shownWhen(hasWaiting, Inbox) },
+  dashboardSections: { assignments: { order: 40, view: shownWhen(hasWaiting, Inbox) } },
   documentMenu: {
-    'create-assignment': { item: (context) => ofScript(context, 0) },
-    'submit-to-assignment': { item: (context) => ofScript(context, 1) },
+    'create-assignment': { order: 70, item: (context) => ofScript(context, 0) },
+    'submit-to-assignment': { order: 80, item: (context) => ofScript(context, 1) },
   },
   wing: {
     doors: [

@@ -121,24 +121,30 @@ export const assistant = defineFeature({
     },
   },
   copyMenu: {
-    'ai-edits': ({ subscribe, translate }) =>
-      subscribe('ai-available?') && subscribe('prose-edition?')
-        ? {
-            label: translate('assistant.edits-in-copy', 'AI Edits'),
-            icon: 'phosphor/magic-wand',
-            event: event('choose-ai-edit', { mode: 'copy' }),
-          }
-        : undefined,
+    'ai-edits': {
+      order: 30,
+      item: ({ subscribe, translate }) =>
+        subscribe('ai-available?') && subscribe('prose-edition?')
+          ? {
+              label: translate('assistant.edits-in-copy', 'AI Edits'),
+              icon: 'phosphor/magic-wand',
+              event: event('choose-ai-edit', { mode: 'copy' }),
+            }
+          : undefined,
+    },
   },
   draftMenu: {
-    'live-edits': ({ subscribe, translate }, { draftId }) => {
-      if (!offersLiveEdits(subscribe) || draftId !== subscribe('current-draft-id')) return undefined
-      return subscribe('live-ai-edit-session')
-        ? { label: translate('assistant.finish-live', 'Finish Live Edits'), event: event('finish-live-ai-edits', {}) }
-        : {
-            label: translate('assistant.live-edits', 'AI Edits – Live'),
-            event: event('choose-ai-edit', { mode: 'live' }),
-          }
+    'live-edits': {
+      order: 20,
+      item: ({ subscribe, translate }, { draftId }) => {
+        if (!offersLiveEdits(subscribe) || draftId !== subscribe('current-draft-id')) return undefined
+        return subscribe('live-ai-edit-session')
+          ? { label: translate('assistant.finish-live', 'Finish Live Edits'), event: event('finish-live-ai-edits', {}) }
+          : {
+              label: translate('assistant.live-edits', 'AI Edits – Live'),
+              event: event('choose-ai-edit', { mode: 'live' }),
+            }
+      },
     },
   },
   paletteFinds: { research },

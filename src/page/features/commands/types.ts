@@ -109,7 +109,7 @@ export interface PaletteState {
 
 declare module '#page/core' {
   interface Registries {
-    /** Lists of commands; the order inside a list decides between entries of equal rank. */
+    /** Lists of commands. Between entries of equal rank their order decides, and that of the features. */
     commands: Record<string, readonly CommandEntry[]>
     /** What can be found in the palette beside commands; features add what they have. */
     paletteFinds: Record<string, PaletteFind>

@@ -88,6 +88,7 @@ export const comments = defineFeature({
   commandContexts: { 'can-comment': (read) => read('can-comment?') },
   moreMenu: {
     chat: {
+      order: 10,
       for: 'all',
       item: ({ subscribe, translate }) =>
         subscribe('can-comment?')

@@ -56,7 +56,7 @@ declare module '#page/core' {
     /** What the desk shows for a section. */
     deskPages: Partial<Record<DeskSection, ComponentType>>
     /** What waits for the writer on the desk's first page; each draws nothing while there is nothing. */
-    dashboardSections: Record<string, ComponentType>
+    dashboardSections: Record<string, { order: number; view: ComponentType }>
   }
   interface Subscriptions {
     'desk-ui': () => DeskUi | undefined

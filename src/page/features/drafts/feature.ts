@@ -44,7 +44,6 @@ export const drafts = defineFeature({
   leaveTopic: { drafts: leaving.leaveDraft },
   topicOnline: { drafts: connection.draftOnline },
   topicOffline: { drafts: connection.draftOffline },
-  draftLoaded: { address: { for: 'all', event: event('apply-url-params') } },
   navigationTargets: navigation.targets,
   start: prepareOpening,
   beforeEvent: leaving.bringLastWords,

@@ -86,6 +86,8 @@ function afterLoad({ db, read, registry }: EventContext): AppEvent[] {
   return [
     event('repair-document'),
     ...entriesHere(registry('draftLoaded'), read).map(([, loaded]) => loaded.event),
+    // What opens by itself gives way to the place that the address names.
+    event('apply-url-params'),
     ...(ui.afterLoadEvents ?? []),
     event('finish-draft-load', { topic }),
     ...(env.connected && !ui.joined ? [event('rejoin-topic')] : []),

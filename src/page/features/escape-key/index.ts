@@ -49,8 +49,7 @@ export const escapeKey = defineFeature({
   events: defineEvents({
     'workspace-escape': ({ db, read, registry }) => {
       let appEvent: AppEvent | undefined
-      for (const each of Object.values(registry('escapes')).sort((a, b) => a.order - b.order))
-        appEvent ??= each.event(read, db)
+      for (const each of Object.values(registry('escapes'))) appEvent ??= each.event(read, db)
       if (!appEvent) return undefined
       // On the board the text is out of sight.
       const isElsewhere =

@@ -55,6 +55,7 @@ export const exchange = defineFeature({
   modals: { export: ExportDialog, 're-import-fdx-confirm': ReImportDialog },
   documentMenu: {
     're-import': {
+      order: 10,
       item: ({ subscribe, translate }) =>
         subscribe('current-script')?.settings.importedFrom === 'final-draft' && subscribe('can-edit-topic?')
           ? {

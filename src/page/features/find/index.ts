@@ -55,6 +55,7 @@ export const find = defineFeature({
   },
   documentMenu: {
     find: {
+      order: 100,
       item: ({ subscribe, translate }) =>
         // Elsewhere the menu is about what leaves the application.
         subscribe('narrow-screen?')

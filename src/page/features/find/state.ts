@@ -40,6 +40,4 @@ export const offeredSections = (
   read: Subscribe,
   edition: Edition,
 ): readonly (readonly [name: string, section: FindSection])[] =>
-  entriesHere(registry('findSections'), read)
-    .filter(([, { editions }]) => editions?.includes(edition) ?? true)
-    .sort(([, a], [, b]) => a.order - b.order)
+  entriesHere(registry('findSections'), read).filter(([, { editions }]) => editions?.includes(edition) ?? true)

@@ -44,6 +44,7 @@ export const formatCheck = defineFeature({
   },
   moreMenu: {
     'format-check': {
+      order: 20,
       item: ({ subscribe, translate }) =>
         subscribe('prose-edition?')
           ? undefined

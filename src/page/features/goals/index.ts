@@ -45,16 +45,22 @@ export const goals = defineFeature({
     'writing-month': { event: event('mark-new-month-document') },
   },
   dashboardSections: {
-    streaks: shownWhen((subscribe) => {
-      const days = subscribe('user-setting', ['goals', 'writingSchedule']) ?? {}
-      return Object.values(days).includes(true)
-    }, StreaksCard),
-    'writing-month': shownWhen((subscribe) => {
-      const { monthScriptId, cardHidden } = (subscribe('user-setting', ['goals']) ?? {}) as NonNullable<
-        UserSettings['goals']
-      >
-      return monthScriptId !== undefined && !cardHidden
-    }, MonthCard),
+    streaks: {
+      order: 60,
+      view: shownWhen((subscribe) => {
+        const days = subscribe('user-setting', ['goals', 'writingSchedule']) ?? {}
+        return Object.values(days).includes(true)
+      }, StreaksCard),
+    },
+    'writing-month': {
+      order: 70,
+      view: shownWhen((subscribe) => {
+        const { monthScriptId, cardHidden } = (subscribe('user-setting', ['goals']) ?? {}) as NonNullable<
+          UserSettings['goals']
+        >
+        return monthScriptId !== undefined && !cardHidden
+      }, MonthCard),
+    },
   },
   workspaceParts: { goals: { place: 'page-tools', order: 10, view: GoalTools, when: isWriting } },
   modals: { achievements: Achievements },

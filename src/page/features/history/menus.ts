@@ -72,7 +72,7 @@ export function namedVersionMenu(context: ViewContext, snapshot: Snapshot): (Men
       label: translate('history.unname', 'Remove name and revision color'),
       event: event('ask-unname-version', { snapshotId, draftId }),
     },
-    ...Object.values(system.registry('versionMenu')).map((entry) => entry(context, { snapshotId, draftId })),
+    ...Object.values(system.registry('versionMenu')).map(({ item }) => item(context, { snapshotId, draftId })),
     { separator: true },
     subscribe('tracking-base-id') === snapshotId
       ? {

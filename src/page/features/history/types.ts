@@ -48,16 +48,23 @@ export interface SnapshotRequest {
   next?: VersionEvent | undefined
 }
 
+/** An entry in a menu of drafts or of versions. */
+interface PlaceMenuEntry<Place> {
+  /** Lower ones come first. */
+  order: number
+  item: (context: ViewContext, place: Place) => MenuItem | undefined
+}
+
 declare module '#page/core' {
   interface Registries {
     /** Ways to begin a copy of a draft, under "New Branch Copy". */
-    copyMenu: Record<string, (context: ViewContext, place: DraftPlace) => MenuItem | undefined>
+    copyMenu: Record<string, PlaceMenuEntry<DraftPlace>>
     /** What can be done with a draft, in the menu of its card and, for a copy, above the sheet. */
-    draftMenu: Record<string, (context: ViewContext, place: DraftPlace) => MenuItem | undefined>
+    draftMenu: Record<string, PlaceMenuEntry<DraftPlace>>
     /** Buttons on the card of the open draft. */
     draftActions: Record<string, ComponentType<DraftPlace>>
     /** What can be done with a stored version, beside looking at it and comparing it. */
-    versionMenu: Record<string, (context: ViewContext, place: VersionPlace) => MenuItem | undefined>
+    versionMenu: Record<string, PlaceMenuEntry<VersionPlace>>
   }
   interface AppDb {
     /** Who changed what, between an older version and a newer one, or the text of now. */

@@ -2,10 +2,16 @@ import { event, type Registries, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
 export const draftMenu: Registries['draftMenu'] = {
-  merge: ({ subscribe, translate }, { draftId }) =>
-    draftId === subscribe('current-script')?.mainDraftId || subscribe('draft-info', draftId)?.mergedAt !== undefined
-      ? undefined
-      : { label: translate('merge.merge-copy', 'Merge Branch Copy'), event: event('merge/open', { mergeId: draftId }) },
+  merge: {
+    order: 10,
+    item: ({ subscribe, translate }, { draftId }) =>
+      draftId === subscribe('current-script')?.mainDraftId || subscribe('draft-info', draftId)?.mergedAt !== undefined
+        ? undefined
+        : {
+            label: translate('merge.merge-copy', 'Merge Branch Copy'),
+            event: event('merge/open', { mergeId: draftId }),
+          },
+  },
 }
 
 /** Leads into the review, on the toolbar and on the card of the copy that is open. */

@@ -29,5 +29,8 @@ export const onboarding = defineFeature({
   }),
   enterTopic: { welcome: enterWelcome },
   screens: { welcome: WelcomeScreen },
-  dashboardSections: { guest: GuestAccessCard, 'confirm-email': ConfirmReminder },
+  dashboardSections: {
+    guest: { order: 10, view: GuestAccessCard },
+    'confirm-email': { order: 20, view: ConfirmReminder },
+  },
 })

@@ -34,7 +34,7 @@ export const reviews = defineFeature({
   leaveTopic: { reviews: reading.leaveReview, 'reviews-pre': reading.leaveReview },
   topicOnline: { reviews: () => ({}), 'reviews-pre': () => ({}) },
   screens: { reviews: WorkspaceContainer, 'reviews-pre': WorkspaceContainer },
-  dashboardSections: { reviews: RequestedReviews },
+  dashboardSections: { reviews: { order: 50, view: RequestedReviews } },
   sidebarTabs: {
     reviews: {
       side: 'right',
@@ -46,6 +46,7 @@ export const reviews = defineFeature({
   },
   documentMenu: {
     reviews: {
+      order: 90,
       item: ({ subscribe, translate }) =>
         subscribe('script-editor-role?')
           ? {

@@ -62,6 +62,7 @@ export const settings = defineFeature({
   sidebarTabs: { 'view-menu': { side: 'right', label: 'View', order: 90, panel: ViewMenu, hidden: () => true } },
   documentMenu: {
     settings: {
+      order: 110,
       for: 'all',
       item: ({ subscribe, translate }) =>
         subscribe('narrow-screen?')

@@ -15,10 +15,10 @@ const subscribe = (() => undefined) as unknown as Subscribe
 const offered = offeredPages(
   {
     info: page('document', 1, false),
-    page: page('document', 3),
+    'display-preferences': page('account', 1),
     'headers-footers': page('document', 2),
     profile: page('account', 2),
-    'display-preferences': page('account', 1),
+    page: page('document', 3),
   },
   subscribe,
 )

@@ -20,7 +20,7 @@ type Entry = [key: string, page: SettingsPage]
 export const offeredPages = (pages: Registries['settingsPages'], subscribe: Subscribe): Entry[] =>
   entriesHere(pages, subscribe)
     .filter(([, { when }]) => when?.(subscribe) ?? true)
-    .sort(([, a], [, b]) => sections.indexOf(a.section) - sections.indexOf(b.section) || a.order - b.order)
+    .sort(([, a], [, b]) => sections.indexOf(a.section) - sections.indexOf(b.section))
 
 /** A page by its key, or the first one of a section. */
 export function pageFor(offered: readonly Entry[], asked = ''): Entry | undefined {

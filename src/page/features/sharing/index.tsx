@@ -19,7 +19,7 @@ export const sharing = defineFeature({
   subscriptions: { ...subscriptions, ...roles.subscriptions },
   enterTopic: { collaborate: invitations.enterInvitation, invites: invitations.enterInvitation },
   screens: { collaborate: InvitationScreen, invites: InvitationScreen },
-  dashboardSections: { invites: Invites },
+  dashboardSections: { invites: { order: 30, view: Invites } },
   modals: { 'share-modal': () => <ShareDialog /> },
   commands: {
     sharing: [

@@ -39,6 +39,7 @@ export const templates = defineFeature({
   },
   documentMenu: {
     'apply-template': {
+      order: 40,
       item: ({ translate, subscribe }) =>
         subscribe('can-edit-topic?') && hasTemplates(subscribe)
           ? {
@@ -49,6 +50,7 @@ export const templates = defineFeature({
           : undefined,
     },
     'import-template': {
+      order: 50,
       item: ({ translate, subscribe }) =>
         subscribe('can-edit-topic?') && subscribe('desk-data')?.templates.outline?.length
           ? {
@@ -59,6 +61,7 @@ export const templates = defineFeature({
           : undefined,
     },
     template: {
+      order: 60,
       item: ({ translate, subscribe }) =>
         subscribe('current-account')?.guest
           ? undefined

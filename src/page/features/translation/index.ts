@@ -6,6 +6,7 @@ export const translation = defineFeature({
   name: 'translation',
   moreMenu: {
     translation: {
+      order: 30,
       item: ({ subscribe, translate }) =>
         subscribe('narrow-screen?')
           ? undefined

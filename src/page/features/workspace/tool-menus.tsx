@@ -11,6 +11,7 @@ export const isWriting = (subscribe: Subscribe): boolean =>
 
 export const productionMenu: Registries['productionMenu'] = {
   settings: {
+    order: 10,
     item: ({ translate }) => ({
       label: translate('production.settings', 'Production Settings'),
       icon: 'phosphor/gear-six',

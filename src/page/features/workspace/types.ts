@@ -48,6 +48,8 @@ export interface WorkspacePart extends ForDocuments {
 }
 
 export interface MenuEntry extends ForDocuments {
+  /** Lower ones come first. */
+  order: number
   item: (context: ViewContext) => MenuItem | undefined
 }
 

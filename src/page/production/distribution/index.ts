@@ -13,6 +13,7 @@ export const distribution = defineFeature({
   modals: { distribution: DistributionDialog },
   documentMenu: {
     distribution: {
+      order: 130,
       for: 'schedule',
       item: ({ subscribe, translate }) =>
         subscribe('can-edit-topic?')

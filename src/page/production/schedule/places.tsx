@@ -66,7 +66,7 @@ const ViewPlace = view<ViewPlaceProps>('production/view-place', ({ boardId, kind
 
 const viewPlaces = (isHere: (kind: ViewKind) => boolean) =>
   view<{ boardId: Id }>('production/view-places', ({ boardId }, { system }) => {
-    const views = Object.entries(system.registry('scheduleViews')).sort(([, a], [, b]) => a.order - b.order)
+    const views = Object.entries(system.registry('scheduleViews'))
     return (
       <Ledger>
         {views.map(
@@ -108,7 +108,7 @@ const placesPanel = (only?: keyof Registries['schedulePlaces']) =>
   view('production/places', (_props, { subscribe, dispatch, translate, system }) => {
     const boardId = subscribe('current-board-id')
     if (boardId === undefined) return null
-    const groups = Object.entries(system.registry('schedulePlaces')).sort(([, a], [, b]) => a.order - b.order)
+    const groups = Object.entries(system.registry('schedulePlaces'))
     return (
       // biome-ignore lint/a11y/useKeyWithClickEvents: on a phone they lie over what their buttons lead to
       <nav aria-label={translate('schedule.places', 'Schedule')} onClick={() => dispatch(event('show-document-text'))}>

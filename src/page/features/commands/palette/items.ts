@@ -101,7 +101,6 @@ const founds = (context: EventContext, query: string, kinds: readonly PaletteFin
   kinds.flatMap((kind) =>
     Object.values(context.registry('paletteFinds'))
       .filter((find) => isForDocument(find, context.read) && find.kind === kind)
-      .sort((a, b) => a.order - b.order)
       .flatMap(({ items }) => items(context, query).map((item) => ({ ...item, kind }))),
   )
 

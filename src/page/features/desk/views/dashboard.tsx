@@ -14,7 +14,7 @@ export const Dashboard = view('desk/dashboard', (_props, { subscribe, translate,
   return (
     <>
       <h1 className="tw:text-xl tw:font-semibold tw:tracking-tight">{translate('desk.dashboard', 'Dashboard')}</h1>
-      {Object.entries(system.registry('dashboardSections')).map(([name, Section]) => (
+      {Object.entries(system.registry('dashboardSections')).map(([name, { view: Section }]) => (
         <Section key={name} />
       ))}
       <UnsyncedChanges />

@@ -75,7 +75,7 @@ function standingOf({ subscribe }: ViewContext, draftId: Id) {
 function draftMenu(context: ViewContext, { id: draftId, shared, archived }: DraftInfo): MenuItems {
   const { translate, system } = context
   const { isMain, isEditing, isViewing } = standingOf(context, draftId)
-  const copies = Object.values(system.registry('copyMenu')).flatMap((entry) => entry(context, { draftId }) ?? [])
+  const copies = Object.values(system.registry('copyMenu')).flatMap(({ item }) => item(context, { draftId }) ?? [])
   return [
     { label: translate('drafts.rename', 'Rename'), event: event('rename-draft', { draftId }) },
     isMain &&
@@ -86,7 +86,7 @@ function draftMenu(context: ViewContext, { id: draftId, shared, archived }: Draf
       event: event('publish-draft', { draftId }),
       disabled: shared,
     },
-    ...Object.values(system.registry('draftMenu')).map((entry) => entry(context, { draftId })),
+    ...Object.values(system.registry('draftMenu')).map(({ item }) => item(context, { draftId })),
     {
       label: archived ? translate('draft.unarchive', 'Unarchive Branch') : translate('draft.archive', 'Archive Branch'),
       event: event('set-draft-archived', { draftId, archived: !archived }),

@@ -31,7 +31,7 @@ const menuButton = 'tw:w-7 tw:px-0'
 const [nameButton, nameGroup] = ['tw:min-w-18 tw:max-w-44 tw:shrink', 'tw:min-w-25']
 
 const menuOf = (context: ViewContext, table: 'copyMenu' | 'draftMenu', draftId: Id): MenuItems =>
-  Object.values(context.system.registry(table)).flatMap((entry) => entry(context, { draftId }) ?? [])
+  Object.values(context.system.registry(table)).flatMap(({ item }) => item(context, { draftId }) ?? [])
 
 /** The revision that is being written. */
 const CurrentRevision = view('history/current-revision', (_props, { subscribe, translate }) => {

@@ -5,6 +5,7 @@ import { menuItems } from '../menu-items'
 /** What the document screen itself brings; features add theirs. */
 export const documentMenu: Registries['documentMenu'] = {
   export: {
+    order: 20,
     for: 'all',
     item: ({ translate, subscribe }) => ({
       label: translate('nav-bar.export-file', 'Export file...'),
@@ -14,6 +15,7 @@ export const documentMenu: Registries['documentMenu'] = {
     }),
   },
   collaborators: {
+    order: 21,
     for: 'all',
     item: ({ translate }) => ({
       label: translate('nav-bar.collaborators', 'Manage Collaborators...'),

@@ -42,9 +42,7 @@ function tabsOf(system: System, subscribe: Subscribe, side: Side): [string, Side
   const list = subscribe(`${side}-sidebar`)?.tabList
   const entries = list
     ? list.flatMap((key): [string, SidebarTab][] => (all[key] ? [[key, all[key]]] : []))
-    : entriesHere(all, subscribe)
-        .filter(([, tab]) => tab.side === side)
-        .sort(([, a], [, b]) => a.order - b.order)
+    : entriesHere(all, subscribe).filter(([, tab]) => tab.side === side)
   const shown = subscribe(`${side}-sidebar`)?.tab
   return entries.filter(([key, { hidden, visiting }]) => !hidden?.(subscribe) && (!visiting || key === shown))
 }

@@ -42,18 +42,16 @@ const Kinds = view<{ current: ScheduleExport['kind'] }>('production/paper-kinds'
       className="tw:w-56 tw:shrink-0 tw:overflow-auto tw:phone:w-full"
     >
       <Ledger className="tw:phone:w-max tw:phone:flex-row tw:phone:py-0">
-        {papers
-          .toSorted(([, a], [, b]) => a.order - b.order)
-          .map(([kind, { icon, name }]) => (
-            <LedgerLink
-              key={kind}
-              className="tw:phone:w-auto"
-              current={kind === current}
-              first={<UiIcon icon={icon} className="tw:inline" />}
-              written={<span className="tw:font-ui tw:text-sm">{name(translate)}</span>}
-              onClick={() => dispatch(event('schedule-export-set-kind', { kind }))}
-            />
-          ))}
+        {papers.map(([kind, { icon, name }]) => (
+          <LedgerLink
+            key={kind}
+            className="tw:phone:w-auto"
+            current={kind === current}
+            first={<UiIcon icon={icon} className="tw:inline" />}
+            written={<span className="tw:font-ui tw:text-sm">{name(translate)}</span>}
+            onClick={() => dispatch(event('schedule-export-set-kind', { kind }))}
+          />
+        ))}
       </Ledger>
     </nav>
   )

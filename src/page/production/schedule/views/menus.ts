@@ -9,9 +9,7 @@ export const itemsOf = (
   table: 'scheduleTools' | 'scheduleViewMenu' | 'inboxMenu',
   place: { boardId: Id; kind: ViewKind },
 ): MenuItem[] =>
-  Object.entries(context.system.registry(table))
-    .sort(([, a], [, b]) => a.order - b.order)
-    .flatMap(([key, { item }]) => {
-      const found = item(context, place)
-      return found ? [{ key, ...found }] : []
-    })
+  Object.entries(context.system.registry(table)).flatMap(([key, { item }]) => {
+    const found = item(context, place)
+    return found ? [{ key, ...found }] : []
+  })
