@@ -23,7 +23,7 @@ export interface ExceptionFacts {
 const mostFrames = 50
 const longestMessage = 4000
 
-/** "at name (file:1:2)" in some browsers, "name@file:1:2" in others. */
+/** "at name (file:1:2)" in Chromium, "name@file:1:2" in Firefox and Safari. */
 const framePattern = /^\s*at (?:(.*?) \()?(.+?):(\d+):(\d+)\)?$|^(.*?)@(.+?):(\d+):(\d+)$/
 
 function framesOf(stack = '') {

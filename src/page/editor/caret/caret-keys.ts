@@ -98,7 +98,7 @@ function move(context: KeyContext, unit: Unit, step: Step, by: 1 | -1): KeyAnswe
     const isAtEdge = (empty || unit === 'word') && head === (by < 0 ? 0 : view.state.doc.content.size)
     const neighbor = isAtEdge && neighborOf(context, paragraph.id, by)
     if (!neighbor && isAtEdge && !empty) {
-      // The browser would leave all of it selected, and the next letter would take its place.
+      // With other text beyond the field, Chromium 156 leaves all of it selected: the next letter took its place.
       fields.run(paragraph.id, field, ['quill/focus', { offset: head, scroll: true }])
       return 'key-handled'
     }

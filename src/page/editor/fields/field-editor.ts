@@ -97,7 +97,8 @@ export class FieldEditor {
         handlePaste: (view, event) => this.options.onPaste?.(view, event) ?? false,
         handleDOMEvents: {
           keydown: () => {
-            // A caret that jumps to the front right after the focus is taken for a mistake of the browser, and put back.
+            // prosemirror-view 1.44 takes a caret that jumps to the front right after the focus for a mistake of the
+            // browser, and puts it back: the next letter stood where the press had been.
             this.#internals.input.lastFocus = 0
             this.catchUp()
           },
@@ -311,8 +312,8 @@ export class FieldEditor {
   }
 
   /**
-   * The editor leaves the text alone in which something changed last. The browser may cut composed letters off from the
-   * rest of a word after it has written them, and then it is that rest.
+   * The editor leaves the text alone in which something changed last. Chromium 156 may cut composed letters off from
+   * the rest of a word after it has written them, and then it is that rest: the first letter stayed before the word.
    */
   #findComposed(): void {
     const { focusNode, focusOffset = 0 } = getSelection() ?? {}

@@ -34,7 +34,7 @@ export const blockInput = (system: System): Plugin =>
   })
 
 /**
- * The browser counts the first composed letters from where the caret was in the field that they began in, and leaves
+ * Chromium 156 counts the first composed letters from where the caret was in the field that they began in, and leaves
  * it there. The editor would take that for the place of the composed word, and draw the letters anew while they change.
  */
 function leadBehindFirstLetters(): void {

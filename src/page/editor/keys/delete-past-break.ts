@@ -13,8 +13,8 @@ const reaches: Readonly<Record<string, (text: string, offset: number) => number>
 }
 
 /**
- * The end of a drawn line is no character, but a browser takes it for one and deletes it in place of the letter beside
- * the caret. There the letter or the word goes without the browser's help.
+ * The end of a drawn line is no character, but Chromium 156 takes it for one and deletes it in place of the letter
+ * beside the caret: Backspace did nothing there. So the letter or the word goes without the browser's help.
  */
 export const deletePastBreak = (): Plugin =>
   new Plugin({

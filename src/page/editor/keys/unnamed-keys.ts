@@ -4,7 +4,7 @@ import type { EditorView } from 'prosemirror-view'
 /** What browsers report in place of a key that an input method has taken. */
 const takenByInputMethod = 229
 
-/** The editor doesn't ask for Enter on Android, but reads from the page what the browser has made of it. */
+/** prosemirror-view 1.44 leaves Enter to Chrome on Android, and reads from the page what has become of it. */
 const isLeftToBrowser = (keyCode: number) => keyCode === 13 && /Android/.test(navigator.userAgent)
 
 const newLines = new Set(['insertParagraph', 'insertLineBreak'])
@@ -18,8 +18,8 @@ function keyFor({ state }: EditorView, { inputType, data }: InputEvent): Keyboar
 }
 
 /**
- * Keyboards on a screen often don't say which key was pressed, only what is to become of the text. A new line and a
- * step back over the start of the field are more than the browser knows: they are for the handlers of the keys.
+ * Keyboards on Android often don't say which key was pressed, only what is to become of the text. A new line and a step
+ * back over the start of the field are more than the browser knows: they are for the handlers of the keys.
  */
 export function unnamedKeys(catchUp: () => void): Plugin {
   let isNamed = false

@@ -7,7 +7,7 @@ export interface WorkerClientOptions {
 
 const pauseBeforeRestart = 1000
 
-/** A connection that broke, in the words of the browsers. */
+/** A connection that broke, in the words of Firefox, Chromium and Safari. */
 export const isNetworkError = (message: string) => /network|failed to fetch|load failed/i.test(message)
 
 /**

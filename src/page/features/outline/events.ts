@@ -28,7 +28,7 @@ import { isOnBoard } from './view'
 
 export const cardId = (beatId: Id) => `beat-${beatId}`
 
-/** All of the card comes into sight, also where the browser thinks that a corner will do. */
+/** All of the card comes into sight. Chromium 156 is content with a part of what gets the keyboard. */
 export function focusCard(beatId: Id): void {
   const card = document.getElementById(cardId(beatId))
   card?.focus({ preventScroll: true })

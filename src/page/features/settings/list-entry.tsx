@@ -13,7 +13,7 @@ interface ListEntryProps {
 export function ListEntry({ current, event, className, children }: ListEntryProps) {
   const { dispatch } = useViewContext()
   const shown = useRef<HTMLButtonElement>(null)
-  // Newer browsers answer with a promise, which isn't a way to clean up.
+  // Chromium 156 answers with a promise, which isn't a way to clean up.
   useEffect(() => {
     if (current) shown.current?.scrollIntoView({ block: 'nearest', inline: 'center' })
   }, [current])

@@ -41,7 +41,7 @@ interface Hooks {
 
 function sound(url: string, { rate = 1, started, ended, failed }: Hooks): void {
   silence()
-  // Always the same one: some browsers let only that go on by itself which a press has started.
+  // Always the same one: Safari lets only that go on by itself which a press has started.
   player ??= new Audio()
   player.onended = ended
   player.onerror = failed

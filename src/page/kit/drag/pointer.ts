@@ -56,8 +56,8 @@ export function followPointer(dragged: Dragged, source: EventTarget, begun: () =
   window.addEventListener('drop', drop, options)
   window.addEventListener('dragleave', leave, options)
   window.addEventListener('dragend', end, options)
-  // A row that was scrolled out of a long list is no longer on the page when its drag ends. Not every browser tells
-  // even the row: then the next press does.
+  // A row that was scrolled out of a long list is no longer on the page when its drag ends. Chromium 156 tells the row
+  // alone. Where nobody is told, as in Firefox for many years, the next press does it.
   source.addEventListener('dragend', end, { signal })
   window.addEventListener('pointerdown', end, options)
 

@@ -37,7 +37,7 @@ const swallow = (event: { preventDefault: () => void; stopPropagation: () => voi
   event.stopPropagation()
 }
 
-/** The browser gives the keyboard back to the field that had it, but puts the caret at its start. */
+/** A closed dialog gives the keyboard back to the field that had it, but Chromium 156 puts the caret at its start. */
 function keepSelection(): () => void {
   const selection = getSelection()
   const range = selection?.rangeCount ? selection.getRangeAt(0).cloneRange() : undefined
@@ -165,12 +165,9 @@ function DialogElement({ open, close, background, className, children, ...attrib
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape is heard above
     <dialog
       ref={setDialog}
-      // The state alone says what is open; the browser never closes a dialog by itself.
+      // The state alone says what is open. Without this, Chromium 156 closes at the second Escape, prevented or not.
       {...{ closedby: 'none' }}
       onCancel={(event) => event.preventDefault()}
-      onClose={() => {
-        if (dialog && open && !dialog.open) dialog.showModal()
-      }}
       className={cn('kit-dialog', className)}
       style={background === undefined ? undefined : { background }}
       onMouseDown={(event) => {
