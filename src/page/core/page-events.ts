@@ -6,6 +6,7 @@ import { logger } from './log'
 import { at, set } from './places'
 import { defineEffects, defineEvents, defineSubscriptions, type RemoteSubscription } from './registries'
 import { event } from './types'
+import { setting } from './ui-state'
 
 const log = logger('page')
 
@@ -154,7 +155,7 @@ export const subscriptions = defineSubscriptions({
   'fatal-error': () => at('fatalError'),
   platform: () => at('env', 'platform'),
   'dark-mode?': () => (subscribe) => {
-    const chosen = subscribe('user-setting', ['display', 'theme'])
+    const chosen = subscribe('user-setting', setting('display', 'theme'))
     return (chosen === 'day' || chosen === 'night' ? chosen : subscribe('env').systemTheme) === 'night'
   },
   'prose-edition?': () => (subscribe) => subscribe('app-id') === 'quorvel',

@@ -15,7 +15,7 @@ type Inner<T, K> = T extends unknown
   : never
 
 /** The way itself where each step exists; else it shows which steps do, and the compiler names them. */
-type Steps<T, P extends Path> = P extends readonly []
+export type Steps<T, P extends Path> = P extends readonly []
   ? readonly []
   : P extends readonly [infer K, ...infer Rest extends Path]
     ? [K] extends [KeyOf<NonNullable<T>>]
@@ -24,7 +24,7 @@ type Steps<T, P extends Path> = P extends readonly []
     : never
 type Way<P extends Path> = P extends Place<unknown> ? P : Steps<AppDb, P>
 
-type Below<T, P extends Path> = P extends readonly [infer K, ...infer Rest extends Path]
+export type Below<T, P extends Path> = P extends readonly [infer K, ...infer Rest extends Path]
   ? Below<Inner<NonNullable<T>, K> | (undefined extends T ? undefined : never), Rest>
   : T
 type At<P extends Path> = P extends Place<infer V> ? V : Below<AppDb, P>

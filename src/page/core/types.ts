@@ -3,6 +3,7 @@ import type { Document, Edition } from '#domain/document/types'
 import type { Id, Time } from '#domain/ids'
 import type { ParagraphOp, PathOp } from '#domain/operations'
 import type { System } from './system'
+import type { ScriptSetting, Setting } from './ui-state/settings'
 
 /*
  * The open tables of the page. A feature adds what it brings by declaration merging:
@@ -87,10 +88,14 @@ export type EffectsMap = Partial<Effects>
 export type Dispatch = (event: AppEvent) => void
 
 /** Reads a subscription. During a render or inside another subscription the reader follows the value. */
-export type Subscribe = <K extends keyof Subscriptions>(
-  name: K,
-  ...args: Parameters<SubscriptionFunction<K>>
-) => ReturnType<SubscriptionFunction<K>>
+export interface Subscribe {
+  <V>(name: 'user-setting', setting: Setting<V>): V
+  <V>(name: 'script-setting', setting: ScriptSetting<V>): V
+  <K extends keyof Subscriptions>(
+    name: K,
+    ...args: Parameters<SubscriptionFunction<K>>
+  ): ReturnType<SubscriptionFunction<K>>
+}
 
 export type SubscriptionFunction<K extends keyof Subscriptions> = Subscriptions[K] extends (...args: infer A) => infer R
   ? (...args: A) => R

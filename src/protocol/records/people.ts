@@ -107,6 +107,8 @@ export type MarkColoring = 'by-author' | 'by-revision' | 'by-type' | 'by-blue' |
 
 export interface DraftUserSettings {
   viewState?: { topParagraph?: Id; caretParagraph?: Id; boardViewOpen?: boolean; scheduleBoard?: Id }
+  /** The view that was open last, unless it is the script's own. */
+  openView?: string | undefined
   navigationFocus?: Id
   clean?: boolean
   /** How this writer sees the changes that are marked in it, and those of its older versions. */

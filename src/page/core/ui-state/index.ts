@@ -13,7 +13,7 @@ export { formState } from './forms'
 export type { UiKey } from './keys'
 export type { ModalEntry, ModalKey, PromptButton, PromptInput, PromptSpec, PromptToggle, ServerMessage } from './modal'
 export type { ContextMenuItem, ListHandle } from './page-elements'
-export { userSetting } from './settings'
+export { type Setting, saveSetting, scriptSetting, setting, userSetting } from './settings'
 export { type Toast, type ToastSpec, undoToast } from './toasts'
 export { type UiValueKey, uiValue } from './values'
 

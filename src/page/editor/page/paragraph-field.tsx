@@ -2,7 +2,7 @@ import { type HTMLAttributes, type ReactNode, useLayoutEffect, useRef, useState 
 import { createPortal, flushSync } from 'react-dom'
 import { emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type Dispatch, event, type ViewContext, view } from '#page/core'
+import { type Dispatch, event, setting, type ViewContext, view } from '#page/core'
 import { pasteIntoField, pasteIntoText } from '../clipboard/paste'
 import { FieldEditor, type FieldOptions } from '../fields/field-editor'
 import type { PageGap as OpenGap } from '../fields/layout-plugin'
@@ -54,8 +54,8 @@ function fieldOptions(
     docKind: 'document',
     edition: appId,
     readOnly,
-    capitalize: system.read('user-setting', ['editor', 'autoCapitalizeDisabled']) !== true,
-    smartQuotes: appId === 'quorvel' && system.read('user-setting', ['editor', 'smartQuotes']) === true,
+    capitalize: system.read('user-setting', setting('editor', 'autoCapitalizeDisabled')) !== true,
+    smartQuotes: appId === 'quorvel' && system.read('user-setting', setting('editor', 'smartQuotes')) === true,
     // The page underlines what is misspelled, names and learnt words known; the browser would do so once more.
     spellcheck: false,
     multiLine: free === 'lines' || hasColumns(paragraph() ?? { kind: '' }),

@@ -9,7 +9,7 @@ import {
   startPageNumber,
 } from '#domain/layout'
 import { type ParagraphOp, samePath } from '#domain/operations'
-import { at, defineEvents, defineSubscriptions, event, type System, set, stable } from '#page/core'
+import { at, defineEvents, defineSubscriptions, event, type System, set, setting, stable } from '#page/core'
 import { type ParagraphBox, paragraphBox } from '../page/paragraph-box'
 import { movedLines } from './anchor'
 import { deletionRoom } from './deletions'
@@ -90,7 +90,7 @@ export const subscriptions = defineSubscriptions({
   'first-page-number': () =>
     stable((subscribe) => startPageNumber(subscribe('document') ?? { order: [], paragraphs: {} })),
   'condensed-pages?': () => (subscribe) =>
-    subscribe('narrow-window?') || subscribe('user-setting', ['display', 'condensedHeaders']) === true,
+    subscribe('narrow-window?') || subscribe('user-setting', setting('display', 'condensedHeaders')) === true,
   'paragraph-box': (paragraphId) =>
     stable((subscribe) => {
       const { pageBreaks = noBreaks, lineUnits = 1 } = subscribe('paragraph-analysis', paragraphId) ?? {}

@@ -1,7 +1,19 @@
 import { type OrderPath, paragraphById, type RichText } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { type AppEvent, at, defineEvents, defineSubscriptions, dissoc, event, type NoParams, set } from '#page/core'
+import {
+  type AppEvent,
+  at,
+  defineEvents,
+  defineSubscriptions,
+  dissoc,
+  event,
+  type NoParams,
+  saveSetting,
+  scriptSetting,
+  set,
+  setting,
+} from '#page/core'
 import { type CompletionOptions, completionOptions } from './completion-options'
 
 /** The open list at the end of what is being typed. */
@@ -80,8 +92,8 @@ export const events = defineEvents({
     if (!name || scriptId === undefined) return undefined
     const names = new Set(read('hidden-completions'))
     if (!names.delete(name)) names.add(name)
-    const path = ['scripts', scriptId, 'hiddenCompletions'] as const
-    return { dispatch: [event('set-user-setting', { path, value: names.size > 0 ? names : undefined })] }
+    const hidden = setting('scripts', scriptId, 'hiddenCompletions')
+    return { dispatch: [saveSetting(hidden, names.size > 0 ? names : undefined)] }
   },
 })
 
@@ -111,6 +123,5 @@ export const subscriptions = defineSubscriptions({
     }
   },
   'completion-state': () => at('ui', 'completion'),
-  'hidden-completions': () => (subscribe) =>
-    (subscribe('script-setting', ['hiddenCompletions']) as ReadonlySet<string> | undefined) ?? none,
+  'hidden-completions': () => (subscribe) => subscribe('script-setting', scriptSetting('hiddenCompletions')) ?? none,
 })

@@ -20,6 +20,7 @@ import {
   event,
   type Subscribe,
   type System,
+  scriptSetting,
   set,
   stable,
 } from '#page/core'
@@ -36,7 +37,7 @@ const isInNote = (subscribe: Subscribe) => subscribe('focus-state')?.place === '
 
 /** The keys that the writer chose for elements of this script. */
 function ownKeys(subscribe: Subscribe): ElementKeys {
-  const { numberShortcuts: digits, letterShortcuts: letters } = (subscribe('script-setting', []) ??
+  const { numberShortcuts: digits, letterShortcuts: letters } = (subscribe('script-setting', scriptSetting()) ??
     {}) as ScriptUserSettings
   return { ...(digits && { digits }), ...(letters && { letters }) }
 }

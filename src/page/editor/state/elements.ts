@@ -28,6 +28,7 @@ import {
   type EffectsMap,
   type EventContext,
   event,
+  setting,
   userSetting,
 } from '#page/core'
 
@@ -96,8 +97,8 @@ export const firstKind = (db: AppDb, orderPath: OrderPath): ElementKind => {
 /** The writer's own choices of what follows what: for all scripts, and over it for the open one. */
 function scriptFlow(db: AppDb): Record<string, ElementKind> {
   const { scriptId } = db.ui.draft ?? {}
-  const own = scriptId === undefined ? undefined : userSetting(db, ['scripts', scriptId, 'scriptFlow'])
-  return { ...(userSetting(db, ['scriptFlow']) as object), ...(own as object) }
+  const own = scriptId === undefined ? undefined : userSetting(db, setting('scripts', scriptId, 'scriptFlow'))
+  return { ...userSetting(db, setting('scriptFlow')), ...own }
 }
 
 /** The kind that Enter starts behind a paragraph. */

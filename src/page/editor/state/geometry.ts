@@ -1,5 +1,15 @@
 import { scriptFont, zoomFontSizes } from '#domain/document'
-import { type AppDb, at, defineEvents, defineSubscriptions, event, type NoParams, set, userSetting } from '#page/core'
+import {
+  type AppDb,
+  at,
+  defineEvents,
+  defineSubscriptions,
+  event,
+  type NoParams,
+  set,
+  setting,
+  userSetting,
+} from '#page/core'
 import {
   type PageBox,
   type SidePanelBox,
@@ -65,7 +75,7 @@ const countedFonts: Readonly<Record<string, number>> = {
 }
 
 export function scriptFontState(db: AppDb): ScriptFontState {
-  const font = scriptFont(userSetting(db, ['display', 'font']), db.appId)
+  const font = scriptFont(userSetting(db, setting('display', 'font')), db.appId)
   const widthFactor = countedFonts[font]
   const group = widthFactor === undefined ? 'script' : 'mono'
   return { font, fontClass: `${group}-${font}`, widthFactor: widthFactor ?? 0.602 }
@@ -74,15 +84,16 @@ export function scriptFontState(db: AppDb): ScriptFontState {
 /** Of a page on a narrow window that keeps its lines and shrinks instead. */
 const narrowFontSize = 0.023
 
-function pageFontSize(db: AppDb, zoom = (userSetting(db, ['display', 'zoom']) as number) ?? 0): number {
+function pageFontSize(db: AppDb, zoom = userSetting(db, setting('display', 'zoom')) ?? 0): number {
   const { size, narrow } = db.env.window ?? {}
-  if (size && narrow && db.appId !== 'quorvel' && userSetting(db, ['display', 'smartZoom']) === true)
+  if (size && narrow && db.appId !== 'quorvel' && userSetting(db, setting('display', 'smartZoom')) === true)
     return narrowFontSize * size[0]
   return zoomFontSizes[String(zoom)] ?? zoomFontSizes['0']!
 }
 
 const isReflowing = (db: AppDb) =>
-  db.env.window?.narrow === true && (db.appId === 'quorvel' || userSetting(db, ['display', 'smartZoom']) !== true)
+  db.env.window?.narrow === true &&
+  (db.appId === 'quorvel' || userSetting(db, setting('display', 'smartZoom')) !== true)
 
 const sidebar = (state: SidebarState | undefined) => ({
   width: state?.width ?? 320,

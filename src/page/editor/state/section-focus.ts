@@ -9,7 +9,9 @@ import {
   dissoc,
   event,
   type System,
+  saveSetting,
   set,
+  setting,
 } from '#page/core'
 
 /** The one part of the script that is on screen. */
@@ -64,7 +66,7 @@ export const events = defineEvents({
     if (!section && !before) return undefined
     const remember: AppEvent[] = beatId
       ? []
-      : [event('set-user-setting', { path: ['drafts', db.topic[1] ?? '', 'navigationFocus'], value: section?.id })]
+      : [saveSetting(setting('drafts', db.topic[1] ?? '', 'navigationFocus'), section?.id)]
     const ids = new Set(section?.paragraphIds)
     const focus = section && {
       focusId: section.id,

@@ -1,4 +1,12 @@
-import { defineFeature, defineSubscriptions, event, type Subscribe, stable, type ViewContext } from '#page/core'
+import {
+  defineFeature,
+  defineSubscriptions,
+  event,
+  type Subscribe,
+  setting,
+  stable,
+  type ViewContext,
+} from '#page/core'
 import { shownWhen, wingView } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { assignmentItems } from './menu-items'
@@ -19,8 +27,7 @@ const none = [] as const
 
 const subscriptions = defineSubscriptions({
   'team-groups': () => stable((subscribe) => groupTeams(subscribe('working-teams'))),
-  'pinned-team-ids': () => (subscribe) =>
-    (subscribe('user-setting', ['pinnedTeamIds']) as ReadonlySet<string> | undefined) ?? new Set(),
+  'pinned-team-ids': () => (subscribe) => subscribe('user-setting', setting('pinnedTeamIds')) ?? new Set(),
   // What this browser kept of the desk may be older than its assignments.
   'assignment-entries': () => (subscribe) => subscribe('desk-data')?.assignments ?? none,
   'assignments-as-student': () =>

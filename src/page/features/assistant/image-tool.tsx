@@ -1,4 +1,4 @@
-import { event, type Subscribe, view } from '#page/core'
+import { event, type Subscribe, setting, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 import { offersImages } from '../images'
 
@@ -6,7 +6,7 @@ import { offersImages } from '../images'
 export const offersAiImages = (subscribe: Subscribe): boolean =>
   !subscribe('prose-edition?') &&
   subscribe('ai-available?') &&
-  subscribe('user-setting', ['imageGeneration']) !== false &&
+  subscribe('user-setting', setting('imageGeneration')) !== false &&
   offersImages(subscribe)
 
 export const AiImageTool = view('assistant/image-tool', (_props, { subscribe, translate }) => {

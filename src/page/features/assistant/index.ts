@@ -1,5 +1,13 @@
 import { type AiRunKind, isUnderWay } from '#domain/assistant'
-import { at, type ContextMenuItem, defineFeature, defineSubscriptions, event, type Subscribe } from '#page/core'
+import {
+  at,
+  type ContextMenuItem,
+  defineFeature,
+  defineSubscriptions,
+  event,
+  type Subscribe,
+  setting,
+} from '#page/core'
 import { wingPart, wingView } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { isWriting } from '../workspace'
@@ -38,7 +46,7 @@ export const assistant = defineFeature({
   name: 'assistant',
   events: doors,
   subscriptions: defineSubscriptions({
-    'ai-available?': () => (subscribe) => subscribe('user-setting', ['aiTools']) !== false,
+    'ai-available?': () => (subscribe) => subscribe('user-setting', setting('aiTools')) !== false,
     'ai-model': () => remoteQuery('ai-model'),
     'ai-edit': () => at('ui', 'aiEdit'),
     'live-ai-edit-session': () => (subscribe) => {

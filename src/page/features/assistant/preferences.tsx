@@ -1,20 +1,20 @@
-import { event, type ViewContext, view } from '#page/core'
+import { saveSetting, setting, type ViewContext, view } from '#page/core'
 import { SettingsRow, UiAlert, UiSwitch } from '#page/kit'
-import type { UserSettings } from '#protocol'
 
 interface SwitchProps {
-  setting: keyof UserSettings
+  /** Named by what it switches. */
+  id: 'aiTools' | 'imageGeneration' | 'tableReads'
   label: string
   description?: string | undefined
 }
 
 /** On, unless somebody has switched it off. */
-const Switch = view<SwitchProps>('assistant/switch', ({ setting, label, description }, { subscribe, dispatch }) => (
-  <SettingsRow label={label} description={description} htmlFor={`setting-${setting}`}>
+const Switch = view<SwitchProps>('assistant/switch', ({ id, label, description }, { subscribe, dispatch }) => (
+  <SettingsRow label={label} description={description} htmlFor={`setting-${id}`}>
     <UiSwitch
-      id={`setting-${setting}`}
-      checked={subscribe('user-setting', [setting]) !== false}
-      onChange={(value) => dispatch(event('set-user-setting', { path: [setting], value }))}
+      id={`setting-${id}`}
+      checked={subscribe('user-setting', setting(id)) !== false}
+      onChange={(value) => dispatch(saveSetting(setting(id), value))}
     />
   </SettingsRow>
 ))
@@ -53,7 +53,7 @@ export const AiPreferences = view('assistant/ai-preferences', (_props, context) 
         )}
       />
       <Switch
-        setting="aiTools"
+        id="aiTools"
         label={
           isProse
             ? translate('settings.ai-tools', 'AI Tools')
@@ -61,10 +61,10 @@ export const AiPreferences = view('assistant/ai-preferences', (_props, context) 
         }
         description={destination(context)}
       />
-      {!isProse && <Switch setting="tableReads" label={translate('settings.table-reads', 'Table reads')} />}
+      {!isProse && <Switch id="tableReads" label={translate('settings.table-reads', 'Table reads')} />}
       {!isProse && (
         <div id="settings-image-generation">
-          <Switch setting="imageGeneration" label={translate('settings.image-generation', 'Image generation')} />
+          <Switch id="imageGeneration" label={translate('settings.image-generation', 'Image generation')} />
         </div>
       )}
     </div>

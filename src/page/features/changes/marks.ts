@@ -2,7 +2,7 @@ import { changeGroups, followerOf, markedText, type ShownChange, shownChanges } 
 import { type Document, type Paragraph, type RichText, richTextOf, richtextKeys } from '#domain/document'
 import { firstFreeRevisionColor, nextRevision } from '#domain/history'
 import type { Id } from '#domain/ids'
-import { at, defineSubscriptions, type Subscribe } from '#page/core'
+import { at, defineSubscriptions, type Subscribe, setting } from '#page/core'
 import type { TextDecoration } from '#page/editor'
 import type { MarkSettings, ParagraphMark } from './types'
 
@@ -110,7 +110,7 @@ export const subscriptions = defineSubscriptions({
     subscribe('topic')[0] === 'drafts' ? subscribe('current-draft')?.changeRecord : subscribe('version-view')?.changes,
   'mark-settings': () => (subscribe) => {
     const draftId = subscribe('current-draft-id') ?? ''
-    return (subscribe('user-setting', ['drafts', draftId, 'changeMarks']) as MarkSettings | undefined) ?? usual
+    return subscribe('user-setting', setting('drafts', draftId, 'changeMarks')) ?? usual
   },
   'mark-coloring': () => (subscribe) => {
     const { colorMode = 'by-author', versionColorMode = 'by-type' } = subscribe('mark-settings')

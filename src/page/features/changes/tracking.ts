@@ -10,8 +10,10 @@ import {
   event,
   paramsOf,
   type System,
+  saveSetting,
   set,
   setFields,
+  setting,
   type Translate,
 } from '#page/core'
 import { changeTrackingActivatedNote } from '#page/kit'
@@ -41,9 +43,9 @@ const askAboutOthers = (translate: Translate, draftId: Id, names: readonly strin
 export const events = defineEvents({
   'change-mark-settings': ({ read }, changes) => ({
     dispatch: [
-      event('set-user-setting', {
-        path: ['drafts', read('current-draft-id') ?? '', 'changeMarks'],
-        value: { ...read('mark-settings'), ...changes },
+      saveSetting(setting('drafts', read('current-draft-id') ?? '', 'changeMarks'), {
+        ...read('mark-settings'),
+        ...changes,
       }),
     ],
   }),

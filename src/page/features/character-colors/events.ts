@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { describeElementOps } from '#domain/outline'
-import { defineEvents, type EventContext, event } from '#page/core'
+import { defineEvents, type EventContext, saveSetting, setting } from '#page/core'
 
 const keyOf = (name: string) => name.trim().toLowerCase()
 
@@ -8,7 +8,7 @@ function highlight({ read }: EventContext, names: ReadonlySet<string>) {
   const scriptId: Id | undefined = read('current-script-id')
   return scriptId
     ? ({
-        dispatch: [event('set-user-setting', { path: ['scripts', scriptId, 'highlightedCharacters'], value: names })],
+        dispatch: [saveSetting(setting('scripts', scriptId, 'highlightedCharacters'), names)],
       } as const)
     : undefined
 }

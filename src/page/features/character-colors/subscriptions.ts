@@ -1,7 +1,7 @@
 import { cueParts, speechKinds, usualSpeechColor } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { namesOfElement } from '#domain/outline'
-import { at, defineSubscriptions, type Subscribe } from '#page/core'
+import { at, defineSubscriptions, type Subscribe, scriptSetting } from '#page/core'
 
 const nobody: ReadonlySet<string> = new Set()
 
@@ -18,7 +18,7 @@ function speakerOf(subscribe: Subscribe, paragraphId: Id, field: string): string
 
 export const subscriptions = defineSubscriptions({
   'highlighted-characters': () => (subscribe) =>
-    (subscribe('script-setting', ['highlightedCharacters']) as ReadonlySet<string> | undefined) ?? nobody,
+    subscribe('script-setting', scriptSetting('highlightedCharacters')) ?? nobody,
   'character-element-ids': () => at('document', 'outline', 'characters'),
   'character-colors': () => (subscribe) =>
     new Map(

@@ -13,7 +13,7 @@ import {
 } from '#domain/comments'
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
-import { at, defineSubscriptions, type Subscribe, stable } from '#page/core'
+import { at, defineSubscriptions, type Subscribe, setting, stable } from '#page/core'
 import { lineAt, lineSpans, type TextDecoration } from '#page/editor'
 import { belongsTo, isCommented } from './place'
 import type { MarkedLine } from './types'
@@ -155,12 +155,12 @@ export const subscriptions = defineSubscriptions({
       return {
         ...filter,
         mentioned: mentioningMe ? subscribe('current-account')?.id : undefined,
-        withoutDeletedText: subscribe('user-setting', ['comments', 'excludeDeletedText']) === true,
+        withoutDeletedText: subscribe('user-setting', setting('comments', 'excludeDeletedText')) === true,
       }
     }),
   'listed-threads': () =>
     stable((subscribe) =>
-      listedThreads(subscribe, (subscribe('user-setting', ['comments', 'sort']) as ThreadOrder) ?? 'last-reply'),
+      listedThreads(subscribe, subscribe('user-setting', setting('comments', 'sort')) ?? 'last-reply'),
     ),
   'comments-shown?': () => (subscribe) => {
     if (subscribe('narrow-screen?')) return subscribe('narrow-view') === 'comments'

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { event, type Subscribe, type System } from '#page/core'
+import { event, type Subscribe, type System, setting } from '#page/core'
 import { type CommandEntry, combinations, pageField } from '../commands'
 
 type DeskSection = keyof ReturnType<typeof deskPages>
@@ -11,7 +11,7 @@ const hasPage = (section: DeskSection) => (_read: Subscribe, registry: System['r
 const scripts = combinations(['Show', 'Browse', 'All'], ['Scripts', 'Documents'])
 
 const lastDraft = (read: Subscribe): Id | undefined =>
-  (read('user-setting', ['lastEditedDraft']) as Id | undefined) ?? read('desk-data')?.recentDrafts?.[0]?.draftId
+  read('user-setting', setting('lastEditedDraft')) ?? read('desk-data')?.recentDrafts?.[0]?.draftId
 
 export const deskCommands: readonly CommandEntry[] = [
   {

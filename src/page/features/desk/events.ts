@@ -5,8 +5,10 @@ import {
   type EventContext,
   event,
   mergeEffects,
+  saveSetting,
   set,
   setFields,
+  setting,
   userSetting,
 } from '#page/core'
 import { isOwnWork } from '#page/sync'
@@ -36,7 +38,7 @@ const restOfPage = 3000
 
 /** Scripts that nobody opened for long lie in the archive; the writer is told once. */
 const tellOfArchive = ({ db, translate }: EventContext): EffectsMap =>
-  userSetting(db, ['scriptsArchivedNotice'])
+  userSetting(db, setting('scriptsArchivedNotice'))
     ? {
         dispatch: [
           event('open-prompt', {
@@ -47,7 +49,7 @@ const tellOfArchive = ({ db, translate }: EventContext): EffectsMap =>
             ),
             noCancel: true,
             okLabel: translate('desk.continue', 'Continue'),
-            okEvent: event('set-user-setting', { path: ['scriptsArchivedNotice'] }),
+            okEvent: saveSetting(setting('scriptsArchivedNotice')),
           }),
         ],
       }

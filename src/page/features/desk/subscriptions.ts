@@ -1,4 +1,4 @@
-import { at, defineSubscriptions } from '#page/core'
+import { at, defineSubscriptions, setting } from '#page/core'
 import { remoteQuery, type Script } from '#protocol'
 import { listScripts } from './script-list'
 import type { ListSettings } from './types'
@@ -45,11 +45,9 @@ export const subscriptions = defineSubscriptions({
     )
     return listScripts(scripts, section, subscribe('current-account')?.id, settings)
   },
-  'pinned-script-ids': () => (subscribe) =>
-    (subscribe('user-setting', ['pinnedScripts']) as ReadonlySet<string> | undefined) ?? new Set(),
+  'pinned-script-ids': () => (subscribe) => subscribe('user-setting', setting('pinnedScripts')) ?? new Set(),
 
-  'pinned-project-ids': () => (subscribe) =>
-    (subscribe('user-setting', ['pinnedProjectIds']) as ReadonlySet<string> | undefined) ?? new Set(),
+  'pinned-project-ids': () => (subscribe) => subscribe('user-setting', setting('pinnedProjectIds')) ?? new Set(),
   'project-record': (id) => at('projects', id),
   'open-projects': () => (subscribe) =>
     (subscribe('desk-data')?.projectIds ?? [])

@@ -5,13 +5,14 @@ import {
   type EventContext,
   event,
   set,
+  setting,
   type ToastSpec,
   userSetting,
 } from '#page/core'
 import type { OperatingSystem } from '#protocol'
 
 const themePreference = (db: AppDb) => {
-  const chosen = userSetting(db, ['display', 'theme'])
+  const chosen = userSetting(db, setting('display', 'theme'))
   return chosen === 'day' || chosen === 'night' ? chosen : 'system'
 }
 

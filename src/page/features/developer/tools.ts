@@ -1,4 +1,4 @@
-import { type AppEvent, event } from '#page/core'
+import { type AppEvent, event, saveSetting, setting } from '#page/core'
 
 type Tool = readonly [label: string, ...events: AppEvent[]]
 
@@ -26,7 +26,7 @@ export const sections: Readonly<Record<string, readonly Tool[]>> = {
     ['Debug paragraph lines', event('log-top-paragraph-lines')],
   ],
   'Account & session': [
-    ['Reset skills', event('set-user-setting', { path: ['skills'], value: undefined })],
+    ['Reset skills', saveSetting(setting('skills'), undefined)],
     ['Try welcome questions', event('try-welcome-questions')],
     ['Login', event('switch-topic', { topic: ['login'] })],
     ['Reset session', event('check-session', {})],

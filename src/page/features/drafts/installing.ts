@@ -15,8 +15,10 @@ import {
   entriesHere,
   event,
   type System,
+  saveSetting,
   set,
   setFields,
+  setting,
 } from '#page/core'
 import { localWork, noLocalWork, sameTopic, settled } from '#page/sync'
 import { type LocalWork, remoteQuery, type SyncSession } from '#protocol'
@@ -170,7 +172,7 @@ export const events = defineEvents({
       ],
       dispatchAfter: afterLoad(context),
       dispatch: [
-        ...(lastEdited === id ? [] : [event('set-user-setting', { path: ['lastEditedDraft'], value: id })]),
+        ...(lastEdited === id ? [] : [saveSetting(setting('lastEditedDraft'), id)]),
         ...(db.env.connected
           ? []
           : [{ event: event('write-wip', { topic, reason: 'offline-on-load' }), delayMs: offlineGrace }]),

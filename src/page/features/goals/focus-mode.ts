@@ -1,4 +1,4 @@
-import { defineEvents, event, set, userSetting } from '#page/core'
+import { defineEvents, event, saveSetting, set, setting, userSetting } from '#page/core'
 
 const change = (on: boolean) => ({
   dbUpdates: [set(['ui', 'focusMode'], on)],
@@ -14,9 +14,9 @@ export const events = defineEvents({
       : {
           ...change(next),
           analytics: next ? [['target-mode-focus-mode-started', {}]] : [],
-          dispatch: [event('set-user-setting', { path: ['focusMode'], value: next })],
+          dispatch: [saveSetting(setting('focusMode'), next)],
         }
   },
   'resume-focus-mode': ({ db }) =>
-    db.ui.focusMode === undefined && userSetting(db, ['focusMode']) === true ? change(true) : undefined,
+    db.ui.focusMode === undefined && userSetting(db, setting('focusMode')) === true ? change(true) : undefined,
 })

@@ -1,6 +1,6 @@
-import { at, defineFeature, defineSubscriptions, event } from '#page/core'
+import { at, defineFeature, defineSubscriptions, event, setting } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
-import { remoteQuery, type UserSettings } from '#protocol'
+import { remoteQuery } from '#protocol'
 import { pageField } from '../commands'
 import { isWriting } from '../workspace'
 import * as focusMode from './focus-mode'
@@ -48,16 +48,14 @@ export const goals = defineFeature({
     streaks: {
       order: 60,
       view: shownWhen((subscribe) => {
-        const days = subscribe('user-setting', ['goals', 'writingSchedule']) ?? {}
+        const days = subscribe('user-setting', setting('goals', 'writingSchedule')) ?? {}
         return Object.values(days).includes(true)
       }, StreaksCard),
     },
     'writing-month': {
       order: 70,
       view: shownWhen((subscribe) => {
-        const { monthScriptId, cardHidden } = (subscribe('user-setting', ['goals']) ?? {}) as NonNullable<
-          UserSettings['goals']
-        >
+        const { monthScriptId, cardHidden } = subscribe('user-setting', setting('goals')) ?? {}
         return monthScriptId !== undefined && !cardHidden
       }, MonthCard),
     },

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react'
-import { type AppEvent, event, view } from '#page/core'
+import { type AppEvent, event, setting, view } from '#page/core'
 import { cn, UiKitButton, useClock } from '#page/kit'
 import { useReturnToText } from '../workspace'
 import { clockText } from './clock-text'
@@ -91,7 +91,7 @@ const SprintChoice = view('goals/sprint-choice', (_props, { subscribe, translate
 /** Where the open script is that of the writer's month. */
 const OpenMonth = view('goals/open-month', (_props, { subscribe }) => {
   const scriptId = subscribe('current-script-id')
-  return scriptId !== undefined && scriptId === subscribe('user-setting', ['goals', 'monthScriptId']) ? (
+  return scriptId !== undefined && scriptId === subscribe('user-setting', setting('goals', 'monthScriptId')) ? (
     <section className="tw:px-4 tw:py-3">
       <MonthProgress inDocument />
     </section>

@@ -1,4 +1,4 @@
-import { event, view } from '#page/core'
+import { saveSetting, setting, view } from '#page/core'
 import { cn, UiSwitch, UiWeekdayPicker, type Weekday, weekdays } from '#page/kit'
 
 const presets: readonly { id: string; label: string; days: readonly Weekday[] }[] = [
@@ -10,15 +10,15 @@ const presets: readonly { id: string; label: string; days: readonly Weekday[] }[
 
 /** The server sends a letter on these days. */
 export const Reminders = view('goals/reminders', (_props, { subscribe, dispatch, translate }) => {
-  const schedule = (subscribe('user-setting', ['goals', 'writingSchedule']) ?? {}) as Partial<Record<Weekday, boolean>>
+  const schedule = subscribe('user-setting', setting('goals', 'writingSchedule')) ?? {}
   const days = weekdays.filter((day) => schedule[day])
   const isPaused = subscribe('email-preferences')?.kinds['writing-reminders'] === false
   const choose = (next: readonly Weekday[]) =>
     dispatch(
-      event('set-user-setting', {
-        path: ['goals', 'writingSchedule'],
-        value: Object.fromEntries(weekdays.map((day) => [day, next.includes(day)])),
-      }),
+      saveSetting(
+        setting('goals', 'writingSchedule'),
+        Object.fromEntries(weekdays.map((day) => [day, next.includes(day)])),
+      ),
     )
   return (
     <section>
@@ -54,8 +54,8 @@ export const Reminders = view('goals/reminders', (_props, { subscribe, dispatch,
           {translate('goals.nag', "Nag me when I don't write")}
           <UiSwitch
             id="nag-me"
-            checked={subscribe('user-setting', ['goals', 'nagOff']) !== true}
-            onChange={(on) => dispatch(event('set-user-setting', { path: ['goals', 'nagOff'], value: !on }))}
+            checked={subscribe('user-setting', setting('goals', 'nagOff')) !== true}
+            onChange={(on) => dispatch(saveSetting(setting('goals', 'nagOff'), !on))}
           />
         </label>
       )}

@@ -8,7 +8,9 @@ import {
   event,
   keptInWindow,
   type System,
+  saveSetting,
   set,
+  setting,
   userSetting,
 } from '#page/core'
 import { scriptWords } from '../workspace'
@@ -31,7 +33,7 @@ const follow = (sprint: Sprint, now: Time): DelayedEvent =>
 export const secondsLeft = ({ seconds = 0, startedAt, break: pause }: Sprint, now: Time): number =>
   pause ? seconds : Math.max(0, Math.ceil(seconds - (now - startedAt) / 1000))
 
-const lastLength = (db: AppDb) => (userSetting(db, ['goals', 'sprintLength']) as number | undefined) ?? usualLength
+const lastLength = (db: AppDb) => userSetting(db, setting('goals', 'sprintLength')) ?? usualLength
 
 const openDraft = ({ topic: [kind, id] }: AppDb) => (kind === 'drafts' ? id : undefined)
 
@@ -64,9 +66,7 @@ export const events = defineEvents({
       dispatch: [
         event('close-ui-flag', { key: sprintKey }),
         follow(sprint, now),
-        ...(remember && length !== undefined
-          ? [event('set-user-setting', { path: ['goals', 'sprintLength'], value: length })]
-          : []),
+        ...(remember && length !== undefined ? [saveSetting(setting('goals', 'sprintLength'), length)] : []),
       ],
     }
   },

@@ -1,15 +1,16 @@
 import { useEffect } from 'react'
-import { event, view } from '#page/core'
+import { event, setting, view } from '#page/core'
 import { newFeedEntryCount } from '#page/kit'
 import { itemsOf, releaseNotes } from './notes'
 
 /** How much is new since one looked last. Whoever wants it gets it unasked after an update. */
 export const NewsCount = view('news/count', (_props, { subscribe, dispatch, env, appId }) => {
   const account = subscribe('current-account')
-  const lastLook = subscribe('user-setting', ['releaseNotesLastSeen']) as number | undefined
+  const lastLook = subscribe('user-setting', setting('releaseNotesLastSeen'))
   const entries = releaseNotes.filter((note) => note.isShort || itemsOf(note, appId).length > 0)
   const count = newFeedEntryCount({ entries, ids: new Set() }, env.platform, account && { ...account, lastLook }) ?? 0
-  const isShown = count > 0 && lastLook !== undefined && subscribe('user-setting', ['releaseNotesHidden']) !== true
+  const isShown =
+    count > 0 && lastLook !== undefined && subscribe('user-setting', setting('releaseNotesHidden')) !== true
   useEffect(() => {
     if (isShown) dispatch(event('open-release-notes'))
   }, [isShown])

@@ -1,4 +1,4 @@
-import { event, view } from '#page/core'
+import { event, saveSetting, setting, view } from '#page/core'
 import {
   dayAt,
   formatDay,
@@ -64,7 +64,7 @@ const Note = view<{ note: ReleaseNote }>('news/note', ({ note }, { subscribe, tr
 })
 
 export const ReleaseNotes = view('news/release-notes', (_props, { subscribe, dispatch, translate, env }) => {
-  const hidden = subscribe('user-setting', ['releaseNotesHidden']) === true
+  const hidden = subscribe('user-setting', setting('releaseNotesHidden')) === true
   const notes = visibleFeedItems({ entries: releaseNotes, ids: new Set() }, env.platform)
   return (
     <UiDialogContent
@@ -76,7 +76,7 @@ export const ReleaseNotes = view('news/release-notes', (_props, { subscribe, dis
             className="tw:mr-auto tw:self-center"
             label={translate('news.after-updates', 'Show after updates')}
             checked={!hidden}
-            onChange={(shown) => dispatch(event('set-user-setting', { path: ['releaseNotesHidden'], value: !shown }))}
+            onChange={(shown) => dispatch(saveSetting(setting('releaseNotesHidden'), !shown))}
           />
           <UiKitButton
             variant="outline"

@@ -1,4 +1,4 @@
-import { defineEvents, defineFeature, event, type NoParams } from '#page/core'
+import { defineEvents, defineFeature, event, type NoParams, saveSetting, setting } from '#page/core'
 import { lazyPart } from '#page/kit'
 
 declare module '#page/core' {
@@ -22,10 +22,7 @@ export const news = defineFeature({
   name: 'news',
   events: defineEvents({
     'open-release-notes': ({ now }) => ({
-      dispatch: [
-        event('open-modal', { modalKey: 'release-notes' }),
-        event('set-user-setting', { path: ['releaseNotesLastSeen'], value: now }),
-      ],
+      dispatch: [event('open-modal', { modalKey: 'release-notes' }), saveSetting(setting('releaseNotesLastSeen'), now)],
     }),
   }),
   modals: { 'release-notes': ReleaseNotes },

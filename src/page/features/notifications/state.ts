@@ -6,7 +6,9 @@ import {
   dissoc,
   event,
   type System,
+  saveSetting,
   set,
+  setting,
   type Topic,
 } from '#page/core'
 import { type Notification, remoteQuery } from '#protocol'
@@ -23,7 +25,8 @@ const isListed = (notification: Notification | undefined): notification is Notif
 
 const newestFirst = (a: Notification, b: Notification) => b.payload.createdAt - a.payload.createdAt
 
-const levelsPath = (scope: NotificationScope) => (scope ? [scope.kind, scope.id] : ['levels'])
+const levelsOf = (scope: NotificationScope) =>
+  scope ? setting('notifications', scope.kind, scope.id) : setting('notifications', 'levels')
 
 export const subscriptions = defineSubscriptions({
   'notification-records': () => at('notifications'),
@@ -52,12 +55,11 @@ export const subscriptions = defineSubscriptions({
     return { ids: ordered.filter(isHere).map(({ id }) => id), unseen: all.filter(({ seen }) => !seen).length }
   },
   'notifications-muted-until': () => (subscribe) => {
-    const length = subscribe('user-setting', ['notifications', 'muteLength'])
-    const until = subscribe('user-setting', ['notifications', 'muteUntil']) as number | undefined
+    const length = subscribe('user-setting', setting('notifications', 'muteLength'))
+    const until = subscribe('user-setting', setting('notifications', 'muteUntil'))
     return length === undefined ? undefined : (until ?? Number.POSITIVE_INFINITY)
   },
-  'notification-levels': (scope) => (subscribe) =>
-    (subscribe('user-setting', ['notifications', ...levelsPath(scope)]) as object | undefined) ?? {},
+  'notification-levels': (scope) => (subscribe) => subscribe('user-setting', levelsOf(scope)) ?? {},
 })
 
 /** Where a click leads, as far as there is such a place for this account. */
@@ -124,20 +126,17 @@ export const events = defineEvents({
   }),
   'mute-notifications': ({ now }, { length }) => ({
     dispatch: [
-      event('set-user-setting', {
-        path: ['notifications', 'muteUntil'],
-        value: length === 'one-hour' ? now + hour : undefined,
-      }),
-      event('set-user-setting', { path: ['notifications', 'muteLength'], value: length }),
+      saveSetting(setting('notifications', 'muteUntil'), length === 'one-hour' ? now + hour : undefined),
+      saveSetting(setting('notifications', 'muteLength'), length),
     ],
   }),
   'app-was-closed': () => ({ dbUpdates: [set(['env', 'appReopened'], true)] }),
   'end-mute-of-last-visit': ({ db, read }) =>
-    db.env.appReopened && read('user-setting', ['notifications', 'muteLength']) === 'until-app-closed'
+    db.env.appReopened && read('user-setting', setting('notifications', 'muteLength')) === 'until-app-closed'
       ? { dbUpdates: [set(['env', 'appReopened'], false)], dispatch: [event('mute-notifications', {})] }
       : undefined,
   'set-notification-levels': (_context, { scope, levels }) => ({
-    dispatch: [event('set-user-setting', { path: ['notifications', ...levelsPath(scope)], value: levels })],
+    dispatch: [saveSetting(levelsOf(scope), levels)],
   }),
   'open-notification-settings': (_context, { scope }) => ({
     dispatch: [

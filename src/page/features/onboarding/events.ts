@@ -1,5 +1,5 @@
 import { nextStep } from '#domain/onboarding'
-import { type AppEvent, defineEvents, event, formState, set } from '#page/core'
+import { type AppEvent, defineEvents, event, formState, saveSetting, set, setting } from '#page/core'
 import { continueTarget, shortestPassword } from '#page/features/account'
 import { type CreateScriptRequest, remoteQuery } from '#protocol'
 import { answersOf, toDesk } from './entering'
@@ -31,7 +31,7 @@ export const events = defineEvents({
     const next = nextStep(welcomeWorkflows[db.appId], answers)
     if (tried && 'question' in next) return { dbUpdates: [set(['ui', 'welcome', 'tried'], answers)] }
     if (tried) return { dispatch: [event('finish-onboarding', {})] }
-    const saved: AppEvent = event('set-user-setting', { path: ['welcome', 'answers'], value: answers })
+    const saved: AppEvent = saveSetting(setting('welcome', 'answers'), answers)
     if ('question' in next) return { dispatch: [saved] }
     const toDesk = next.result['toDesk'] === true
     return {
@@ -127,7 +127,7 @@ export const events = defineEvents({
       ? [event('try-welcome-questions')]
       : [
           event('clear-form', { form: 'welcome' }),
-          event('set-user-setting', { path: ['welcome', 'setupDone'], value: true }),
+          saveSetting(setting('welcome', 'setupDone'), true),
           ...(params.toDesk ? [toDesk] : []),
         ],
   }),

@@ -1,4 +1,4 @@
-import { type AppEvent, defineEvents, defineSubscriptions, dissoc, event, set } from '#page/core'
+import { type AppEvent, defineEvents, defineSubscriptions, dissoc, event, saveSetting, set, setting } from '#page/core'
 import type { WorkspaceView } from './types'
 
 const views: readonly string[] = ['script', 'research', 'board', 'treatment'] satisfies WorkspaceView[]
@@ -7,7 +7,7 @@ export const isView = (value: unknown): value is WorkspaceView => typeof value =
 
 export const isOnBoard = (view: WorkspaceView): boolean => view === 'board' || view === 'treatment'
 
-const openView = (draftId: string | undefined) => ['drafts', draftId ?? '', 'openView'] as const
+const openView = (draftId: string | undefined) => setting('drafts', draftId ?? '', 'openView')
 
 export const events = defineEvents({
   'show-view': ({ db, read }, { view, place }) => {
@@ -24,7 +24,7 @@ export const events = defineEvents({
       urlQuery: [{ key: 'view', ...(shown && { value: shown }) }],
       dispatchAfter: [
         ...uncover,
-        ...(db.topic[0] === 'drafts' ? [event('set-user-setting', { path: openView(db.topic[1]), value: shown })] : []),
+        ...(db.topic[0] === 'drafts' ? [saveSetting(openView(db.topic[1]), shown)] : []),
         ...back,
       ],
     }

@@ -1,5 +1,5 @@
 import { paragraphById } from '#domain/document'
-import { defineEvents, defineFeature, event, type NoParams, set } from '#page/core'
+import { defineEvents, defineFeature, event, type NoParams, set, setting } from '#page/core'
 import { FocusedSection } from './focused-section'
 
 declare module '#page/core' {
@@ -28,7 +28,7 @@ export const sectionFocus = defineFeature({
       // A phone has no room to say that the rest of the script is out of sight.
       const left = read('narrow-screen?')
         ? undefined
-        : read('user-setting', ['drafts', db.topic[1] ?? '', 'navigationFocus'])
+        : read('user-setting', setting('drafts', db.topic[1] ?? '', 'navigationFocus'))
       const id = named ?? left
       if (typeof id !== 'string') return undefined
       const isBeat = paragraphById(db, id)?.kind === 'outline/beat'

@@ -1,4 +1,4 @@
-import { event } from '#page/core'
+import { event, saveSetting, setting } from '#page/core'
 import { type CommandEntry, combinations, pageField } from '../commands'
 
 /** Leads to a page of the settings as long as that is offered. */
@@ -105,8 +105,8 @@ export const settingsCommands: readonly CommandEntry[] = [
     ([value, icon, labels]): CommandEntry => ({
       labels,
       icon,
-      events: [event('set-user-setting', { path: ['display', 'theme'], value })],
-      visible: (read) => (read('user-setting', ['display', 'theme']) ?? 'system') !== value,
+      events: [saveSetting(setting('display', 'theme'), value)],
+      visible: (read) => (read('user-setting', setting('display', 'theme')) ?? 'system') !== value,
     }),
   ),
 ]

@@ -1,4 +1,4 @@
-import { type AppEvent, event, type Subscribe } from '#page/core'
+import { type AppEvent, event, type Subscribe, setting } from '#page/core'
 import type { ColorName, IconId, ShortcutSpec } from '#page/kit'
 import type { FilmKey } from '../videos'
 import type { Deeds, SkillId } from './types'
@@ -50,7 +50,7 @@ export interface Skill {
 const go: Part = { cta: ['skills.go', "Let's go!"] }
 const next: Part = { cta: ['skills.next', 'Next'] }
 
-const theme = (subscribe: Subscribe) => subscribe('user-setting', ['display', 'theme']) ?? 'system'
+const theme = (subscribe: Subscribe) => subscribe('user-setting', setting('display', 'theme')) ?? 'system'
 const isTheme = ({ path }: { path: readonly string[] }) => path.join() === 'display,theme'
 
 /** Where the tab of a sidebar is, and where it is when that is closed. */

@@ -6,6 +6,8 @@ import {
   event,
   type Interceptor,
   keptInWindow,
+  saveSetting,
+  setting,
   userSetting,
 } from '#page/core'
 import { wingView } from '#page/kit'
@@ -25,7 +27,7 @@ const learnedByDoing: Partial<Record<SkillId, Deeds>> = {
 const skills = Object.entries(learnedByDoing) as [SkillId, Deeds][]
 
 const noteSkills: Interceptor = ({ db, event: happened }, effects) => {
-  const learned = skills.filter(([id, deeds]) => isDeed(deeds, happened) && !userSetting(db, ['skills', id]))
+  const learned = skills.filter(([id, deeds]) => isDeed(deeds, happened) && !userSetting(db, setting('skills', id)))
   if (learned.length === 0 || !db.currentAccount) return effects
   const marks = learned.map(([skill]) => event('skill-mark-completed', { skill }))
   return { ...effects, dispatch: [...(effects.dispatch ?? []), ...marks] }
@@ -45,7 +47,7 @@ export const skillCenter = defineFeature({
   events: defineEvents({
     'keep-guide': kept.keep,
     'skill-mark-completed': (_context, { skill }) => ({
-      dispatch: [event('set-user-setting', { path: ['skills', skill], value: true })],
+      dispatch: [saveSetting(setting('skills', skill), true)],
     }),
   }),
   subscriptions: defineSubscriptions({ 'skill-center': () => at('ui', 'skillCenter') }),

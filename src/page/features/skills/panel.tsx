@@ -1,5 +1,5 @@
 import { useId, useMemo, useState } from 'react'
-import { event, type Translate, type ViewContext, view } from '#page/core'
+import { event, setting, type Translate, type ViewContext, view } from '#page/core'
 import {
   type ColorName,
   cn,
@@ -20,7 +20,7 @@ import { Words } from './words'
 const nameOf = ({ subscribe, translate }: ViewContext, { title, isMonth }: Category): string =>
   (isMonth && subscribe('writing-month')?.name) || translate(...title)
 
-const isLearned = ({ subscribe }: ViewContext, id: SkillId) => subscribe('user-setting', ['skills', id]) === true
+const isLearned = ({ subscribe }: ViewContext, id: SkillId) => subscribe('user-setting', setting('skills', id)) === true
 
 const offered = ({ appId }: ViewContext): readonly Category[] =>
   categories.filter(({ isMonth }) => !isMonth || appId === 'velmorapro')

@@ -9,7 +9,19 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { spellingLanguage } from '#domain/spelling'
-import { type AppDb, type AppEvent, at, defineEvents, defineSubscriptions, event, set, userSetting } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  at,
+  defineEvents,
+  defineSubscriptions,
+  event,
+  saveSetting,
+  scriptSetting,
+  set,
+  setting,
+  userSetting,
+} from '#page/core'
 import type { SpelledText, SpellerMessage } from '#protocol/speller'
 import type { Misspelling, SpellingState } from './types'
 
@@ -30,11 +42,10 @@ const enough = 100
 const tooMany = 0.1
 
 export const isSpellingOn = (db: AppDb): boolean =>
-  db.topic[0] === 'drafts' && userSetting(db, ['spellcheck', 'disabled']) !== true
+  db.topic[0] === 'drafts' && userSetting(db, setting('spellcheck', 'disabled')) !== true
 
 /** The words that the writer has taught, in all scripts. */
-export const learntWords = (db: AppDb): readonly string[] =>
-  (userSetting(db, ['spellcheck', 'words']) as readonly string[] | undefined) ?? []
+export const learntWords = (db: AppDb): readonly string[] => userSetting(db, setting('spellcheck', 'words')) ?? []
 
 const nameKinds = new Set<ElementKind>(['character', 'scene'])
 
@@ -124,28 +135,22 @@ export const events = defineEvents({
   }),
   'too-many-spelling-errors': ({ db }) =>
     db.ui.modal?.open ? undefined : { dispatch: [event('open-modal', { modalKey: 'spellcheck-too-many-errors' })] },
-  'toggle-spellcheck': ({ db }, { on = userSetting(db, ['spellcheck', 'disabled']) === true }) => ({
+  'toggle-spellcheck': ({ db }, { on = userSetting(db, setting('spellcheck', 'disabled')) === true }) => ({
     dbUpdates: [set(['ui', 'spellingState'], nothingChecked)],
     dispatch: [
-      event('set-user-setting', { path: ['spellcheck', 'disabled'], value: on ? undefined : true }),
+      saveSetting(setting('spellcheck', 'disabled'), on ? undefined : true),
       drawMistakes({}, Object.keys(stateOf(db).results)),
       event('check-spelling', {}),
     ],
   }),
   'set-spellcheck-language': (_context, { language }) => ({
-    dispatch: [
-      event('set-user-setting', { path: ['spellcheck', 'language'], value: language }),
-      event('check-spelling', {}),
-    ],
+    dispatch: [saveSetting(setting('spellcheck', 'language'), language), event('check-spelling', {})],
   }),
   'set-script-language': ({ read }, { language }) => {
     const scriptId = read('current-script-id')
     return scriptId
       ? {
-          dispatch: [
-            event('set-user-setting', { path: ['scripts', scriptId, 'language'], value: language }),
-            event('check-spelling', {}),
-          ],
+          dispatch: [saveSetting(setting('scripts', scriptId, 'language'), language), event('check-spelling', {})],
         }
       : undefined
   },
@@ -165,9 +170,9 @@ export const subscriptions = defineSubscriptions({
     })
   },
   'default-spelling-language': () => (subscribe) =>
-    spellingLanguage(String(subscribe('user-setting', ['spellcheck', 'language']) ?? navigator.language)),
+    spellingLanguage(String(subscribe('user-setting', setting('spellcheck', 'language')) ?? navigator.language)),
   'spelling-language': () => (subscribe) => {
-    const own = subscribe('script-setting', ['language'])
+    const own = subscribe('script-setting', scriptSetting('language'))
     return typeof own === 'string' ? spellingLanguage(own) : subscribe('default-spelling-language')
   },
 })

@@ -2,7 +2,16 @@ import { emptyRichText, paragraphById, richTextRuns, subRichText } from '#domain
 import type { Id } from '#domain/ids'
 import { deleteOps, type ParagraphOp } from '#domain/operations'
 import { knownWord } from '#domain/spelling'
-import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
+import {
+  type AppDb,
+  type AppEvent,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+  saveSetting,
+  setting,
+} from '#page/core'
 import type { SpellingRange } from '#protocol/speller'
 import { drawMistakes, learntWords, stateOf, update } from './state'
 import type { Misspelling } from './types'
@@ -18,7 +27,7 @@ function learn({ db, read }: EventContext, word: string): EffectsMap {
     speller: [['know', { words, language: read('spelling-language') }]],
     dbUpdates: [update(db, { popover: undefined, results })],
     dispatch: [
-      event('set-user-setting', { path: ['spellcheck', 'words'], value: words }),
+      saveSetting(setting('spellcheck', 'words'), words),
       drawMistakes(results, Object.keys(stateOf(db).results)),
     ],
   }

@@ -1,4 +1,4 @@
-import { defineFeature, event, type Subscribe } from '#page/core'
+import { defineFeature, event, type Subscribe, setting } from '#page/core'
 import { lazyPart } from '#page/kit'
 import './types'
 
@@ -14,7 +14,7 @@ const TableReadTool = lazyPart(
 )
 
 /** Whoever doesn't want to hear scripts sees nothing of it. */
-const isOn = (subscribe: Subscribe): boolean => subscribe('user-setting', ['tableReads']) !== false
+const isOn = (subscribe: Subscribe): boolean => subscribe('user-setting', setting('tableReads')) !== false
 
 const readKey = { mod: true, alt: true, keyCode: 82, keyLabel: 'r' }
 

@@ -1,6 +1,6 @@
 import type { Document } from '#domain/document'
 import { type SpokenLine, spokenLines } from '#domain/table-read'
-import type { EventContext } from '#page/core'
+import { type EventContext, scriptSetting } from '#page/core'
 
 /** Milliseconds between two paragraphs, unless somebody wants another pause. */
 export const usualPause = 250
@@ -14,5 +14,5 @@ export function linesOf(document: Document): readonly SpokenLine[] {
   return lines
 }
 
-/** One of the writer's own settings for the reading of this script. */
-export const readingSetting = ({ read }: EventContext, name: string) => read('script-setting', ['tableRead', name])
+/** The writer's own settings for the reading of this script. */
+export const readingSettings = ({ read }: EventContext) => read('script-setting', scriptSetting('tableRead')) ?? {}

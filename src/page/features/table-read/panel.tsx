@@ -1,7 +1,7 @@
 import { paragraphPlainText } from '#domain/document'
 import { pageLabel } from '#domain/layout'
 import { isSpoken } from '#domain/table-read'
-import { event, type ViewContext, view } from '#page/core'
+import { event, saveSetting, scriptSetting, setting, view } from '#page/core'
 import { BetaBadge, cn, UiCheckbox, UiIcon, UiKitButton, UiPressable, UiSelect } from '#page/kit'
 import { usualPause } from './lines'
 import { ExportCard } from './recording/card'
@@ -13,11 +13,6 @@ import { useScriptLanguage } from './voices/use-script-language'
 
 const speeds = [1, 1.1, 1.25, 1.5, 1.75, 2]
 const step = 125
-
-/** One of the writer's own settings for the reading of this script. */
-const settingOf = ({ subscribe }: ViewContext, name: string) => subscribe('script-setting', ['tableRead', name])
-const keep = ({ subscribe }: ViewContext, name: string, value: unknown) =>
-  event('set-user-setting', { path: ['scripts', subscribe('current-script-id') ?? '', 'tableRead', name], value })
 
 const Section = ({ title, children }: { title: string; children: React.ReactNode }) => (
   <section className="tw:grid tw:gap-2.5">
@@ -149,25 +144,32 @@ const LanguageWarning = view('table-read/language-warning', (_props, context) =>
 })
 
 const Settings = view('table-read/settings', (_props, context) => {
-  const { translate, dispatch } = context
-  const pause = Number(settingOf(context, 'pauseBetweenParagraphs') ?? usualPause)
-  const isOff = settingOf(context, 'autoplayOff') === true
+  const { subscribe, translate, dispatch } = context
+  const {
+    pauseBetweenParagraphs: pause = usualPause,
+    autoplayOff: isOff = false,
+    playbackSpeed = 1,
+    vocalizedElements = 'all',
+  } = subscribe('script-setting', scriptSetting('tableRead')) ?? {}
+  const scriptId = subscribe('current-script-id') ?? ''
   const row = 'tw:flex tw:items-center tw:justify-between tw:gap-3'
   return (
     <Section title={translate('table-read.settings', 'Settings')}>
       <UiCheckbox
         checked={!isOff}
         label={translate('table-read.autoplay', 'Autoplay Next Scene')}
-        event={keep(context, 'autoplayOff', isOff ? undefined : true)}
+        event={saveSetting(setting('scripts', scriptId, 'tableRead', 'autoplayOff'), isOff ? undefined : true)}
       />
       <div className={row}>
         <span id="table-read-speed">{translate('table-read.speed', 'Playback speed:')}</span>
         <UiSelect
           look="bare"
           aria-labelledby="table-read-speed"
-          value={String(settingOf(context, 'playbackSpeed') ?? 1)}
+          value={String(playbackSpeed)}
           options={speeds.map((speed) => ({ value: String(speed), label: `${speed}x` }))}
-          onChange={(speed) => dispatch(keep(context, 'playbackSpeed', Number(speed)))}
+          onChange={(speed) =>
+            dispatch(saveSetting(setting('scripts', scriptId, 'tableRead', 'playbackSpeed'), Number(speed)))
+          }
         />
       </div>
       <div>
@@ -188,7 +190,14 @@ const Settings = view('table-read/settings', (_props, context) => {
               ? translate('time.second', '%1 second', [1])
               : translate('table-read.seconds', '%1 seconds', [pause / 1000])
           }
-          onChange={({ target }) => dispatch(keep(context, 'pauseBetweenParagraphs', Number(target.value) * step))}
+          onChange={({ target }) =>
+            dispatch(
+              saveSetting(
+                setting('scripts', scriptId, 'tableRead', 'pauseBetweenParagraphs'),
+                Number(target.value) * step,
+              ),
+            )
+          }
         />
       </div>
       <div className={row}>
@@ -196,13 +205,15 @@ const Settings = view('table-read/settings', (_props, context) => {
         <UiSelect
           look="bare"
           aria-labelledby="table-read-elements"
-          value={String(settingOf(context, 'vocalizedElements') ?? 'all')}
+          value={vocalizedElements}
           options={[
             { value: 'all', label: translate('table-read.all', 'All elements') },
             { value: 'scene', label: translate('table-read.scenes', 'Scenes, Action and Dialogue') },
             { value: 'dialogue', label: translate('table-read.dialogue', 'Dialogue') },
           ]}
-          onChange={(value) => dispatch(keep(context, 'vocalizedElements', value))}
+          onChange={(value) =>
+            dispatch(saveSetting(setting('scripts', scriptId, 'tableRead', 'vocalizedElements'), value))
+          }
         />
       </div>
     </Section>

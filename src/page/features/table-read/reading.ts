@@ -1,7 +1,7 @@
 import { type Document, paragraphById } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { clipPath, lineAt, linesFrom, neighbouringScene, type VocalizedElements } from '#domain/table-read'
+import { clipPath, lineAt, linesFrom, neighbouringScene } from '#domain/table-read'
 import {
   type AppDb,
   type AppEvent,
@@ -14,7 +14,7 @@ import {
   set,
 } from '#page/core'
 import { syncSettled } from '#page/sync'
-import { linesOf, readingSetting, usualPause } from './lines'
+import { linesOf, readingSettings, usualPause } from './lines'
 import type { HeardLine, Reading } from './types'
 
 export const tableReadMode = 'table-read'
@@ -36,8 +36,8 @@ function queueFrom(context: EventContext, document: Document, startId: Id, isSin
   const lines = linesOf(document)
   const { order } = document
   if (isSingle) return [lineAt(lines, order, startId)].flatMap((line) => line?.id ?? [])
-  const sceneId = readingSetting(context, 'autoplayOff') === true ? sceneOf(document, startId) : undefined
-  const vocalized = readingSetting(context, 'vocalizedElements') as VocalizedElements | undefined
+  const sceneId = readingSettings(context).autoplayOff === true ? sceneOf(document, startId) : undefined
+  const vocalized = readingSettings(context).vocalizedElements
   return linesFrom(lines, order, startId, { ...(vocalized && { vocalized }), sceneId }).map(({ id }) => id)
 }
 
@@ -153,7 +153,7 @@ export const events = defineEvents({
     const paragraphIds = coming.filter((id) => !heard[id]!.loaded)
     const { audioId, loaded } = heard[current]!
     const plays = reading.status === 'loading' && loaded && audioId
-    const rate = Number(readingSetting(context, 'playbackSpeed') ?? 1)
+    const rate = readingSettings(context).playbackSpeed ?? 1
     return {
       dbUpdates: [change(db, { queue, heard, ...(plays && { status: 'playing', begun: true }) })],
       ...(plays && {
@@ -215,7 +215,7 @@ export const events = defineEvents({
     dispatch: [
       {
         event: event('play-paragraph', { next: true, after: audioId }),
-        delayMs: Number(readingSetting(context, 'pauseBetweenParagraphs') ?? usualPause),
+        delayMs: readingSettings(context).pauseBetweenParagraphs ?? usualPause,
       },
     ],
   }),

@@ -1,5 +1,5 @@
 import { type MouseEvent, Suspense, useLayoutEffect } from 'react'
-import { event, type Subscribe, type System, view } from '#page/core'
+import { event, type Subscribe, type System, setting, view } from '#page/core'
 import { DocumentPage } from '#page/editor'
 import { cn } from '#page/kit'
 import { AfterText } from './after-text'
@@ -124,7 +124,7 @@ export const WorkspaceContainer = view('workspace/workspace-container', (_props,
       onMouseDown={pressBeside}
       className={cn(
         'tw:relative tw:top-(--visible-top,0px) tw:h-(--visible-height,100dvh) tw:overflow-clip tw:bg-container',
-        (subscribe('user-setting', ['editor', 'elementMenuHidden']) === true || !subscribe('can-edit-topic?')) &&
+        (subscribe('user-setting', setting('editor', 'elementMenuHidden')) === true || !subscribe('can-edit-topic?')) &&
           'tw:[&_.element-icon]:hidden',
         // What is written beside the text has its face, too.
         subscribe('prose-edition?') && subscribe('script-font-state')?.fontClass,

@@ -9,7 +9,9 @@ import {
   mergeEffects,
   type NoParams,
   type System,
+  saveSetting,
   set,
+  setting,
   type Topic,
   userSetting,
 } from '#page/core'
@@ -64,7 +66,7 @@ const kept = 50
 const pause = 30_000
 const rest = 500
 
-const inAccount = (draftId: Id) => ['drafts', draftId, 'viewState'] as const
+const inAccount = (draftId: Id) => setting('drafts', draftId, 'viewState')
 
 const places = ({ env }: AppDb): WritingPlaces =>
   env.writingPlaces ?? (env.storedValues?.[storageKey] as WritingPlaces | undefined) ?? []
@@ -91,7 +93,7 @@ function knownPlace(db: AppDb): Place {
     places(db).find(([id]) => id === draftId) ??
     places(db).find(([, place]) => isHere(place.caretParagraph ?? place.topParagraph)) ??
     []
-  const saved = userSetting(db, inAccount(draftId)) as Place | undefined
+  const saved = userSetting(db, inAccount(draftId))
   const { topParagraph, caretParagraph } = (saved && !samePlace(saved, told) ? saved : here) ?? {}
   return {
     topParagraph: isHere(topParagraph) ? topParagraph : undefined,
@@ -116,7 +118,7 @@ export const events = defineEvents({
     }
     // Asked after every letter.
     if (places(db)[0]?.[0] === draftId && samePlace(before, place)) return undefined
-    const told = userSetting(db, inAccount(draftId)) as Place | undefined
+    const told = userSetting(db, inAccount(draftId))
     const others = places(db).filter(([id]) => id !== draftId)
     return mergeEffects(
       keep([[draftId, place, told] as const, ...others].slice(0, kept)),
@@ -152,7 +154,7 @@ export const events = defineEvents({
     const waits = { dbUpdates: [set(['ui', 'writingPlaceWaits'], false)] }
     if (samePlace(told, place)) return waits
     return mergeEffects(keep([[draftId, place, place], ...others]), waits, {
-      dispatch: [event('set-user-setting', { path: inAccount(draftId), value: place })],
+      dispatch: [saveSetting(inAccount(draftId), place)],
     })
   },
   'begin-at-writing-place': ({ db, read }) => {

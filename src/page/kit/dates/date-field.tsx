@@ -1,6 +1,6 @@
 import { type ReactNode, useId, useRef } from 'react'
 import type { Day } from '#domain/ids'
-import { event, view } from '#page/core'
+import { event, setting, view } from '#page/core'
 import { UiTextField } from '../fields/text-field'
 import { UiAnchoredPopover } from '../popover/popover'
 import { dayAt, formatDay } from './day'
@@ -19,7 +19,7 @@ interface UiDateFieldProps extends Pick<UiDayPickerProps, 'disabled' | 'modifier
 export const UiDateField = view<UiDateFieldProps>('kit/ui-date-field', (props, context) => {
   const { value, onChange, label, off = false, className, 'aria-label': name, ...picker } = props
   const { dispatch, subscribe } = context
-  const timeZone = subscribe('user-setting', ['timeZone']) as string | undefined
+  const timeZone = subscribe('user-setting', setting('timeZone'))
   const key = ['date-popover', useId()]
   const anchor = useRef<HTMLDivElement>(null)
   const open = () => dispatch(event('open-ui-flag', { key }))

@@ -1,6 +1,16 @@
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
-import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, formState, uiValue } from '#page/core'
+import {
+  type AppEvent,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+  formState,
+  saveSetting,
+  setting,
+  uiValue,
+} from '#page/core'
 import type { DataRequest } from '#page/sync/types'
 import { type AssignmentTemplate, remoteQuery } from '#protocol'
 import { keepAddresses, typedAddresses } from '../../teams'
@@ -373,7 +383,7 @@ const managing = defineEvents({
   'toggle-pin-team': ({ read }, { teamId }) => {
     const pinned = new Set(read('pinned-team-ids'))
     if (!pinned.delete(teamId)) pinned.add(teamId)
-    return { dispatch: [event('set-user-setting', { path: ['pinnedTeamIds'], value: pinned })] }
+    return { dispatch: [saveSetting(setting('pinnedTeamIds'), pinned)] }
   },
 })
 

@@ -1,5 +1,5 @@
 import { untagged } from '#domain/comments'
-import { event, view } from '#page/core'
+import { event, saveSetting, setting, view } from '#page/core'
 import { UiCheckbox, UiCombobox, UiKitButton, UiSelect } from '#page/kit'
 
 const fieldsKey = 'comment-filter-fields'
@@ -65,10 +65,7 @@ const FilterFields = view('comments/filter-fields', (_props, context) => {
         <UiCheckbox
           label={translate('comments.include-deleted', 'Include comments in deleted text')}
           checked={!withoutGone}
-          event={event('set-user-setting', {
-            path: ['comments', 'excludeDeletedText'],
-            value: withoutGone ? undefined : true,
-          })}
+          event={saveSetting(setting('comments', 'excludeDeletedText'), withoutGone ? undefined : true)}
         />
       </div>
     </div>
@@ -114,13 +111,13 @@ export const CommentFilters = view('comments/comment-filters', (_props, context)
           size="sm"
           align="end"
           aria-label={sort}
-          value={(subscribe('user-setting', ['comments', 'sort']) as string | undefined) ?? 'last-reply'}
+          value={subscribe('user-setting', setting('comments', 'sort')) ?? 'last-reply'}
           options={[
             { value: 'last-reply', label: translate('comments.by-reply', 'Last reply') },
             { value: 'date', label: translate('comments.by-date', 'Date') },
             { value: 'page', label: translate('comments.by-page', 'Page') },
           ]}
-          onChange={(value) => dispatch(event('set-user-setting', { path: ['comments', 'sort'], value }))}
+          onChange={(value) => dispatch(saveSetting(setting('comments', 'sort'), value))}
         />
       </div>
       {open && <FilterFields />}

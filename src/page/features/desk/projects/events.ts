@@ -1,4 +1,15 @@
-import { type AppEvent, defineEvents, type EventContext, event, formState, set, uiValue, undoToast } from '#page/core'
+import {
+  type AppEvent,
+  defineEvents,
+  type EventContext,
+  event,
+  formState,
+  saveSetting,
+  set,
+  setting,
+  uiValue,
+  undoToast,
+} from '#page/core'
 import { longestName } from '#protocol'
 
 const toast = (kind: 'success' | 'warn' | 'error', text: string): AppEvent =>
@@ -94,7 +105,7 @@ export const events = defineEvents({
   'toggle-pin-project': ({ read }, { projectId }) => {
     const pinned = new Set(read('pinned-project-ids'))
     if (!pinned.delete(projectId)) pinned.add(projectId)
-    return { dispatch: [event('set-user-setting', { path: ['pinnedProjectIds'], value: pinned })] }
+    return { dispatch: [saveSetting(setting('pinnedProjectIds'), pinned)] }
   },
   'ask-transfer-project': ({ db, read, translate }, { projectId }) => ({
     dispatch: [

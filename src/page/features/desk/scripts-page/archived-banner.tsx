@@ -1,9 +1,9 @@
-import { event, view } from '#page/core'
+import { event, saveSetting, setting, view } from '#page/core'
 import { UiAlert, UiKitButton } from '#page/kit'
 
 /** Says where scripts went that nobody had opened for long, until the writer has read it. */
 export const ArchivedBanner = view('desk/archived-banner', (_props, { subscribe, translate }) => {
-  if (!subscribe('user-setting', ['scriptsArchivedBanner'])) return null
+  if (!subscribe('user-setting', setting('scriptsArchivedBanner'))) return null
   return (
     <UiAlert
       className="tw:mt-4"
@@ -16,7 +16,7 @@ export const ArchivedBanner = view('desk/archived-banner', (_props, { subscribe,
             variant="quiet"
             size="sm"
             label={translate('desk.dismiss', 'Dismiss this message')}
-            event={event('set-user-setting', { path: ['scriptsArchivedBanner'], value: false })}
+            event={saveSetting(setting('scriptsArchivedBanner'), false)}
           />
           <UiKitButton
             variant="outline"

@@ -1,7 +1,6 @@
 import { documentTitle } from '#domain/document'
-import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
-import { event, type ViewContext, view } from '#page/core'
+import { event, saveSetting, setting, type ViewContext, view } from '#page/core'
 import { type MenuItem, type MenuItems, UiDropdown, UiDropdownContent } from '#page/kit'
 import type { Script } from '#protocol'
 import { assignmentItems } from '../../assignments'
@@ -11,7 +10,7 @@ import { statusesOf } from '../status/statuses'
 
 /** What is on this machine is compared with the server's version only while somebody looks at the menu. */
 function offlineItem(script: Script, { subscribe, translate }: ViewContext): MenuItem | undefined {
-  const draftId = draftToOpen(script, subscribe('user-setting', ['lastEditedDraft']) as Id | undefined)
+  const draftId = draftToOpen(script, subscribe('user-setting', setting('lastEditedDraft')))
   const { versionId, loading } = subscribe('offline-draft', draftId)
   const present = subscribe('draft-info', draftId)?.versionId
   // Who signed in for this session only leaves nothing on the machine.
@@ -70,7 +69,7 @@ const ScriptMenuItems = view<{ script: Script }>('desk/script-menu-items', (prop
   const adminOnly = { disabled: !admin, description: admin ? undefined : translate('desk.admin-only', 'Admin only') }
   const isOwn = script.ownerId === subscribe('current-account')?.id
   const pinned = subscribe('pinned-script-ids').has(scriptId)
-  const isMonth = subscribe('user-setting', ['goals', 'monthScriptId']) === scriptId
+  const isMonth = subscribe('user-setting', setting('goals', 'monthScriptId')) === scriptId
   const title = `${documentTitle(script, { withSubtitle: false, translate })} (copy)`
   return (
     <UiDropdownContent
@@ -122,7 +121,7 @@ const ScriptMenuItems = view<{ script: Script }>('desk/script-menu-items', (prop
           label: translate('desk.month', 'Count for %1', [subscribe('writing-month')?.name ?? '…']),
           checked: isMonth,
           event: isMonth
-            ? event('set-user-setting', { path: ['goals', 'monthScriptId'] })
+            ? saveSetting(setting('goals', 'monthScriptId'))
             : event('mark-writing-month-document', { scriptId }),
           disabled: !author,
         },

@@ -1,5 +1,4 @@
-import type { Id } from '#domain/ids'
-import { topicPath, view } from '#page/core'
+import { setting, topicPath, view } from '#page/core'
 import { cn, TopicLink } from '#page/kit'
 import type { Script } from '#protocol'
 import { draftToOpen } from '../script-actions/draft-to-open'
@@ -13,7 +12,7 @@ interface OpenScriptProps {
 /** The title as a link that reaches over all of its row or card. An archived script has to come back first. */
 export const OpenScript = view<OpenScriptProps>('desk/open-script', (props, { subscribe }) => {
   const { script, className, children } = props
-  const lastEdited = subscribe('user-setting', ['lastEditedDraft']) as Id | undefined
+  const lastEdited = subscribe('user-setting', setting('lastEditedDraft'))
   if (script.archived) return <span className={cn('tw:written', className)}>{children}</span>
   const topic = ['drafts', draftToOpen(script, lastEdited)] as const
   return (

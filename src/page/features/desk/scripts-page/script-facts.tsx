@@ -1,5 +1,4 @@
-import type { Id } from '#domain/ids'
-import { view } from '#page/core'
+import { setting, view } from '#page/core'
 import { UiBadge, UiIcon, UiShortcutKeys } from '#page/kit'
 import type { Script } from '#protocol'
 import { draftToOpen } from '../script-actions/draft-to-open'
@@ -67,7 +66,7 @@ export const CommentCount = view<{ script: Script }>(
 
 /** Says that the script opens without a network, or that it is on its way to this machine. */
 export const OfflineMark = view<{ script: Script }>('desk/offline-mark', ({ script }, { subscribe, translate }) => {
-  const lastEdited = subscribe('user-setting', ['lastEditedDraft']) as Id | undefined
+  const lastEdited = subscribe('user-setting', setting('lastEditedDraft'))
   const { versionId, loading } = subscribe('offline-draft', draftToOpen(script, lastEdited))
   if (script.archived || (versionId === undefined && !loading)) return null
   const title = loading
@@ -82,7 +81,7 @@ export const OfflineMark = view<{ script: Script }>('desk/offline-mark', ({ scri
 
 /** The keys that lead back into the draft that was edited last, beside its script. */
 export const ReturnKeys = view<{ script: Script }>('desk/return-keys', ({ script }, { subscribe }) => {
-  const lastEdited = subscribe('user-setting', ['lastEditedDraft']) as Id | undefined
+  const lastEdited = subscribe('user-setting', setting('lastEditedDraft'))
   const shortcut = subscribe('command-shortcut', 'return-to-last-document')
   return shortcut &&
     !subscribe('narrow-window?') &&

@@ -1,7 +1,7 @@
 import { type FormEvent, useRef } from 'react'
 import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { event, type Forms, type ParamsOf, type ViewContext, view } from '#page/core'
+import { event, type Forms, type ParamsOf, setting, type ViewContext, view } from '#page/core'
 import {
   type AvatarAccount,
   ColorSwatch,
@@ -145,7 +145,7 @@ export const ChangeStatusDialog = view<{ info: { scriptId: Id } }>(
     const { assignedIds = [], dueDate, status, message } = (subscribe('form-state', form) ?? {}) as Partial<Fields>
     const script = subscribe('known-script', scriptId)
     const request = subscribe('request-state', requestKey)
-    const today = dayAt(Date.now(), subscribe('user-setting', ['timeZone']) as string | undefined)
+    const today = dayAt(Date.now(), subscribe('user-setting', setting('timeZone')))
     const submit = (formEvent: FormEvent) => {
       formEvent.preventDefault()
       if (!request?.loading) dispatch(event('update-document-status', { scriptId }))

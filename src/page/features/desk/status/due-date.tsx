@@ -1,5 +1,5 @@
 import type { Day } from '#domain/ids'
-import { view } from '#page/core'
+import { setting, view } from '#page/core'
 import { dayAt, formatDay, relativeTimePhrase } from '#page/kit'
 import type { Script } from '#protocol'
 import { finished } from './statuses'
@@ -10,7 +10,7 @@ export const DueDay = view<{ day: Day | undefined; isPresent: boolean }>(
   ({ day, isPresent }, { subscribe, translate }) => {
     if (day === undefined) return null
     if (!isPresent) return <span className="due tw:text-faint-foreground">{formatDay(day)}</span>
-    const today = dayAt(Date.now(), subscribe('user-setting', ['timeZone']) as string | undefined)
+    const today = dayAt(Date.now(), subscribe('user-setting', setting('timeZone')))
     if (day === today) return <span className="due">{translate('status.due-today', 'due today')}</span>
     // Both begin at midnight in one and the same zone: days that are an hour shorter count as whole ones.
     const distance = relativeTimePhrase(Date.parse(day), { now: Date.parse(today), translate })

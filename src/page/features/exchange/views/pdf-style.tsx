@@ -1,5 +1,5 @@
 import { paragraphsOfOrder } from '#domain/document'
-import { view } from '#page/core'
+import { scriptSetting, view } from '#page/core'
 import { SettingsRow, UiCheckbox, UiSelect, UiTextField } from '#page/kit'
 import type { ExportOptions } from '../types'
 import { scriptFonts } from './style-summary'
@@ -12,8 +12,7 @@ export interface PdfStyleProps extends ExportOptions {
 export const PdfStyle = view<PdfStyleProps>('exchange/pdf-style', ({ change, ...options }, context) => {
   const { subscribe, translate } = context
   const { titlePage, sceneNumbers, noHighlights, withAlts, withComments, font, watermark = '' } = options
-  const path = ['scripts', subscribe('current-script-id') ?? '', 'highlightedCharacters'] as const
-  const highlighted = subscribe('user-setting', path) as ReadonlySet<string> | undefined
+  const highlighted = subscribe('script-setting', scriptSetting('highlightedCharacters'))
   // Because the writer wants it so, or because the pages are for one character.
   const hasHighlights = options.area === 'sides' || (highlighted?.size ?? 0) > 0
   return (

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { Day } from '#domain/ids'
 import { currentStreak, monthProgress } from '#domain/writing-month'
-import { event, type Translate, view } from '#page/core'
+import { event, saveSetting, setting, type Translate, view } from '#page/core'
 import { cn, copyAndTell, dayToDate, formatMonthDay, UiKitButton, UiProgressRing, UiSwitch } from '#page/kit'
 import type { WritingMonth } from '#protocol'
 import { scriptWords } from '../../workspace'
@@ -136,11 +136,11 @@ export const MonthProgress = view<{ inDocument?: boolean }>('goals/month-progres
       {inDocument && (
         <div className="tw:flex tw:gap-4">
           <UiKitButton variant="link" {...achievementsButton(translate)} />
-          {subscribe('user-setting', ['goals', 'cardHidden']) === true && (
+          {subscribe('user-setting', setting('goals', 'cardHidden')) === true && (
             <UiKitButton
               variant="link"
               label={translate('month.show', 'Show on desk')}
-              event={event('set-user-setting', { path: ['goals', 'cardHidden'], value: false })}
+              event={saveSetting(setting('goals', 'cardHidden'), false)}
             />
           )}
         </div>
@@ -170,7 +170,7 @@ export const MonthCard = view('goals/month-card', (_props, { subscribe, dispatch
           variant="quiet"
           size="sm"
           label={translate('month.dismiss', 'Dismiss')}
-          event={event('set-user-setting', { path: ['goals', 'cardHidden'], value: true })}
+          event={saveSetting(setting('goals', 'cardHidden'), true)}
         />
       </header>
       <MonthProgress />

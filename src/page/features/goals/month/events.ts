@@ -1,5 +1,5 @@
 import { documentTitle } from '#domain/document'
-import { defineEvents, event, set, uiValue } from '#page/core'
+import { defineEvents, event, saveSetting, set, setting, uiValue } from '#page/core'
 import { remoteQuery } from '#protocol'
 
 const choice = 'writing-month-document'
@@ -58,7 +58,7 @@ export const events = defineEvents({
         },
   'writing-month-marked': () => ({
     remoteFetches: [{ ...remoteQuery('writing-month'), force: true }],
-    dispatch: [event('set-user-setting', { path: ['goals', 'cardHidden'], value: false })],
+    dispatch: [saveSetting(setting('goals', 'cardHidden'), false)],
   }),
   'writing-month-not-marked': ({ translate }, { error }) => ({
     dispatch: [

@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { effectiveFormat, type Paragraph, zoomFontSizes } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { Hunk, MergeAction, ReviewRow } from '#domain/merge'
-import { event, view } from '#page/core'
+import { event, setting, view } from '#page/core'
 import { FootnoteRules } from '#page/editor'
 import { cn, UiIcon, UiKitButton, WindowedList } from '#page/kit'
 import { useReadingKeys } from '#page/kit/reading-keys'
@@ -198,7 +198,7 @@ export const ReviewRows = view('merge/review-rows', (_props, { subscribe, dispat
   const [scroller, setScroller] = useState<HTMLElement | null>(null)
   const rows = subscribe('merge-rows')
   const layout = subscribe('merge-preview') ? 'combined' : subscribe('merge-layout')
-  const zoom = subscribe('user-setting', ['display', 'zoom']) as number | undefined
+  const zoom = subscribe('user-setting', setting('display', 'zoom'))
   const size = zoomFontSizes[String(zoom ?? 0)] ?? zoomFontSizes['0']!
   const key = useRef(0)
   const shown = subscribe('merge-section')?.key

@@ -1,4 +1,4 @@
-import { type AppEvent, event, view } from '#page/core'
+import { type AppEvent, event, setting, view } from '#page/core'
 import { UiDropdown } from '#page/kit'
 import type { MuteLength } from '../types'
 import { useMuted } from './use-muted'
@@ -11,7 +11,7 @@ const lengths = [
 
 export const MuteMenu = view('notifications/mute-menu', (_props, { subscribe, translate }) => {
   const muted = useMuted(subscribe('notifications-muted-until'))
-  const chosen = muted ? subscribe('user-setting', ['notifications', 'muteLength']) : undefined
+  const chosen = muted ? subscribe('user-setting', setting('notifications', 'muteLength')) : undefined
   const mute = (length?: MuteLength): AppEvent => event('mute-notifications', length ? { length } : {})
   return (
     <UiDropdown

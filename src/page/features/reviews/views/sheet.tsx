@@ -1,10 +1,10 @@
-import { event, type ViewContext, view } from '#page/core'
+import { event, saveSetting, setting, type ViewContext, view } from '#page/core'
 import { LoadingDots, UiIcon, UiKitButton, UiSheetHost, UiTextarea } from '#page/kit'
 import { LegalLink } from '../../account'
 import { Request, ReviewName, SheetBody, SheetFoot, SheetRow } from './sheet-parts'
 
 const Terms = view('reviews/terms', (_props, { subscribe, translate }) =>
-  subscribe('user-setting', ['reviewTermsSeen']) ? null : (
+  subscribe('user-setting', setting('reviewTermsSeen')) ? null : (
     <p className="tw:pt-2 tw:text-xs tw:text-muted-foreground">
       {translate(
         'reviews.terms',
@@ -79,7 +79,7 @@ const OpenReview = view('reviews/open-review', (_props, context) => {
           variant="outline"
           label={translate('reviews.keep-reading', 'Keep reading')}
           onClick={() => {
-            if (isReader) dispatch(event('set-user-setting', { path: ['reviewTermsSeen'], value: true }))
+            if (isReader) dispatch(saveSetting(setting('reviewTermsSeen'), true))
           }}
           event={event('toggle-review-sheet')}
         />

@@ -1,7 +1,16 @@
 import type { ElementKind } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { type AppEvent, defineEvents, event, type NoParams, type Subscribe } from '#page/core'
+import {
+  type AppEvent,
+  defineEvents,
+  event,
+  type NoParams,
+  type Subscribe,
+  saveSetting,
+  scriptSetting,
+  setting,
+} from '#page/core'
 
 export type ShortcutMap = 'numberShortcuts' | 'letterShortcuts'
 
@@ -53,17 +62,17 @@ export const events = defineEvents({
     const { digits, letters } = read('element-shortcuts')
     const current = map === 'numberShortcuts' ? digits : letters
     const freed = Object.keys(current).filter((known) => current[known] === kind && known !== key)
-    const own = read('script-setting', [map]) as Record<string, ElementKind> | undefined
+    const own = read('script-setting', scriptSetting(map))
     const value = { ...own, ...Object.fromEntries(freed.map((known) => [known, ''])), ...(key && { [key]: kind }) }
-    return { dispatch: [event('set-user-setting', { path: ['scripts', scriptId, map], value })] }
+    return { dispatch: [saveSetting(setting('scripts', scriptId, map), value)] }
   },
   'choose-next-element': ({ read }, { kind, next }) => {
     const scriptId = read('current-script-id')
-    const ofScript = ['scripts', scriptId ?? '', 'scriptFlow', kind] as const
+    const ofScript = setting('scripts', scriptId ?? '', 'scriptFlow', kind)
     if (scriptId !== undefined && (isCustom(read, kind) || isCustom(read, next)))
-      return { dispatch: [event('set-user-setting', { path: ofScript, value: next })] }
-    const overridden = read('script-setting', ['scriptFlow', kind]) !== undefined
-    const removed: AppEvent[] = overridden ? [event('set-user-setting', { path: ofScript })] : []
-    return { dispatch: [...removed, event('set-user-setting', { path: ['scriptFlow', kind], value: next })] }
+      return { dispatch: [saveSetting(ofScript, next)] }
+    const overridden = read('script-setting', scriptSetting('scriptFlow', kind)) !== undefined
+    const removed: AppEvent[] = overridden ? [saveSetting(ofScript)] : []
+    return { dispatch: [...removed, saveSetting(setting('scriptFlow', kind), next)] }
   },
 })

@@ -1,5 +1,5 @@
 import { type ElementKind, nextElement } from '#domain/document'
-import { defineSubscriptions } from '#page/core'
+import { defineSubscriptions, scriptSetting, setting } from '#page/core'
 
 declare module '#page/core' {
   interface Subscriptions {
@@ -17,8 +17,8 @@ export const subscriptions = defineSubscriptions({
     return kinds.find((kind) => kind === wanted) ?? kinds[0]!
   },
   'next-element': (kind) => (subscribe) => {
-    const own = subscribe('script-setting', ['scriptFlow']) as Record<string, ElementKind> | undefined
-    const always = subscribe('user-setting', ['scriptFlow']) as Record<string, ElementKind> | undefined
+    const own = subscribe('script-setting', scriptSetting('scriptFlow'))
+    const always = subscribe('user-setting', setting('scriptFlow'))
     return nextElement(kind, subscribe('app-id'), { ...always, ...own })
   },
 })

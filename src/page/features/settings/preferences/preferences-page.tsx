@@ -1,15 +1,12 @@
 import { scriptFont, scriptFonts } from '#domain/document'
-import { type AppEvent, event, type ViewContext, view } from '#page/core'
+import { type AppEvent, event, type Setting, saveSetting, setting, type ViewContext, view } from '#page/core'
 import { elementName } from '#page/editor'
 import { SettingsRow, UiKitButton, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
-import type { UserSettings } from '#protocol'
 import { SpellingSettings } from '../../spelling'
 import { highestZoom, lowestZoom, zoomLabels } from './zoom'
 
-type SettingPath = readonly [keyof UserSettings, ...string[]]
-
 interface SwitchRowProps {
-  path: SettingPath
+  setting: Setting<boolean | undefined>
   label: string
   description?: string
   /** The setting says that something is off. */
@@ -19,15 +16,15 @@ interface SwitchRowProps {
 }
 
 const SwitchRow = view<SwitchRowProps>('settings/switch-row', (props, { subscribe, dispatch }) => {
-  const { path, label, description, inverse = false, then } = props
-  const id = `setting-${path.join('-')}`
+  const { setting, label, description, inverse = false, then } = props
+  const id = `setting-${setting.join('-')}`
   return (
     <SettingsRow label={label} description={description} htmlFor={id}>
       <UiSwitch
         id={id}
-        checked={(subscribe('user-setting', path) === true) !== inverse}
+        checked={(subscribe('user-setting', setting) === true) !== inverse}
         onChange={(checked) => {
-          dispatch(event('set-user-setting', { path, value: checked !== inverse }))
+          dispatch(saveSetting(setting, checked !== inverse))
           if (then) dispatch(then)
         }}
       />
@@ -39,8 +36,8 @@ const Theme = view('settings/theme', (_props, { subscribe, dispatch, translate }
   <SettingsRow id="settings-themes" label={translate('settings.theme', 'Theme')}>
     <UiToggleGroup
       aria-label={translate('settings.theme', 'Theme')}
-      value={(subscribe('user-setting', ['display', 'theme']) as string | undefined) ?? 'system'}
-      onChange={(value) => dispatch(event('set-user-setting', { path: ['display', 'theme'], value }))}
+      value={subscribe('user-setting', setting('display', 'theme')) ?? 'system'}
+      onChange={(value) => dispatch(saveSetting(setting('display', 'theme'), value))}
       items={[
         { value: 'day', label: translate('settings.theme-light', 'Light') },
         { value: 'system', label: translate('settings.theme-system', 'System') },
@@ -83,10 +80,10 @@ const ScriptFont = view('settings/script-font', (_props, { subscribe, dispatch, 
   >
     <UiSelect
       id="setting-font"
-      value={scriptFont(subscribe('user-setting', ['display', 'font']), appId)}
+      value={scriptFont(subscribe('user-setting', setting('display', 'font')), appId)}
       options={Object.entries(scriptFonts[appId]).map(([value, label]) => ({ value, label }))}
       onChange={(value) => {
-        dispatch(event('set-user-setting', { path: ['display', 'font'], value }))
+        dispatch(saveSetting(setting('display', 'font'), value))
         dispatch(event('script-font-change'))
       }}
     />
@@ -127,9 +124,7 @@ const Palette = view('settings/palette', (_props, { subscribe, dispatch, transla
       <UiToggleGroup
         aria-label={label}
         value={subscribe('format-bubble-mode?') ? 'popup' : 'fixed'}
-        onChange={(value) =>
-          dispatch(event('set-user-setting', { path: ['editor', 'palettePopup'], value: value === 'popup' }))
-        }
+        onChange={(value) => dispatch(saveSetting(setting('editor', 'palettePopup'), value === 'popup'))}
         items={[
           { value: 'fixed', label: translate('settings.palette-fixed', 'Fixed') },
           { value: 'popup', label: translate('settings.palette-popup', 'Popup') },
@@ -145,9 +140,9 @@ const CondensedHeaders = view('settings/condensed-headers', (_props, { subscribe
     <SettingsRow label={label}>
       <UiToggleGroup
         aria-label={label}
-        value={subscribe('user-setting', ['display', 'condensedHeaders']) === true ? 'condensed' : 'full'}
+        value={subscribe('user-setting', setting('display', 'condensedHeaders')) === true ? 'condensed' : 'full'}
         onChange={(value) => {
-          dispatch(event('set-user-setting', { path: ['display', 'condensedHeaders'], value: value === 'condensed' }))
+          dispatch(saveSetting(setting('display', 'condensedHeaders'), value === 'condensed'))
           dispatch(event('layout-change', { force: true }))
         }}
         items={[
@@ -161,10 +156,10 @@ const CondensedHeaders = view('settings/condensed-headers', (_props, { subscribe
 
 /** On a narrow window a page either keeps its lines and shrinks, or its lines run to the window's edge. */
 const SmartZoom = view('settings/smart-zoom', (_props, { subscribe, translate }) => {
-  const isOn = subscribe('user-setting', ['display', 'smartZoom']) === true
+  const isOn = subscribe('user-setting', setting('display', 'smartZoom')) === true
   return (
     <SwitchRow
-      path={['display', 'smartZoom']}
+      setting={setting('display', 'smartZoom')}
       label={
         isOn
           ? translate('settings.smart-zoom-on', 'Smart Zoom mode is active')
@@ -205,14 +200,14 @@ const CharacterColors = view('settings/character-colors', (_props, { dispatch, t
 const writingRows = ({ translate, appId }: ViewContext) => (
   <>
     <SwitchRow
-      path={['editor', 'autoCapitalizeDisabled']}
+      setting={setting('editor', 'autoCapitalizeDisabled')}
       inverse
       label={translate('settings.capitalize', 'Auto-Capitalize')}
       description={translate('settings.capitalize-hint', 'Automatically capitalize the first letter of each sentence.')}
     />
     {appId === 'quorvel' && (
       <SwitchRow
-        path={['editor', 'smartQuotes']}
+        setting={setting('editor', 'smartQuotes')}
         label={translate('settings.smart-quotes', 'Smart quotes / em-dash')}
         description={translate(
           'settings.smart-quotes-hint',
@@ -234,7 +229,7 @@ const PageLook = view('settings/page-look', (_props, { subscribe, appId }) => (
 
 const ElementMenu = view('settings/element-menu', (_props, { translate }) => (
   <SwitchRow
-    path={['editor', 'elementMenuHidden']}
+    setting={setting('editor', 'elementMenuHidden')}
     inverse
     label={translate('settings.element-menu', 'Element Menu')}
     description={translate('settings.element-menu-hint', 'Icon next to paragraphs')}
@@ -258,13 +253,13 @@ export const PreferencesPage = view('settings/preferences-page', (_props, contex
       <PageLook />
       <section className="tw:border-t tw:border-border tw:pt-4">
         <SwitchRow
-          path={['wordCount']}
+          setting={setting('wordCount')}
           label={translate('settings.word-count', 'Show word count')}
           description={translate('settings.word-count-hint', 'Appears in lower-right corner')}
         />
         {screenplay && (
           <SwitchRow
-            path={['unassignedSceneNumbers']}
+            setting={setting('unassignedSceneNumbers')}
             label={translate('settings.scene-numbers', 'Show unassigned scene numbers')}
           />
         )}

@@ -1,4 +1,4 @@
-import { defineEvents, defineSubscriptions, event, userSetting } from '#page/core'
+import { defineEvents, defineSubscriptions, event, saveSetting, setting, userSetting } from '#page/core'
 
 declare module '#page/core' {
   interface Subscriptions {
@@ -30,20 +30,20 @@ export const zoomLabels: readonly (readonly [level: number, label: string])[] = 
 export const lowestZoom = -4
 export const highestZoom = 8
 
-const path = ['display', 'zoom'] as const
+const zoom = setting('display', 'zoom')
 
 export const events = defineEvents({
   'set-zoom-level': (_context, { level }) => {
     const value = Math.max(lowestZoom, Math.min(level, highestZoom))
     return {
-      dispatch: [event('set-user-setting', { path, value }), event('layout-change', {})],
+      dispatch: [saveSetting(zoom, value), event('layout-change', {})],
     }
   },
   'step-zoom': ({ db }, { by }) => ({
-    dispatch: [event('set-zoom-level', { level: Number(userSetting(db, path) ?? 0) + by })],
+    dispatch: [event('set-zoom-level', { level: (userSetting(db, zoom) ?? 0) + by })],
   }),
 })
 
 export const subscriptions = defineSubscriptions({
-  'zoom-level': () => (subscribe) => Number(subscribe('user-setting', path) ?? 0),
+  'zoom-level': () => (subscribe) => subscribe('user-setting', zoom) ?? 0,
 })

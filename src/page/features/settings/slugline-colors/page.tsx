@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { defaultSluglineColors, type SluglineRule } from '#domain/analysis'
-import { event, view } from '#page/core'
+import { event, saveSetting, setting, view } from '#page/core'
 import { cn, KeptField, SettingsRow, UiAlert, UiColorPicker, UiKitButton, UiPopoverToggle, UiSwitch } from '#page/kit'
 
 const presets = defaultSluglineColors.map(([, , color]) => color)
@@ -100,8 +100,8 @@ export const SluglineColorsPage = view('settings/slugline-colors-page', (_props,
       <SettingsRow label={inContents} htmlFor="slugline-in-contents">
         <UiSwitch
           id="slugline-in-contents"
-          checked={subscribe('user-setting', ['sluglineColors']) === true}
-          onChange={(value) => dispatch(event('set-user-setting', { path: ['sluglineColors'], value }))}
+          checked={subscribe('user-setting', setting('sluglineColors')) === true}
+          onChange={(value) => dispatch(saveSetting(setting('sluglineColors'), value))}
         />
       </SettingsRow>
       {rules?.map((rule) => (

@@ -1,5 +1,5 @@
 import { spellingLanguages } from '#domain/spelling'
-import { event, view } from '#page/core'
+import { event, setting, view } from '#page/core'
 import { SettingsRow, UiSelect, UiSwitch } from '#page/kit'
 import { languageName } from '../language-name'
 
@@ -16,7 +16,7 @@ export const SpellingSettings = view('spelling/spelling-settings', (_props, cont
       <SettingsRow label={label} htmlFor="setting-spellcheck">
         <UiSwitch
           id="setting-spellcheck"
-          checked={subscribe('user-setting', ['spellcheck', 'disabled']) !== true}
+          checked={subscribe('user-setting', setting('spellcheck', 'disabled')) !== true}
           onChange={(on) => dispatch(event('toggle-spellcheck', { on }))}
         />
       </SettingsRow>

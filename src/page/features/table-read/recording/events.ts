@@ -1,10 +1,10 @@
 import type { Id } from '#domain/ids'
 import type { PathOp } from '#domain/operations'
-import { readAloud, type VocalizedElements } from '#domain/table-read'
+import { readAloud } from '#domain/table-read'
 import { type AppDb, defineEvents, dissoc, event, set } from '#page/core'
 import { syncSettled } from '#page/sync'
 import { remoteQuery } from '#protocol'
-import { linesOf, readingSetting, usualPause } from '../lines'
+import { linesOf, readingSettings, usualPause } from '../lines'
 import { isNews, jobOf } from './status'
 import type { LocalJob } from './types'
 
@@ -76,12 +76,12 @@ export const events = defineEvents({
     if (!db.document || !jobAt(db, step, 'preparing', 'reviewing', 'submitting')) return undefined
     const dbUpdates = [showProgress(draftId), setJob(draftId, { state: 'submitting', token })]
     if (!syncSettled(db)) return { dbUpdates, dispatch: [{ event: event('submit-export', step), delayMs: moment }] }
-    const vocalized = readingSetting(context, 'vocalizedElements') as VocalizedElements | undefined
+    const vocalized = readingSettings(context).vocalizedElements
     const request = {
       topic: db.topic,
       token,
       provider: read('voice-provider'),
-      pause: Number(readingSetting(context, 'pauseBetweenParagraphs') ?? usualPause),
+      pause: readingSettings(context).pauseBetweenParagraphs ?? usualPause,
       paragraphIds: readAloud(linesOf(db.document), vocalized).map(({ id }) => id),
     }
     return {

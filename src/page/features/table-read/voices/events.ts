@@ -1,6 +1,6 @@
 import { applyOps } from '#domain/operations'
 import { castOf, giveVoiceOps, samplePath, voiceFields } from '#domain/table-read'
-import { defineEvents, event, set } from '#page/core'
+import { defineEvents, event, saveSetting, set, setting } from '#page/core'
 import { linesOf } from '../lines'
 
 /** Until the server has the narrator's new voice. */
@@ -97,10 +97,9 @@ export const events = defineEvents({
   'switch-provider': ({ read }, { provider }) => {
     const scriptId = read('current-script-id')
     if (!scriptId) return undefined
-    const path = ['scripts', scriptId, 'tableRead', 'provider'] as const
     return {
       dispatchAfter: [
-        event('set-user-setting', { path, value: provider }),
+        saveSetting(setting('scripts', scriptId, 'tableRead', 'provider'), provider),
         event('close-modal'),
         event('voices-changed'),
       ],

@@ -1,12 +1,12 @@
 import { namesOfElement } from '#domain/outline'
 import { type VoiceProvider, voiceFields } from '#domain/table-read'
-import { at, defineSubscriptions, stable } from '#page/core'
+import { at, defineSubscriptions, scriptSetting, setting, stable } from '#page/core'
 import type { VoiceRole } from './types'
 
 export const subscriptions = defineSubscriptions({
   'voice-provider': () => (subscribe) =>
-    (subscribe('script-setting', ['tableRead', 'provider']) ??
-      subscribe('user-setting', ['tableRead', 'provider']) ??
+    (subscribe('script-setting', scriptSetting('tableRead', 'provider')) ??
+      subscribe('user-setting', setting('tableRead', 'provider')) ??
       'eleven-labs') === 'murf'
       ? 'murf'
       : ('eleven-labs' satisfies VoiceProvider),

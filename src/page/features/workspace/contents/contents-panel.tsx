@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import type { Id } from '#domain/ids'
-import { type ContextMenuItem, event, type ViewContext, view } from '#page/core'
+import { type ContextMenuItem, event, setting, type ViewContext, view } from '#page/core'
 import {
   cn,
   contextMenuHandler,
@@ -67,7 +67,7 @@ export const SceneRow = view<{ id: Id }>('workspace/scene-row', ({ id }, context
   const row = useInSight(current)
   const text = subscribe('paragraph-text', id)?.text.trim()
   const name = text ? text.toUpperCase() : translate('contents.untitled-scene', 'Untitled scene')
-  const color = subscribe('user-setting', ['sluglineColors']) === true ? subscribe('scene-color', id) : undefined
+  const color = subscribe('user-setting', setting('sluglineColors')) === true ? subscribe('scene-color', id) : undefined
   return (
     <LedgerLink
       {...dragSource(context, canEdit && { kind: 'scene', id, name })}

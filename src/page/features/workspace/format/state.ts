@@ -1,5 +1,5 @@
 import type { Attributes } from '#domain/document'
-import { at, defineEvents, defineSubscriptions, event, type NoParams } from '#page/core'
+import { at, defineEvents, defineSubscriptions, event, type NoParams, setting } from '#page/core'
 
 declare module '#page/core' {
   interface Events {
@@ -30,7 +30,7 @@ export const subscriptions = defineSubscriptions({
   'undo-stacks': () => at('ui', 'undoRedo'),
   'can-undo?': () => (subscribe) => (subscribe('undo-stacks')?.undo?.length ?? 0) > 0,
   'can-redo?': () => (subscribe) => (subscribe('undo-stacks')?.redo?.length ?? 0) > 0,
-  'format-bubble-mode?': () => (subscribe) => subscribe('user-setting', ['editor', 'palettePopup']) === true,
+  'format-bubble-mode?': () => (subscribe) => subscribe('user-setting', setting('editor', 'palettePopup')) === true,
   'text-selected?': () => (subscribe) => subscribe('block-selected?') || (subscribe('focus-state')?.length ?? 0) > 0,
   'marks-at-caret': () => at('ui', 'focusState', 'marks'),
 })

@@ -1,5 +1,5 @@
 import type { KeyboardEvent } from 'react'
-import { event, view } from '#page/core'
+import { event, setting, view } from '#page/core'
 import { cn, Input, UiKitButton, UiPopoverToggle, UiShortcutKeys } from '#page/kit'
 import { useReturnToText } from '../format/use-return-to-text'
 import { Parts } from '../parts'
@@ -55,7 +55,7 @@ export const PageIndicator = view('workspace/page-indicator', (_props, context) 
         subscribe('focus-mode?') && 'tw:opacity-0 tw:focus-within:opacity-100 tw:hover:opacity-100',
       )}
     >
-      {subscribe('user-setting', ['wordCount']) === true && <WordCount />}
+      {subscribe('user-setting', setting('wordCount')) === true && <WordCount />}
       {!prose && (
         <UiPopoverToggle
           flagKey={flagKey}

@@ -7,6 +7,8 @@ import {
   type EventContext,
   event,
   isForDocument,
+  saveSetting,
+  setting,
 } from '#page/core'
 import { showOnPhone } from '../phone/state'
 import { branch, otherSide, restoredSidebars, roomForSidebars, setSidebar, sidebarState, tabId } from './state'
@@ -32,7 +34,7 @@ function togglePin(
   return {
     dbUpdates: [setSidebar(db, side, { unpinned, open: !unpinned })],
     dispatch: [
-      event('set-user-setting', { path: [branch[side], 'unpinned'], value: unpinned }),
+      saveSetting(setting(branch[side], 'unpinned'), unpinned),
       ...(focusMode ? [event('set-focus-mode', { off: true })] : []),
       ...(makesWay
         ? [

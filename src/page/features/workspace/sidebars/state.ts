@@ -1,5 +1,5 @@
 import type { PathOp } from '#domain/operations'
-import { type AppDb, set, userSetting } from '#page/core'
+import { type AppDb, set, setting, userSetting } from '#page/core'
 import type { SidebarState } from '#page/editor/state/geometry'
 import type { Side } from './types'
 
@@ -39,11 +39,11 @@ export function roomForSidebars({ env: { window }, ui }: AppDb, small = smallWin
 
 /** Both sidebars as the account keeps them, as far as there is room; where there is little, the right one makes way. */
 export function restoredSidebars(db: AppDb): PathOp[] {
-  const isAsked = userSetting(db, [branch.right, 'unpinned']) === false
+  const isAsked = userSetting(db, setting(branch.right, 'unpinned')) === false
   let room = roomForSidebars(db, isAsked ? smallWindow : smallUnasked)
   return (['left', 'right'] as const).map((side) => {
     const before = sidebarState(db, side)
-    const unpinned = before.floats === true || userSetting(db, [branch[side], 'unpinned']) === true || room === 0
+    const unpinned = before.floats === true || userSetting(db, setting(branch[side], 'unpinned')) === true || room === 0
     if (!unpinned) room -= 1
     return setSidebar(db, side, { width, unpinned, open: !unpinned || (before.unpinned === true && before.open) })
   })

@@ -1,5 +1,5 @@
 import type { PointerEvent } from 'react'
-import { defineEvents, defineSubscriptions, event, type ParamsOf, stable, view } from '#page/core'
+import { defineEvents, defineSubscriptions, event, type ParamsOf, saveSetting, setting, stable, view } from '#page/core'
 import { cn } from '#page/kit'
 import { changeState } from '../address'
 
@@ -19,14 +19,16 @@ const none = {}
 export const events = defineEvents({
   'resize-schedule-part': ({ db }, { part, size, done = false }) => ({
     ...changeState(db, { resized: done ? undefined : { part, size: size ?? 0 } }),
-    dispatchBefore: done ? [event('set-user-setting', { path: ['schedule', 'sizes', part], value: size })] : [],
+    dispatchBefore: done ? [saveSetting(setting('schedule', 'sizes', part), size)] : [],
   }),
 })
 
 export const subscriptions = defineSubscriptions({
   'schedule-sizes': () =>
     stable((subscribe) => {
-      const kept = subscribe('user-setting', ['schedule', 'sizes']) as Readonly<Record<string, number>> | undefined
+      const kept = subscribe('user-setting', setting('schedule', 'sizes')) as
+        | Readonly<Record<string, number>>
+        | undefined
       const { part, size = 0 } = subscribe('schedule-state')?.resized ?? {}
       return part === undefined ? (kept ?? none) : { ...kept, [part]: size }
     }),
