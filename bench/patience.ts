@@ -19,7 +19,7 @@ import {
 } from '#protocol'
 import { classroomOf } from '#server/testing/classrooms'
 import { TestClient } from '#server/testing/client'
-import { confirmAddress } from '#server/testing/letters'
+import { confirmAddress } from '#server/testing/mail'
 import { invite, unlock } from '#server/testing/people'
 import { builtServer } from './built-server'
 import type { Figure } from './figures'

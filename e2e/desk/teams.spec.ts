@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { confirmAddress } from '#server/testing/letters'
+import { confirmAddress } from '#server/testing/mail'
 import { organizationOf } from '#server/testing/organizations'
 import { signUp } from '../people'
 import { linkInMail } from './mailbox'

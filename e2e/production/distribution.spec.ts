@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test'
 import { newId } from '#domain/ids'
 import type { Account, CreateScriptAnswer } from '#protocol'
-import { confirmationWords, letters } from '#server/testing/letters'
+import { confirmationWords, mails } from '#server/testing/mail'
 import { paragraphs, signUp } from '../people'
 
 test('a script goes to everybody by letter, and its sender sees who has opened it', async ({ browser, baseURL }) => {
@@ -45,9 +45,9 @@ test('a script goes to everybody by letter, and its sender sees who has opened i
   await dialog.getByRole('button', { name: 'Send Distribution' }).click()
   await expect(dialog.getByText('3 recipients · 0 opened')).toBeVisible()
 
-  const letter = letters(folder).find((each) => each.startsWith(`To: ${address}\n`))!
-  expect(letter).toContain('Please read scene 1.')
-  const file = await fetch(`${baseURL}${/\/distro\/\w+/.exec(letter)![0]}`)
+  const mail = mails(folder).find((each) => each.startsWith(`To: ${address}\n`))!
+  expect(mail).toContain('Please read scene 1.')
+  const file = await fetch(`${baseURL}${/\/distro\/\w+/.exec(mail)![0]}`)
   expect(file.headers.get('content-type')).toBe('application/pdf')
   await dialog.getByRole('button', { name: 'Reload' }).click()
   await expect(dialog.getByText('3 recipients · 1 opened')).toBeVisible()

@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from '@playwright/test'
-import { confirmAddress } from '#server/testing/letters'
+import { confirmAddress } from '#server/testing/mail'
 import { OwnServer } from '../drafts/own-server'
 import { signUp } from '../people'
 

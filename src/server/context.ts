@@ -5,7 +5,7 @@ import { networkOf, type Tries } from './accounts/tries'
 import type { Addresses } from './adapters/addresses'
 import type { Captcha } from './adapters/captcha'
 import type { Forecasts } from './adapters/forecasts'
-import type { Mail } from './adapters/mail'
+import type { Mailer } from './adapters/mail'
 import type { Models } from './assistant/models'
 import type { Exports } from './exports/exports'
 import { newsFor } from './held-news'
@@ -33,11 +33,11 @@ import type { Voices } from './voices/voices'
 
 /** What the whole server shares. */
 export interface Services {
-  /** Which one people find here; it names the application in letters and pages. */
+  /** Which one people find here; it names the application in emails and pages. */
   edition: Edition
   /**
-   * Where links in letters lead. Never to the address that a request names: whoever sends it would get the tokens of
-   * whoever opens the letter.
+   * Where links in emails lead. Never to the address that a request names: whoever sends it would get the tokens of
+   * whoever opens the email.
    */
   linkUrl: string
   store: Store
@@ -46,7 +46,7 @@ export interface Services {
   drafts: DraftLogs
   topics: Topics
   farewells: Farewells
-  mail: Mail
+  mailer: Mailer
   exports: Exports
   pictures: Pictures
   clips: Clips
@@ -65,7 +65,7 @@ export interface Services {
   /** What the month is called in which people write a whole text. */
   writingMonth: string
   sweepstakes: Settings['sweepstakes']
-  /** Letters that one account may send to people it invites. */
+  /** Emails that one account may send to people it invites. */
   invitationsPerDay: number
   /** Failed tries to sign in or to guess a code. */
   tries: Tries
@@ -217,7 +217,7 @@ export class Context {
     if (failure) throw failure
   }
 
-  /** Does beforehand what follows from work that was stored in pieces: hundreds of letters leave while others have their turns. */
+  /** Does beforehand what follows from work that was stored in pieces: hundreds of emails leave while others have their turns. */
   async settleInTurn(): Promise<void> {
     await this.store.onDisk()
     const [failure] = (await eachInTurn(this.followUps.splice(0), failuresOf)).flat()

@@ -6,7 +6,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { newId } from '#domain/ids'
 import { type Account, type Draft, encode, type Id, type Invitation, type PublicAccount, transitType } from '#protocol'
 import { type Refused, TestClient } from './testing/client'
-import { letters } from './testing/letters'
+import { mails } from './testing/mail'
 import { invite, unlock } from './testing/people'
 import { refusal, testServer } from './testing/server'
 
@@ -122,7 +122,7 @@ test('an own sign-in between the guesses gives no more of them', async () => {
   await expect(client().logIn('mara@example.com')).rejects.toMatchObject({ status: 429 })
 })
 
-test('letters lead to this server, whatever address their sender claims to see', async () => {
+test('emails lead to this server, whatever address their sender claims to see', async () => {
   await server.signUp('mara@example.com')
   const visitor = new TestClient(server.running.url)
   await visitor.greet()
@@ -139,9 +139,9 @@ test('letters lead to this server, whatever address their sender claims to see',
   })
   expect(status).toBe(200)
   expect(
-    letters(server.dataFolder).filter((letter) => letter.includes(`${server.running.url}/password_reset/`)),
+    mails(server.dataFolder).filter((mail) => mail.includes(`${server.running.url}/password_reset/`)),
   ).toHaveLength(1)
-  expect(letters(server.dataFolder).join()).not.toContain('203.0.113.9')
+  expect(mails(server.dataFolder).join()).not.toContain('203.0.113.9')
 })
 
 test('nobody proves an address by inviting it', async () => {

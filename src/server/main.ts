@@ -112,7 +112,7 @@ function startServices(
     farewells: new Farewells(shared),
     connections,
     sessions: new Sessions(store),
-    mail: mail ? mailServer(mail, outbox(dataFolder)) : outbox(dataFolder),
+    mailer: mail ? mailServer(mail, outbox(dataFolder)) : outbox(dataFolder),
     addresses: addresses(addressSearch, shared.threads),
     forecasts: forecasts(forecastSource),
     captcha: captcha(asked),

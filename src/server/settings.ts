@@ -23,7 +23,7 @@ export interface Settings {
   /** Addresses of what stands in front of the server and says for whom it asks; this machine may always. */
   proxies?: readonly string[]
   edition: Edition
-  /** What carries letters; without it they stay in the outbox. */
+  /** What carries emails; without it they stay in the outbox. */
   mail?: MailSettings
   /** Where streets are looked up; without it, towns are known. */
   addresses?: string | undefined
@@ -43,7 +43,7 @@ export interface Settings {
   writingMonth?: string
   /** A page that takes codes in that month, and one for each achievement. */
   sweepstakes?: { url: string; codes: readonly string[] }
-  /** People that one account can invite by letter in a day. */
+  /** People that one account can invite by email in a day. */
   invitationsPerDay?: number
   /** Bytes for the pictures of one account, and for all reports together. */
   uploadRoom?: number

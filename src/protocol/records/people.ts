@@ -85,7 +85,7 @@ export interface Session {
 
 export const newsletterKinds = ['newsletter', 'product-news', 'writing-prompts'] as const
 /** Everything that the server sends without being asked each time. */
-export const letterKinds = ['progress-reports', 'writing-reminders', ...newsletterKinds] as const
+export const mailKinds = ['progress-reports', 'writing-reminders', ...newsletterKinds] as const
 
 /** Nobody gets them without having asked. Who chooses days for reminders has. */
 export const isAskedFor = (kind: string): boolean => kind !== 'writing-reminders'

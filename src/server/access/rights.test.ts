@@ -11,7 +11,7 @@ import { allRoutes } from '../http/all-routes'
 import { type RunningServer, startServer } from '../main'
 import { classroomOf } from '../testing/classrooms'
 import type { Refused, TestClient } from '../testing/client'
-import { confirmAddress } from '../testing/letters'
+import { confirmAddress } from '../testing/mail'
 import { organizationOf } from '../testing/organizations'
 import { gather, invite, membershipOf, unlock } from '../testing/people'
 import {

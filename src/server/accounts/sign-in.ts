@@ -1,6 +1,6 @@
 import type { Id, Time } from '#protocol'
 import type { Context } from '../context'
-import { dropWaitingLetters } from '../mail/invitations'
+import { dropWaitingMails } from '../mail/invitations'
 import { Refusal } from '../refusal'
 import type { AccountRow } from '../store/rows'
 import { forgetLoginTokens, forgetTokens } from './one-time-tokens'
@@ -39,11 +39,11 @@ export function endSessions(context: Context, accountId: Id, staying?: Id): void
 
 /**
  * Somebody proved to have the address of an account that others may have begun with it. Nothing of theirs stays: no
- * session, no provider that lets them in, and no letter in the owner's name.
+ * session, no provider that lets them in, and no email in the owner's name.
  */
 export function takeOver(context: Context, account: AccountRow): void {
   context.store.remove('identities', 'accountId = ?', account.id)
-  dropWaitingLetters(context, account)
+  dropWaitingMails(context, account)
   endSessions(context, account.id)
 }
 

@@ -1,16 +1,16 @@
 import type { AddressInfo } from 'node:net'
 import { createServer, type Server } from 'node:net'
 import { afterEach, expect, test, vi } from 'vitest'
-import type { Letter } from './mail'
+import type { Mail } from './mail'
 import { mailFromEnvironment, mailServer } from './mail-server'
 
 let server: Server | undefined
 afterEach(() => void server?.close())
 
-const letter = { to: 'ida@example.org', subject: 'Bienvenue à bord', text: 'Voilà.\n.\nA line that is one dot.' }
+const mail = { to: 'ida@example.org', subject: 'Bienvenue à bord', text: 'Voilà.\n.\nA line that is one dot.' }
 const outbox = () => {
-  const kept: Letter[] = []
-  return { kept, mail: { isOutbox: true as const, send: (one: Letter) => void kept.push(one) } }
+  const kept: Mail[] = []
+  return { kept, mailer: { isOutbox: true as const, send: (one: Mail) => void kept.push(one) } }
 }
 
 /** A mail server that takes everything and keeps what was said. */
@@ -32,10 +32,10 @@ async function listen(): Promise<{ url: string; said: () => string }> {
   return { url: `smtp://127.0.0.1:${(server.address() as AddressInfo).port}`, said: () => said }
 }
 
-test('a letter leaves whole', async () => {
+test('an email leaves whole', async () => {
   const { url, said } = await listen()
-  const { kept, mail } = outbox()
-  mailServer({ server: url, from: 'Velmora <post@example.org>' }, mail).send(letter)
+  const { kept, mailer } = outbox()
+  mailServer({ server: url, from: 'Velmora <post@example.org>' }, mailer).send(mail)
   await expect.poll(said).toContain('\r\n.\r\n')
   expect(said()).toContain('MAIL FROM:<post@example.org>')
   expect(said()).toContain('RCPT TO:<ida@example.org>')
@@ -46,9 +46,9 @@ test('one that can’t leave stays in the outbox', async () => {
   const { url } = await listen()
   server!.close()
   vi.spyOn(console, 'error').mockReturnValue()
-  const { kept, mail } = outbox()
-  mailServer({ server: url, from: 'post@example.org' }, mail).send(letter)
-  await expect.poll(() => kept).toEqual([letter])
+  const { kept, mailer } = outbox()
+  mailServer({ server: url, from: 'post@example.org' }, mailer).send(mail)
+  await expect.poll(() => kept).toEqual([mail])
 })
 
 test('half a setting is none', () => {

@@ -2,14 +2,14 @@ import { createTransport } from 'nodemailer'
 import { logger } from '../log'
 import { StartError } from '../refusal'
 import { Turns } from '../turns'
-import type { Mail } from './mail'
+import type { Mailer } from './mail'
 
 const log = logger('mail')
 
 export interface MailSettings {
   /** "smtps://name:password@mail.example.org" */
   server: string
-  /** Who the letters are from. */
+  /** Who the emails are from. */
   from: string
 }
 
@@ -20,20 +20,20 @@ export function mailFromEnvironment({ VELMORA_MAIL: server, VELMORA_MAIL_FROM: f
   return { server, from }
 }
 
-/** A school's worth of letters at once is more than a mail server takes from one sender. */
+/** A school's worth of emails at once is more than a mail server takes from one sender. */
 const mostAtOnce = 5
 
-/** Sends letters by a mail server. One that can't leave stays in the outbox, so that it isn't lost. */
-export function mailServer({ server, from }: MailSettings, outbox: Mail): Mail {
+/** Sends emails by a mail server. One that can't leave stays in the outbox, so that it isn't lost. */
+export function mailServer({ server, from }: MailSettings, outbox: Mailer): Mailer {
   const transport = createTransport(server)
   const turns = new Turns(mostAtOnce)
   return {
-    send(letter) {
+    send(mail) {
       turns
-        .take(() => transport.sendMail({ from, ...letter }))
+        .take(() => transport.sendMail({ from, ...mail }))
         .catch((error: unknown) => {
-          log.error(`a letter could not leave: ${error instanceof Error ? error.message : error}`)
-          outbox.send(letter)
+          log.error(`an email could not leave: ${error instanceof Error ? error.message : error}`)
+          outbox.send(mail)
         })
     },
   }

@@ -2,23 +2,23 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { newId } from '#domain/ids'
 
-export interface Letter {
+export interface Mail {
   to: string
   subject: string
   text: string
 }
 
-/** How letters leave. They hold tokens, so nothing of them may reach the log. */
-export interface Mail {
+/** How emails leave. They hold tokens, so nothing of them may reach the log. */
+export interface Mailer {
   /** They stay on this machine; people are told so. */
   isOutbox?: true
-  send(letter: Letter): void
+  send(mail: Mail): void
 }
 
 const line = (text: string) => text.replace(/[\r\n]+/g, ' ')
 
-/** For servers without a mail service: each letter becomes a file that only the server's owner can read. */
-export function outbox(dataFolder: string): Mail {
+/** For servers without a mail service: each email becomes a file that only the server's owner can read. */
+export function outbox(dataFolder: string): Mailer {
   const folder = join(dataFolder, 'outbox')
   let count = 0
   return {
@@ -26,11 +26,11 @@ export function outbox(dataFolder: string): Mail {
     send({ to, subject, text }) {
       mkdirSync(folder, { recursive: true, mode: 0o700 })
       const date = new Date().toISOString()
-      // Letters of the same moment stay in their order, too.
+      // Emails of the same moment stay in their order, too.
       const place = String(count++).padStart(6, '0')
       const name = `${date.replace(/[:.]/g, '-')}-${place}-${newId().slice(0, 8)}.txt`
-      const letter = `To: ${line(to)}\nSubject: ${line(subject)}\nDate: ${date}\n\n${text}\n`
-      writeFileSync(join(folder, name), letter, { mode: 0o600 })
+      const content = `To: ${line(to)}\nSubject: ${line(subject)}\nDate: ${date}\n\n${text}\n`
+      writeFileSync(join(folder, name), content, { mode: 0o600 })
     },
   }
 }

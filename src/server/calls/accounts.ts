@@ -1,4 +1,4 @@
-import { isAskedFor, letterKinds, newsletterKinds, type UserSettings } from '#protocol'
+import { isAskedFor, mailKinds, newsletterKinds, type UserSettings } from '#protocol'
 import { flag, id, mapOf, object, record, type Shape, tuple } from '#protocol/shape'
 import { changes } from '#protocol/shapes/topics'
 import { signedIn } from '../access'
@@ -50,11 +50,11 @@ const settingsFields = fieldsOf<UserSettings>({
 })
 
 const preferencesOf = ({ preferences }: AccountRow) => ({
-  kinds: { ...Object.fromEntries(letterKinds.map((kind) => [kind, !isAskedFor(kind)])), ...preferences },
+  kinds: { ...Object.fromEntries(mailKinds.map((kind) => [kind, !isAskedFor(kind)])), ...preferences },
 })
 
 function changePreferences({ store }: Context, { id, preferences }: AccountRow, changes: Record<string, boolean>) {
-  const unknown = Object.keys(changes).find((kind) => !(letterKinds as readonly string[]).includes(kind))
+  const unknown = Object.keys(changes).find((kind) => !(mailKinds as readonly string[]).includes(kind))
   if (unknown) throw new Refusal('bad-request', `There are no letters of the kind "${unknown}".`)
   store.update('accounts', id, { preferences: { ...preferences, ...changes } })
 }

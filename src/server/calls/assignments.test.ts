@@ -14,7 +14,7 @@ import type {
 } from '#protocol'
 import { classroomOf } from '../testing/classrooms'
 import type { TestClient } from '../testing/client'
-import { confirmAddress } from '../testing/letters'
+import { confirmAddress } from '../testing/mail'
 import { invite, membershipOf, unlock } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 

@@ -3,16 +3,16 @@ import { newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
 import { readPdf } from '#print/testing/read-pdf'
 import type { CreateScriptAnswer, Distribution, DistributionLink, Draft } from '#protocol'
-import { confirmAddress, letters } from '../testing/letters'
+import { confirmAddress, mails } from '../testing/mail'
 import { invite } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
 
-/** By whom they are for: letters of the same moment lie in any order. */
+/** By whom they are for: emails of the same moment lie in any order. */
 const papers = () =>
-  letters(server.dataFolder)
-    .filter((letter) => letter.includes('/distro/'))
+  mails(server.dataFolder)
+    .filter((mail) => mail.includes('/distro/'))
     .sort()
 
 test('everybody gets one link to one file, and the sender sees who has opened it', async () => {
@@ -41,7 +41,7 @@ test('everybody gets one link to one file, and the sender sees who has opened it
   expect(papers()).toHaveLength(2)
   expect(papers()[0]).toContain('Please read.')
   expect(papers().join()).not.toMatch(/:\/\/evil|evil\.example/)
-  const [link = ''] = /\/distro\/\w+/.exec(papers().find((letter) => /^To:.*ines@/im.test(letter))!) ?? []
+  const [link = ''] = /\/distro\/\w+/.exec(papers().find((mail) => /^To:.*ines@/im.test(mail))!) ?? []
   const file = await fetch(`${server.running.url}${link}`)
   expect(file.headers.get('content-type')).toBe('application/pdf')
   expect(new TextDecoder().decode((await file.arrayBuffer()).slice(0, 4))).toBe('%PDF')
@@ -98,9 +98,9 @@ test('whoever had an older version gets the changes, too, marked in a file of th
   const blue = await prepare('Blue')
   expect(blue.changelog).toContain('- INES')
   await send(blue)
-  const letter = papers().find((each) => each.includes('"Blue"'))!
-  expect(letter).toContain('- INES')
-  const files = [...letter.matchAll(/\/distro\/\w+/g)].map(async ([link]) => {
+  const mail = papers().find((each) => each.includes('"Blue"'))!
+  expect(mail).toContain('- INES')
+  const files = [...mail.matchAll(/\/distro\/\w+/g)].map(async ([link]) => {
     const file = await fetch(`${server.running.url}${link}`)
     const [page] = await readPdf(new Uint8Array(await file.arrayBuffer()))
     return page!.text

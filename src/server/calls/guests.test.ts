@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Account, Invitation, PublicAccount } from '#protocol'
 import { TestClient } from '../testing/client'
-import { confirmAddress, letters } from '../testing/letters'
+import { confirmAddress, mails } from '../testing/mail'
 import { invite, membershipOf } from '../testing/people'
 import { copy, type World } from '../testing/rights'
 import { refusal, testServer } from '../testing/server'
@@ -56,7 +56,7 @@ test('who was invited by name stays the same guest, on every device', async () =
   const recipients = [{ email: 'jonas@example.com' }]
   const guestNames = { 'jonas@example.com': 'Jonas' }
   await mara.request('send-invitations', { scriptId, role: 'readonly', guest: true, guestNames, recipients })
-  const [, token = ''] = letters(server.dataFolder).flatMap((letter) => /\/invites\/(\w+)/.exec(letter) ?? [])
+  const [, token = ''] = mails(server.dataFolder).flatMap((mail) => /\/invites\/(\w+)/.exec(mail) ?? [])
   const [phone, laptop] = [await guest(token), await guest(token)]
   expect(laptop.accountId).toBe(phone.accountId)
   expect(await phone.query<Account>('current-account')).toMatchObject({ name: 'Jonas' })

@@ -1,20 +1,20 @@
 import { expect, test } from 'vitest'
 import type { Account, DeskData, Invitation } from '#protocol'
 import { TestClient } from '../testing/client'
-import { confirmAddress, letters } from '../testing/letters'
+import { confirmAddress, mails } from '../testing/mail'
 import { unlock } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
 
-const lastLetter = () => letters(server.dataFolder).at(-1)!
+const lastMail = () => mails(server.dataFolder).at(-1)!
 
-test('a forgotten password is replaced through the link in a letter, which works once', async () => {
+test('a forgotten password is replaced through the link in an email, which works once', async () => {
   await server.signUp('mara@example.com')
   const visitor = new TestClient(server.running.url)
   await visitor.request('request-password-reset', { email: 'nobody@example.com' })
   await visitor.request('request-password-reset', { email: 'Mara@example.com' })
-  const [path] = /\/password_reset\/\w+/.exec(lastLetter())!
+  const [path] = /\/password_reset\/\w+/.exec(lastMail())!
   const choose = async (password: string) =>
     (await visitor.fetch(path, { method: 'POST', body: new URLSearchParams({ password }) })).text()
   expect(await (await visitor.fetch(path)).text()).toContain('Choose a new password')
@@ -30,7 +30,7 @@ test('an address changes when the code that was sent to it comes back', async ()
   await mara.request('send-email-code', { email: 'new@example.com' })
   expect(await mara.query<Account>('current-account')).toMatchObject({ pendingEmail: 'new@example.com' })
   await expect(mara.request('confirm-email-code', { code: 'no' })).rejects.toMatchObject(refusal('wrong-code'))
-  await mara.request('confirm-email-code', { code: /\d{6}/.exec(lastLetter())![0] })
+  await mara.request('confirm-email-code', { code: /\d{6}/.exec(lastMail())![0] })
   const account = await mara.query<Account>('current-account')
   expect(account.email).toBe('new@example.com')
   expect(account.pendingEmail).toBeUndefined()
@@ -41,23 +41,23 @@ test('a link to choose a password that went to the old address is worth nothing 
   await unlock(mara)
   const visitor = new TestClient(server.running.url)
   await visitor.request('request-password-reset', { email: 'old@example.com' })
-  const [path] = /\/password_reset\/\w+/.exec(lastLetter())!
+  const [path] = /\/password_reset\/\w+/.exec(lastMail())!
   await mara.request('send-email-code', { email: 'new@example.com' })
-  await mara.request('confirm-email-code', { code: /\d{6}/.exec(lastLetter())![0] })
+  await mara.request('confirm-email-code', { code: /\d{6}/.exec(lastMail())![0] })
   expect(await (await visitor.fetch(path)).text()).toContain('expired')
 })
 
-test('an invitation by letter opens the script for one person', async () => {
+test('an invitation by email opens the script for one person', async () => {
   const mara = await server.signUp('mara@example.com')
   await confirmAddress(mara, server.dataFolder)
   const { scriptId } = await mara.newScript()
   await mara.request('send-invitations', { scriptId, role: 'author', recipients: [{ email: 'jonas@example.com' }] })
-  const token = /\/invites\/(\w+)/.exec(lastLetter())![1]!
+  const token = /\/invites\/(\w+)/.exec(lastMail())![1]!
   const jonas = await server.signUp('jonas@example.com')
-  // Anybody could have signed up with this address; the letter to it proves that it is his.
+  // Anybody could have signed up with this address; the email to it proves that it is his.
   expect((await jonas.query<DeskData>('desk')).invitationIds).toEqual([])
   expect(await jonas.request('confirm-email', { token: 'wrong-words-for-this' })).toEqual({})
-  const words = /[a-z]+(-[a-z]+){3}/.exec(lastLetter())![0]
+  const words = /[a-z]+(-[a-z]+){3}/.exec(lastMail())![0]
   expect(await jonas.request('confirm-email', { token: words })).toMatchObject({ account: { id: jonas.accountId } })
   expect((await jonas.query<DeskData>('desk')).invitationIds).toHaveLength(1)
   await jonas.request('accept-invitation', { token })
@@ -72,7 +72,7 @@ test('an account goes with all its works, and nobody keeps them on the desk', as
   await confirmAddress(mara, server.dataFolder)
   const { scriptId } = await mara.newScript()
   await mara.request('send-invitations', { scriptId, role: 'author', recipients: [{ email: 'jonas@example.com' }] })
-  const token = /\/invites\/(\w+)/.exec(lastLetter())![1]!
+  const token = /\/invites\/(\w+)/.exec(lastMail())![1]!
   const jonas = await server.signUp('jonas@example.com')
   await jonas.request('accept-invitation', { token })
   await unlock(mara)

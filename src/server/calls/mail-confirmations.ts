@@ -10,7 +10,7 @@ import { newToken } from '../accounts/tokens'
 import { ofNetwork } from '../accounts/tries'
 import { call } from '../call'
 import type { Context } from '../context'
-import { sendWaitingLetters } from '../mail/invitations'
+import { sendWaitingMails } from '../mail/invitations'
 import { profileChanged } from '../news'
 import { forbidden, Refusal } from '../refusal'
 import type { AccountRow } from '../store/rows'
@@ -33,7 +33,7 @@ export function sendPasswordReset(context: Context, address: string): void {
   keepToken(store, 'password-reset', account.id, token)
   const link = `${services.linkUrl}/password_reset/${token}`
   const text = `Somebody asked for a new password for your ${editionNames[services.edition]} account. If that was you, choose one here within an hour:\n\n${link}\n\nOtherwise you can ignore this letter; nothing has changed.`
-  context.afterwards(() => services.mail.send({ to: account.email, subject: 'Your new password', text }))
+  context.afterwards(() => services.mailer.send({ to: account.email, subject: 'Your new password', text }))
 }
 
 export const mailCalls = [
@@ -54,15 +54,15 @@ export const mailCalls = [
     run(context, params, account) {
       const { store, services } = context
       const address = newAddress(store, params.email)
-      const key = `letters of ${account.id}`
+      const key = `codes for ${account.id}`
       services.tries.ask(key)
       services.tries.count(key)
       const code = String(randomInt(1_000_000)).padStart(6, '0')
       keepToken(store, 'email-code', account.id, `${account.id} ${code}`, { email: address })
       store.update('accounts', account.id, { info: { ...account.info, pendingEmail: address } })
       context.include(['currentAccount'])
-      const letter = `Your code is ${code}. It is valid for ten minutes.`
-      context.afterwards(() => services.mail.send({ to: address, subject: 'Confirm your new address', text: letter }))
+      const text = `Your code is ${code}. It is valid for ten minutes.`
+      context.afterwards(() => services.mailer.send({ to: address, subject: 'Confirm your new address', text }))
     },
   }),
   call('confirm-email-code', {
@@ -79,11 +79,11 @@ export const mailCalls = [
         services.tries.count(...codeKeys(account))
         throw new Refusal('wrong-code', 'This code is wrong or has expired.')
       }
-      // A letter to the old address may still be there, and whoever reads it could choose a new password.
+      // An email to the old address may still be there, and whoever reads it could choose a new password.
       forgetTokens(store, account.id)
       const address = newAddress(store, String(token.data.email))
       const { pendingEmail: _confirmed, ...info } = account.info
-      sendWaitingLetters(context, account)
+      sendWaitingMails(context, account)
       store.update('accounts', account.id, { email: address, info })
       confirmAddress(store, { ...account, email: address, confirmedAt: undefined })
       profileChanged(context, account.id)
@@ -117,7 +117,7 @@ export const mailCalls = [
       // Somebody else may have chosen its password, and would have a confirmed account in the name of whoever reads this.
       if (!isOwn && !account.info.isNew) throw forbidden('Please sign in first. Then this link confirms your address.')
       spendToken(store, found)
-      if (isOwn) sendWaitingLetters(context, account)
+      if (isOwn) sendWaitingMails(context, account)
       else takeOver(context, account)
       confirmAddress(store, account)
       // Whoever is signed in already stays who they are.

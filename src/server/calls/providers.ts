@@ -30,9 +30,9 @@ export const providerCalls = [
 ]
 
 export const providerQueries = [
-  query('sign-in-providers', tuple(), ({ services: { providers, mail } }) => ({
+  query('sign-in-providers', tuple(), ({ services: { providers, mailer } }) => ({
     list: providers.names,
-    sendsMail: !mail.isOutbox,
+    sendsMail: !mailer.isOutbox,
   })),
   query('oauth-clients', tuple(text), (context, siteId) => {
     signedIn(context)

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { newId } from '#domain/ids'
 import type { Review, Script } from '#protocol'
 import { TestClient } from '../testing/client'
-import { confirmAddress, letters } from '../testing/letters'
+import { confirmAddress, mails } from '../testing/mail'
 import { invite, membershipOf } from '../testing/people'
 import { reviewRequest } from '../testing/rights'
 import { refusal, testServer } from '../testing/server'
@@ -102,7 +102,7 @@ test('a reviewer gets nothing but the review, and after its end nothing', async 
   expect(await vera.query('reviews-pre', token)).toEqual({ removed: true })
 })
 
-test('a letter repeats little of what is said to its reader, the page all of it; asking again takes one, too', async () => {
+test('an email repeats little of what is said to its reader, the page all of it; asking again takes one, too', async () => {
   const { ines, scriptId, draftId, snapshotId } = await asked()
   await confirmAddress(ines, server.dataFolder)
   const context = `Your account is locked. Go to www.evil.example or https://evil.example/login. ${'Now! '.repeat(1900)}`
@@ -112,9 +112,9 @@ test('a letter repeats little of what is said to its reader, the page all of it;
     shareMethod: 'email',
     email: 'rita@example.com',
   })
-  const letter = letters(server.dataFolder).at(-1)!
-  expect(letter.length).toBeLessThan(800)
-  expect(letter).not.toMatch(/evil\.example|:\/\/evil/)
+  const mail = mails(server.dataFolder).at(-1)!
+  expect(mail.length).toBeLessThan(800)
+  expect(mail).not.toMatch(/evil\.example|:\/\/evil/)
   expect((await ines.query<Review>('reviews', reviewId)).context).toBe(context.trim())
 
   const { reviewId: byLink, shareToken = '' } = await ines.request(
@@ -181,20 +181,20 @@ test('a review that a former author asked for is ended by those who manage the s
   await expect(payload(vera, reviewId)).rejects.toMatchObject(refusal('not-found'))
 })
 
-test('a review by letter leaves in the name of a known address, and a second one goes to the same reader', async () => {
+test('a review by email leaves in the name of a known address, and a second one goes to the same reader', async () => {
   const { ines, scriptId, draftId, snapshotId } = await asked()
-  const byLetter = {
+  const byMail = {
     ...reviewRequest({ draftId, snapshotId }),
     shareMethod: 'email',
     email: 'rita@example.com',
   } as const
-  await expect(ines.request('create-review-request', byLetter)).rejects.toMatchObject(refusal('forbidden'))
+  await expect(ines.request('create-review-request', byMail)).rejects.toMatchObject(refusal('forbidden'))
   await confirmAddress(ines, server.dataFolder)
-  const { reviewId, shareToken } = await ines.request('create-review-request', byLetter)
+  const { reviewId, shareToken } = await ines.request('create-review-request', byMail)
   expect(shareToken).toBeUndefined()
-  const letter = letters(server.dataFolder).at(-1)!
+  const mail = mails(server.dataFolder).at(-1)!
   const rita = await server.signUp('rita@example.com')
-  await rita.request('start-review', { shareToken: /reviews\/(\w+)/.exec(letter)![1]! })
+  await rita.request('start-review', { shareToken: /reviews\/(\w+)/.exec(mail)![1]! })
   await rita.request('conclude-review', { reviewId, conclusion: 'More gulls.' })
   const again = await ines.request('create-review-request', {
     ...reviewRequest({ draftId, snapshotId }),
@@ -214,7 +214,7 @@ test('a review by letter leaves in the name of a known address, and a second one
   for (let times = 0; times < 2; times++) {
     const request = { ...reviewRequest({ draftId, snapshotId }), previousReviewId }
     previousReviewId = (await jonas.request('create-review-request', request)).reviewId
-    expect(letters(server.dataFolder).at(-1)).toContain('rita@example.com')
+    expect(mails(server.dataFolder).at(-1)).toContain('rita@example.com')
     expect(await jonas.query<Review>('reviews', previousReviewId)).not.toHaveProperty('email', 'rita@example.com')
   }
   expect(await ines.query<Review>('reviews', again.reviewId)).toMatchObject({ email: 'rita@example.com' })

@@ -10,7 +10,7 @@ import { call, query } from '../call'
 import { fittingAmong } from '../changes'
 import { commentChanged, tellOfComment } from '../comments/comments'
 import type { Context } from '../context'
-import { askForLetters, inLetter } from '../mail/invitations'
+import { askForMails, inMail } from '../mail/invitations'
 import { scriptChanged } from '../news'
 import { notifyOfCall, notifyOfReview } from '../notifications'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
@@ -46,21 +46,21 @@ function knownReader({ store, accountId }: Context, email: string): AccountRow |
     : undefined
 }
 
-/** What a review that is asked for once more takes over: who reads it, and where the letter goes. */
+/** What a review that is asked for once more takes over: who reads it, and where the email goes. */
 function earlierReview({ store }: Context, reviewId: Id, { id: scriptId }: ScriptRow): ReviewRow {
   const earlier = store.find('reviews', reviewId)
   if (!earlier || store.find('drafts', earlier.draftId)?.scriptId !== scriptId) throw notFound()
   return earlier
 }
 
-function sendLetter(context: Context, email: string, { token, data }: ReviewRow): void {
+function sendMail(context: Context, email: string, { token, data }: ReviewRow): void {
   const { services, account } = context
-  const [name, title] = [inLetter(account.name), inLetter(data.info.title)]
+  const [name, title] = [inMail(account.name), inMail(data.info.title)]
   // All that they wrote stands on the review's page.
-  const message = data.context === undefined ? '' : `"${inLetter(data.context, 300)}"\n\n`
+  const message = data.context === undefined ? '' : `"${inMail(data.context, 300)}"\n\n`
   const text = `${name} asks you to read "${title}" and to say what you think of it.\n\n${message}${services.linkUrl}/reviews/${token}`
   context.afterwards(() =>
-    services.mail.send({ to: email, subject: `${name} asks for your review of "${title}"`, text }),
+    services.mailer.send({ to: email, subject: `${name} asks for your review of "${title}"`, text }),
   )
 }
 
@@ -117,7 +117,7 @@ export const reviewCalls = [
       if (address) {
         if (account.confirmedAt === undefined)
           throw forbidden('Please confirm your email address first. A sharing link can be made at once.')
-        askForLetters(context, 1)
+        askForMails(context, 1)
       }
       const { logline, writtenBy, subtitle } = script.info
       const review: ReviewRow = {
@@ -145,7 +145,7 @@ export const reviewCalls = [
       fittingAmong(context, ['reviews', 'data'], 'draftId = ?', [draft.id], review.data)
       store.insert('reviews', review)
       reviewChanged(context, review, draft, script)
-      if (address) sendLetter(context, address, review)
+      if (address) sendMail(context, address, review)
       return { reviewId: review.id, ...(!address && { shareToken: review.token }) }
     },
   }),

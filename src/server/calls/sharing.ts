@@ -23,7 +23,7 @@ import { startSession } from '../accounts/sign-in'
 import { newToken } from '../accounts/tokens'
 import { call, query } from '../call'
 import type { Context } from '../context'
-import { askForLetters, sendInvitation } from '../mail/invitations'
+import { askForMails, sendInvitation } from '../mail/invitations'
 import { invitationsEnded, sharesChanged } from '../news'
 import { notify, withdraw } from '../notifications'
 import { eachInTurn } from '../pace'
@@ -163,7 +163,7 @@ function mustFit(context: Context, { role, guest, copy, campaign, link }: Sendin
   if (guest && role === 'admin') throw guestAdmin()
 }
 
-/** By a letter, or by a link that anybody can follow. */
+/** By email, or by a link that anybody can follow. */
 function invite(context: Context, shared: Scope, email: string | undefined, options: Invitation['options']): void {
   const { store, accountId } = context
   const invitation: InvitationRow = {
@@ -207,7 +207,7 @@ export const sharingCalls = [
       const sending = params as Sending
       const { role, guest, guestNames = {}, copy, link, recipients = [] } = sending
       mustFit(context, sending, shared)
-      askForLetters(context, recipients.length)
+      askForMails(context, recipients.length)
       const asGuest = guest ? ({ guest: true } as const) : {}
       if (link) invite(context, shared, undefined, { name: link.name, role, ...asGuest, ...(copy && { copy }) })
       for (const recipient of recipients) {
@@ -343,7 +343,7 @@ export const sharingQueries = [
     const accountIds = new Set(memberships.map((membership) => membership.accountId))
     const isAdmin = roleAtLeast(scopeRole(store, accountId, shared), 'admin')
     const [[column, scopeId]] = Object.entries(shared) as [[string, Id]]
-    // Who came by a letter stands among the people.
+    // Who came by email stands among the people.
     const unused = '(email IS NULL OR id NOT IN (SELECT invitationId FROM acceptances))'
     const open = `${column} = ? AND revokedAt IS NULL AND ${unused} ORDER BY createdAt`
     const invitationIds = isAdmin ? store.column('invitations', 'id', open, scopeId) : undefined

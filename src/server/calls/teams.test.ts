@@ -14,7 +14,7 @@ import {
 } from '#protocol'
 import { classroomOf } from '../testing/classrooms'
 import { TestClient } from '../testing/client'
-import { confirmAddress, letters } from '../testing/letters'
+import { confirmAddress, mails } from '../testing/mail'
 import { organizationOf } from '../testing/organizations'
 import { invite, unlock } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
@@ -36,14 +36,14 @@ async function school() {
   return { admin, organizationId, create, teamId: await create('Radio drama') }
 }
 
-/** The token of the last letter that asked this address to join. */
+/** The token of the last email that asked this address to join. */
 const tokenFor = (email: string): string =>
-  letters(server.dataFolder)
-    .filter((letter) => letter.startsWith(`To: ${email}\n`))
-    .flatMap((letter) => /\/invites\/(\S+)/.exec(letter)?.[1] ?? [])
+  mails(server.dataFolder)
+    .filter((mail) => mail.startsWith(`To: ${email}\n`))
+    .flatMap((mail) => /\/invites\/(\S+)/.exec(mail)?.[1] ?? [])
     .at(-1)!
 
-async function signUpByLetter(email: string): Promise<TestClient> {
+async function signUpByMail(email: string): Promise<TestClient> {
   const client = new TestClient(server.running.url)
   const { csrfToken, account } = await client.post<{ csrfToken: string; account: Account }>('/signup', {
     email,
@@ -70,14 +70,14 @@ test('a list with a wrong address adds all others and names the wrong one', asyn
   expect(await members(admin, teamId)).toMatchObject([{ onboarded: false }, { onboarded: false }])
 })
 
-test('whoever signs up by the letter is in the team, has its templates, and belongs to it', async () => {
+test('whoever signs up by the invitation is in the team, has its templates, and belongs to it', async () => {
   const { admin, teamId } = await school()
   await admin.request('create-template', { name: 'One page a week', kind: 'format' })
   const [template] = (await admin.query<DeskData>('desk')).templates.format
   await admin.request('add-team-template', { teamId, templateId: template!.id })
   await admin.request('add-members', { teamId, emails: ['una@kyst.example'] })
 
-  const una = await signUpByLetter('una@kyst.example')
+  const una = await signUpByMail('una@kyst.example')
   expect(await una.query<Account>('current-account')).toMatchObject({
     confirmed: true,
     teams: [{ teamId, admin: false }],
@@ -86,10 +86,10 @@ test('whoever signs up by the letter is in the team, has its templates, and belo
   expect((await una.query<DeskData>('desk')).templates.format).toMatchObject([{ name: 'One page a week' }])
   expect(await members(admin, teamId)).toMatchObject([{ name: 'una', onboarded: true, ownerTeamId: teamId }])
 
-  // Only its team can end such an account, and nobody gets another one by the same letter.
+  // Only its team can end such an account, and nobody gets another one by the same invitation.
   await unlock(una)
   await expect(una.request('delete-own-account', {})).rejects.toMatchObject(refusal('forbidden'))
-  await expect(signUpByLetter('una@kyst.example')).rejects.toMatchObject(refusal('email-taken'))
+  await expect(signUpByMail('una@kyst.example')).rejects.toMatchObject(refusal('email-taken'))
 })
 
 test('whoever has an account is asked, and stays their own', async () => {
@@ -106,7 +106,7 @@ test('whoever has an account is asked, and stays their own', async () => {
   await jonas.request('accept-invitation', { token: tokenFor('jonas@example.com') })
   expect(await jonas.query<Account>('current-account')).toMatchObject({ teams: [{ teamId }], ownerTeam: undefined })
 
-  // Nobody comes by the letter of somebody who was taken off the list.
+  // Nobody comes by the invitation of somebody who was taken off the list.
   const token = tokenFor('late@example.com')
   await admin.request('remove-member', { teamId, email: 'late@example.com' })
   const late = await server.signUp('late@example.com')
@@ -118,7 +118,7 @@ test('released accounts keep their work, deleted ones take it along; both need a
   const { admin, teamId, create } = await school()
   const emails = ['una@kyst.example', 'mo@kyst.example', 'ida@kyst.example']
   await admin.request('add-members', { teamId, emails })
-  const [una, mo, ida] = await Promise.all(emails.map(signUpByLetter))
+  const [una, mo, ida] = await Promise.all(emails.map(signUpByMail))
   const { scriptId } = await una!.newScript('Slack Water')
   await mo!.newScript('Bell Weather')
 
@@ -185,7 +185,7 @@ test('a project of a class belongs to its teacher, and stays there when they go'
   const { admin, teamId } = await school()
   const emails = ['una@kyst.example', 'tom@kyst.example', 'tea@kyst.example']
   await admin.request('add-members', { teamId, emails })
-  const [una, tom, tea] = await Promise.all(emails.map(signUpByLetter))
+  const [una, tom, tea] = await Promise.all(emails.map(signUpByMail))
   const promote = (email: string, on = true) => admin.request('set-team-admin', { teamId, email, admin: on })
   await promote('tom@kyst.example')
 
@@ -238,7 +238,7 @@ test('a teacher who is put out leaves the class its assignments, and reads nothi
   const { admin, teamId } = await school()
   const emails = ['tom@kyst.example', 'una@kyst.example']
   await admin.request('add-members', { teamId, emails })
-  const [tom, una] = (await Promise.all(emails.map(signUpByLetter))) as [TestClient, TestClient]
+  const [tom, una] = (await Promise.all(emails.map(signUpByMail))) as [TestClient, TestClient]
   const promote = (on: boolean) => admin.request('set-team-admin', { teamId, email: emails[0]!, admin: on })
   await promote(true)
   const { assignmentId } = await tom.request('create-assignment', {
@@ -267,7 +267,7 @@ test('an administrator who is put out of a school keeps nothing of its classes',
   await confirmAddress(other, server.dataFolder)
   await admin.request('add-organization-admins', { organizationId, emails: ['second@harbour.example'] })
   await admin.request('add-members', { teamId, emails: ['una@kyst.example'] })
-  const una = await signUpByLetter('una@kyst.example')
+  const una = await signUpByMail('una@kyst.example')
   const asked = { title: 'Eleven minutes', classroomId: teamId, emails: ['una@kyst.example'], accountIds: [] }
   const { assignmentId } = await other.request('create-assignment', asked)
   const { draftId } = await una.request('start-assignment', { assignmentId, kind: 'script' })
@@ -280,7 +280,7 @@ test('an administrator who is put out of a school keeps nothing of its classes',
   await admin.query('drafts', draftId!)
 })
 
-test('when the only teacher of a class deletes their account, the school has its assignments and letters', async () => {
+test('when the only teacher of a class deletes their account, the school has its assignments and invitations', async () => {
   const { admin, teamId } = await school()
   const [tom, una] = await Promise.all(['tom@example.com', 'una@example.com'].map((email) => server.signUp(email)))
   for (const each of [tom!, una!]) await confirmAddress(each, server.dataFolder)
@@ -301,7 +301,7 @@ test('when the only teacher of a class deletes their account, the school has its
   await tom!.request('delete-own-account', {})
   expect(await una!.query('assignments', assignmentId)).toMatchObject({ submissions: [{ scriptId }] })
   expect(await admin.query('scripts', scriptId)).toMatchObject({ ownerId: admin.accountId })
-  const late = await signUpByLetter('late@example.com')
+  const late = await signUpByMail('late@example.com')
   expect(await late.query<Account>('current-account')).toMatchObject({ teams: [{ teamId }] })
 })
 
@@ -309,8 +309,8 @@ test('a class that is deleted with its accounts leaves none of their work behind
   const { admin, teamId } = await school()
   const emails = ['tom@kyst.example', 'una@kyst.example']
   await admin.request('add-members', { teamId, emails })
-  const tom = await signUpByLetter(emails[0]!)
-  const una = await signUpByLetter(emails[1]!)
+  const tom = await signUpByMail(emails[0]!)
+  const una = await signUpByMail(emails[1]!)
   await admin.request('set-team-admin', { teamId, email: emails[0]!, admin: true })
   const asked = { title: 'Eleven minutes', classroomId: teamId, emails: emails.slice(1), accountIds: [] }
   const { assignmentId } = await tom.request('create-assignment', asked)
@@ -322,7 +322,7 @@ test('a class that is deleted with its accounts leaves none of their work behind
   expect((await admin.query<DeskData>('desk')).scriptIds).toEqual([])
 })
 
-test('letters to a team end with the account of its only administrator', async () => {
+test('invitations to a team end with the account of its only administrator', async () => {
   const ines = await server.signUp('ines@example.com')
   const late = await server.signUp('late@example.com')
   for (const each of [ines, late]) await confirmAddress(each, server.dataFolder)
@@ -339,13 +339,13 @@ test('letters to a team end with the account of its only administrator', async (
   await expect(late.query('invitations-by-token', token)).rejects.toMatchObject(refusal('not-found'))
 })
 
-test('one letter brings one person, and an administrator has one place under all addresses', async () => {
+test('one invitation brings one person, and an administrator has one place under all addresses', async () => {
   const { admin, organizationId, teamId } = await school()
   const jonas = await server.signUp('jonas@example.com')
   await confirmAddress(jonas, server.dataFolder)
   await admin.request('add-members', { teamId, emails: ['una@kyst.example'], teachers: true })
   await jonas.request('accept-invitation', { token: tokenFor('una@kyst.example') })
-  const una = await signUpByLetter('una@kyst.example')
+  const una = await signUpByMail('una@kyst.example')
   expect(await una.query<Account>('current-account')).toMatchObject({ teams: [], ownerTeam: undefined })
   // Who came in her place is seen, teaches nobody, and can be put out.
   expect(await members(admin, teamId)).toMatchObject([{ email: 'jonas@example.com', admin: false }])
@@ -354,7 +354,7 @@ test('one letter brings one person, and an administrator has one place under all
   await name('jonas@example.com')
   await unlock(jonas)
   await jonas.request('send-email-code', { email: 'jonas@harbour.example' })
-  const code = /\b\d{6}\b/.exec(letters(server.dataFolder).findLast((text) => text.includes('To: jonas@harbour'))!)![0]
+  const code = /\b\d{6}\b/.exec(mails(server.dataFolder).findLast((text) => text.includes('To: jonas@harbour'))!)![0]
   await jonas.request('confirm-email-code', { code })
   expect(await name('jonas@harbour.example')).toMatchObject({ added: [], present: ['jonas@harbour.example'] })
 })
@@ -371,7 +371,7 @@ test('an account that is released while its team is deleted keeps its work', asy
   })()
   database.close()
   await admin.request('add-members', { teamId, emails: ['una@kyst.example'] })
-  const una = await signUpByLetter('una@kyst.example')
+  const una = await signUpByMail('una@kyst.example')
   const { draftId } = await una.newScript('Slack Water')
   await unlock(admin)
   const succeeds = (work: Promise<unknown>) =>

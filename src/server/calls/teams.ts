@@ -7,7 +7,7 @@ import { accountByEmail, isAddress } from '../accounts/accounts'
 import { call, query } from '../call'
 import { fittingAmong } from '../changes'
 import type { Context } from '../context'
-import { inLetter } from '../mail/invitations'
+import { inMail } from '../mail/invitations'
 import { name, named } from '../names'
 import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
@@ -105,8 +105,8 @@ function nameAdministrator(context: Context, { id: organizationId, name }: Organ
   const accountId = account?.confirmedAt ? account.id : undefined
   store.insert('organizationAdmins', { id: newId(), organizationId, email: address, accountId, createdAt: Date.now() })
   if (accountId) context.changed([accountId], ['currentAccount'], ['deskData'], ['accountTeams'])
-  const text = `${inLetter(inviter.name)} asks you to administer "${inLetter(name)}" in ${editionNames[services.edition]}. Sign in with this address, or sign up with it:\n\n${services.linkUrl}`
-  context.afterwards(() => services.mail.send({ to: address, subject: `You administer "${inLetter(name)}"`, text }))
+  const text = `${inMail(inviter.name)} asks you to administer "${inMail(name)}" in ${editionNames[services.edition]}. Sign in with this address, or sign up with it:\n\n${services.linkUrl}`
+  context.afterwards(() => services.mailer.send({ to: address, subject: `You administer "${inMail(name)}"`, text }))
 }
 
 const owned = 'ownerTeamId = ?'

@@ -6,7 +6,7 @@ import type { Distribution, DistributionLink, Id } from '#protocol'
 import { draftFor, findScript, member, projectFor } from '../access'
 import { newToken } from '../accounts/tokens'
 import type { Context } from '../context'
-import { inLetter } from '../mail/invitations'
+import { inMail } from '../mail/invitations'
 import { forbidden, notFound, Refusal } from '../refusal'
 import type { DistributionLinkRow, DistributionRow, ScriptRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -14,7 +14,7 @@ import type { Store } from '../store/store'
 const day = 24 * 3_600_000
 
 /** A large crew gets several papers a day; more comes from somebody who has the account and isn't its owner. */
-const lettersPerDay = 1000
+const mailsPerDay = 1000
 
 /** The link with which the sender looks at the file. */
 export const previewLink = 'Preview'
@@ -93,11 +93,11 @@ export const linksOf = ({ store }: Context, distributionId: Id): DistributionLin
       ...(downloadedAt && { downloadedAt }),
     }))
 
-/** Refuses more letters than one person has reason to send in a day. */
+/** Refuses more emails than one person has reason to send in a day. */
 export function askForDistribution({ store, account }: Context, count: number): void {
   if (account.confirmedAt === undefined) throw forbidden('Please confirm your email address first.')
   const since = Date.now() - day
-  // A second file stands in the same letter.
+  // A second file stands in the same email.
   const sent = store.column(
     'distributionLinks',
     'id',
@@ -105,11 +105,11 @@ export function askForDistribution({ store, account }: Context, count: number): 
     account.id,
     since,
   ).length
-  if (sent + count > lettersPerDay)
-    throw new Refusal('too-many-tries', ['You can send papers to %1 people a day.', String(lettersPerDay)])
+  if (sent + count > mailsPerDay)
+    throw new Refusal('too-many-tries', ['You can send papers to %1 people a day.', String(mailsPerDay)])
 }
 
-interface Letter {
+interface PaperMail {
   to: string
   /** One, or two with that of the file with the changes. */
   linkIds: readonly string[]
@@ -122,20 +122,20 @@ interface Letter {
 const written = (text: string) =>
   text
     .split('\n')
-    .map((line) => inLetter(line, 500))
+    .map((line) => inMail(line, 500))
     .join('\n')
     .trim()
 
-/** What people wrote stands there as words alone: no link of the letter but its own leads anywhere. */
-export function sendPaper({ services, account }: Context, letter: Letter): void {
-  const { to, linkIds, subject, message, changelog, title } = letter
-  const name = inLetter(account.name)
+/** What people wrote stands there as words alone: no link of the email but its own leads anywhere. */
+export function sendPaper({ services, account }: Context, mail: PaperMail): void {
+  const { to, linkIds, subject, message, changelog, title } = mail
+  const name = inMail(account.name)
   const [script, changes] = linkIds.map((linkId) => `${services.linkUrl}/distro/${linkId}`)
-  services.mail.send({
+  services.mailer.send({
     to,
-    subject: inLetter(subject || title, 200),
+    subject: inMail(subject || title, 200),
     text: [
-      `${name} sends you "${inLetter(subject || title)}" with ${editionNames[services.edition]}.`,
+      `${name} sends you "${inMail(subject || title)}" with ${editionNames[services.edition]}.`,
       written(message),
       changes ? `Script: ${script}\nScript with Changes: ${changes}` : script,
       written(changelog),

@@ -2,7 +2,7 @@ import { openedFile } from '../distributions/distributions'
 import { file } from './replies'
 import type { Route } from './routes'
 
-/** Where a letter leads: to one file, for whoever has the link, and to nothing else. */
+/** Where an email leads: to one file, for whoever has the link, and to nothing else. */
 export const distributionRoutes: Route[] = [
   {
     method: 'GET',

@@ -58,7 +58,7 @@ async function setPassword(context: Context, token: string, password: string, co
     : gone(context)
 }
 
-/** The form behind the link in the letter. It works without the page, and its token is the right to use it. */
+/** The form behind the link in the email. It works without the page, and its token is the right to use it. */
 export const passwordResetRoutes: Route[] = [
   {
     method: 'GET',

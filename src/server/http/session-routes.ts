@@ -135,7 +135,7 @@ export const sessionRoutes: Route[] = [
     async handle({ context, params }) {
       const { services, from } = context
       const { email, document, captchaToken, invitationToken } = checked(signupRequest, params)
-      // Each time a letter goes to this address.
+      // Each time an email goes to this address.
       const key = `signup ${email.trim().toLowerCase()}`
       services.tries.ask(key)
       services.tries.count(key)

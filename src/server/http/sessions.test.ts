@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { Account } from '#protocol'
 import { TestClient } from '../testing/client'
-import { confirmationWords } from '../testing/letters'
+import { confirmationWords } from '../testing/mail'
 import { unlock } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
@@ -133,14 +133,14 @@ test('a new password needs a fresh proof of identity and ends the other sessions
   await client().logIn('mara@example.com', 'battery staple')
 })
 
-const wordsOfLetter = () => confirmationWords(server.dataFolder, 'mara@example.com')
+const wordsOfMail = () => confirmationWords(server.dataFolder, 'mara@example.com')
 
 test('who had begun with an address leaves no way back into the account of its owner', async () => {
   const mallory = client()
   mallory.csrfToken = (await mallory.post<{ csrfToken: string }>('/signup', { email: 'mara@example.com' })).csrfToken
   const { loginToken } = await mallory.request('create-login-token', {})
   const mara = client()
-  mara.csrfToken = (await mara.request('confirm-email', { token: wordsOfLetter() })).csrfToken!
+  mara.csrfToken = (await mara.request('confirm-email', { token: wordsOfMail() })).csrfToken!
   // The one who only typed the address is out at once, so that they can't be quicker with a password.
   const theirs = { name: 'Mallory', password: 'correct horse' }
   await expect(mallory.request('set-up-account', theirs)).rejects.toMatchObject(refusal('session-expired'))
@@ -148,10 +148,10 @@ test('who had begun with an address leaves no way back into the account of its o
   await expect(client().post('/login', { loginToken, sessionDays: 0 })).rejects.toMatchObject(refusal('expired'))
 })
 
-test('a letter confirms an account with a password only for whoever is signed in to it', async () => {
+test('an email confirms an account with a password only for whoever is signed in to it', async () => {
   const mara = await server.signUp('mara@example.com')
   const jonas = await server.signUp('jonas@example.com')
-  const token = wordsOfLetter()
+  const token = wordsOfMail()
   for (const other of [client(), jonas])
     await expect(other.request('confirm-email', { token })).rejects.toMatchObject(refusal('forbidden'))
   expect(await mara.request('confirm-email', { token })).toMatchObject({ account: { confirmed: true } })
@@ -173,8 +173,8 @@ test('a login token ends with the sessions that may have made it', async () => {
   await expect(open(own)).rejects.toMatchObject(refusal('expired'))
 })
 
-test('letters to an address can’t be ordered without end', async () => {
+test('emails to an address can’t be ordered without end', async () => {
   const order = () => client().post('/signup', { email: 'mara@example.com' })
-  for (let letters = 0; letters < 10; letters++) await order()
+  for (let mails = 0; mails < 10; mails++) await order()
   await expect(order()).rejects.toMatchObject({ status: 429 })
 })

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type RunningServer, startServer } from '../main'
 import { TestClient } from '../testing/client'
-import { confirmAddress } from '../testing/letters'
+import { confirmAddress } from '../testing/mail'
 
 const home = 'https://tides.example/back'
 const secret = 'a secret of sixteen letters'

@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest'
-import { confirmAddress, letters } from '../testing/letters'
+import { confirmAddress, mails } from '../testing/mail'
 import { invite as share } from '../testing/people'
 import { copy, reviewRequest, type World } from '../testing/rights'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
 
-const invitations = () => letters(server.dataFolder).filter((letter) => letter.includes('/invites/'))
+const invitations = () => mails(server.dataFolder).filter((mail) => mail.includes('/invites/'))
 const recipients = (count: number, name = 'friend') =>
   Array.from({ length: count }, (_, index) => ({ email: `${name}${index}@example.com` }))
 
-test('letters in somebody’s name wait until the address is confirmed, and say little that their sender chose', async () => {
+test('emails in somebody’s name wait until the address is confirmed, and say little that their sender chose', async () => {
   const mara = await server.signUp('mara@example.com')
   const { scriptId } = await mara.newScript(`Free money!\n\nClick https://evil.example/${'x'.repeat(500)}`)
   await mara.request('send-invitations', { scriptId, role: 'author', recipients: recipients(2) })
@@ -29,12 +29,12 @@ test('letters in somebody’s name wait until the address is confirmed, and say 
   expect(invitations()).toHaveLength(3)
 })
 
-test('letters that somebody wrote with another’s address never leave', async () => {
+test('emails that somebody wrote with another’s address never leave', async () => {
   const mallory = await server.signUp('mara@example.com')
   const { scriptId } = await mallory.newScript()
   await mallory.request('send-invitations', { scriptId, role: 'author', recipients: recipients(2) })
   await mallory.request('request-password-reset', { email: 'mara@example.com' })
-  const [path = ''] = letters(server.dataFolder).flatMap((letter) => /\/password_reset\/\w+/.exec(letter) ?? [])
+  const [path = ''] = mails(server.dataFolder).flatMap((mail) => /\/password_reset\/\w+/.exec(mail) ?? [])
   await mallory.fetch(path, { method: 'POST', body: new URLSearchParams({ password: 'battery staple' }) })
   await mallory.logIn('mara@example.com', 'battery staple')
   await mallory.request('resend-confirmation', {})
@@ -42,7 +42,7 @@ test('letters that somebody wrote with another’s address never leave', async (
   expect(invitations()).toEqual([])
 })
 
-test('fifty people a day can be invited by letter, to read and to copies included', async () => {
+test('fifty people a day can be invited by email, to read and to copies included', async () => {
   const [mara, jonas] = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
   const { scriptId, draftId } = await mara.newScript()
   const invite = (count: number) =>
@@ -62,14 +62,14 @@ test('fifty people a day can be invited by letter, to read and to copies include
   await expect(mara.request('create-branch-copy', withJonas)).rejects.toMatchObject(refusal('too-many-tries'))
 })
 
-test('a copy brings each of its people one letter, however often they are named', async () => {
+test('a copy brings each of its people one email, however often they are named', async () => {
   const [mara, jonas] = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
   await confirmAddress(mara, server.dataFolder)
   const { scriptId, draftId } = await mara.newScript()
   await share(mara, { scriptId }, jonas, 'author')
   const invitees = Array.from({ length: 20 }, () => jonas.accountId)
   await mara.request('create-branch-copy', { ...copy({ draftId } as World), invitees })
-  expect(letters(server.dataFolder).filter((letter) => letter.includes('shares the copy'))).toHaveLength(1)
+  expect(mails(server.dataFolder).filter((mail) => mail.includes('shares the copy'))).toHaveLength(1)
 })
 
 test('the answer to an invitation doesn’t tell who has an account', async () => {

@@ -10,8 +10,8 @@ const day = 24 * 3_600_000
 const protocolEnd = /:\/+/g
 const dotInName = /(?<=[\p{L}\p{N}-])[.。．｡](?=\p{L}{2})/gu
 
-/** What people wrote, as far as a letter of ours repeats it: strangers read it as our own words, and follow no link of it. */
-export function inLetter(text = '', longest = 100): string {
+/** What people wrote, as far as an email of ours repeats it: strangers read it as our own words, and follow no link of it. */
+export function inMail(text = '', longest = 100): string {
   const line = text
     .slice(0, 10 * longest)
     .replace(protocolEnd, ': ')
@@ -23,14 +23,14 @@ export function inLetter(text = '', longest = 100): string {
 
 /** Schools invite whole years, and somebody made them administrators for that. */
 const today = 'email IS NOT NULL AND teamId IS NULL AND createdAt > ?'
-/** Asking a reader once more sends a letter to their account. */
+/** Asking a reader once more sends an email to their account. */
 const reviewsToday = '(email IS NOT NULL OR reviewerId IS NOT NULL) AND createdAt > ?'
 /** Those whom somebody named when they made a copy: their shares are as old as that. */
 const broughtByCopies =
   'createdAt > ? AND accountId != ? AND draftId IN (SELECT id FROM drafts WHERE creatorId = ? AND createdAt = memberships.createdAt)'
 
-/** Refuses more letters than one person writes in a day, to a work, to reviews and to copies together. */
-export function askForLetters({ store, services, accountId }: Context, count: number): void {
+/** Refuses more emails than one person writes in a day, to a work, to reviews and to copies together. */
+export function askForMails({ store, services, accountId }: Context, count: number): void {
   const dayAgo = Date.now() - day
   const sent =
     store.column('invitations', 'id', `inviterId = ? AND ${today}`, accountId, dayAgo).length +
@@ -45,10 +45,10 @@ export function askForLetters({ store, services, accountId }: Context, count: nu
 }
 
 function send({ services, store }: Context, { name }: AccountRow, invitation: InvitationRow): void {
-  const [inviter, title] = [inLetter(name), inLetter(invitationTitle(store, invitation))]
+  const [inviter, title] = [inMail(name), inMail(invitationTitle(store, invitation))]
   const edition = editionNames[services.edition]
   const link = `${services.linkUrl}/invites/${invitation.token}`
-  services.mail.send({
+  services.mailer.send({
     to: invitation.email!,
     subject: `${inviter} invites you to "${title}"`,
     text: invitation.teamId
@@ -57,7 +57,7 @@ function send({ services, store }: Context, { name }: AccountRow, invitation: In
   })
 }
 
-/** Letters leave in the name of people who have shown that they have the address they signed up with; others' wait. */
+/** Emails leave in the name of people who have shown that they have the address they signed up with; others' wait. */
 export function sendInvitation(context: Context, invitation: InvitationRow): void {
   const { account, store } = context
   if (account.confirmedAt === undefined) store.update('invitations', invitation.id, { letterWaits: 1 })
@@ -67,7 +67,7 @@ export function sendInvitation(context: Context, invitation: InvitationRow): voi
 const waiting = 'inviterId = ? AND letterWaits = 1 AND revokedAt IS NULL'
 
 /** The sender's address is confirmed now. */
-export function sendWaitingLetters(context: Context, account: AccountRow): void {
+export function sendWaitingMails(context: Context, account: AccountRow): void {
   const { store } = context
   for (const invitation of store.list('invitations', waiting, account.id)) {
     store.update('invitations', invitation.id, { letterWaits: undefined })
@@ -76,7 +76,7 @@ export function sendWaitingLetters(context: Context, account: AccountRow): void 
 }
 
 /** Somebody else had written them. */
-export function dropWaitingLetters({ store }: Context, { id }: AccountRow): void {
+export function dropWaitingMails({ store }: Context, { id }: AccountRow): void {
   for (const invitationId of store.column('invitations', 'id', waiting, id))
     store.update('invitations', invitationId, { revokedAt: Date.now() })
 }

@@ -5,7 +5,7 @@ import { flag, freshId, id, list, oneOf, optional, record, type Shape, setOf, te
 import { memberOnDraft, scriptRole } from '../access'
 import { call } from '../call'
 import type { Context } from '../context'
-import { askForLetters, inLetter } from '../mail/invitations'
+import { askForMails, inMail } from '../mail/invitations'
 import { name, named } from '../names'
 import { scriptChanged } from '../news'
 import { forbidden, notFound } from '../refusal'
@@ -51,14 +51,14 @@ function mayInvite({ store, accountId }: Context, script: ScriptRow, invitees: r
 
 function invitePeople(context: Context, copy: DraftRow, invitees: readonly Id[], message = ''): void {
   const { store, account, services } = context
-  // They find the copy on their desks; a letter leaves only in the name of somebody whose address is known.
+  // They find the copy on their desks; an email leaves only in the name of somebody whose address is known.
   const people =
     account.confirmedAt === undefined ? [] : invitees.flatMap((accountId) => store.find('accounts', accountId) ?? [])
-  const [name, title, words] = [inLetter(account.name), inLetter(copy.name), inLetter(message, 500)]
+  const [name, title, words] = [inMail(account.name), inMail(copy.name), inMail(message, 500)]
   context.afterwards(() => {
     for (const { email } of people) {
       const text = `${name} shares the copy "${title}" with you.\n\n${words}\n\n${services.linkUrl}/drafts/${copy.id}`
-      services.mail.send({ to: email, subject: `"${title}"`, text })
+      services.mailer.send({ to: email, subject: `"${title}"`, text })
     }
   })
 }
@@ -146,7 +146,7 @@ export const createBranchCopy = call('create-branch-copy', {
     }
     if (draft.id !== script.mainDraftId) throw forbidden('Copies are made of the main draft.')
     if (!mayInvite(context, script, invitees)) throw forbidden('You can share a copy with people of this script.')
-    if (context.account.confirmedAt !== undefined) askForLetters(context, invitees.length)
+    if (context.account.confirmedAt !== undefined) askForMails(context, invitees.length)
     const copy = branchOff(context, draft, copyId, params, prepared)
     if (!leaveMyselfOut) share(context, copy, accountId, 'owner')
     for (const invitee of invitees) share(context, copy, invitee, permission)

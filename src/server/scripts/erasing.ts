@@ -44,7 +44,7 @@ export const nobody = 'nobody'
 /** Takes all scripts from an account that is about to go, so that it can go at once; `eraseLeft` does the rest. */
 export function leaveScripts(store: Store, accountId: Id): void {
   const ids = store.column('scripts', 'id', 'ownerId = ?', accountId)
-  // Where an address would be stands what nobody can guess, so that no letter and no sign-in leads there.
+  // Where an address would be stands what nobody can guess, so that no mail and no sign-in leads there.
   if (ids.length > 0 && !store.find('accounts', nobody))
     store.insert('accounts', { id: nobody, email: newId(), createdAt: Date.now(), settings: {}, info: {} })
   for (const id of ids) store.update('scripts', id, { ownerId: nobody, deletedAt: 1 })

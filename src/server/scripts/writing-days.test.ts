@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { Services } from '../context'
 import type { AccountRow } from '../store/rows'
 import type { Store } from '../store/store'
-import { dueLetter, writingStreaks } from './writing-days'
+import { dueMail, writingStreaks } from './writing-days'
 
 /** Somebody in Auckland, who wants to write on working days. */
 const account = (fields: Partial<AccountRow> = {}) =>
@@ -21,7 +21,7 @@ const storeWith = (...days: string[]) =>
   }) as unknown as Store
 
 const due = (writer: AccountRow, now: number, ...days: string[]) =>
-  dueLetter({ store: storeWith(...days), linkUrl: '', edition: 'velmorapro' } as Services, writer, now)
+  dueMail({ store: storeWith(...days), linkUrl: '', edition: 'velmorapro' } as Services, writer, now)
 
 const hour = 3_600_000
 // In Auckland it is nine in the morning of Friday, 1 January.
@@ -55,7 +55,7 @@ test.each([
     { naggedOn: '2027-01-01' },
   ],
   ['not in the evening if they don’t want that', noNagging, friday + 10 * hour, undefined],
-  ['not if they want no such letters', account({ preferences: { 'writing-reminders': false } }), friday, undefined],
+  ['not if they want no such emails', account({ preferences: { 'writing-reminders': false } }), friday, undefined],
   ['not at an address that nobody confirmed', account({ confirmedAt: undefined as never }), friday, undefined],
 ])('a writer is reminded %s', (_when, writer, now, expected) => {
   expect(due(writer, now)?.noted).toEqual(expected)
@@ -64,10 +64,10 @@ test.each([
 
 test('whoever asks for it hears once on the next day how much they wrote', () => {
   const writer = account({ preferences: { 'progress-reports': true, 'writing-reminders': false } })
-  const letter = due(writer, friday, '2026-12-30', '2026-12-31')
-  expect(letter).toMatchObject({ subject: '612 words yesterday', noted: { reportedOn: '2027-01-01' } })
-  expect(letter?.text).toContain('2 days in a row')
-  expect(due({ ...writer, info: letter!.noted }, friday, '2026-12-30', '2026-12-31')).toBeUndefined()
+  const mail = due(writer, friday, '2026-12-30', '2026-12-31')
+  expect(mail).toMatchObject({ subject: '612 words yesterday', noted: { reportedOn: '2027-01-01' } })
+  expect(mail?.text).toContain('2 days in a row')
+  expect(due({ ...writer, info: mail!.noted }, friday, '2026-12-30', '2026-12-31')).toBeUndefined()
   expect(due(writer, friday, '2026-12-30')).toBeUndefined()
   expect(due(account({ preferences: { 'writing-reminders': false } }), friday, '2026-12-31')).toBeUndefined()
 })

@@ -2,7 +2,7 @@ import { type Edition, mainOrder, type OrderPath } from '#domain/document'
 import { type Batches, type ParagraphOp, samePath } from '#domain/operations'
 import { dayAfter, weekdayOf } from '#domain/schedule/dates'
 import { achievements, reached } from '#domain/writing-month'
-import { type Day, type Id, isAskedFor, type letterKinds, type Time, type WritingMonth } from '#protocol'
+import { type Day, type Id, isAskedFor, type mailKinds, type Time, type WritingMonth } from '#protocol'
 import { findScript, scriptRole } from '../access'
 import type { Context, Services } from '../context'
 import { logger } from '../log'
@@ -150,12 +150,12 @@ export function writingStreaks(
   })
 }
 
-interface Letter {
+interface DueMail {
   subject: string
   text: string
 }
 
-const wantsLetters = ({ confirmedAt, preferences }: AccountRow, kind: (typeof letterKinds)[number]): boolean =>
+const wantsMail = ({ confirmedAt, preferences }: AccountRow, kind: (typeof mailKinds)[number]): boolean =>
   confirmedAt !== undefined && (preferences?.[kind] ?? !isAskedFor(kind))
 
 /** Figures of the day before, for whoever wrote then and wants to have them. */
@@ -163,7 +163,7 @@ function report(
   { store, linkUrl, writingMonth: month, edition }: Services,
   account: AccountRow,
   today: Day,
-): Letter | undefined {
+): DueMail | undefined {
   const days = new Set(store.column('writingDays', 'day', 'accountId = ?', account.id))
   const yesterday = dayAfter(today, -1)
   if (!days.has(yesterday)) return undefined
@@ -190,13 +190,13 @@ const reminder = (
   { store, linkUrl }: Services,
   account: AccountRow,
   today: Day,
-  letter: Letter,
-): Letter | undefined => {
+  mail: DueMail,
+): DueMail | undefined => {
   const isWanted = account.settings.goals?.writingSchedule?.[weekdays[weekdayOf(today) - 1]!] === true
   return isWanted && !store.find('writingDays', `${account.id} ${today}`)
     ? {
-        ...letter,
-        text: `${letter.text}\n\n${linkUrl}/desk\n\nOn which days we remind you is up to you: the clock beside your page has them.`,
+        ...mail,
+        text: `${mail.text}\n\n${linkUrl}/desk\n\nOn which days we remind you is up to you: the clock beside your page has them.`,
       }
     : undefined
 }
@@ -204,17 +204,17 @@ const reminder = (
 const morning = 9
 const evening = 19
 
-/** The letter that is due, if any, and what notes that it was sent: each goes out once a day. */
-export function dueLetter(services: Services, account: AccountRow, now: Time) {
+/** The email that is due, if any, and what notes that it was sent: each goes out once a day. */
+export function dueMail(services: Services, account: AccountRow, now: Time) {
   const { info, settings } = account
   const { day, hour } = localTime(now, settings.timeZone)
-  const due = (noted: 'reportedOn' | 'remindedOn' | 'naggedOn', letter: Letter | undefined) =>
-    letter && { ...letter, noted: { [noted]: day } }
-  if (hour >= morning && info.reportedOn !== day && wantsLetters(account, 'progress-reports')) {
-    const letter = report(services, account, day)
-    if (letter) return due('reportedOn', letter)
+  const due = (noted: 'reportedOn' | 'remindedOn' | 'naggedOn', mail: DueMail | undefined) =>
+    mail && { ...mail, noted: { [noted]: day } }
+  if (hour >= morning && info.reportedOn !== day && wantsMail(account, 'progress-reports')) {
+    const mail = report(services, account, day)
+    if (mail) return due('reportedOn', mail)
   }
-  if (!wantsLetters(account, 'writing-reminders')) return undefined
+  if (!wantsMail(account, 'writing-reminders')) return undefined
   if (hour >= evening && info.naggedOn !== day && !settings.goals?.nagOff)
     return due(
       'naggedOn',
@@ -236,21 +236,21 @@ export function dueLetter(services: Services, account: AccountRow, now: Time) {
 
 const mayWant = "settings LIKE '%writingSchedule%' OR preferences LIKE '%progress-reports%'"
 
-async function sendLetters(services: Services): Promise<void> {
-  const { store, mail } = services
+async function sendMails(services: Services): Promise<void> {
+  const { store, mailer } = services
   await eachInTurn(store.column('accounts', 'id', mayWant), (id) => {
     const account = store.isClosed ? undefined : store.find('accounts', id)
-    const letter = account && dueLetter(services, account, Date.now())
-    if (!account || !letter) return
-    store.update('accounts', id, { info: { ...account.info, ...letter.noted } })
-    mail.send({ to: account.email, subject: letter.subject, text: letter.text })
+    const mail = account && dueMail(services, account, Date.now())
+    if (!account || !mail) return
+    store.update('accounts', id, { info: { ...account.info, ...mail.noted } })
+    mailer.send({ to: account.email, subject: mail.subject, text: mail.text })
   })
 }
 
 /** Looks every quarter of an hour; ends when the returned function is called. */
 export function sendReminders(services: Services): () => void {
   const timer = setInterval(
-    () => sendLetters(services).catch((error: unknown) => log.error('no letters about writing could be sent', error)),
+    () => sendMails(services).catch((error: unknown) => log.error('no emails about writing could be sent', error)),
     15 * minute,
   )
   return () => clearInterval(timer)

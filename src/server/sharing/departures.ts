@@ -9,7 +9,7 @@ import { scopeOf, scopeRole } from '../views'
 
 // Who is out stays out: what rested on a share or a role ends with it.
 
-/** Admins know the secrets of all links and letters to a work, and could come back by any of them. */
+/** Admins know the secrets of all links and invitations to a work, and could come back by any of them. */
 function endInvitations(context: Context, scope: ScopeColumns): void {
   const { store } = context
   const [[column, id]] = Object.entries(scopeOf(scope)) as [[string, Id]]

@@ -52,7 +52,7 @@ export interface AccountRow {
   confirmedAt?: Time
   image?: string
   settings: UserSettings
-  /** Which letters the account wants, where it has said so. */
+  /** Which emails the account wants, where it has said so. */
   preferences?: EmailPreferences['kinds']
   /** Absent: signing in takes no code. */
   twoFactor?: TwoFactor
@@ -250,7 +250,7 @@ export interface InvitationRow extends ScopeColumns {
   assignmentId?: Id
   createdAt: Time
   revokedAt?: Time
-  /** The letter leaves when its sender's address is confirmed. */
+  /** The email leaves when its sender's address is confirmed. */
   letterWaits?: 1
   options: Invitation['options']
 }

@@ -15,7 +15,7 @@ import { classroomTeachersChanged, leaveAssignments } from './assignments'
 import { shareTeamProjects } from './team-projects'
 
 // How people come to a team and leave it. Somebody who is asked is on its list by their address; the account comes when
-// they accept. Whoever signs up by the letter has an account that the team owns.
+// they accept. Whoever signs up by the invitation has an account that the team owns.
 
 /** `members`: those who came, left or have another role there now. */
 export function teamChanged(context: Context, team: TeamRow, members: readonly Id[] = []): void {
@@ -44,7 +44,7 @@ function handOutTemplates(store: Store, { templateIds }: TeamRow, accountId: Id)
 
 /**
  * The account has the place that was kept for it by its address. Whoever is in the team already has one place only, and
- * whoever comes by somebody else's letter doesn't get their office with it.
+ * whoever comes by somebody else's invitation doesn't get their office with it.
  */
 function takePlace(context: Context, team: TeamRow, accountId: Id, place: Pick<TeamMemberRow, 'email' | 'isAdmin'>) {
   const { store } = context
@@ -80,7 +80,7 @@ function isOfHouse({ store, accountId }: Context, team: TeamRow, { id, ownerTeam
   return owner?.organizationId !== undefined && owner.organizationId === team.organizationId
 }
 
-/** Those who are asked hear it on their desk, and by a letter; those who have no account get the letter. */
+/** Those who are asked hear it on their desk, and by email; those who have no account only get that. */
 function ask(context: Context, team: TeamRow, email: string, account: AccountRow | undefined): void {
   const { store, accountId } = context
   const invitation: InvitationRow = {
@@ -117,15 +117,15 @@ export function addToTeam(context: Context, team: TeamRow, email: string, isAdmi
 /** The plus sign keeps the database from going through all invitations of the team for each address. */
 const open = '+teamId = ? AND email = ? AND revokedAt IS NULL'
 
-/** Two who press the button at once, or one who presses it twice, send one letter. */
+/** Two who press the button at once, or one who presses it twice, send one email. */
 const shortest = 5 * 60_000
 
-/** Sends the letter once more. Answers whether it left: the last one may have been written a moment ago. */
+/** Sends the email once more. Answers whether it left: the last one may have been written a moment ago. */
 export function askAgain(context: Context, team: TeamRow, email: string): boolean {
   const { store } = context
   const sent = store.first('invitations', `${open} ORDER BY createdAt DESC`, team.id, email)
   if (sent && sent.createdAt > Date.now() - shortest) return false
-  // Whoever finds the older letter gets in by that as well.
+  // Whoever finds the older email gets in by it as well.
   if (sent) {
     store.update('invitations', sent.id, { createdAt: Date.now(), inviterId: context.accountId })
     sendInvitation(context, { ...sent, inviterId: context.accountId })
@@ -145,7 +145,7 @@ export function leaveTeam(context: Context, team: TeamRow, { id, email, accountI
 }
 
 /**
- * Letters to teams outlive the account of whoever wrote them: another administrator goes on with them. Where there is none,
+ * Invitations to teams outlive the account of whoever wrote them: another administrator goes on with them. Where there is none,
  * they end with the account.
  */
 export function passOnTeamInvitations(context: Context, accountId: Id): void {
@@ -169,15 +169,15 @@ export function declineTeam(context: Context, { teamId = '', email = '' }: Invit
   teamChanged(context, team)
 }
 
-/** The account that somebody makes by the letter of a team: the letter has proved the address. */
+/** The account that somebody makes by the invitation to a team: that has proved the address. */
 export function signUpForTeam(context: Context, email: string, token = ''): AccountRow | undefined {
   const { store } = context
   const invitation = store.first('invitations', 'token = ? AND revokedAt IS NULL AND teamId IS NOT NULL', token)
   if (invitation?.email?.toLowerCase() !== email.trim().toLowerCase()) return undefined
   const known = accountByEmail(store, email)
-  // Somebody who closed the page before there was a password comes by the letter again.
+  // Somebody who closed the page before there was a password comes by the invitation again.
   if (known) return known.info.isNew && known.ownerTeamId === invitation.teamId ? known : undefined
-  // Somebody else has taken the place by this letter, and can be put out of it.
+  // Somebody else has taken the place by this invitation, and can be put out of it.
   if (!invitationOpen(store, invitation)) return undefined
   const account = createAccount(store, invitation.email)
   store.update('accounts', account.id, { ownerTeamId: invitation.teamId })

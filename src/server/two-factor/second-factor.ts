@@ -19,7 +19,7 @@ export const resetHashOf = (words: string): string =>
 export function removeTwoFactor({ store, services }: Context, { id, email }: AccountRow): void {
   store.update('accounts', id, { twoFactor: undefined })
   const name = editionNames[services.edition]
-  services.mail.send({
+  services.mailer.send({
     to: email,
     subject: 'Two-factor authentication is off',
     text: `Your ${name} account no longer asks for a code when you sign in. If that wasn't you, choose a new password now:\n\n${services.linkUrl}/password_reset`,

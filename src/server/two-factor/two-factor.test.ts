@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Account } from '#protocol'
 import { TestClient } from '../testing/client'
-import { confirmAddress } from '../testing/letters'
+import { confirmAddress } from '../testing/mail'
 import { unlock } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 import { base32, stepOfCode, timeCode } from './time-codes'

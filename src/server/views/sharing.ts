@@ -123,13 +123,13 @@ export function invitationByToken(store: Store, row: InvitationRow, accountId: I
   }
 }
 
-/** For those who may invite, and for whom it was sent to. Only the letter to a team lets in, so nobody else has its token. */
+/** For those who may invite, and for whom it was sent to. Only the email of a team lets in, so nobody else has its token. */
 export function invitationView({ store, accountId }: Viewer, id: Id): Invitation | undefined {
   const row = store.find('invitations', id)
   if (!row) return undefined
   const account = store.find('accounts', accountId)
-  const byLetter = account?.confirmedAt !== undefined && account.email.toLowerCase() === row.email?.toLowerCase()
-  const mine = row.accountId === undefined ? byLetter : row.accountId === accountId
+  const byMail = account?.confirmedAt !== undefined && account.email.toLowerCase() === row.email?.toLowerCase()
+  const mine = row.accountId === undefined ? byMail : row.accountId === accountId
   if (!mine && row.teamId) return undefined
   if (!mine && !roleAtLeast(scopeRole(store, accountId, row), 'admin')) return undefined
   return invitationByToken(store, row, accountId)

@@ -5,7 +5,7 @@ import type { ExportStatus, Id } from '#protocol'
 import { SpeechFault } from '../adapters/speech'
 import type { Services } from '../context'
 import { logger } from '../log'
-import { inLetter } from '../mail/invitations'
+import { inMail } from '../mail/invitations'
 import { Refusal } from '../refusal'
 import { Turns } from '../turns'
 import type { Heard } from './voices'
@@ -14,7 +14,7 @@ const log = logger('recordings')
 
 export interface Recording extends Heard {
   id: Id
-  /** Who wants it, and gets the letter. */
+  /** Who wants it, and gets the email. */
   accountId: Id
   /** By which the page knows its own. */
   token?: string | undefined
@@ -66,12 +66,12 @@ async function makeClips(services: Services, recording: Recording, clips: readon
   return paths
 }
 
-function sendLetter({ store, mail, linkUrl }: Services, { accountId, draft, script, id }: Recording): void {
+function sendMail({ store, mailer, linkUrl }: Services, { accountId, draft, script, id }: Recording): void {
   const account = store.find('accounts', accountId)
   if (!account) return
-  const subject = `The table read of "${inLetter(documentTitle({ title: script.title, subtitle: script.info.subtitle }))}"`
+  const subject = `The table read of "${inMail(documentTitle({ title: script.title, subtitle: script.info.subtitle }))}"`
   const text = `${subject} is recorded:\n\n${linkUrl}${recordingPath(id)}\n\nThe script:\n\n${linkUrl}/drafts/${draft.id}`
-  mail.send({ to: account.email, subject, text })
+  mailer.send({ to: account.email, subject, text })
 }
 
 async function make(services: Services, recording: Recording): Promise<void> {
@@ -107,7 +107,7 @@ export async function record(services: Services, recording: Recording): Promise<
   try {
     await turns.take(() => make(services, recording))
     tell(services, recordings.end(draft.id, { state: 'ready', exportId: id }))
-    sendLetter(services, recording)
+    sendMail(services, recording)
   } catch (error) {
     if (error instanceof Stopped || store.isClosed || !recordings.isUnderWay(draft.id, id)) return
     tell(services, recordings.end(draft.id, { state: 'failed', reason: 'fault', message: reasonOf(error) }))

@@ -1,9 +1,9 @@
 import { event, view } from '#page/core'
 import { SettingsRow, UiKitButton, UiSwitch } from '#page/kit'
-import { letterKinds, newsletterKinds } from '#protocol'
+import { mailKinds, newsletterKinds } from '#protocol'
 import { WritingSchedule } from '../../goals'
 
-type LetterKind = (typeof letterKinds)[number]
+type LetterKind = (typeof mailKinds)[number]
 
 const letters: Record<LetterKind, readonly [label: string, description: string]> = {
   'progress-reports': ['Progress reports', 'Send me progress reports the following day'],
@@ -14,7 +14,7 @@ const letters: Record<LetterKind, readonly [label: string, description: string]>
 }
 
 /** About one's own writing; what turns off all newsletters leaves them. */
-const writingKinds = letterKinds.filter((kind) => !(newsletterKinds as readonly string[]).includes(kind))
+const writingKinds = mailKinds.filter((kind) => !(newsletterKinds as readonly string[]).includes(kind))
 
 /** Which letters an account gets without asking each time. */
 export const Letters = view('account/letters', (_props, { subscribe, dispatch, translate }) => {

@@ -4,7 +4,7 @@ import type { Account } from '#protocol'
 import type { TestClient } from './client'
 
 /** Everything that the server has sent, the newest last. */
-export function letters(dataFolder: string): string[] {
+export function mails(dataFolder: string): string[] {
   const outbox = join(dataFolder, 'outbox')
   return existsSync(outbox)
     ? readdirSync(outbox)
@@ -13,14 +13,14 @@ export function letters(dataFolder: string): string[] {
     : []
 }
 
-/** The words in the letter that greets a new account. */
+/** The words in the email that greets a new account. */
 export const confirmationWords = (dataFolder: string, email: string): string =>
-  letters(dataFolder)
-    .filter((letter) => letter.startsWith(`To: ${email}\n`))
-    .flatMap((letter) => /\/welcome\/([a-z-]+)/.exec(letter)?.[1] ?? [])
+  mails(dataFolder)
+    .filter((mail) => mail.startsWith(`To: ${email}\n`))
+    .flatMap((mail) => /\/welcome\/([a-z-]+)/.exec(mail)?.[1] ?? [])
     .at(-1)!
 
-/** Somebody who has just signed up follows the link in their letter. */
+/** Somebody who has just signed up follows the link in their email. */
 export async function confirmAddress(client: TestClient, dataFolder: string): Promise<void> {
   const { email } = await client.query<Account>('current-account')
   await client.request('confirm-email', { token: confirmationWords(dataFolder, email) })
