@@ -15,7 +15,10 @@ const mayImport = {
   server: ['domain', 'protocol', 'print', 'server'],
 }
 
-/** Inside the page each floor stands on the ones before it. What lies beside them, such as its entry, sees all. */
+/**
+ * Inside the page each floor stands on the ones before it, and sees of them what their `index.ts` gives. What lies beside
+ * them, such as the page's entry, sees all, and so do tests.
+ */
 const floors = ['core', 'sync', 'kit', 'editor', 'features', 'production']
 
 /** Floors whose folders see of each other what `index.ts` gives. */
@@ -52,6 +55,9 @@ function fault(from, to, specifier) {
   if (room !== 'page' || !floors.includes(floor)) return undefined
   if (floors.includes(otherFloor) && floors.indexOf(otherFloor) > floors.indexOf(floor))
     return `${floor} may not import ${otherFloor}. Move what both need into ${floor}, or give ${floor} a table to which ${otherFloor} adds its entries`
+  const isBelow = floors.includes(otherFloor) && otherFloor !== floor && !foldered.includes(otherFloor)
+  if (isBelow && otherFeature && !isTest(from) && !to.endsWith('.css'))
+    return `${floor} may import ${otherFloor} only through its index.ts. Export it there`
   const isOther = floor !== otherFloor || feature !== otherFeature
   if (foldered.includes(floor) && foldered.includes(otherFloor) && otherFeature && isOther && inner.length > 0)
     return `${feature} may import ${otherFeature} only through its index.ts. Export it there, or dispatch its event or read its subscription, which need no import`

@@ -1,5 +1,5 @@
 import { type AppDb, defineEvents, event, formState, set } from '#page/core'
-import type { Refused } from '#page/sync/types'
+import type { Refused } from '#page/sync'
 import { signInEffects } from './sign-in'
 
 /** The letter belongs to an account with a password: whoever has it confirms the address by signing in. */

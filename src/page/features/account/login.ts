@@ -1,5 +1,5 @@
 import { defineEvents, type EventContext, event, formState, set } from '#page/core'
-import type { Refused } from '#page/sync/types'
+import type { Refused } from '#page/sync'
 import type { SessionDays } from '#protocol'
 import { signInEffects } from './sign-in'
 

@@ -1,5 +1,5 @@
 import { defineEvents, type EffectsMap, type EventContext, event, formState, set } from '#page/core'
-import type { Refused } from '#page/sync/types'
+import type { Refused } from '#page/sync'
 import { sessionState, setSession } from './session-state'
 
 const setForm = (fields: object) =>

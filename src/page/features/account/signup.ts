@@ -1,5 +1,5 @@
 import { defineEvents, type Environment, type EventContext, event, formState, set } from '#page/core'
-import type { Refused } from '#page/sync/types'
+import type { Refused } from '#page/sync'
 import { sessionState } from './session-state'
 import { signInEffects } from './sign-in'
 

@@ -1,7 +1,7 @@
 import type { Document } from '#domain/document/types'
 import type { Id, Time } from '#domain/ids'
 import type { AppEvent, NoParams, Topic } from '#page/core'
-import type { Answered, Refused, WebRequest } from '#page/sync/types'
+import type { Answered, Refused, WebRequest } from '#page/sync'
 import type { Account, SessionDays, SignInAnswer, SignInProvider, VisitorAnswer } from '#protocol'
 import type { CaptchaResult } from './captcha'
 

@@ -8,7 +8,7 @@ import { subscriptions } from './subscriptions'
 import './types'
 import { AlternatesSign } from './views/sign'
 
-declare module '../commands/types' {
+declare module '../commands' {
   interface CommandContexts {
     'paragraph-has-alternates': true
   }

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
-import type { Answered, Refused } from '#page/sync/types'
+import type { Answered, Refused } from '#page/sync'
 import type { Assignment, AssignmentEntry } from '#protocol'
 import type { TeamGroup } from './teams'
 

@@ -122,7 +122,7 @@ declare module '#page/core' {
   }
 }
 
-declare module '../commands/types' {
+declare module '../commands' {
   interface CommandContexts {
     'ai-enabled': true
   }

@@ -3,7 +3,7 @@ import type { MarkColoring } from '#protocol'
 import { type CommandEntry, pageField } from '../commands'
 import type { ChangeRange } from '../history'
 
-declare module '../commands/types' {
+declare module '../commands' {
   interface CommandContexts {
     'tracking-on': true
     'tracking-off': true

@@ -1,5 +1,5 @@
 import { event, view } from '#page/core'
-import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
+import type { ParagraphPartProps } from '#page/editor'
 import { cn, UiIcon } from '#page/kit'
 
 /** Takes one change back; the second press does it. */

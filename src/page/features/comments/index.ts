@@ -16,7 +16,7 @@ import type { ComposerProps } from './views/composer'
 
 export { CommentsButton } from './views/tools'
 
-declare module '../commands/types' {
+declare module '../commands' {
   interface CommandContexts {
     'can-comment': true
   }

@@ -1,5 +1,5 @@
 import { type AppEvent, event, paramsOf, type System } from '#page/core'
-import { noteChoice } from '#page/kit/keyboard'
+import { noteChoice } from '#page/kit'
 import { decode } from '#protocol'
 
 /** What the desktop program says becomes events, like everything else that happens to the page. */

@@ -26,7 +26,7 @@ declare module '#page/core' {
   }
 }
 
-declare module '../commands/types' {
+declare module '../commands' {
   interface CommandContexts {
     'escape-dismissable': true
   }

@@ -12,7 +12,7 @@ import './types'
 
 export type { FindPart, FindSection, FoundMatch } from './types'
 
-declare module '../commands/types' {
+declare module '../commands' {
   interface CommandContexts {
     'search-open': true
     'just-replaced': true

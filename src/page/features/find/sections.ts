@@ -1,6 +1,6 @@
 import { mainOrder } from '#domain/document'
 import { event } from '#page/core'
-import { shownIds } from '#page/editor/state/section-focus'
+import { shownIds } from '#page/editor'
 import { stateOf } from './state'
 import type { FindSection, FindState } from './types'
 

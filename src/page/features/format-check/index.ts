@@ -3,7 +3,7 @@ import { lazyPart } from '#page/kit'
 import { fixKey, nextKey } from './keys'
 import './types'
 
-declare module '../commands/types' {
+declare module '../commands' {
   interface CommandContexts {
     'format-check-open': true
   }

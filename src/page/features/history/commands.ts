@@ -4,7 +4,7 @@ import { formatDateMedium } from '#page/kit'
 import { type CommandEntry, pageField } from '../commands'
 import { versionTitle } from './menus'
 
-declare module '../commands/types' {
+declare module '../commands' {
   interface CommandContexts {
     /** Edits are played back one by one. */
     'change-browser': true

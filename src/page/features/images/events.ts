@@ -1,7 +1,7 @@
 import { emptyRichText, mainOrder, newParagraph, orderIds } from '#domain/document'
 import { type ParagraphOp, withoutUndo } from '#domain/operations'
 import { type AppEvent, defineEvents, dissoc, event, set } from '#page/core'
-import { isNoteOrder } from '#page/editor/state/elements'
+import { isNoteOrder } from '#page/editor'
 import { acceptedImageTypes } from '#page/kit'
 import { editAtHome, homeOf, isHome, sameTopic } from '#page/sync'
 

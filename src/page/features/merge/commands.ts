@@ -1,7 +1,7 @@
 import { event } from '#page/core'
 import type { CommandEntry } from '../commands'
 
-declare module '../commands/types' {
+declare module '../commands' {
   interface CommandContexts {
     'merge-review': true
     'mergeable-copy': true

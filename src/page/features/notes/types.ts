@@ -63,7 +63,7 @@ declare module '#page/core' {
   }
 }
 
-declare module '../commands/types' {
+declare module '../commands' {
   interface CommandContexts {
     'note-open': true
     'notes-list-open': true

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
-import type { Refused } from '#page/sync/types'
+import type { Refused } from '#page/sync'
 import type { CreateScriptAnswer } from '#protocol'
 import type { WelcomeQuestion } from './questions'
 

@@ -1,7 +1,7 @@
 import { mainOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
+import type { ParagraphPartProps } from '#page/editor'
 import { colorValue, contextMenuHandler, UiIcon, useTooltip } from '#page/kit'
 import { beatSource } from './board/drag'
 import { beatMenuItems } from './menu'

@@ -112,7 +112,7 @@ declare module '#page/core' {
   }
 }
 
-declare module '../commands/types' {
+declare module '../commands' {
   interface CommandContexts {
     'beat-selected': true
   }

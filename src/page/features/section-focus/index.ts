@@ -10,7 +10,7 @@ declare module '#page/core' {
   }
 }
 
-declare module '../commands/types' {
+declare module '../commands' {
   interface CommandContexts {
     'section-focused': true
   }

@@ -1,7 +1,7 @@
 import { documentTitle } from '#domain/document'
 import { type AppEvent, defineEvents, type EventContext, event, formState, set } from '#page/core'
 import { contactKey } from '#page/kit'
-import type { RequestOptions } from '#page/sync/types'
+import type { RequestOptions } from '#page/sync'
 import { type InvitationRecipient, remoteQuery } from '#protocol'
 import { guestName } from './addresses'
 import { scopeOf } from './scope'

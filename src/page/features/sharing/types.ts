@@ -2,7 +2,7 @@ import type { Id } from '#domain/ids'
 import type { Role } from '#domain/roles'
 import type { NoParams, Topic } from '#page/core'
 import type { ContactKey } from '#page/kit'
-import type { Answered, Refused } from '#page/sync/types'
+import type { Answered, Refused } from '#page/sync'
 import type { Account, Invitation, Membership, PublicAccount } from '#protocol'
 
 /** What the share dialog is about. */

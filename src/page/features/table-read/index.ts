@@ -2,7 +2,7 @@ import { defineFeature, event, type Subscribe, setting } from '#page/core'
 import { lazyPart } from '#page/kit'
 import './types'
 
-declare module '../commands/types' {
+declare module '../commands' {
   interface CommandContexts {
     'table-read-enabled': true
   }

@@ -1,5 +1,5 @@
 import { event, view } from '#page/core'
-import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
+import type { ParagraphPartProps } from '#page/editor'
 import { cn, UiKitButton } from '#page/kit'
 import './table-read.css'
 

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
-import type { Answered, Refused } from '#page/sync/types'
+import type { Answered, Refused } from '#page/sync'
 import type {
   AccountTeam,
   AdministeredOrganization,

@@ -11,7 +11,7 @@ import {
   set,
   uiState,
 } from '#page/core'
-import type { FocusState } from '#page/editor/state/focus'
+import type { FocusState } from '#page/editor'
 import { events } from './writing-place'
 
 const positions = {

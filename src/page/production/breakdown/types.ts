@@ -136,7 +136,7 @@ declare module '#page/core' {
   }
 }
 
-declare module '#page/features/commands/types' {
+declare module '#page/features/commands' {
   interface CommandContexts {
     'breakdown-mode': true
   }

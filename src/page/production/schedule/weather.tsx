@@ -10,7 +10,7 @@ import {
 } from '#domain/schedule'
 import { defineEvents, defineSubscriptions, event, stable, view } from '#page/core'
 import { dayAt, UiKitButton } from '#page/kit'
-import type { Answered } from '#page/sync/types'
+import type { Answered } from '#page/sync'
 import type { Forecast } from '#protocol'
 import { dateText } from './board/texts'
 

@@ -1,5 +1,5 @@
 import type { NoParams } from '#page/core'
-import type { Answered, Refused } from '#page/sync/types'
+import type { Answered, Refused } from '#page/sync'
 import type { CreateScriptAnswer, EmailPreferences, Id, Recovery, Session, SignIn } from '#protocol'
 
 export interface OwnWork {

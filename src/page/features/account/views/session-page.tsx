@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { view } from '#page/core'
-import { cn, EditionMark } from '#page/kit'
-import { takesOver } from '#page/kit/taking-over'
+import { cn, EditionMark, takesOver } from '#page/kit'
 
 interface SessionPageProps {
   title?: ReactNode

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
+import type { ParagraphPartProps } from '#page/editor'
 import { UiIcon, useTooltip } from '#page/kit'
 import './sign.css'
 

@@ -11,7 +11,7 @@ import {
   setting,
   uiValue,
 } from '#page/core'
-import type { DataRequest } from '#page/sync/types'
+import type { DataRequest } from '#page/sync'
 import { type AssignmentTemplate, remoteQuery } from '#protocol'
 import { keepAddresses, typedAddresses } from '../../teams'
 import { startingKey } from '../starting'

@@ -1,5 +1,5 @@
 import { type AppEvent, event, type Translate } from '#page/core'
-import type { Refused } from '#page/sync/types'
+import type { Refused } from '#page/sync'
 import { namesOf } from '../../teams'
 
 export const warn = (text: string): AppEvent => event('add-toast', { kind: 'warn', text })

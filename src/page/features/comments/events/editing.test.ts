@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { core, defineEffects, event, System, uiState } from '#page/core'
-import type { DataRequest } from '#page/sync/types'
+import type { DataRequest } from '#page/sync'
 import type { Comment } from '#protocol'
 import { events as composingEvents } from './composing'
 import { editKey } from './state'

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import type { PathOp } from '#domain/operations'
 import { type AppDb, defineEvents, dissoc, type EffectsMap, type EventContext, event, set } from '#page/core'
-import type { RequestOptions } from '#page/sync/types'
+import type { RequestOptions } from '#page/sync'
 import type { Comment, NewComment } from '#protocol'
 import { isBlank, stateOf, unsent, unsentKey, update, withoutDraft } from './state'
 

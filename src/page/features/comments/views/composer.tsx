@@ -3,8 +3,7 @@ import type { RichText } from '#domain/document'
 import { assistantAccountId, assistantName, type Id } from '#domain/ids'
 import { view } from '#page/core'
 import { type FieldEditor, RichInput, richInputKeys, runEditorCommand } from '#page/editor'
-import { cn, fuzzySearch, Listbox, popupFrame, UiAccountAvatar, UiIcon, UiKitButton } from '#page/kit'
-import { isWriting } from '#page/kit/keyboard'
+import { cn, fuzzySearch, isWriting, Listbox, popupFrame, UiAccountAvatar, UiIcon, UiKitButton } from '#page/kit'
 
 const assistant = { id: assistantAccountId, name: assistantName }
 

@@ -1,7 +1,7 @@
 import { Suspense, type SyntheticEvent } from 'react'
 import { richTextRuns } from '#domain/document'
 import { event, view } from '#page/core'
-import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
+import type { ParagraphPartProps } from '#page/editor'
 import { cn, lazyPart } from '#page/kit'
 import type { MarkedLine } from '../types'
 import { Teller } from './teller'

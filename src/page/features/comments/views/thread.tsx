@@ -2,8 +2,17 @@ import { type ReactNode, useEffect } from 'react'
 import { type AnchorCopy, anchorText } from '#domain/comments'
 import { assistantAccountId } from '#domain/ids'
 import { type Dispatch, event, view } from '#page/core'
-import { cn, type MenuItems, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, useClock } from '#page/kit'
-import { isSearching, isWriting } from '#page/kit/keyboard'
+import {
+  cn,
+  isSearching,
+  isWriting,
+  type MenuItems,
+  timeAgo,
+  UiAccountAvatar,
+  UiDropdown,
+  UiKitButton,
+  useClock,
+} from '#page/kit'
 import type { Comment } from '#protocol'
 import { useReturnToText } from '../../workspace'
 import { editKey, isBlank } from '../events/state'

@@ -1,6 +1,5 @@
 import { event, view } from '#page/core'
-import { FieldError, UiIcon, UiKitButton } from '#page/kit'
-import { takesOver } from '#page/kit/taking-over'
+import { FieldError, takesOver, UiIcon, UiKitButton } from '#page/kit'
 import { ImportPicker, importExtensions } from '../../exchange'
 
 interface ImportLineProps {

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
-import type { Refused } from '#page/sync/types'
+import type { Refused } from '#page/sync'
 import type { CreateScriptAnswer } from '#protocol'
 
 /** What a new script is made of; whatever is absent is left to the server. */

@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import type { PathOp } from '#domain/operations'
 import { type AppDb, at, defineEvents, type EffectsMap, event, setFields } from '#page/core'
-import type { DataRequest } from '#page/sync/types'
+import type { DataRequest } from '#page/sync'
 import type { Script } from '#protocol'
 
 /** The same script may stand among those that the desk lists and among those that were opened. */

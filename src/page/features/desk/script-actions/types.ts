@@ -1,8 +1,7 @@
 import type { Id } from '#domain/ids'
 import type { Path } from '#domain/paths'
 import type { NoParams } from '#page/core'
-import type { CacheEntries } from '#page/sync'
-import type { Refused } from '#page/sync/types'
+import type { CacheEntries, Refused } from '#page/sync'
 import type { Script } from '#protocol'
 
 declare module '#page/core' {

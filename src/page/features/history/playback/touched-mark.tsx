@@ -1,5 +1,5 @@
 import { view } from '#page/core'
-import type { ParagraphPartProps } from '#page/editor/page/paragraph-view'
+import type { ParagraphPartProps } from '#page/editor'
 import './playback.css'
 
 /** Behind the paragraphs that the edit on show changed. */

@@ -2,8 +2,7 @@ import { useEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { isUuid } from '#domain/ids'
 import { event, view } from '#page/core'
-import { offsetAtPoint, textElement } from '#page/editor'
-import { textRange } from '#page/editor/caret/text-dom'
+import { offsetAtPoint, textElement, textRange } from '#page/editor'
 import { dragType } from '#page/kit'
 
 const citationType = dragType('citation')

@@ -8,11 +8,11 @@ import {
   LedgerTitle,
   ledgerLine,
   oneTabStop,
+  takeTypedAhead,
   UiKitButton,
   UiSearchField,
   WindowedList,
 } from '#page/kit'
-import { takeTypedAhead } from '#page/kit/keyboard'
 import { NotePanel } from './note-panel'
 import { NoteRow } from './note-row'
 

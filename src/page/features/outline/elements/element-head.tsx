@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { event, view } from '#page/core'
-import { takesOver } from '#page/kit/taking-over'
+import { takesOver } from '#page/kit'
 import { BackButton } from '../back-button'
 import { StoryElementImage } from './element-image'
 import type { StoryElement } from './state'

@@ -21,7 +21,7 @@ import {
   set,
   within,
 } from '#page/core'
-import type { DataRequest } from '#page/sync/types'
+import type { DataRequest } from '#page/sync'
 import type { ProjectSettings } from '#protocol'
 
 type RuleChanges = Omit<Partial<SluglineRule>, 'id'>

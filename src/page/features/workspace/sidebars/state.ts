@@ -1,6 +1,6 @@
 import type { PathOp } from '#domain/operations'
 import { type AppDb, set, setting, userSetting } from '#page/core'
-import type { SidebarState } from '#page/editor/state/geometry'
+import type { SidebarState } from '#page/editor'
 import type { Side } from './types'
 
 export const branch = { left: 'leftSidebar', right: 'rightSidebar' } as const

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 import type { AppEvent, ForDocuments, NoParams, Subscribe } from '#page/core'
-import type { SidebarState } from '#page/editor/state/geometry'
+import type { SidebarState } from '#page/editor'
 import type { IconId } from '#page/kit'
 
 export type Side = 'left' | 'right'
@@ -39,7 +39,7 @@ export interface SidebarMode extends ForDocuments {
   locksText?: true
 }
 
-declare module '#page/editor/state/geometry' {
+declare module '#page/editor' {
   interface SidebarState {
     tab?: string
     /** The tab that was opened last from elsewhere. */

@@ -2,7 +2,7 @@ import type { Id } from '#domain/ids'
 import { type Location, setFields } from '#domain/schedule'
 import { defineEvents, event, type Registries } from '#page/core'
 import { pickListResults } from '#page/kit'
-import type { Answered } from '#page/sync/types'
+import type { Answered } from '#page/sync'
 import type { FoundAddress } from '#protocol'
 
 declare module '#page/core' {

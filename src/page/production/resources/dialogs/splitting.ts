@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { isEmptySplit, type ResourceSplit } from '#domain/schedule'
 import { defineEvents, event } from '#page/core'
-import type { Answered, Refused } from '#page/sync/types'
+import type { Answered, Refused } from '#page/sync'
 import { warn } from '../edits'
 import { nameProblem } from '../texts'
 

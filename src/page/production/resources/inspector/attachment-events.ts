@@ -2,7 +2,7 @@ import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import { attachmentKind, setFields } from '#domain/schedule'
 import { type AppEvent, defineEvents, event, type Translate } from '#page/core'
-import type { Answered, DataRequest } from '#page/sync/types'
+import type { Answered, DataRequest } from '#page/sync'
 import type { StoredFile } from '#protocol'
 
 declare module '#page/core' {

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { type AppDb, defineEvents, type EffectsMap, event, set } from '#page/core'
-import type { DataRequest } from '#page/sync/types'
+import type { DataRequest } from '#page/sync'
 import { type ProjectSettings, remoteQuery } from '#protocol'
 
 export const newKeyRequest = 'create-api-key'

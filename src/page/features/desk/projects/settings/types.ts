@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
-import type { Refused } from '#page/sync/types'
+import type { Refused } from '#page/sync'
 import type { ApiKey, ProjectSettings } from '#protocol'
 
 declare module '#page/core' {
