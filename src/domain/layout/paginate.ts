@@ -6,7 +6,7 @@ import { commonEnds, type Ends } from './common-ends'
 import { IdTable } from './id-table'
 import { keepOld, keepOldValues } from './keep-old'
 import { type LayoutFormat, withFootnotes } from './layout-format'
-import { type Place, type Placed, pageFlow, samePlace } from './page-flow'
+import { PageFlow, type Place, type Placed, samePlace } from './page-flow'
 import { type Notes, readNotes, sameNotes } from './page-notes'
 import { type LockedPage, lockedPages } from './page-numbers'
 import { type LaidOut, layOutOrder, type Row } from './row'
@@ -132,13 +132,13 @@ function layOut(reading: Reading, format: LayoutFormat, old: Pass | undefined, k
   const { rows, structure, speakers } = reading
   const { from, to } = changesSince(old, reading)
   const shift = rows.length - (old?.rows.length ?? 0)
-  const flow = pageFlow(rows, format, reading)
+  const flow = new PageFlow(rows, format, reading)
   const entries = old?.entries.slice(0, from) ?? []
   const places = old?.places.slice(0, from) ?? []
   const changes: Layout['changes'] = []
   for (const { id } of old?.paragraphs.slice(from, to - shift) ?? []) changes.push([id, undefined])
   let isSame = old?.structure === structure
-  let place = old?.places[from] ?? flow.start
+  let place = from > 0 ? old!.places[from]! : flow.start
 
   for (let index = from; index < rows.length; index++) {
     // From the same place the first one behind the changes may go another way, and so may what headings lead to.
