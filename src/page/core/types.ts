@@ -61,6 +61,9 @@ export type Topic = readonly [kind: string, ...ids: string[]]
 
 export type ParamsOf<K extends keyof Events> = Events[K]
 
+/** One field of a record with a value that it can have. */
+export type FieldChange<T> = { [K in keyof T & string]-?: { field: K; value: T[K] } }[keyof T & string]
+
 declare const made: unique symbol
 
 /** An event as it stands in lists and queues. Whatever it holds, it has this one type: the compiler compares no others. */

@@ -93,7 +93,7 @@ export const NewVersionDialog = view('production/new-version', (_props, { subscr
       </ul>
       <BoardSettings
         settings={{ ...settingsOf(document), ...changed } as ReturnType<typeof settingsOf>}
-        onChange={(setting, value) => setChanged({ ...changed, [setting]: value })}
+        onChange={({ field, value }) => setChanged({ ...changed, [field]: value })}
       />
     </UiDialogContent>
   )

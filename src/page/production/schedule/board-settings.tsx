@@ -1,5 +1,5 @@
 import { durationText, type ScheduleSettings, type settingsOf } from '#domain/schedule'
-import { view } from '#page/core'
+import { type FieldChange, view } from '#page/core'
 import { timeText, UiDateField, UiWeekdayPicker, weekdays } from '#page/kit'
 import { ReadField } from './read-field'
 import { readTime, readWorkingHours } from './readers'
@@ -8,15 +8,15 @@ interface BoardSettingsProps {
   settings: ReturnType<typeof settingsOf>
   disabled?: boolean
   hides?: 'minutesPerPage'
-  onChange: <K extends keyof ScheduleSettings>(setting: K, value: ScheduleSettings[K]) => void
+  onChange: (change: FieldChange<ScheduleSettings>) => void
 }
 
 /** How a board counts days and hours. */
 export const BoardSettings = view<BoardSettingsProps>('production/board-settings', (props, { translate }) => {
   const { settings, disabled = false, hides, onChange } = props
   const { startDate, shootingWeekdays, dayLength, dayStart, minutesPerPage } = settings
-  const save = (setting: 'dayLength' | 'dayStart' | 'minutesPerPage') => (value: string | number | undefined) =>
-    onChange(setting, value as number | undefined)
+  const save = (field: 'dayLength' | 'dayStart' | 'minutesPerPage') => (value: string | number | undefined) =>
+    onChange({ field, value: value as number | undefined })
   return (
     <>
       <ReadField
@@ -50,10 +50,10 @@ export const BoardSettings = view<BoardSettingsProps>('production/board-settings
           disabled={disabled}
           value={shootingWeekdays.map((day) => weekdays[day - 1]!)}
           onChange={(days) =>
-            onChange(
-              'shootingWeekdays',
-              days.map((day) => weekdays.indexOf(day) + 1) as ScheduleSettings['shootingWeekdays'],
-            )
+            onChange({
+              field: 'shootingWeekdays',
+              value: days.map((day) => weekdays.indexOf(day) + 1) as ScheduleSettings['shootingWeekdays'],
+            })
           }
         />
       </div>
@@ -61,7 +61,7 @@ export const BoardSettings = view<BoardSettingsProps>('production/board-settings
         label={translate('schedule.starting-date', 'Starting Date')}
         value={startDate}
         off={disabled}
-        onChange={(day) => onChange('startDate', day)}
+        onChange={(day) => onChange({ field: 'startDate', value: day })}
       />
     </>
   )

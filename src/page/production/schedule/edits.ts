@@ -122,10 +122,12 @@ export const events = defineEvents({
   'change-availability': edits((document, { resourceId, range, available }) =>
     changeAvailability(document, resourceId, range, available),
   ),
-  'set-board-setting': edits((_document, { boardId, setting, value }) => [
-    setFields(boardId, { [keyText(['settings', setting])]: value }),
+  'set-board-setting': edits((_document, { boardId, field, value }) => [
+    setFields(boardId, { [keyText(['settings', field])]: value }),
   ]),
-  'edit-schedule-field': edits((document, { entityId, field, value }) => editField(document, entityId, field, value)),
+  'edit-schedule-field': edits((document, { entityId, field, value }) =>
+    editField(document, entityId, keyText(field.split('.')), value),
+  ),
   'create-schedule-strip': ({ db, newId, now, read, translate }, { boardId, explained }) => {
     if (!db.document) return undefined
     if (!explained && !read('done-flag?', explanationKey))

@@ -16,7 +16,8 @@ import type {
   ViewKind,
   Way,
 } from '#domain/schedule'
-import type { NoParams } from '#page/core'
+import type { FieldChange, NoParams } from '#page/core'
+import type { ScheduleFields } from './typed-field'
 import type { SheetsShown, ViewNaming } from './views/types'
 
 /** What stands out among the rows, for one person. */
@@ -133,8 +134,8 @@ declare module '#page/core' {
     'set-strip-set': { entityId: Id; resourceId: Id }
     /** These dates are added to those on which somebody can come, or taken out of them. */
     'change-availability': { resourceId: Id; range: DateRange; available: boolean }
-    'set-board-setting': { boardId: Id; setting: keyof ScheduleSettings; value: unknown }
-    'edit-schedule-field': { entityId: Id; field: string; value: unknown }
+    'set-board-setting': { boardId: Id } & FieldChange<ScheduleSettings>
+    'edit-schedule-field': { entityId: Id } & FieldChange<ScheduleFields>
   }
   interface Subscriptions {
     'schedule-index': () => ScheduleIndex | undefined

@@ -3,6 +3,7 @@ import { type Entity, ownerOfNumber, shownName } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { BlockFieldContainer } from '#page/editor'
 import { KeptField, modalTitleId, SettingsRow, UiDialogContent, UiDropdown, UiDurationField, UiSelect } from '#page/kit'
+import { editField } from '../../schedule'
 import { AddressField } from './address'
 
 type Resource = Entity<'production/resource'>
@@ -60,15 +61,13 @@ export const ResourceDetails = view<{ id: Id }>('production/resource-details', (
   if (!resource || !document) return null
   const { content, category, categoryNumber, tagType, department, quantity } = resource
   const disabled = !subscribe('can-edit-topic?')
-  const save = (field: string, value: unknown) =>
-    dispatch(event('edit-schedule-field', { entityId: resourceId, field, value }))
   const number = (typed: unknown): number | undefined => {
     const value = Math.trunc(Number(typed))
     return value > 0 ? value : undefined
   }
   const saveNumber = (typed: unknown) => {
     const owner = ownerOfNumber(document, category, number(typed) ?? 0)
-    if (owner === undefined || owner === resourceId) save('categoryNumber', number(typed))
+    if (owner === undefined || owner === resourceId) dispatch(editField(resourceId, 'categoryNumber', number(typed)))
     else
       dispatch(
         event('add-toast', {
@@ -130,7 +129,9 @@ export const ResourceDetails = view<{ id: Id }>('production/resource-details', (
           label={translate('resources.department', 'Department')}
           disabled={disabled}
           value={department}
-          onSave={(value) => save('department', value)}
+          onSave={(value) =>
+            dispatch(editField(resourceId, 'department', value === undefined ? undefined : String(value)))
+          }
         />
       )}
       {tagType === 'tag/extra' && (
@@ -143,7 +144,7 @@ export const ResourceDetails = view<{ id: Id }>('production/resource-details', (
             className="tw:w-24"
             disabled={disabled}
             value={quantity}
-            onSave={(value) => save('quantity', number(value))}
+            onSave={(value) => dispatch(editField(resourceId, 'quantity', number(value)))}
           />
         </SettingsRow>
       )}

@@ -1,5 +1,6 @@
 import type { StripColumn, StripTexts } from '#domain/schedule'
-import { type Reader, readCount, readDuration, readLength, readScreenTime, readText } from '../readers'
+import { readCount, readDuration, readLength, readScreenTime, readText } from '../readers'
+import { type TypedField, typedField } from '../typed-field'
 import type { ViewColumn } from '../views/types'
 
 interface Column extends ViewColumn {
@@ -10,9 +11,8 @@ interface Column extends ViewColumn {
   grows?: true
   /** Where that isn't what is shown. */
   sortedBy?: (texts: StripTexts) => string
-  /** Where it can be written in: the field, and how it is read. */
-  field?: string
-  read?: Reader
+  /** Where it can be written in. */
+  typed?: TypedField
   written?: true
 }
 
@@ -28,8 +28,7 @@ export const columns: Readonly<Partial<Record<StripColumn, Column>>> = {
     width: 40,
     label: (translate) => translate('schedule.column-int-ext', 'I/E'),
     fewValues: true,
-    field: 'intExt',
-    read: readText,
+    typed: typedField('intExt', readText),
     written: true,
   },
   set: { width: 124, least: 80, label: (translate) => translate('schedule.column-set', 'Set'), written: true },
@@ -37,16 +36,14 @@ export const columns: Readonly<Partial<Record<StripColumn, Column>>> = {
     width: 68,
     label: (translate) => translate('schedule.column-time-of-day', 'D/N'),
     fewValues: true,
-    field: 'timeOfDay',
-    read: readText,
+    typed: typedField('timeOfDay', readText),
     written: true,
   },
   scriptDay: {
     label: (translate) => translate('schedule.script-day', 'Script day'),
     optional: true,
     fewValues: true,
-    field: 'scriptDay',
-    read: readText,
+    typed: typedField('scriptDay', readText),
     written: true,
   },
   synopsis: {
@@ -54,8 +51,7 @@ export const columns: Readonly<Partial<Record<StripColumn, Column>>> = {
     least: 40,
     grows: true,
     label: (translate) => translate('schedule.column-synopsis', 'Synopsis'),
-    field: 'synopsis',
-    read: readText,
+    typed: typedField('synopsis', readText),
     written: true,
   },
   cast: { width: 104, least: 48, label: (translate) => translate('schedule.column-cast', 'Cast') },
@@ -63,26 +59,22 @@ export const columns: Readonly<Partial<Record<StripColumn, Column>>> = {
     width: 48,
     label: (translate) => translate('schedule.shots', 'Shots'),
     optional: true,
-    field: 'shots',
-    read: readCount,
+    typed: typedField('shots', readCount),
   },
   pages: {
     width: 52,
     label: (translate) => translate('schedule.column-pages', 'Pages'),
     sortedBy: ({ eighths }) => String(eighths),
-    field: 'pageLines',
-    read: readLength,
+    typed: typedField('pageLines', readLength),
   },
   screenTime: {
     label: (translate) => translate('schedule.screen-time', 'Screen time'),
     optional: true,
-    field: 'screenTime',
-    read: readScreenTime,
+    typed: typedField('screenTime', readScreenTime),
   },
   time: {
     label: (translate) => translate('schedule.column-time', 'Est. time'),
     sortedBy: ({ shootDuration, estimate }) => String(shootDuration || estimate),
-    field: 'shootDuration',
-    read: readDuration,
+    typed: typedField('shootDuration', readDuration),
   },
 }

@@ -1,7 +1,8 @@
 import { durationText } from '#domain/schedule'
-import { event, view } from '#page/core'
+import { view } from '#page/core'
 import { cn, contextMenuHandler, UiIcon, UiTooltip } from '#page/kit'
 import { readWorkingHours } from '../readers'
+import { typedField } from '../typed-field'
 import { Cell } from './cell'
 import { rowClass, rowProps } from './row'
 import { dateMenu, dayMenu } from './row-menu'
@@ -73,8 +74,7 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
             column="dayLength"
             text={durationText(dayLength)}
             label={translate('schedule.day-length', 'Day Length')}
-            read={readWorkingHours}
-            save={(value) => dispatch(event('edit-schedule-field', { entityId: id, field: 'dayLength', value }))}
+            {...typedField('dayLength', readWorkingHours)(dispatch, id)}
           />
         </span>
         <span className="pages">

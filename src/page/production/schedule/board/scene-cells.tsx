@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { durationText, type SavedViewKind, type StripTexts, stripColumns } from '#domain/schedule'
-import { event, view } from '#page/core'
+import { view } from '#page/core'
 import { cn } from '#page/kit'
 import { Cell } from './cell'
 import { pinnedAt } from './column-layout'
@@ -20,13 +20,13 @@ export const SceneCells = view<SceneCellsProps>('production/scene-cells', ({ id,
   const { pinnedColumns, showSetLocation } = subscribe('view-settings', kind)
   const address = showSetLocation ? subscribe('set-address', id) : undefined
   return subscribe('strip-columns', kind).map((key) => {
-    const { label, field, read, written } = columns[key]!
+    const { label, typed, written } = columns[key]!
     const isPinned = pinnedColumns?.[key] === true
     const className = cn(written && 'tw:written', key, isPinned && 'pinned')
     const place = isPinned ? { style: pinnedAt(key) } : {}
     const said = stripColumns[key](texts)
     const shown = key === 'set' && address ? `${said}, ${address}` : said
-    if (!field || !read)
+    if (!typed)
       return (
         <span key={key} className={className} title={shown} {...place}>
           {shown}
@@ -44,8 +44,7 @@ export const SceneCells = view<SceneCellsProps>('production/scene-cells', ({ id,
         {...(key === 'pages' && { shown: <Eighths eighths={texts.eighths} /> })}
         typed={shown}
         label={label(translate)}
-        read={read}
-        save={(value) => dispatch(event('edit-schedule-field', { entityId: id, field, value }))}
+        {...typed(dispatch, id)}
       />
     )
   })

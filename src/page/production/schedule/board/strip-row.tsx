@@ -5,6 +5,7 @@ import { durationText, entityById } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
 import { cn, colorValue, MessageList, UiIcon } from '#page/kit'
 import { readDuration, readText } from '../readers'
+import { editField, typedField } from '../typed-field'
 import type { StripWarning } from '../types'
 import { Cell } from './cell'
 import { rowClass, rowProps } from './row'
@@ -104,9 +105,7 @@ const Before = view<RowProps & { number: string }>('production/before-strip', ({
             text={durationText(times!.setup)}
             label={translate('schedule.setup', 'Setup')}
             read={readDuration}
-            save={(minutes) =>
-              dispatch(event('edit-schedule-field', { entityId: id, field: 'setupTime', value: minutes ?? 0 }))
-            }
+            save={(minutes) => dispatch(editField(id, 'setupTime', Number(minutes ?? 0)))}
           />
         </div>
       )}
@@ -191,8 +190,7 @@ export const BannerRow = view<RowProps>('production/banner-row', ({ boardId, id 
         className="time"
         text={shootDuration ? durationText(shootDuration) : ''}
         label={translate('schedule.column-time', 'Est. time')}
-        read={readDuration}
-        save={(value) => dispatch(event('edit-schedule-field', { entityId: id, field: 'shootDuration', value }))}
+        {...typedField('shootDuration', readDuration)(dispatch, id)}
       />
     </div>
   )

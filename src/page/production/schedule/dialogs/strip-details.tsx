@@ -3,7 +3,8 @@ import { durationText, entityById, type StripColumn, sceneField, stripColumns } 
 import { event, view } from '#page/core'
 import { KeptText, UiDetailsDialog } from '#page/kit'
 import { ReadField } from '../read-field'
-import { type Reader, readCount, readDuration, readLength, readScreenTime, readText } from '../readers'
+import { readCount, readDuration, readLength, readScreenTime, readText } from '../readers'
+import { editField, type TypedField, typedField } from '../typed-field'
 import { SetPicker } from './set-picker'
 
 /** What is typed for a strip holds for this strip alone; what is typed for a scene, for all its strips. */
@@ -18,10 +19,8 @@ export const StripDetails = view<{ id: Id }>('production/strip-details', ({ id }
   const { mainSetId } = entry ?? subscribe('schedule-index')?.scenes.facts[id] ?? {}
   const previousSetId = entry?.previousSetId
   const disabled = !subscribe('can-edit-topic?')
-  const save = (field: string) => (value: unknown) =>
-    dispatch(event('edit-schedule-field', { entityId: id, field, value }))
-  const line = (column: StripColumn, label: string, read: Reader, field: string = column) => (
-    <ReadField label={label} text={stripColumns[column](texts)} read={read} disabled={disabled} save={save(field)} />
+  const line = (column: StripColumn, label: string, field: TypedField) => (
+    <ReadField label={label} text={stripColumns[column](texts)} disabled={disabled} {...field(dispatch, id)} />
   )
   return (
     <UiDetailsDialog
@@ -39,20 +38,22 @@ export const StripDetails = view<{ id: Id }>('production/strip-details', ({ id }
           }
           text={(strip ?? sheet)?.number ?? ''}
           placeholder={texts.number}
-          read={readText}
           disabled={disabled}
-          save={save('number')}
+          {...typedField('number', readText)(dispatch, id)}
         />
-        {line('intExt', translate('schedule.int-ext', 'Interior / Exterior'), readText)}
-        {line('timeOfDay', translate('schedule.time-of-day', 'Time of day'), readText)}
-        {line('time', translate('schedule.shoot-duration', 'Shoot Duration'), readDuration, 'shootDuration')}
-        {line('pages', translate('schedule.column-pages', 'Pages'), readLength, 'pageLines')}
+        {line('intExt', translate('schedule.int-ext', 'Interior / Exterior'), typedField('intExt', readText))}
+        {line('timeOfDay', translate('schedule.time-of-day', 'Time of day'), typedField('timeOfDay', readText))}
+        {line(
+          'time',
+          translate('schedule.shoot-duration', 'Shoot Duration'),
+          typedField('shootDuration', readDuration),
+        )}
+        {line('pages', translate('schedule.column-pages', 'Pages'), typedField('pageLines', readLength))}
         <ReadField
           label={translate('schedule.setup-time', 'Setup Time')}
           text={durationText(sceneField(sheet, strip, 'setupTime') ?? 0)}
-          read={readDuration}
           disabled={disabled}
-          save={save('setupTime')}
+          {...typedField('setupTime', readDuration)(dispatch, id)}
         />
         {previousSetId !== undefined && mainSetId !== undefined && previousSetId !== mainSetId && (
           <ReadField
@@ -70,9 +71,9 @@ export const StripDetails = view<{ id: Id }>('production/strip-details', ({ id }
             }
           />
         )}
-        {line('shots', translate('schedule.shots', 'Shots'), readCount)}
-        {line('scriptDay', translate('schedule.script-day', 'Script day'), readText)}
-        {line('screenTime', translate('schedule.screen-time', 'Screen time'), readScreenTime)}
+        {line('shots', translate('schedule.shots', 'Shots'), typedField('shots', readCount))}
+        {line('scriptDay', translate('schedule.script-day', 'Script day'), typedField('scriptDay', readText))}
+        {line('screenTime', translate('schedule.screen-time', 'Screen time'), typedField('screenTime', readScreenTime))}
         <div className="tw:col-span-2">
           <KeptText
             id="schedule-details-synopsis"
@@ -81,7 +82,7 @@ export const StripDetails = view<{ id: Id }>('production/strip-details', ({ id }
             whenLeft
             value={texts.synopsis}
             disabled={disabled}
-            onSave={save('synopsis')}
+            onSave={(value) => dispatch(editField(id, 'synopsis', value))}
           />
         </div>
       </div>

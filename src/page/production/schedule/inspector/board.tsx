@@ -1,6 +1,6 @@
 import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { entityById, type ScheduleSettings, settingsOf } from '#domain/schedule'
+import { entityById, settingsOf } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { formatDateMedium, formatDateYmd } from '#page/kit'
 import { BoardSettings } from '../board-settings'
@@ -37,8 +37,6 @@ export const BoardInspector = view<{ id: Id }>('production/board-inspector', ({ 
   if (!board) return null
   const { title, createdAt, scriptVersions = {} } = board
   const disabled = !subscribe('can-edit-topic?')
-  const save = <K extends keyof ScheduleSettings>(setting: K, value: ScheduleSettings[K]) =>
-    dispatch(event('set-board-setting', { boardId: id, setting, value }))
   return (
     <>
       <Heading
@@ -58,7 +56,11 @@ export const BoardInspector = view<{ id: Id }>('production/board-inspector', ({ 
         </ul>
       </section>
       <h3 className="tw:font-medium">{translate('schedule.board-settings', 'Board Settings')}</h3>
-      <BoardSettings settings={settingsOf(document, board)} disabled={disabled} onChange={save} />
+      <BoardSettings
+        settings={settingsOf(document, board)}
+        disabled={disabled}
+        onChange={(change) => dispatch(event('set-board-setting', { boardId: id, ...change }))}
+      />
     </>
   )
 })

@@ -8,7 +8,7 @@ import {
   setScheduleSetting,
   type WholeScheduleSettings,
 } from '#domain/schedule'
-import { defineEvents, event, type NoParams } from '#page/core'
+import { defineEvents, event, type FieldChange, type NoParams } from '#page/core'
 import { formatDateYmd } from '#page/kit'
 import { changeState } from '../address'
 
@@ -16,7 +16,7 @@ declare module '#page/core' {
   interface Events {
     /** On a schedule that nobody has set up yet, somebody is asked how it counts days and hours. */
     'complete-schedule-settings': NoParams
-    'set-schedule-setting': { setting: keyof WholeScheduleSettings; value: unknown }
+    'set-schedule-setting': FieldChange<WholeScheduleSettings>
     /** `apply`: what was chosen also holds on the main board, which is there from then on. */
     'finish-schedule-wizard': { apply: boolean }
   }
@@ -28,12 +28,12 @@ export const events = defineEvents({
     const docOps = completeSettings(db.document, formatDateYmd(now))
     return docOps.length > 0 ? { ...changeState(db, { setup: {} }), docOps: withoutUndo(docOps) } : undefined
   },
-  'set-schedule-setting': ({ db }, { setting, value }) => {
+  'set-schedule-setting': ({ db }, { field, value }) => {
     const { setup } = db.ui.production ?? {}
     return (
       db.document && {
-        docOps: setScheduleSetting(db.document, setting, value),
-        ...(setup && changeState(db, { setup: { ...setup, [setting]: value } })),
+        docOps: setScheduleSetting(db.document, field, value),
+        ...(setup && changeState(db, { setup: { ...setup, [field]: value } })),
       }
     )
   },

@@ -15,7 +15,7 @@ export const ScheduleWizard = view('production/schedule-wizard', (_props, { subs
         <BoardSettings
           settings={settingsOf(document)}
           hides="minutesPerPage"
-          onChange={(setting, value) => dispatch(event('set-schedule-setting', { setting, value }))}
+          onChange={(change) => dispatch(event('set-schedule-setting', change))}
         />
       </div>
       <div className="tw:flex tw:justify-end tw:gap-2">
