@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { decode } from '#protocol'
 import { effects, reportable, reportError } from './error-reports'
 import { System } from './system'
-import type { AppDb, AppEvent } from './types'
+import { testState } from './testing/page'
+import { event } from './types'
 
 const posted: Record<string, unknown>[] = []
 
@@ -20,8 +21,7 @@ afterEach(() => {
 
 function page(enabled: boolean, analyticsKey = 'none'): System {
   const crashReport = { enabled, url: 'http://server/crash-reports' }
-  const env = { platform: 'other', appName: 'Velmora', version: 'test', clientConfig: { crashReport, analyticsKey } }
-  return new System({ features: [], db: { topic: ['desk'], appId: 'velmorapro', env, ui: {} } as unknown as AppDb })
+  return new System({ features: [], db: testState({ env: { clientConfig: { crashReport, analyticsKey } } }) })
 }
 
 test('nothing leaves the page unless the installation wants reports', () => {
@@ -31,7 +31,7 @@ test('nothing leaves the page unless the installation wants reports', () => {
 
 test('a report tells what was done but neither secrets nor what was written, and tells it once', () => {
   const system = page(true)
-  system.history.push(['change-content', { text: 'INT. HOUSE' }] as unknown as AppEvent)
+  system.history.push(event('change-content', { id: 'a', textOps: [{ pos: 0, insert: 'INT. HOUSE' }] }))
   const error = new Error('no way')
   const ops = [['change-content', { id: 'p', textOps: [{ pos: 0, insert: 'INT. HOUSE' }] }]]
   for (let count = 0; count < 2; count++)

@@ -28,7 +28,10 @@ declare module './types' {
   interface AppDb {
     pendingNavigation?: PendingNavigation
     startUpData?: StartUpData
-    sessionState?: { startQueryParams?: Readonly<Record<string, string>> }
+  }
+  interface SessionState {
+    /** The parameters of the address that the page started with. */
+    startQueryParams?: Readonly<Record<string, string>>
   }
   interface Environment {
     timezoneOffset?: number

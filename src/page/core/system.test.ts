@@ -4,7 +4,8 @@ import { core } from './core-feature'
 import { at, set } from './places'
 import { collect, defineFeature, type Feature } from './registries'
 import { System } from './system'
-import { type AppDb, type AppEvent, event } from './types'
+import { testState } from './testing/page'
+import { type AppEvent, event } from './types'
 import { uiState } from './ui-state'
 
 declare module '#page/core' {
@@ -51,7 +52,7 @@ test('what a feature still holds back is there before the event that needs it', 
       system.dispatch(event('test-letter'))
     },
   })
-  const system = new System({ features: [writing], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
+  const system = new System({ features: [writing], db: testState() })
   system.dispatch(event('test-leave'))
   system.dispatch(event('test-letter'))
   system.flush()
@@ -71,7 +72,7 @@ test('what waits already and belongs before an event comes in the order in which
       system.bringForward(new Set(['test-typed'] as const))
     },
   })
-  const system = new System({ features: [writing], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
+  const system = new System({ features: [writing], db: testState() })
   system.dispatch(event('test-leave'))
   for (const letter of 'ab') system.dispatch(event('test-typed', { letter }))
   system.flush()
@@ -84,7 +85,7 @@ test('nothing that is dispatched ends the loop', () => {
     name: 'writing',
     events: { 'test-letter': () => ({ dbUpdates: [set(['ui', 'testText'], 'x')] }) },
   })
-  const system = new System({ features: [writing], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
+  const system = new System({ features: [writing], db: testState() })
   system.dispatch(undefined as unknown as AppEvent)
   expect(() => system.flush()).toThrow()
   system.dispatch(event('test-letter'))
@@ -102,7 +103,7 @@ test('what fails after every event is said once', () => {
       throw new Error('always')
     },
   })
-  const system = new System({ features: [core, broken], db: { topic: ['desk'], env: {}, ui: {} } as unknown as AppDb })
+  const system = new System({ features: [core, broken], db: testState() })
   system.dispatch(event('noop'))
   system.flush()
   expect(system.db.fatalError?.message).toBe('always')
@@ -119,7 +120,7 @@ test('events that are earlier than their handlers wait for them; where these do 
     })
   const system = new System({
     features: [uiState, defineFeature({ name: 'writing', laterEvents: loading })],
-    db: { topic: ['desk'], ui: {} } as unknown as AppDb,
+    db: testState(),
   })
   system.dispatch(event('test-letter'))
   system.flush()
@@ -143,7 +144,7 @@ test('after tidying up, followers go on hearing of every change, and whoever ask
       'test-length': () => (subscribe) => subscribe('test-text')?.length ?? 0,
     },
   })
-  const system = new System({ features: [reading], db: { topic: ['desk'], ui: {} } as unknown as AppDb })
+  const system = new System({ features: [reading], db: testState() })
   const write = (text: string) => system.store.apply([set(['ui', 'testText'], text)])
   const lengths: number[] = []
   const tidy = () => system.subscriptions.tidy()

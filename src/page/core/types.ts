@@ -44,8 +44,12 @@ export interface AppDb {
   appId: Edition
   env: Environment
   document?: Document
+  sessionState: SessionState
   ui: UiState
 }
+
+/** What the page knows of its session, beside the account itself. */
+export interface SessionState {}
 
 /** What views keep and nobody stores. */
 export interface UiState {}

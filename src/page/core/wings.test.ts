@@ -2,8 +2,9 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { at, set } from './places'
 import { defineFeature, type Feature } from './registries'
 import { System } from './system'
+import { testState } from './testing/page'
 import { events } from './topics/switch-topic'
-import { type AppDb, event } from './types'
+import { event } from './types'
 import { uiState } from './ui-state'
 
 declare module './types' {
@@ -40,7 +41,7 @@ const house = (load: () => Promise<readonly Feature[]>, laterEvents?: Feature['l
       defineFeature({ name: 'topics', events, effects: { windowTitle: () => {}, storage: () => {} } }),
       defineFeature({ name: 'door', laterEvents, wing: { doors: ['test-go-to-room'], topics: ['test-room'], load } }),
     ],
-    db: { topic: ['desk'], env: {}, ui: {} } as unknown as AppDb,
+    db: testState({ topic: ['desk'] }),
   })
 
 test.each([0, 10, 30])('a wing brings all that it has, while the house is complete after %i ms', async (houseTakes) => {

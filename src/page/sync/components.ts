@@ -4,7 +4,6 @@ import { ChangesSince } from './changes-since'
 import { Channel, refusal, type SocketLike } from './channel'
 import { LocalDb } from './local-db'
 import { wireOps } from './session'
-import { sessionGate } from './session-gate'
 import { TopicLead } from './topic-lead'
 import type { LocalDbRequest } from './types'
 
@@ -99,7 +98,7 @@ export const effects = defineEffects({
   localDbOpen: ({ components }) => void components.localDb.open(),
   channel: ({ components }, action) => components.channel[action](),
   channelMessages: (system, messages) => {
-    const { reauthPending } = sessionGate(system.db)
+    const { reauthPending } = system.db.sessionState
     for (const message of messages) {
       if (!reauthPending) system.components.channel.send(message)
       else if (message.onFailure) system.dispatch(refusal(message.onFailure, 'reauth-pending'))

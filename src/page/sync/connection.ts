@@ -1,7 +1,6 @@
 import { type AppEvent, defineEvents, dissoc, event, mergeEffects, type NoParams, set } from '#page/core'
 import type { ErrorBody } from '#protocol'
 import { missedQuestions } from './remote-queries'
-import { sessionGate } from './session-gate'
 
 declare module '#page/core' {
   interface Events {
@@ -19,7 +18,7 @@ const checkSession: AppEvent = event('check-session', { onSuccess: connect, onFa
 export const events = defineEvents({
   /** Also renews a connection that stands: with a new session, or when the old one may be dead. */
   'connect-channel': ({ db }) => {
-    if (!db.currentAccount || sessionGate(db).reauthPending) return undefined
+    if (!db.currentAccount || db.sessionState.reauthPending) return undefined
     return db.csrfToken ? { channel: 'connect' } : { dispatchAfter: [checkSession] }
   },
   'connect-later': () => ({ dispatch: [{ event: connect, delayMs: pause }] }),

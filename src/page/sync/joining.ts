@@ -3,7 +3,6 @@ import { faultPause, whenAgain } from './answers'
 import { fork } from './forks'
 import { sendOps } from './publishing'
 import { localWork, mayLeave, withNextMessage } from './session'
-import { sessionGate } from './session-gate'
 import { storeSession } from './stored-work'
 import type { Refused } from './types'
 
@@ -28,7 +27,7 @@ export const events = defineEvents({
     const { db, now, newId } = context
     const { topic, syncSession, env, ui } = db
     const { writeToken, unconfirmed } = localWork(db)
-    if (!joinedKinds.has(topic[0]) || !syncSession || !env.connected || sessionGate(db).reauthPending) return undefined
+    if (!joinedKinds.has(topic[0]) || !syncSession || !env.connected || db.sessionState.reauthPending) return undefined
     // The end of the write, or of the fork, comes back here.
     if (writeToken || ui.forked) return undefined
     const { baseId, inFlight, pending } = syncSession

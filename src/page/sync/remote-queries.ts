@@ -17,7 +17,6 @@ import {
 import { type Account, type Query, queryPath, type StateValues } from '#protocol'
 import { whenAgain, withParams } from './answers'
 import { heldRecords } from './holding-back'
-import { sessionGate } from './session-gate'
 import type { Answered, Refused, RemoteFetch } from './types'
 
 /** How it stands with the asking for a value. It lies beside the value, which is whole or not there. */
@@ -174,7 +173,7 @@ export const events = defineEvents({
     const complete = (account as Partial<Account> | undefined)?.complete === true
     const fetchedOnce = results.filter(([path]) => db.fetchStates?.[keyText(path)])
     // What this browser kept of somebody who signs out may be forgotten already, and stays so.
-    const isLeaving = sessionGate(db).loggingOut === true
+    const isLeaving = db.sessionState.loggingOut === true
     return {
       dbUpdates: [
         ...results.map(([path, value]) => set(anyPlace(path), value)),

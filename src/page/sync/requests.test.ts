@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type AppDb, type AppEvent, core, event, System, set, uiState } from '#page/core'
 import type { ClientStorage } from '#page/core/storage'
+import { type Part, testState } from '#page/core/testing/page'
 import { decode, encode } from '#protocol'
 import { startSync, sync } from '.'
 import { turn } from './testing/turn'
@@ -41,7 +42,7 @@ async function until(isSo: () => boolean): Promise<void> {
 }
 let pages = 0
 
-function page(db: Partial<AppDb> = {}, databaseName = `requests-${++pages}`) {
+function page(state: Part<AppDb> = {}, databaseName = `requests-${++pages}`) {
   const events: AppEvent[] = []
   const heard = (name: string) => events.filter((event) => event[0] === name).map(([, params]) => params as object)
   const hear = (_context: { event: AppEvent }) => void events.push(_context.event)
@@ -61,19 +62,12 @@ function page(db: Partial<AppDb> = {}, databaseName = `requests-${++pages}`) {
         enterTopic: { desk: () => ({}) },
       },
     ],
-    db: {
+    db: testState({
       topic: ['desk'],
-      appId: 'velmorapro',
       csrfToken: 'csrf',
-      env: {
-        platform: 'other',
-        appName: 'Velmora',
-        version: '1',
-        clientConfig: { apiUrl: 'http://server' } as AppDb['env']['clientConfig'],
-      },
-      ui: {},
-      ...db,
-    },
+      env: { clientConfig: { apiUrl: 'http://server' } },
+      ...state,
+    }),
   })
   system.start()
   return { system, heard }
@@ -82,8 +76,8 @@ function page(db: Partial<AppDb> = {}, databaseName = `requests-${++pages}`) {
 const onSuccess: AppEvent = event('test-done', { own: 0 })
 const onFailure: AppEvent = event('test-failed', { own: 0 })
 
-async function ask(db: Partial<AppDb>, request: WebRequest) {
-  const opened = page(db)
+async function ask(state: Part<AppDb>, request: WebRequest) {
+  const opened = page(state)
   opened.system.registry('effects').webRequest!(opened.system, { onSuccess, onFailure, ...request })
   await rest()
   return opened
@@ -118,7 +112,7 @@ test('an answer can come as a file; an empty one is a failure', async () => {
 
 test('while a session is renewed only what renews it goes out', async () => {
   fetched.mockImplementation(async () => answer(200))
-  const db = { sessionState: { reauthPending: true } } as Partial<AppDb>
+  const db = { sessionState: { reauthPending: true } }
   const data = (operation: string) => ({ path: '/data', method: 'POST', params: { request: [operation, {}] } }) as const
   expect((await ask(db, data('update-profile'))).heard('test-failed')).toMatchObject([
     { error: { code: 'reauth-pending' } },
@@ -159,7 +153,7 @@ test('whoever asked for a notice of a failure gets it, also where something else
 })
 
 test('a name that was typed without a line, or as the page went, is saved with the next connection', async () => {
-  const currentAccount = { id: 'ann', userSettings: {} } as unknown as AppDb['currentAccount']
+  const currentAccount = { id: 'ann', userSettings: {} }
   const stored: Record<string, unknown> = {}
   const signedIn = (storedValues = {}) => {
     const opened = page({ currentAccount })
@@ -189,8 +183,7 @@ test('a name that was typed without a line, or as the page went, is saved with t
 })
 
 test('a browser that is killed without a line has lost its storage, and no change', async () => {
-  const signedIn = () =>
-    page({ currentAccount: { id: 'ann', userSettings: {} } as unknown as AppDb['currentAccount'] }, 'killed')
+  const signedIn = () => page({ currentAccount: { id: 'ann', userSettings: {} } }, 'killed')
   const request: DataRequest['request'] = ['rename-project', { projectId: 'p', name: 'Season 2' }]
   fetched.mockRejectedValue(new TypeError('no network'))
   const { system } = signedIn()
@@ -209,7 +202,7 @@ test('a browser that is killed without a line has lost its storage, and no chang
 
 test('of what waits for the line, only another value of the same takes its place', async () => {
   fetched.mockRejectedValue(new TypeError('no network'))
-  const { system } = page({ currentAccount: { id: 'ann', userSettings: {} } as unknown as AppDb['currentAccount'] })
+  const { system } = page({ currentAccount: { id: 'ann', userSettings: {} } })
   await rest()
   const changes = [{ name: 'Law' }, { color: 'red' }, { name: 'Legal' }]
   for (const change of changes)
@@ -317,7 +310,7 @@ test.each([
   ['is signed in is there for the next visit', {}, 1],
   ['signs out is kept nowhere', { loggingOut: true }, 0],
 ])('what is heard of somebody who %s', async (_who, sessionState, kept) => {
-  const { system } = page({ sessionState } as Partial<AppDb>)
+  const { system } = page({ sessionState })
   const stored = {}
   system.components.storage = { set: (values: object) => Object.assign(stored, values) } as unknown as ClientStorage
   const account = { id: 'ida', complete: true } as AppDb['currentAccount']

@@ -2,7 +2,6 @@ import type { Id } from '#domain/ids'
 import { type Batches, type ParagraphOp, takePiece } from '#domain/operations'
 import type { AppDb, Topic } from '#page/core'
 import type { LocalWork, OpsMessage, SyncSession } from '#protocol'
-import { sessionGate } from './session-gate'
 
 export const noLocalWork: LocalWork = { writeBuffer: [], writes: [] }
 
@@ -25,7 +24,7 @@ export const syncClean = (db: AppDb): boolean => syncSettled(db) && localWork(db
  */
 export function mayLeave(db: AppDb, messageId?: Id): boolean {
   const { writeToken, unconfirmed, storedId } = localWork(db)
-  if (!db.env.connected || db.ui.forked || writeToken || sessionGate(db).reauthPending) return false
+  if (!db.env.connected || db.ui.forked || writeToken || db.sessionState.reauthPending) return false
   return !unconfirmed || storedId === messageId
 }
 

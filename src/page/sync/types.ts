@@ -132,6 +132,13 @@ declare module '#page/core' {
   interface AppDb {
     syncSession?: SyncSession
   }
+  interface SessionState {
+    /** The session has ended and is being renewed; until then only the calls that renew it go out. */
+    reauthPending?: boolean
+    /** Unsent work is being saved before the session ends. */
+    loggingOut?: boolean
+    signInCount?: number
+  }
   interface Environment {
     connected?: boolean
     /** Of this window's connection. */

@@ -2,7 +2,6 @@ import { type AppDb, type AppEvent, defineEffects, event, logger, type System } 
 import { type DataAnswer, decode, type ErrorBody, encode, type LocalErrorCode, transitType } from '#protocol'
 import { inWordsOfPage, withParams } from './answers'
 import { isKept } from './kept-changes'
-import { sessionGate } from './session-gate'
 import type { RequestError, WebRequest } from './types'
 
 const log = logger('http')
@@ -98,7 +97,7 @@ async function ask(db: AppDb, request: WebRequest): Promise<Outcome> {
 /** What the page does about a refusal beside telling the caller. */
 function reactions(system: System, { status, body }: { status: number; body: ErrorBody }, signIns: number): AppEvent[] {
   const { notice, topic, sessionExpired, code, message } = body
-  const { signInCount = 0 } = sessionGate(system.db)
+  const { signInCount = 0 } = system.db.sessionState
   return [
     ...(status === 400 && code && message ? [event('add-toast', { kind: 'error', text: message })] : []),
     ...(status === 401 && sessionExpired && signInCount === signIns ? [event('report-state-for-reauth')] : []),
@@ -110,7 +109,7 @@ function reactions(system: System, { status, body }: { status: number; body: Err
 
 /** Asks the server, and ends by one of the request's two events. */
 export async function sendWebRequest(system: System, asked: WebRequest): Promise<void> {
-  const { reauthPending, loggingOut, signInCount = 0 } = sessionGate(system.db)
+  const { reauthPending, loggingOut, signInCount = 0 } = system.db.sessionState
   const fail = (error: RequestError, more: object = {}) => {
     if (asked.onFailure) system.dispatch(withParams(asked.onFailure, { error, ...more }))
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { AppDb } from '#page/core'
+import { testState } from '#page/core/testing/page'
 import { movedLines } from './anchor'
 import type { PagePositions } from './positions'
 
@@ -12,10 +12,10 @@ function positions(heights: Readonly<Record<string, number>>): PagePositions {
 
 const pitch = 10
 const looking = (line: number, caretIn?: string) =>
-  ({
+  testState({
     ui: { viewportState: { scrollTop: (line + 6) * pitch }, focusState: { paragraphId: caretIn } },
     env: { window: { size: [1000, 300] } },
-  }) as unknown as AppDb
+  })
 
 const before = positions({ a: 20, b: 20, c: 20, d: 20 })
 

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import { type Document, newParagraph } from '#domain/document'
+import { type Document, mainOrder, newParagraph } from '#domain/document'
 import { applyOps } from '#domain/operations'
 import type { AppDb } from '#page/core'
+import { testState } from '#page/core/testing/page'
 import { blockReplacement } from './block-replace'
 
 const texts = ['Int. Hall', 'Rain falls.', 'Ines', 'It is late.', 'She waits.']
@@ -15,8 +16,8 @@ function selected(anchor: [number, number], head: [number, number]): AppDb {
     order: paragraphs.map(({ id }) => id),
   }
   const place = ([index, offset]: [number, number]) => ({ paragraphId: `p${index}`, offset })
-  const blockSelection = { active: true, orderPath: ['document', 'order'], anchor: place(anchor), head: place(head) }
-  return { topic: ['drafts'], appId: 'velmorapro', document, ui: { blockSelection } } as unknown as AppDb
+  const blockSelection = { active: true, orderPath: mainOrder, anchor: place(anchor), head: place(head) }
+  return testState({ document, ui: { blockSelection } })
 }
 
 test('a letter over everything leaves no empty line', () => {

@@ -2,30 +2,27 @@ import { expect, test } from 'vitest'
 import { type Document, newDocument, newParagraph, type Paragraph, paragraphsOfOrder } from '#domain/document'
 import { applyOps, completeOps, type ParagraphOp, transformBatches } from '#domain/operations'
 import { pick, seededChoices } from '#domain/operations/simulation/choices'
-import { type AppDb, defineFeature, event, System } from '#page/core'
+import type { Handler } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { events } from './dual-dialogue'
 
 const line = (kind: string, text: string, fields: Partial<Paragraph> = {}) =>
   newParagraph(kind, { withId: text, content: { text }, ...fields })
 
-const quiet = Object.fromEntries(['clear-block-selection', 'focus-paragraph'].map((name) => [name, () => undefined]))
-
 /** Somebody with the script in front of them, and what they did to it. */
 function writer(document: Document) {
   const done: ParagraphOp[][] = []
-  const feature = defineFeature({
-    name: 'dual',
-    events: {
-      ...events,
-      ...quiet,
-      'change-content': (_context, { id, field, textOps }) => ({
-        docOps: [['change-content', { id, ...(field && { field }), textOps }]],
-      }),
-    },
-    onDocOps: (_system, ops, before) => void done.push(completeOps(before, ops)),
+  const changeContent: Handler<'change-content'> = (_context, { id, field, textOps }) => ({
+    docOps: [['change-content', { id, ...(field && { field }), textOps }]],
   })
-  const db = { topic: ['drafts'], appId: 'velmorapro', env: {}, document, ui: {} }
-  return { system: new System({ features: [feature], db: db as unknown as AppDb }), done }
+  const page = testPage(
+    {
+      events: { ...events, 'change-content': changeContent },
+      onDocOps: (_system, ops, before) => void done.push(completeOps(before, ops)),
+    },
+    { document },
+  )
+  return { page, done }
 }
 
 const textsOf = ({ paragraphs, order }: Document) =>
@@ -44,29 +41,26 @@ test('whatever two do to the same speeches at once, both read the same, and ever
   for (let seed = 0; seed < 600; seed++) {
     const choose = seededChoices(seed)
     const start = writer(newDocument('velmorapro', speeches))
-    if (choose(2)) start.system.process(event('create-dual-dialogue', { paragraphId: pick(choose, ['INES', 'TOMAS']) }))
-    const document = start.system.db.document!
+    if (choose(2)) start.page.send('create-dual-dialogue', { paragraphId: pick(choose, ['INES', 'TOMAS']) })
+    const document = start.page.db.document!
     let typed = 0
-    const act = ({ system }: ReturnType<typeof writer>, letters: string) => {
-      const paragraph = pick(choose, paragraphsOfOrder(system.db))
+    const act = ({ page }: ReturnType<typeof writer>, letters: string) => {
+      const paragraph = pick(choose, paragraphsOfOrder(page.db))
       const { id, kind } = paragraph
-      if (choose(2) === 0)
-        system.process(event(kind === 'dual' ? 'break-dual' : 'create-dual-dialogue', { paragraphId: id }))
+      if (choose(2) === 0) page.send(kind === 'dual' ? 'break-dual' : 'create-dual-dialogue', { paragraphId: id })
       else {
         const field =
           kind === 'dual' ? pick(choose, ['character', 'content', 'rightCharacter', 'rightContent']) : 'content'
         const end = (paragraph[field] as { text: string } | undefined)?.text.length ?? 0
-        system.process(
-          event('change-content', { id, field, textOps: [{ pos: choose(end + 1), insert: letters[typed++]! }] }),
-        )
+        page.send('change-content', { id, field, textOps: [{ pos: choose(end + 1), insert: letters[typed++]! }] })
       }
     }
     const [first, second] = [writer(document), writer(document)]
     for (let count = choose(3); count >= 0; count--) act(first, '12345678')
     for (let count = choose(3); count >= 0; count--) act(second, '12345678')
     const [forFirst, forSecond] = transformBatches(first.done, second.done)
-    const read = applyOps(second.system.db, forFirst.flat()).document!
-    expect(textsOf(applyOps(first.system.db, forSecond.flat()).document!), `seed ${seed}`).toEqual(textsOf(read))
+    const read = applyOps(second.page.db, forFirst.flat()).document!
+    expect(textsOf(applyOps(first.page.db, forSecond.flat()).document!), `seed ${seed}`).toEqual(textsOf(read))
     const letters = (texts: readonly string[]) => texts.join('').replace(/\s/g, '').split('').toSorted().join('')
     expect(letters(textsOf(read)), `seed ${seed}`).toBe(letters([...textsOf(document), '12345678'.slice(0, typed)]))
   }
@@ -81,16 +75,14 @@ test('two speeches become one paragraph and part again, with the page that was l
     line('parens', '(low)'),
     line('dialogue', 'No.'),
   ]
-  const feature = defineFeature({ name: 'dual', events: { ...events, ...quiet } })
-  const db = { topic: ['drafts'], appId: 'velmorapro', env: {}, document: newDocument('velmorapro', script), ui: {} }
-  const system = new System({ features: [feature], db: db as unknown as AppDb })
+  const page = testPage({ events }, { document: newDocument('velmorapro', script) })
   const written = () =>
-    paragraphsOfOrder(system.db).map(({ kind, content, lockedPage }) => [kind, content?.text, lockedPage])
+    paragraphsOfOrder(page.db).map(({ kind, content, lockedPage }) => [kind, content?.text, lockedPage])
   const whole = written()
 
-  system.process(event('create-dual-dialogue', { paragraphId: 'It is late.' }))
+  page.send('create-dual-dialogue', { paragraphId: 'It is late.' })
   expect(written()).toEqual([whole[0], ['dual', 'It is late.', '12']])
-  const [, dual] = paragraphsOfOrder(system.db)
-  system.process(event('break-dual', { paragraphId: dual!.id }))
+  const [, dual] = paragraphsOfOrder(page.db)
+  page.send('break-dual', { paragraphId: dual!.id })
   expect(written()).toEqual(whole)
 })

@@ -1,21 +1,16 @@
 import { expect, test } from 'vitest'
 import { editionDocumentFormat, newDocument, newParagraph } from '#domain/document'
-import { type AppDb, type AppEvent, defineFeature, defineSubscriptions, event, System } from '#page/core'
+import { type AppEvent, event } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { events } from './elements'
 
 const format = editionDocumentFormat('velmorapro')
 
 /** The document of one paragraph after an event. */
 function after(from: ReturnType<typeof newParagraph>, event: AppEvent) {
-  const feature = defineFeature({
-    name: 'elements',
-    events: { ...events, 'focus-paragraph': () => undefined } as typeof events,
-    subscriptions: defineSubscriptions({ 'document-format': () => () => format }),
-  })
-  const db = { topic: ['drafts'], appId: 'velmorapro', env: {}, document: newDocument('velmorapro', [from]), ui: {} }
-  const system = new System({ features: [feature], db: db as unknown as AppDb })
-  system.process(event)
-  return system.db.document!
+  const page = testPage({ events }, { document: newDocument('velmorapro', [from]) }, { 'document-format': format })
+  page.run(event)
+  return page.db.document!
 }
 
 /** One paragraph that becomes another element. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { mainOrder, newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
-import { type AppDb, defineFeature, event, System } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { events } from './formatting'
 
 const [here, elsewhere] = [newId(), newId()]
@@ -13,11 +13,7 @@ test.each([
 ])('the copied link of a paragraph %s', (_name, link, attrs) => {
   const document = newDocument('quorvel', [newParagraph('general', { withId: here, content: { text: 'toll' } })])
   const focusState = { paragraphId: here, orderPath: mainOrder, field: 'content', offset: 0, length: 4, marks: {} }
-  const db = { topic: ['drafts'], appId: 'quorvel', env: {}, document, ui: { focusState } }
-  const system = new System({
-    features: [defineFeature({ name: 'format', events, effects: { editorCommands: () => undefined } })],
-    db: db as unknown as AppDb,
-  })
-  system.process(event('toggle-inline-format', { link }))
-  expect(system.db.document?.paragraphs[here]?.content?.ranges).toEqual([{ start: 0, end: 4, attrs }])
+  const page = testPage({ events }, { appId: 'quorvel', document, ui: { focusState } })
+  page.send('toggle-inline-format', { link })
+  expect(page.db.document?.paragraphs[here]?.content?.ranges).toEqual([{ start: 0, end: 4, attrs }])
 })

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { childOrder, mainOrder, newDocument, newParagraph, type OrderPath, paragraphsOfOrder } from '#domain/document'
 import { addNoteOps, newNote } from '#domain/notes'
 import { applyOps } from '#domain/operations'
-import { type AppDb, defineFeature, event, System } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { events } from './paste'
 
 const line = (kind: string, withId: string) => newParagraph(kind, { withId, content: { text: withId } })
@@ -17,13 +17,11 @@ test.each([
     const script = { document: newDocument('velmorapro', [line('action', 'in script')]) }
     const texts = [line('general', 'in note')]
     const { document } = applyOps(script, addNoteOps(script, newNote({ withId: 'note' }), { texts }))
-    const feature = defineFeature({ name: 'paste', events: { ...events, 'focus-paragraph': () => undefined } })
-    const db = { topic: ['drafts'], appId: 'velmorapro', env: {}, document, ui: {} }
-    const system = new System({ features: [feature], db: db as unknown as AppDb })
+    const page = testPage({ events }, { document })
     const paragraphs = ['scene', 'dialogue', 'list', 'citation'].map((kind) => line(kind, kind))
     const place = { paragraphId, orderPath, field: 'content', offset: paragraphId.length, length: 0 }
-    system.process(event('paste-paragraphs', { ...place, paragraphs }))
-    const pasted = paragraphsOfOrder(system.db, orderPath).slice(1)
+    page.send('paste-paragraphs', { ...place, paragraphs })
+    const pasted = paragraphsOfOrder(page.db, orderPath).slice(1)
     expect(pasted.map(({ kind }) => kind)).toEqual(expected)
   },
 )

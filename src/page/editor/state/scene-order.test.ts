@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
 import { type Document, newParagraph } from '#domain/document'
 import { readStructure } from '#domain/layout/structure'
-import { applyOps } from '#domain/operations'
-import type { EventContext } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { events } from './scene-order'
 
 const script = ['scene a', 'action a1', 'scene b', 'scene c', 'action c1']
@@ -10,7 +9,7 @@ const script = ['scene a', 'action a1', 'scene b', 'scene c', 'action c1']
 type Side = 'before' | 'after'
 
 /** The order of the paragraphs after a scene was dropped beside another one. */
-function dropped(sceneId: string, side: Side, targetId: string): readonly string[] | undefined {
+function dropped(sceneId: string, side: Side, targetId: string): readonly string[] {
   const paragraphs = script.map((text) => {
     const [kind = '', id = ''] = text.split(' ')
     return newParagraph(kind, { withId: id })
@@ -20,18 +19,20 @@ function dropped(sceneId: string, side: Side, targetId: string): readonly string
   const nodes = Object.fromEntries(
     ['a', 'b', 'c'].map((id) => [id, { paragraphIds: order.filter((one) => one[0] === id) }]),
   )
-  const context = { db: { document }, read: () => ({ nodes }) } as unknown as EventContext
-  const ops = events['place-scene'](context, { sceneId, targetId, side })?.docOps
-  return ops && applyOps({ document }, ops).document?.order
+  const page = testPage({ events }, { document }, { analysis: { nodes } })
+  page.send('place-scene', { sceneId, targetId, side })
+  return page.db.document!.order
 }
 
-test.each<[string, string, Side, string, string[] | undefined]>([
+const unchanged = ['a', 'a1', 'b', 'c', 'c1']
+
+test.each<[string, string, Side, string, string[]]>([
   ['down, with its text', 'a', 'after', 'b', ['b', 'a', 'a1', 'c', 'c1']],
   ['up', 'c', 'after', 'a', ['a', 'a1', 'c', 'c1', 'b']],
   ['in front of all', 'c', 'before', 'a', ['c', 'c1', 'a', 'a1', 'b']],
-  ['where it is already', 'b', 'after', 'a', undefined],
-  ['in front of the next', 'a', 'before', 'b', undefined],
-  ['behind itself', 'a', 'after', 'a', undefined],
+  ['where it is already', 'b', 'after', 'a', unchanged],
+  ['in front of the next', 'a', 'before', 'b', unchanged],
+  ['behind itself', 'a', 'after', 'a', unchanged],
 ])('a scene is dropped %s', (_case, sceneId, side, targetId, order) => {
   expect(dropped(sceneId, side, targetId)).toEqual(order)
 })
@@ -56,9 +57,9 @@ test.each<[string, string, string, string]>([
   const nodes = Object.fromEntries(
     sections.map((node) => [node.id, { ...node, paragraphIds: order.slice(node.from, node.to) }]),
   )
-  const context = { db: { document }, read: () => ({ nodes }) } as unknown as EventContext
-  const ops = events['place-scene'](context, { sceneId, targetId, side: 'after' })?.docOps ?? []
-  expect(applyOps({ document }, ops).document?.order.join(' ')).toBe(expected)
+  const page = testPage({ events }, { document }, { analysis: { nodes } })
+  page.send('place-scene', { sceneId, targetId, side: 'after' })
+  expect(page.db.document!.order.join(' ')).toBe(expected)
 })
 
 test('a beat goes with its scene, and begins with the first of those that change places in it', () => {
@@ -70,10 +71,10 @@ test('a beat goes with its scene, and begins with the first of those that change
     order: order.map(({ id }) => id),
   }
   const nodes = Object.fromEntries(document.order.map((id) => [id, { paragraphIds: [id] }]))
-  const context = { db: { document }, read: () => ({ nodes }) } as unknown as EventContext
   const placed = (sceneId: string, side: Side, targetId: string) => {
-    const ops = events['place-scene'](context, { sceneId, targetId, side })?.docOps ?? []
-    const { paragraphs, order: next } = applyOps({ document }, ops).document!
+    const page = testPage({ events }, { document }, { analysis: { nodes } })
+    page.send('place-scene', { sceneId, targetId, side })
+    const { paragraphs, order: next } = page.db.document!
     return next.map((id) => `${id} ${paragraphs[id]?.beatId ?? ''}`)
   }
   expect(placed('a', 'after', 'c')).toEqual(['b ', 'c calm', 'a storm'])

@@ -58,6 +58,7 @@ const system = new System({
       window: { size: [innerWidth, innerHeight], narrow: innerWidth <= 768 },
     },
     document: document_,
+    sessionState: {},
     ui: {},
   },
 })

@@ -1,5 +1,6 @@
-import { expect, test, vi } from 'vitest'
-import { type AppDb, core, type Effects, type EffectsMap, event, type Feature, System, uiState } from '#page/core'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type AppDb, type Effects, event } from '#page/core'
+import { type Part, testPage } from '#page/core/testing/page'
 import type { Account } from '#protocol'
 import { account } from '.'
 
@@ -9,87 +10,63 @@ const ida = {
   complete: true,
   onboarded: true,
   features: new Set(),
-  userSettings: { usedClients: new Set(['mac', 'unknown', 'browser']) },
+  userSettings: { usedClients: new Set(['other', 'unknown', 'browser']) },
 } as unknown as Account
 const signIn = { account: ida, token: 'secret', csrfToken: 'new' }
 
-// A busy machine would cut a run of events in two.
-vi.useFakeTimers({ toFake: ['performance'] })
+const open = (state: Part<AppDb> = {}) => testPage(account, { topic: ['login'], ...state })
 
-/** A page that notes its effects down in place of performing them. */
-function page(db: Partial<AppDb> = {}) {
-  const done: EffectsMap[] = []
-  const noted = [core.effects, account.effects, { webRequest: 1, backendRequests: 1, localDb: 1, channel: 1 }]
-  const effects = Object.fromEntries(
-    noted
-      .flatMap((performers) => Object.keys(performers))
-      .map((name) => [name, (_: System, value: unknown) => done.push({ [name]: value })]),
-  )
-  const features = [core, uiState, account].map((feature: Feature) => ({ ...feature, effects: undefined }))
-  const outside: Feature = { name: 'outside', effects, enterTopic: { desk: () => ({}), drafts: () => ({}) } }
-  const system = new System({
-    features: [...features, outside],
-    db: { topic: ['login'], appId: 'velmorapro', ui: {}, env: { platform: 'mac', appName: 'V', version: '1' }, ...db },
-  })
-  return {
-    system,
-    /** Every value of an effect so far. */
-    did: <K extends keyof Effects>(name: K) => done.flatMap((effect) => (name in effect ? [effect[name]] : [])),
-    dispatch: async (...events: Parameters<System['dispatch']>[0][]) => {
-      events.forEach(system.dispatch)
-      await new Promise((resolve) => setTimeout(resolve))
-      system.flush() // a slow machine lets the page paint in between
-    },
-  }
-}
+// Who signs out looks again later whether all is saved.
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout'] }))
+afterEach(() => void vi.useRealTimers())
 
 const paths = (requests: readonly (Effects['webRequest'] | undefined)[]) => requests.map((request) => request?.path)
 
-test('requests refused for an old CSRF token wait for one new token and are sent again', async () => {
-  const { system, did, dispatch } = page()
+test('requests refused for an old CSRF token wait for one new token and are sent again', () => {
+  const page = open()
   const refused = ['/a', '/b', '/c'].map((path) => event('check-session', { request: { path } }))
-  await dispatch(...refused)
-  expect(paths(did('webRequest'))).toEqual(['/hello'])
+  page.run(...refused)
+  expect(paths(page.effects('webRequest'))).toEqual(['/hello'])
 
-  await dispatch(event('session-probe-succeeded', { response: { csrfToken: 'new' } }))
-  expect(system.db.csrfToken).toBe('new')
-  expect(paths(did('webRequest'))).toEqual(['/hello', '/a', '/b', '/c'])
+  page.send('session-probe-succeeded', { response: { csrfToken: 'new' } })
+  expect(page.db.csrfToken).toBe('new')
+  expect(paths(page.effects('webRequest'))).toEqual(['/hello', '/a', '/b', '/c'])
 })
 
-test('a request refused again after that fails, one that comes late gets its second chance', async () => {
-  const { did, dispatch, system } = page()
+test('a request refused again after that fails, one that comes late gets its second chance', () => {
+  const page = open()
   const refused = (path: string) =>
     event('check-session', {
       request: { path },
       onFailure: event('set-ui-value', { key: 'loader-message', value: path }),
     })
-  await dispatch(refused('/a'), event('session-probe-succeeded', { response: { csrfToken: 'new' } }))
-  await dispatch(refused('/a'), refused('/late'))
-  expect(paths(did('webRequest'))).toEqual(['/hello', '/a', '/late'])
-  expect(system.read('ui-value', 'loader-message')).toBe('/a')
+  page.run(refused('/a'), event('session-probe-succeeded', { response: { csrfToken: 'new' } }))
+  page.run(refused('/a'), refused('/late'))
+  expect(paths(page.effects('webRequest'))).toEqual(['/hello', '/a', '/late'])
+  expect(page.read('ui-value', 'loader-message')).toBe('/a')
 })
 
-test('when the session can not be checked, every waiting request fails once', async () => {
-  const { dispatch, system } = page()
+test('when the session can not be checked, every waiting request fails once', () => {
+  const page = open()
   const refused = (path: string) =>
     event('check-session', { request: { path }, onFailure: event('toggle-ui-flag', { key: path }) })
-  await dispatch(refused('/a'), refused('/b'), event('session-probe-failed', {}), event('session-probe-failed', {}))
-  expect(system.db.ui.flags).toEqual({ '/a': true, '/b': true })
+  page.run(refused('/a'), refused('/b'), event('session-probe-failed', {}), event('session-probe-failed', {}))
+  expect(page.db.ui.flags).toEqual({ '/a': true, '/b': true })
 })
 
-test('two quick submits sign in once, and a browser keeps no token', async () => {
-  const { dispatch, did, system } = page()
-  await dispatch(
+test('two quick submits sign in once, and a browser keeps no token', () => {
+  const page = open()
+  page.run(
     event('fill-form', { form: 'login', values: { email: 'ida@example.org', password: 'pw' } }),
     event('login'),
     event('login'),
   )
-  expect(did('webRequest')).toMatchObject([{ path: '/login', params: { sessionDays: 3650 } }])
+  expect(page.effects('webRequest')).toMatchObject([{ path: '/login', params: { sessionDays: 3650 } }])
 
-  await dispatch(event('login-succeeded', { response: signIn }))
-  expect(system.db).toMatchObject({ currentAccount: ida, csrfToken: 'new' })
-  expect(did('storage')[0]).toMatchObject({ current: { 'current-account': ida, 'auth-token': undefined } })
-  expect(JSON.stringify(system.db)).not.toMatch(/secret|"pw"/)
+  page.send('login-succeeded', { response: signIn })
+  expect(page.db).toMatchObject({ currentAccount: ida, csrfToken: 'new' })
+  expect(page.effects('storage')[0]).toMatchObject({ current: { 'current-account': ida, 'auth-token': undefined } })
+  expect(JSON.stringify(page.db)).not.toMatch(/secret|"pw"/)
 })
 
 test.each([
@@ -97,19 +74,19 @@ test.each([
   [{ error: { code: 'two-factor-needed' } }, { otpRequired: true }],
   [{ error: { code: 'wrong-otp' } }, { error: 'Wrong one-time-password' }],
   [{ response: { status: 500 } }, { error: 'Something went wrong on our end, please try again later.' }],
-] as const)('a refused sign-in says why: %o', async (refusal, shown) => {
-  const { dispatch, system } = page()
-  await dispatch(event('login-failed', refusal))
-  expect(system.db.ui.forms?.['login']).toMatchObject({ submitting: false, ...shown })
+] as const)('a refused sign-in says why: %o', (refusal, shown) => {
+  const page = open()
+  page.send('login-failed', refusal)
+  expect(page.db.ui.forms?.['login']).toMatchObject({ submitting: false, ...shown })
 })
 
-test('after signing in one gets to the address that asked for it, unless it leads elsewhere', async () => {
-  const target = async (path: string) => {
-    const { dispatch, did } = page()
-    await dispatch(event('continue-after-sign-in', { path }), event('login-succeeded', { response: signIn }))
-    return did('openWindow').map((opened) => opened?.url)
+test('after signing in one gets to the address that asked for it, unless it leads elsewhere', () => {
+  const target = (path: string) => {
+    const page = open()
+    page.run(event('continue-after-sign-in', { path }), event('login-succeeded', { response: signIn }))
+    return page.effects('openWindow').map((opened) => opened?.url)
   }
-  expect(await target('/drafts/d')).toEqual(['/drafts/d'])
+  expect(target('/drafts/d')).toEqual(['/drafts/d'])
   for (const path of [
     'https://elsewhere.example/x',
     '//elsewhere.example',
@@ -117,68 +94,68 @@ test('after signing in one gets to the address that asked for it, unless it lead
     '/\\elsewhere.example',
     '/\t/elsewhere.example',
   ])
-    expect(await target(path), path).toEqual([])
+    expect(target(path), path).toEqual([])
 })
 
-test('whoever signs in where the page spoke another language gets it in their own', async () => {
-  const opened = async (language: 'en' | 'fr') => {
-    const { dispatch, did } = page()
-    await dispatch(event('login-succeeded', { response: { ...signIn, account: { ...ida, language } } }))
-    return did('openWindow')
+test('whoever signs in where the page spoke another language gets it in their own', () => {
+  const opened = (language: 'en' | 'fr') => {
+    const page = open()
+    page.send('login-succeeded', { response: { ...signIn, account: { ...ida, language } } })
+    return page.effects('openWindow')
   }
-  expect(await opened('fr')).toEqual([{ url: '/', target: '_self' }])
-  expect(await opened('en')).toEqual([])
+  expect(opened('fr')).toEqual([{ url: '/', target: '_self' }])
+  expect(opened('en')).toEqual([])
 })
 
 const work = [{ topic: ['drafts', 'd'] as const, syncSession: { pending: [[]] } }]
-const online = { currentAccount: ida, env: { platform: 'mac', appName: 'V', version: '1', connected: true } } as const
+const online = { currentAccount: ida, env: { connected: true } } as const
 
-test('signing out opens drafts with unsent work, so that they send it', async () => {
-  const { dispatch, system } = page(online)
-  await dispatch(event('unsent-work-found', { value: work, ask: true }))
-  expect(system.db.topic).toEqual(['drafts', 'd'])
+test('signing out opens drafts with unsent work, so that they send it', () => {
+  const page = open(online)
+  page.send('unsent-work-found', { value: work, ask: true })
+  expect(page.db.topic).toEqual(['drafts', 'd'])
 })
 
 test.each([
   ['offline', { currentAccount: ida }, {}],
   ['when syncing takes too long', online, { until: 1 }],
-])('%s it asks before work could be lost', async (_, db, params) => {
-  const { dispatch, did, system } = page(db)
-  await dispatch(event('unsent-work-found', { value: work, ...params }))
-  expect(system.read('open-prompt-spec')?.okEvent).toEqual(['logout', { force: true, discard: true }])
-  expect(did('webRequest')).toEqual([])
+])('%s it asks before work could be lost', (_, db, params) => {
+  const page = open(db)
+  page.send('unsent-work-found', { value: work, ...params })
+  expect(page.read('open-prompt-spec')?.okEvent).toEqual(['logout', { force: true, discard: true }])
+  expect(page.effects('webRequest')).toEqual([])
 })
 
-test('a sign-out that nobody agreed to leaves work that could not be saved where it is', async () => {
-  const { dispatch, did } = page(online)
-  await dispatch(event('unsent-work-found', { value: work, force: true }))
-  const [request] = did('webRequest')
+test('a sign-out that nobody agreed to leaves work that could not be saved where it is', () => {
+  const page = open(online)
+  page.send('unsent-work-found', { value: work, force: true })
+  const [request] = page.effects('webRequest')
   expect(request).toMatchObject({ path: '/wips', params: { accountId: 'ida', wips: [{ topic: ['drafts', 'd'] }] } })
   expect(request?.onFailure).toEqual(['sign-out', { keepWork: true }])
-  await dispatch(event('signed-out', { keepWork: true }))
-  expect(did('localDb').flat()).toMatchObject([{ query: ['db/clear', { keepWip: true }] }])
+  page.send('signed-out', { keepWork: true })
+  expect(page.effects('localDb').flat()).toMatchObject([{ query: ['db/clear', { keepWip: true }] }])
 })
 
-test('signing out leaves the work of another account where it is', async () => {
-  const { dispatch, did } = page(online)
-  await dispatch(event('unsent-work-found', { value: [{ ...work[0]!, accountId: 'ben' }] }))
-  expect(did('webRequest')).toMatchObject([{ path: '/logout', onSuccess: ['signed-out', { keepWork: true }] }])
+test('signing out leaves the work of another account where it is', () => {
+  const page = open(online)
+  page.send('unsent-work-found', { value: [{ ...work[0]!, accountId: 'ben' }] })
+  expect(page.effects('webRequest')).toMatchObject([{ path: '/logout', onSuccess: ['signed-out', { keepWork: true }] }])
 })
 
-test('nothing is done in the name of somebody who signed in in another window', async () => {
-  const { dispatch, did, system } = page({ currentAccount: ida, topic: ['desk'] })
+test('nothing is done in the name of somebody who signed in in another window', () => {
+  const page = open({ currentAccount: ida, topic: ['desk'] })
   const onFailure = event('set-ui-value', { key: 'loader-message', value: 'refused' })
-  await dispatch(event('check-session', { request: { path: '/a' }, onFailure }))
-  await dispatch(event('session-probe-succeeded', { response: { csrfToken: 'new', accountId: 'ben' } }))
-  expect(paths(did('webRequest'))).toEqual(['/hello'])
-  expect(did('channel')).toEqual(['disconnect'])
-  expect(system.read('ui-value', 'loader-message')).toBe('refused')
-  expect(system.read('open-prompt-spec')?.message).toMatch(/^Another account/)
+  page.send('check-session', { request: { path: '/a' }, onFailure })
+  page.send('session-probe-succeeded', { response: { csrfToken: 'new', accountId: 'ben' } })
+  expect(paths(page.effects('webRequest'))).toEqual(['/hello'])
+  expect(page.effects('channel')).toEqual(['disconnect'])
+  expect(page.read('ui-value', 'loader-message')).toBe('refused')
+  expect(page.read('open-prompt-spec')?.message).toMatch(/^Another account/)
 })
 
-test('offline one stays signed in and is told so', async () => {
-  const { dispatch, did, system } = page({ currentAccount: ida })
-  await dispatch(event('sign-out-failed', { error: { code: 'offline' } }))
-  expect(did('clientStorage')).toEqual([])
-  expect(Object.values(system.read('toasts') ?? {})[0]?.text).toMatch(/still signed in/)
+test('offline one stays signed in and is told so', () => {
+  const page = open({ currentAccount: ida })
+  page.send('sign-out-failed', { error: { code: 'offline' } })
+  expect(page.effects('clientStorage')).toEqual([])
+  expect(Object.values(page.read('toasts') ?? {})[0]?.text).toMatch(/still signed in/)
 })

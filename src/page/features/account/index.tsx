@@ -44,7 +44,7 @@ export const account = defineFeature({
       'current-account': () => at('currentAccount'),
       'continue-at': () => at('continueAt'),
       'session-state': () => at('sessionState'),
-      'start-params': () => (subscribe) => subscribe('session-state')?.startQueryParams ?? {},
+      'start-params': () => (subscribe) => subscribe('session-state').startQueryParams ?? {},
     }),
     ...consent.subscriptions,
     ...providers.subscriptions,

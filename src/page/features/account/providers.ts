@@ -1,6 +1,5 @@
 import { defineEvents, defineSubscriptions, event, type TopicEffects } from '#page/core'
 import { remoteQuery, type SignInProvider } from '#protocol'
-import { sessionState } from './session-state'
 import { signInEffects } from './sign-in'
 
 export const providerNames: Record<SignInProvider, string> = { google: 'Google', apple: 'Apple' }
@@ -27,7 +26,7 @@ export const enterSignedIn: TopicEffects = (_context, topic) => ({
 
 export const events = defineEvents({
   'oauth-sign-in': ({ db }, { provider }) => {
-    const { startQueryParams = {} } = sessionState(db)
+    const { startQueryParams = {} } = db.sessionState
     const via = startQueryParams['via'] ?? startQueryParams['utm_source']
     const query = via === undefined ? '' : `?via=${encodeURIComponent(via)}`
     return {

@@ -1,6 +1,6 @@
 import { defineEvents, type EffectsMap, type EventContext, event, formState, set } from '#page/core'
 import type { Refused } from '#page/sync'
-import { sessionState, setSession } from './session-state'
+import { setSession } from './session-state'
 
 const setForm = (fields: object) =>
   Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'reauthenticate', field], value))
@@ -48,7 +48,7 @@ function renew({ db }: EventContext, proof: Proof): EffectsMap {
 
 export const events = defineEvents({
   'report-state-for-reauth': ({ db }) => {
-    const { reauthPending, loggingOut } = sessionState(db)
+    const { reauthPending, loggingOut } = db.sessionState
     if (reauthPending || loggingOut) return undefined
     if (!db.currentAccount) return { dispatch: [event('logout', { force: true })] }
     return {
@@ -58,7 +58,7 @@ export const events = defineEvents({
     }
   },
   'ask-for-password': ({ db }) =>
-    sessionState(db).reauthPending
+    db.sessionState.reauthPending
       ? { dispatch: [event('open-modal', { modalKey: 'reauthenticate', onClose: event('ask-for-password') })] }
       : undefined,
   'request-reauthentication': (_context, { purpose, next }) => ({
@@ -100,7 +100,7 @@ export const events = defineEvents({
       dbUpdates: [
         set(['authToken'], token),
         set(['csrfToken'], response.csrfToken),
-        ...setSession({ reauthPending: false, signInCount: (sessionState(db).signInCount ?? 0) + 1 }),
+        ...setSession({ reauthPending: false, signInCount: (db.sessionState.signInCount ?? 0) + 1 }),
       ],
       storage: { current: { 'auth-token': token } },
       channel: 'connect',

@@ -1,8 +1,8 @@
 import { equal } from '#domain/equal'
-import { defineEvents, type EffectsMap, event, set, topicPath } from '#page/core'
+import { defineEvents, type EffectsMap, event, type SessionState, set, topicPath } from '#page/core'
 import { enterTopic as visitorScreens } from './screens'
-import { sessionState, setSession } from './session-state'
-import type { RefusedRequest, SessionState } from './types'
+import { setSession } from './session-state'
+import type { RefusedRequest } from './types'
 
 /** For so long after GET "/hello" its answer still counts. */
 const freshFor = 5_000
@@ -27,7 +27,7 @@ function repeat(refused: readonly RefusedRequest[], alreadyResent: SessionState[
 
 export const events = defineEvents({
   'check-session': ({ db, now }, refused) => {
-    const { probeInFlight, probeCount = 0, lastProbeAt, retryQueue = [], resent = [] } = sessionState(db)
+    const { probeInFlight, probeCount = 0, lastProbeAt, retryQueue = [], resent = [] } = db.sessionState
     // The probe is never refused by rights; if it was, another one won't fare better.
     if (refused.request?.path === '/hello') return { dispatchAfter: [event('session-probe-failed', {})] }
     if (probeInFlight) return { dbUpdates: setSession({ retryQueue: [...retryQueue, refused] }) }
@@ -46,7 +46,7 @@ export const events = defineEvents({
   },
   'repeat-request': (_context, request) => ({ webRequest: request }),
   'session-probe-succeeded': ({ db, now }, { response }) => {
-    const refused = sessionState(db).retryQueue ?? []
+    const refused = db.sessionState.retryQueue ?? []
     const { accountId } = response ?? {}
     // What one account asked for must not be done in the name of another.
     if (accountId !== undefined && db.currentAccount && accountId !== db.currentAccount.id)
@@ -66,11 +66,11 @@ export const events = defineEvents({
     }
   },
   'session-probe-failed': ({ db }) => ({
-    ...giveUp(sessionState(db).retryQueue ?? []),
+    ...giveUp(db.sessionState.retryQueue ?? []),
     dbUpdates: setSession({ probeInFlight: false, retryQueue: [] }),
   }),
   'session-replaced': ({ db, translate }, { accountId }) => {
-    const { reauthPending, loggingOut } = sessionState(db)
+    const { reauthPending, loggingOut } = db.sessionState
     if (reauthPending || loggingOut || !db.currentAccount) return undefined
     // Whoever stands there is about to sign in.
     if (db.topic[0] in visitorScreens) return { channel: 'disconnect' }

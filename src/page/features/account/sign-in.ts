@@ -1,7 +1,7 @@
 import { type AppDb, type EffectsMap, event, mergeEffects, set, type Topic } from '#page/core'
 import type { Account } from '#protocol'
 import { continueTarget } from './continue-target'
-import { sessionState, setSession } from './session-state'
+import { setSession } from './session-state'
 import type { AfterSignIn, NewSession } from './types'
 import { noteUsedClient } from './used-clients'
 
@@ -44,7 +44,7 @@ export function signInEffects(
         set(['authToken'], keptToken),
         set(['csrfToken'], csrfToken),
         set(['continueAt'], account.complete ? undefined : wanted),
-        ...setSession({ signInCount: (sessionState(db).signInCount ?? 0) + 1, reauthPending: false }),
+        ...setSession({ signInCount: (db.sessionState.signInCount ?? 0) + 1, reauthPending: false }),
       ],
     },
     { channel: 'connect' },

@@ -1,6 +1,5 @@
 import { defineEvents, type Environment, type EventContext, event, formState, set } from '#page/core'
 import type { Refused } from '#page/sync'
-import { sessionState } from './session-state'
 import { signInEffects } from './sign-in'
 
 export const shortestPassword = 8
@@ -38,7 +37,7 @@ export const events = defineEvents({
     // Only programs fill in a field that nobody sees. They are not told that nothing was sent.
     if (honeypot) return { dispatch: [event('signup-succeeded', {})] }
 
-    const { startQueryParams = {} } = sessionState(db)
+    const { startQueryParams = {} } = db.sessionState
     return {
       dbUpdates: setSignup({ submitting: true, error: undefined, captchaError: undefined }),
       webRequest: {

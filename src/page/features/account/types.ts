@@ -5,25 +5,6 @@ import type { Answered, Refused, WebRequest } from '#page/sync'
 import type { Account, SessionDays, SignInAnswer, SignInProvider, VisitorAnswer } from '#protocol'
 import type { CaptchaResult } from './captcha'
 
-/** What the page knows of its session, beside the account itself. */
-export interface SessionState {
-  /** The parameters of the address that the page started with. */
-  startQueryParams?: Readonly<Record<string, string>>
-  /** GET "/hello" was sent and isn't answered yet. */
-  probeInFlight?: boolean
-  probeCount?: number
-  lastProbeAt?: Time
-  /** They wait for the probe. */
-  retryQueue?: readonly RefusedRequest[]
-  /** Sent again since the last probe; a second refusal is final. */
-  resent?: readonly WebRequest[]
-  /** The session has ended and is being renewed; until then only the calls that renew it go out. */
-  reauthPending?: boolean
-  /** Unsent work is being saved before the session ends. */
-  loggingOut?: boolean
-  signInCount?: number
-}
-
 /** A request that the server refused, with what follows when the session turns out to be good or not. */
 export interface RefusedRequest {
   request?: WebRequest
@@ -110,6 +91,16 @@ declare module '#page/core' {
   interface Modals {
     reauthenticate: undefined
   }
+  interface SessionState {
+    /** GET "/hello" was sent and isn't answered yet. */
+    probeInFlight?: boolean
+    probeCount?: number
+    lastProbeAt?: Time
+    /** They wait for the probe. */
+    retryQueue?: readonly RefusedRequest[]
+    /** Sent again since the last probe; a second refusal is final. */
+    resent?: readonly WebRequest[]
+  }
   interface AppDb {
     /** Where a visitor wanted to go before having to sign in. */
     continueAt?: string
@@ -124,7 +115,7 @@ declare module '#page/core' {
     'csrf-token': () => string | undefined
     'current-account': () => Account | undefined
     'continue-at': () => string | undefined
-    'session-state': () => SessionState | undefined
+    'session-state': () => SessionState
     /** The parameters of the address that the page started with. */
     'start-params': () => Readonly<Record<string, string>>
     'sign-in-providers': () => { list: readonly SignInProvider[]; sendsMail: boolean } | undefined

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Document } from '#domain/document'
-import type { EventContext } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { events } from './events'
 
 const document = {
@@ -9,13 +9,13 @@ const document = {
   outline: { characters: ['anna'] },
 } satisfies Document
 
-const context = { db: { document } } as unknown as EventContext
-const colored = (name: string) => events['set-character-color']?.(context, { name, color: 'teal' })?.docOps
-
 test('a colour goes to the character of that name, or makes one', () => {
-  expect(colored('ANNA')).toMatchObject([['set-fields', { id: 'anna', old: { color: 'red' }, new: { color: 'teal' } }]])
-  expect(colored('Ben')).toMatchObject([
-    ['insert-paragraphs-after', { after: 'anna', paragraphs: [{ kind: 'outline/character', title: { text: 'Ben' } }] }],
-    ['set-fields', { new: { color: 'teal' } }],
+  const page = testPage({ events }, { document })
+  for (const name of ['ANNA', 'Ben']) page.send('set-character-color', { name, color: 'teal' })
+  const { outline, paragraphs } = page.db.document!
+  const characters = outline!.characters!.map((id) => paragraphs[id]!)
+  expect(characters.map(({ title, color }) => [title?.text, color])).toEqual([
+    ['Anna', 'teal'],
+    ['Ben', 'teal'],
   ])
 })

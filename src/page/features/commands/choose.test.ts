@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { type AppDb, defaultTranslate, event } from '#page/core'
+import { event } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import type { KeyEvent } from '#page/editor'
 import { commandForKey } from './choose'
 import { buildCommandIndex } from './command-index'
@@ -25,14 +26,9 @@ function choose(
 ) {
   const { focus = body, now = [], mac } = options
   const platform = mac ? 'mac' : 'windows'
-  const db = { appId: 'velmorapro', env: { platform } } as unknown as AppDb
-  const registry = () => Object.fromEntries(now.map((name) => [name, () => true]))
-  return commandForKey(
-    { db, read: (() => undefined) as never, translate: defaultTranslate, registry: registry as never },
-    buildCommandIndex(entries, platform),
-    event,
-    focus,
-  )?.id
+  const commandContexts = Object.fromEntries(now.map((name) => [name, () => true]))
+  const { system } = testPage({ commandContexts }, { env: { platform } })
+  return commandForKey(system, buildCommandIndex(entries, platform), event, focus)?.id
 }
 
 const undo: CommandEntry = {

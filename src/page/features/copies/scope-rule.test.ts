@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Document } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
-import { type AppDb, defaultTranslate, type EventContext } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { keepScope } from './scope-rule'
 
 const document: Document = {
@@ -37,8 +37,8 @@ test.each([
   ['text of the beat', ofOneBeat, type('own'), undefined],
   ['text beside hidden beats', withoutBeats, type('before'), undefined],
 ])('a copy of a part and %s', (_what, branchScope, op, words) => {
-  const db = { document, ui: { draft: { id: 'd', branchScope } } } as unknown as AppDb
-  const instead = keepScope({ db, translate: defaultTranslate } as EventContext, [op])
-  if (words) expect(instead?.dispatch).toMatchObject([['add-toast', { text: expect.stringContaining(words) }]])
-  else expect(instead).toBeUndefined()
+  const page = testPage({ editRules: { scope: keepScope } }, { document, ui: { draft: { id: 'd', branchScope } } })
+  page.edit(op)
+  expect(page.db.document !== document).toBe(words === undefined)
+  expect(page.heard('add-toast')).toMatchObject(words ? [{ text: expect.stringContaining(words) }] : [])
 })

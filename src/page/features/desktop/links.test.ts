@@ -1,21 +1,17 @@
 import { expect, test } from 'vitest'
-import { defaultTranslate, type EventContext } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { events } from './links'
 
 const draftId = 'edf858cc-8ee8-498a-8198-0735981c2884'
 
-function open(path: string, params: Record<string, unknown>, accountId?: string) {
-  const db = {
-    currentAccount: accountId && { id: accountId },
-    env: { baseServerId: 'main', clientConfig: { server: { id: 'main', name: 'Velmora' } } },
-    ui: {},
-  }
-  const context = { db, translate: defaultTranslate } as unknown as EventContext
-  const { dispatch = [], nativeBridge = [], dbUpdates = [] } = events['deep-link'](context, { path, params }) ?? {}
-  return { events: [...dispatch, ...nativeBridge] as unknown as readonly (readonly unknown[])[], dbUpdates }
-}
+const ways = ['login', 'open-prompt', 'switch-topic', 'add-toast'] as const
 
-const names = (...args: Parameters<typeof open>) => open(...args).events.map(([name]) => name)
+function open(path: string, params: Record<string, unknown>, accountId?: string) {
+  const env = { baseServerId: 'main', clientConfig: { server: { id: 'main', name: 'Velmora' } } }
+  const page = testPage({ events }, { env, currentAccount: accountId === undefined ? undefined : { id: accountId } })
+  page.send('deep-link', { path, params })
+  return page
+}
 
 test.each([
   ['lets in where nobody is signed in', 'signin', { loginToken: 't' }, undefined, 'login'],
@@ -32,7 +28,9 @@ test.each([
     'fetch-client-config',
   ],
 ] as const)('a link %s', (_, path, params, account, expected) => {
-  expect(names(path, params, account)).toEqual([expected])
+  const page = open(path, params, account)
+  const asked = page.effects('nativeBridge').flat()
+  expect([...ways.filter((name) => page.heard(name).length > 0), ...asked.map(([name]) => name)]).toEqual([expected])
 })
 
 test.each([
@@ -48,11 +46,11 @@ test.each([
   [['oauth-idp/authorize', draftId], ['desk']],
   ['drafts', ['desk']],
 ])('a link to %j opens %j', (topic, shown) => {
-  expect(open('open', { topic }, 'ida').events).toEqual([['switch-topic', { topic: shown, force: true }]])
+  expect(open('open', { topic }, 'ida').heard('switch-topic')).toEqual([{ topic: shown, force: true }])
 })
 
 test('of a place in a document a link brings only what leads there', () => {
   const extra = { paragraphId: draftId, commentId: 'x', view: 'board', settings: 'account', modal: { open: true } }
-  const [place] = open('open', { topic: ['drafts', draftId], extra }, 'ida').dbUpdates
-  expect(place).toEqual({ path: ['pendingNavigation'], set: { paragraphId: draftId, view: 'board' } })
+  const { db } = open('open', { topic: ['drafts', draftId], extra }, 'ida')
+  expect(db.pendingNavigation).toEqual({ paragraphId: draftId, view: 'board' })
 })

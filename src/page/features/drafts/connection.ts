@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { type AppEvent, defineEvents, type EventContext, event, set } from '#page/core'
-import { type ConnectionEffects, canStoreWork, sameTopic, sessionGate, syncClean, workToStore } from '#page/sync'
+import { type ConnectionEffects, canStoreWork, sameTopic, syncClean, workToStore } from '#page/sync'
 import type { Topic } from '#protocol'
 
 declare module '#page/core' {
@@ -45,7 +45,7 @@ export const events = defineEvents({
     const { db, translate } = context
     const { ui, env } = db
     const due = force || token === ui.offlineToken
-    if (!due || env.connected || sessionGate(db).reauthPending || ui.syncError?.shown || env.native) return undefined
+    if (!due || env.connected || db.sessionState.reauthPending || ui.syncError?.shown || env.native) return undefined
     if (onSessionStorage(context))
       return {
         dispatch: [

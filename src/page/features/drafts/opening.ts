@@ -11,7 +11,7 @@ import {
   topicPath,
   type UiState,
 } from '#page/core'
-import { localWork, sameTopic, sessionGate, syncClean, whenAgain } from '#page/sync'
+import { localWork, sameTopic, syncClean, whenAgain } from '#page/sync'
 import { installDraft } from './installing'
 import type { DraftRecord } from './types'
 
@@ -167,7 +167,7 @@ export const events = defineEvents({
     return { dispatch: [{ event: event('explain-waiting', { topic }), delayMs: connectionTime }] }
   },
   'explain-waiting': ({ db, translate }, { topic }) => {
-    if (!loads(db, topic) || db.env.connected || sessionGate(db).reauthPending) return undefined
+    if (!loads(db, topic) || db.env.connected || db.sessionState.reauthPending) return undefined
     const text = translate(
       'drafts.not-here',
       'You are offline, and this script is not stored on this computer. It opens as soon as you are online again.',

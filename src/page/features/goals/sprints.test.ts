@@ -1,45 +1,31 @@
 import { expect, test } from 'vitest'
-import type { Document } from '#domain/document'
-import type { ParagraphOp } from '#domain/operations'
-import { type AppDb, type AppEvent, event, type Feature, System, set, uiState } from '#page/core'
+import { newDocument, newParagraph } from '#domain/document'
+import { set } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { events, leaveOutOthers } from './sprints'
 
-const script = (text: string): Document =>
-  ({ order: ['a'], paragraphs: { a: { id: 'a', kind: 'action', content: { text } } } }) as unknown as Document
+const script = (text: string) => newDocument('velmorapro', [newParagraph('action', { withId: 'a', content: { text } })])
 
-const page = () => {
-  const open = (_context: unknown, { draftId, document }: { draftId?: string; document?: Document }) => ({
-    dbUpdates: [set(['topic'], draftId ? ['drafts', draftId] : ['desk']), set(['document'], document)],
-  })
-  const write = (_context: unknown, { op }: { op: ParagraphOp }) => ({ docOps: [op] })
-  const system = new System({
-    features: [
-      uiState,
-      {
-        name: 'goals',
-        events: { ...events, open, write },
-        effects: { analytics: () => undefined },
-        onDocOps: leaveOutOthers,
-      } as unknown as Feature,
-    ],
-    db: { env: {}, ui: {}, topic: ['drafts', 'main'], document: script('one two') } as unknown as AppDb,
-  })
-  const run = (name: string, params: object) => system.process([name, params] as unknown as AppEvent)
-  return {
-    system,
-    show: (draftId?: string, text?: string) => run('open', { draftId, document: text && script(text) }),
+function open() {
+  const page = testPage({ events, onDocOps: leaveOutOthers }, { document: script('one two') })
+  return Object.assign(page, {
+    show: (draftId?: string, text?: string) =>
+      page.change(
+        set(['topic'], draftId ? ['drafts', draftId] : ['desk']),
+        set(['document'], text === undefined ? undefined : script(text)),
+      ),
     write: (insert: string, remote?: true) =>
-      run('write', { op: ['change-content', { id: 'a', textOps: [{ pos: 0, insert }], remote }] }),
+      page.edit(['change-content', { id: 'a', textOps: [{ pos: 0, insert }], remote }]),
     left: () => {
-      system.process(event('check-sprint-words', { run: system.db.ui.sprint!.run }))
-      return system.db.ui.sprint?.words
+      page.send('check-sprint-words', { run: page.db.ui.sprint!.run })
+      return page.db.ui.sprint?.words
     },
-  }
+  })
 }
 
 test('a sprint counts what is written in it, in whichever document', () => {
-  const { system, show, left } = page()
-  system.process(event('start-sprint', { words: 100 }))
+  const { system, send, show, left } = open()
+  send('start-sprint', { words: 100 })
   show('main', 'one two three')
   expect(left()).toBe(99)
   show()
@@ -47,22 +33,21 @@ test('a sprint counts what is written in it, in whichever document', () => {
 
   const long = 'word '.repeat(500)
   show('other', long)
-  system.process(event('take-sprint-along'))
+  send('take-sprint-along')
   show('other', `${long} four five`)
   expect(left()).toBe(97)
 
   // After a reload, during which somebody else wrote three words.
-  system.process(event('resume-sprint', { sprint: system.db.ui.sprint! }))
+  send('resume-sprint', { sprint: system.db.ui.sprint! })
   show('other', `${long} four five six seven eight`)
-  system.process(event('take-sprint-along'))
+  send('take-sprint-along')
   expect(left()).toBe(97)
 })
 
 test('what others write meanwhile is none of its words', () => {
-  const { system, write, left } = page()
-  system.process(event('start-sprint', { words: 100 }))
+  const { send, write, left } = open()
+  send('start-sprint', { words: 100 })
   write('three ')
   write('four five six ', true)
-  system.flush()
   expect(left()).toBe(99)
 })

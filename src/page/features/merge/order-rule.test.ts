@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { newDocument, newParagraph } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
-import { type AppDb, defaultTranslate, type EventContext } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { keepOrder } from './order-rule'
 
 const split: ParagraphOp = ['split', { id: 'a', cutOps: [], secondParagraph: { id: 'b', kind: 'action' } }]
@@ -11,6 +12,8 @@ test.each([
   ['takes letters', 'merge', type, true],
   ['is split elsewhere', 'drafts', split, true],
 ])('a paragraph of two versions that lie over each other %s', (_what, kind, op, isAllowed) => {
-  const db = { topic: [kind, 'm'] } as unknown as AppDb
-  expect(keepOrder({ db, translate: defaultTranslate } as EventContext, [op]) === undefined).toBe(isAllowed)
+  const document = newDocument('velmorapro', [newParagraph('action', { withId: 'a', content: { text: '' } })])
+  const page = testPage({ editRules: { order: keepOrder } }, { topic: [kind, 'm'], document })
+  page.edit(op)
+  expect(page.db.document !== document).toBe(isAllowed)
 })

@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest'
-import type { EventContext } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { events } from './view'
 
 test.each([
-  ['script', false, 'board', 'treatment'],
-  ['board', false, 'treatment', 'script'],
-  ['treatment', false, 'script', 'board'],
-  ['script', true, 'board', 'board'],
-  ['board', true, 'script', 'script'],
-])('from %s (prose: %s) one key leads to %s, the other to %s', (view, isProse, next, previous) => {
-  const read = (name: string) => (name === 'prose-edition?' ? isProse : view)
-  const shown = (params: { backwards?: true }) =>
-    events['cycle-view']({ read } as unknown as EventContext, params)?.dispatchAfter?.[0]?.[1]
-  expect([shown({}), shown({ backwards: true })]).toEqual([{ view: next }, { view: previous }])
+  ['script', 'velmorapro', 'board', 'treatment'],
+  ['board', 'velmorapro', 'treatment', 'script'],
+  ['treatment', 'velmorapro', 'script', 'board'],
+  ['script', 'quorvel', 'board', 'board'],
+  ['board', 'quorvel', 'script', 'script'],
+] as const)('from %s in %s one key leads to %s, the other to %s', (view, appId, next, previous) => {
+  const page = testPage({ events }, { appId }, { 'workspace-view': view })
+  page.send('cycle-view', {})
+  page.send('cycle-view', { backwards: true })
+  expect(page.heard('show-view')).toEqual([{ view: next }, { view: previous }])
 })

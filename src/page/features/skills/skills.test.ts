@@ -1,14 +1,6 @@
 import { expect, test } from 'vitest'
-import {
-  type AppDb,
-  type AppEvent,
-  defineEvents,
-  defineFeature,
-  event,
-  type Feature,
-  System,
-  uiState,
-} from '#page/core'
+import { event } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { categories, skillById } from './content'
 import { freeCorner } from './guide/places'
 import { skillCenter } from './index'
@@ -16,58 +8,42 @@ import { guides } from './wing'
 
 const { wing: _later, sidebarTabs: _panel, ...house } = skillCenter
 
-/** A window in which everything happens that a lesson waits for. */
+/** A page in which everything happens that a lesson waits for. */
 function open() {
-  const done: AppEvent[] = []
-  const heard = (_context: unknown, params: object) => {
-    done.push(params as unknown as AppEvent)
-    return {}
-  }
-  const names = ['change-element', 'open-palette', 'start-sprint', 'stop-sprint', 'show-view', 'switch-topic']
-  const room = defineFeature({
-    name: 'room',
-    events: defineEvents(Object.fromEntries([...names, 'set-focus-mode'].map((name) => [name, heard])) as never),
-    subscriptions: { 'focus-mode?': () => () => false, 'workspace-view': () => () => 'script' as const },
-    effects: { analytics: () => undefined, backendRequests: () => undefined },
-  }) as Feature
-  const db = { topic: ['drafts', 'd'], env: {}, ui: {}, currentAccount: { id: 'ida', userSettings: {} } }
-  const system = new System({ features: [uiState, house, guides, room], db: db as unknown as AppDb })
-  const send = (...events: AppEvent[]) => {
-    events.forEach(system.dispatch)
-    system.flush()
-  }
-  const guide = () => system.db.ui.skillCenter?.guide
-  const learned = () => Object.keys(system.db.currentAccount?.userSettings?.skills ?? {})
-  return { system, send, guide, learned }
+  const values = { 'focus-mode?': false, 'workspace-view': 'script' } as const
+  const page = testPage([house, guides], { currentAccount: { id: 'ida', userSettings: {} } }, values)
+  const guide = () => page.db.ui.skillCenter?.guide
+  const learned = () => Object.keys(page.db.currentAccount?.userSettings?.skills ?? {})
+  return Object.assign(page, { guide, learned })
 }
 
 test('a guide goes on with what somebody does, whatever belongs to it, and ends as learned', () => {
   const { send, guide, learned } = open()
-  send(event('start-skill', { id: 'sprint-timer-and-goals' }))
-  send(event('change-element', { paragraphId: 'p', kind: 'action' } as never))
+  send('start-skill', { id: 'sprint-timer-and-goals' })
+  send('change-element', { paragraphId: 'p', kind: 'action' })
   expect(guide()).toMatchObject({ step: 0, visible: true })
-  send(event('start-sprint', { words: 250 }))
+  send('start-sprint', { words: 250 })
   expect(guide()).toMatchObject({ step: 1 })
-  send(event('stop-sprint'))
+  send('stop-sprint')
   expect(guide()).toMatchObject({ visible: false })
   expect(learned()).toContain('sprint-timer-and-goals')
 })
 
 test('one press that is several events leads on by one step', () => {
-  const { send, guide } = open()
-  send(event('start-skill', { id: 'open-different-document' }))
+  const { run, send, guide } = open()
+  send('start-skill', { id: 'open-different-document' })
   expect(guide()).toMatchObject({ step: 0 })
   const toDesk = event('switch-topic', { topic: ['desk', 'back'] })
-  send(toDesk, toDesk)
+  run(toDesk, toDesk)
   expect(guide()).toMatchObject({ step: 1, visible: true })
 })
 
 test('whoever does it without a guide has learned it, once', () => {
-  const { system, send, learned } = open()
-  send(event('open-palette', {}), event('show-view', { view: 'treatment' }))
+  const { run, send, heard, learned } = open()
+  run(event('open-palette', {}), event('show-view', { view: 'treatment' }))
   expect(learned()).toEqual(['one-shortcut'])
-  send(event('open-palette', {}))
-  expect(system.history.filter(([name]) => name === 'skill-mark-completed')).toHaveLength(1)
+  send('open-palette', {})
+  expect(heard('skill-mark-completed')).toHaveLength(1)
 })
 
 test('no step has more than 25 words, and every skill has its place', () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document'
-import { type AppDb, type AppEvent, defineFeature, event, System } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { events, nothingChecked, subscriptions } from './state'
 
 /** Spelling alone, on a script with one heading and one action; what it asks for is kept. */
@@ -10,46 +10,30 @@ function speller(others = 0) {
     newParagraph('action', { withId: 'action', content: { text: 'An int in the tyde.' } }),
     ...Array.from({ length: others }, () => newParagraph('action')),
   ])
-  const asked: AppEvent[] = []
-  const keep = (name: string) => [name, (_context: unknown, params: object) => void asked.push([name, params] as never)]
-  const feature = defineFeature({
-    name: 'spelling',
-    events: { ...events, ...Object.fromEntries(['decorate-texts', 'open-modal'].map(keep)) },
-    subscriptions: {
-      ...subscriptions,
-      ...Object.fromEntries(
-        ['can-edit-topic?', 'user-setting', 'script-setting'].map((name) => [name, () => () => name.endsWith('?')]),
-      ),
+  const currentAccount = { userSettings: { spellcheck: { language: 'en' } } }
+  const page = testPage({ events, subscriptions }, { document, currentAccount }, { 'can-edit-topic?': true })
+  return Object.assign(page, {
+    checked: (count: number, mostlyMisspelled: number) => {
+      const ranges = Object.fromEntries(Array.from({ length: count }, (_, index) => [`p${index}`, []]))
+      page.send('spelling-results', { mostlyMisspelled, ranges })
     },
-    effects: { speller: () => undefined },
+    state: () => page.db.ui.spellingState ?? nothingChecked,
   })
-  const db = { topic: ['drafts'], appId: 'velmorapro', env: {}, document, ui: {} } as unknown as AppDb
-  const system = new System({ features: [feature], db })
-  const checked = (count: number, mostlyMisspelled: number) =>
-    system.process(
-      event('spelling-results', {
-        mostlyMisspelled,
-        ranges: Object.fromEntries(Array.from({ length: count }, (_, index) => [`p${index}`, []])),
-      }),
-    )
-  return { system, asked, checked, state: () => system.db.ui.spellingState ?? nothingChecked }
 }
 
 test('prefixes of headings are never underlined, the same letters elsewhere are', () => {
-  const { system, state } = speller()
-  system.process(
-    event('spelling-results', {
-      mostlyMisspelled: 0,
-      ranges: {
-        heading: [[0, 3]],
-        action: [
-          [3, 6],
-          [14, 18],
-        ],
-      },
-    }),
-  )
-  expect(state().results).toEqual({
+  const page = speller()
+  page.send('spelling-results', {
+    mostlyMisspelled: 0,
+    ranges: {
+      heading: [[0, 3]],
+      action: [
+        [3, 6],
+        [14, 18],
+      ],
+    },
+  })
+  expect(page.state().results).toEqual({
     action: [
       [3, 6],
       [14, 18],
@@ -58,33 +42,29 @@ test('prefixes of headings are never underlined, the same letters elsewhere are'
 })
 
 test('a script in another language is noticed from the hundred-and-first paragraph on', async () => {
-  const { system, asked, checked, state } = speller(100)
-  checked(100, 50)
-  expect(state().checked).toBe(100)
-  checked(1, 0)
-  system.flush()
-  expect(asked).toContainEqual(['open-modal', { modalKey: 'spellcheck-too-many-errors' }])
-  expect(state().checked).toBe(100)
-  asked.length = 0
-  checked(1, 1)
-  system.flush()
-  expect(asked).toEqual([])
+  const page = speller(100)
+  page.checked(100, 50)
+  expect(page.state().checked).toBe(100)
+  page.checked(1, 0)
+  const warned = [{ modalKey: 'spellcheck-too-many-errors' }]
+  expect(page.heard('open-modal')).toEqual(warned)
+  expect(page.state().checked).toBe(100)
+  page.checked(1, 1)
+  expect(page.heard('open-modal')).toEqual(warned)
 })
 
 test('a few texts that are written anew a hundred times are still a few', () => {
-  const { system, asked, checked } = speller()
-  for (let count = 0; count < 200; count++) checked(2, 2)
-  system.flush()
-  expect(asked).toEqual([])
+  const page = speller()
+  for (let count = 0; count < 200; count++) page.checked(2, 2)
+  expect(page.heard('open-modal')).toEqual([])
 })
 
 test('what is right in the language that was chosen now loses its line', () => {
-  const { system, asked } = speller()
+  const page = speller()
   const found = (ranges: [number, number][]) =>
-    system.process(event('spelling-results', { mostlyMisspelled: 0, ranges: { action: ranges } }))
+    page.send('spelling-results', { mostlyMisspelled: 0, ranges: { action: ranges } })
   found([[14, 18]])
-  system.process(event('check-spelling', {}))
+  page.send('check-spelling', {})
   found([])
-  system.flush()
-  expect(asked.at(-1)).toEqual(['decorate-texts', { source: 'spelling', texts: { action: [] } }])
+  expect(page.heard('decorate-texts').at(-1)).toEqual({ source: 'spelling', texts: { action: [] } })
 })

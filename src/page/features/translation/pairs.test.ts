@@ -1,27 +1,42 @@
 import { expect, test } from 'vitest'
+import { newDocument, newParagraph } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
-import { type AppDb, defaultTranslate, type EventContext } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { keepPairs, markUntranslated } from './pairs'
 
-const db = { ui: { translation: { on: true, language: 'fr' } } } as unknown as AppDb
-const context = { db, translate: defaultTranslate } as EventContext
+function translating() {
+  const script = newDocument('velmorapro', [newParagraph('action', { withId: 'own', content: { text: '' } })])
+  const beats = ['a', 'b'].map((withId) => newParagraph('outline/beat', { withId }))
+  const paragraphs = { ...script.paragraphs, ...Object.fromEntries(beats.map((beat) => [beat.id, beat])) }
+  return testPage(
+    { editRules: { pairs: keepPairs }, interceptors: { untranslated: markUntranslated } },
+    {
+      document: { ...script, paragraphs, outline: { beats: ['a', 'b'] } },
+      ui: { translation: { on: true, language: 'fr' } },
+    },
+  )
+}
 
-const added = { id: 'new', kind: 'action', content: { text: '' } } as const
-const split: ParagraphOp = ['split', { id: 'own', cutOps: [], secondParagraph: added }]
-const beats = ['document', 'outline', 'beats']
-const moveBeat: ParagraphOp = ['paragraphs/move', { ids: ['b'], fromPath: beats, toPath: beats, fromAfter: 'a' }]
+const newOne = (id: string) => ({ id, kind: 'action', content: { text: '' } }) as const
 
 test('a paragraph is not split beside its translation; a beat that is moved has none', () => {
-  expect(keepPairs(context, [split, split])?.analytics).toMatchObject([[expect.any(String), { operations: ['split'] }]])
-  expect(keepPairs(context, [moveBeat])).toBeUndefined()
+  const page = translating()
+  const split: ParagraphOp = ['split', { id: 'own', cutOps: [], secondParagraph: newOne('new') }]
+  page.edit(split, split)
+  expect(page.effects('analytics')).toMatchObject([[[expect.any(String), { operations: ['split'] }]]])
+  expect(page.db.document!.order).toEqual(['own'])
+  const beats = ['document', 'outline', 'beats']
+  page.edit(['paragraphs/move', { ids: ['a'], fromPath: beats, toPath: beats, toAfter: 'b' }])
+  expect(page.db.document!.outline!.beats).toEqual(['b', 'a'])
 })
 
 test('a new paragraph waits for its translation', () => {
-  const docOps: ParagraphOp[] = [
-    ['insert-paragraphs-after', { paragraphs: [added] }],
-    ['insert-paragraphs-after', { paragraphs: [added], remote: true }],
-  ]
-  const [own, theirs] = markUntranslated(context, { docOps }).docOps!
-  expect(own).toMatchObject([expect.any(String), { paragraphs: [{ translationStatus: { fr: 'missing' } }] }])
-  expect(theirs).toBe(docOps[1])
+  const page = translating()
+  page.edit(
+    ['insert-paragraphs-after', { paragraphs: [newOne('ours')] }],
+    ['insert-paragraphs-after', { paragraphs: [newOne('theirs')], remote: true }],
+  )
+  const { ours, theirs } = page.db.document!.paragraphs
+  expect(ours!.translationStatus).toEqual({ fr: 'missing' })
+  expect(theirs!.translationStatus).toBeUndefined()
 })

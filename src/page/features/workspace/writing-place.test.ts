@@ -1,17 +1,7 @@
 import { expect, test } from 'vitest'
-import {
-  type AppDb,
-  core,
-  defineEffects,
-  defineEvents,
-  defineFeature,
-  defineSubscriptions,
-  event,
-  System,
-  set,
-  uiState,
-} from '#page/core'
-import type { FocusState } from '#page/editor'
+import { mainOrder, newDocument, newParagraph } from '#domain/document'
+import { set } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { events } from './writing-place'
 
 const positions = {
@@ -21,85 +11,52 @@ const positions = {
   head: 0,
 }
 
-const caretIn = (paragraphId: string): FocusState => ({
-  paragraphId,
-  place: 'document',
-  orderPath: ['order'],
-  field: 'text',
-  offset: 0,
-  length: 0,
-  marks: {},
-})
+const caret = { place: 'document', field: 'content', offset: 0, length: 0, marks: {} } as const
 
-/** One draft of three lines; `focused` is where the caret was put. */
+/** One draft of three lines. */
 function open() {
-  let focused: string | undefined
-  let scrolledTo: string | undefined
-  const places = defineFeature({
-    name: 'places',
-    events: {
-      ...events,
-      ...defineEvents({
-        'focus-paragraph': (_context, { paragraphId }) => {
-          focused = paragraphId
-          return undefined
-        },
-        'scroll-to-paragraph': (_context, { paragraphId }) => {
-          scrolledTo = paragraphId
-          return undefined
-        },
-      }),
-    },
-    subscriptions: defineSubscriptions({
-      'page-positions': () => () => positions,
-      'line-pitch': () => () => 16,
-    }),
-    effects: defineEffects({ backendRequests: () => undefined, storage: () => undefined }),
-  })
-  const paragraphs = Object.fromEntries(['a', 'b', 'c'].map((id) => [id, { id, kind: 'action' }]))
-  const system = new System({
-    features: [{ ...core, effects: {}, start: () => undefined }, uiState, places],
-    db: {
-      topic: ['drafts', 'd'],
+  const page = testPage(
+    { events },
+    {
       env: { window: { size: [1000, 800], narrow: false } },
-      document: { order: ['a', 'b', 'c'], paragraphs },
+      document: newDocument(
+        'velmorapro',
+        positions.ids.map((withId) => newParagraph('action', { withId })),
+      ),
       currentAccount: { id: 'ida', userSettings: {} },
       ui: { placedDraft: 'd' },
-    } as unknown as AppDb,
-  })
+    },
+    { 'page-positions': positions, 'line-pitch': 16 },
+  )
+  const focus = (paragraphId: string) =>
+    page.change(set(['ui', 'focusState'], { ...caret, orderPath: mainOrder, paragraphId }))
+  const forget = () => page.change(set(['ui', 'focusState'], undefined))
+  /** Where this leads the caret, or the window. */
+  const leadsTo = (follows: 'focus-paragraph' | 'scroll-to-paragraph', act: () => void) => {
+    const before = page.heard(follows).length
+    act()
+    return page.heard(follows)[before]?.paragraphId
+  }
   return {
     write: (paragraphId: string) => {
-      system.store.apply([set(['ui', 'focusState'], caretIn(paragraphId))])
-      system.process(event('remember-writing-place'))
+      focus(paragraphId)
+      page.send('remember-writing-place')
     },
-    leave: () => {
-      system.process(event('save-writing-place'))
-      system.flush()
-    },
+    leave: () => page.send('save-writing-place'),
     elsewhere: (paragraphId: string) =>
-      system.store.apply([
-        set(['currentAccount', 'userSettings', 'drafts', 'd', 'viewState'], { caretParagraph: paragraphId }),
-      ]),
-    comeBack: () => {
-      system.process(event('return-to-writing-place'))
-      system.flush()
-      return focused
-    },
+      page.change(set(['currentAccount', 'userSettings', 'drafts', 'd', 'viewState'], { caretParagraph: paragraphId })),
+    comeBack: () => leadsTo('focus-paragraph', () => page.send('return-to-writing-place')),
     openCopy: () => {
-      focused = undefined
-      system.store.apply([set(['topic'], ['drafts', 'copy'])])
-      system.process(event('begin-at-writing-place'))
-      system.flush()
-      return focused
+      page.change(set(['topic'], ['drafts', 'copy']))
+      return leadsTo('focus-paragraph', () => page.send('begin-at-writing-place'))
     },
-    show: (caret: string | undefined, top: string, afterCaret = false) => {
-      scrolledTo = undefined
-      system.store.apply([set(['ui', 'focusState'], caret === undefined ? undefined : caretIn(caret))])
-      system.process(event('show-reading-place', { topic: system.db.topic, paragraphId: top, afterCaret }))
-      system.flush()
-      return scrolledTo
+    show: (caretIn: string | undefined, paragraphId: string, afterCaret = false) => {
+      if (caretIn === undefined) forget()
+      else focus(caretIn)
+      const { topic } = page.db
+      return leadsTo('scroll-to-paragraph', () => page.send('show-reading-place', { topic, paragraphId, afterCaret }))
     },
-    forget: () => system.store.apply([set(['ui', 'focusState'], undefined)]),
+    forget,
   }
 }
 

@@ -33,6 +33,7 @@ const system = new System({
       systemTheme: query.get('theme') === 'night' ? 'night' : 'day',
       window: { size: [innerWidth, innerHeight], narrow: innerWidth <= 768 },
     },
+    sessionState: {},
     ui: {
       loader: { title: 'Comparing drafts' },
       values: { 'loader-message': 'Calculating changes, 12 / ~110 pages (11%)' },

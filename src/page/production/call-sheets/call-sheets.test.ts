@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import { defaultLayout, type Layout, layoutText, nameOf, rootId, widget } from '#domain/reports/call-sheet'
 import { sampleSchedule } from '#domain/schedule/sample-schedule'
-import { type AppDb, core, event, type Feature, System, uiState } from '#page/core'
-import type { DataRequest } from '#page/sync'
+import { at } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { events } from './events'
 import { subscriptions } from './subscriptions'
 
@@ -11,59 +11,48 @@ const [boardId = ''] = document.production!['boards']!
 const [dayId = ''] = (document.paragraphs[boardId] as { days?: string[] }).days ?? []
 const castId = document.production!['resources']![0]!
 
-let asked: DataRequest[]
-let system: System
-
-const surroundings = {
-  name: 'surroundings',
-  events: { 'remote-query-fetch': () => undefined },
-  effects: { backendRequests: (_system: System, requests: readonly DataRequest[]) => asked.push(...requests) },
-  subscriptions: {
-    document: () => ['document'],
-    'undo-stacks': () => ['ui', 'undoRedo'],
-    'current-script-id': () => () => 'schedule',
-    'current-script': () => () => ({ settings: {} }),
-    'current-board-id': () => () => boardId,
-    'paper-source': () => () => undefined,
-    'day-entry': () => () => ({ number: 1, count: 2 }),
-    'can-edit-topic?': () => () => true,
-  },
-} as unknown as Feature
+let page: ReturnType<typeof testPage>
 
 beforeEach(() => {
-  asked = []
-  system = new System({
-    features: [core, uiState, surroundings, { name: 'call-sheets', events, subscriptions }],
-    db: {
-      topic: ['drafts', 'draft'],
-      appId: 'velmorapro',
-      env: { platform: 'other', appName: 'Velmora', version: 'test' },
-      document,
-      ui: {},
-    } as unknown as AppDb,
-  })
-  system.process(event('call-sheet-open-request', { dayId }))
-  system.process(event('call-sheet-edit'))
+  page = testPage(
+    {
+      events,
+      subscriptions: { ...subscriptions, document: () => at('document'), 'undo-stacks': () => at('ui', 'undoRedo') },
+    },
+    { document },
+    {
+      'current-script-id': 'schedule',
+      'current-script': { settings: {} },
+      'current-board-id': boardId,
+      'day-entry': { number: 1, count: 2 },
+      'can-edit-topic?': true,
+    },
+  )
+  page.send('call-sheet-open-request', { dayId })
+  page.send('call-sheet-edit')
 })
 
 const pageId = defaultLayout[rootId]!.nodes[0]!
 const add = (name: 'Callout' | 'Text') =>
-  system.process(event('edit-call-sheet', { edit: ['insert', widget(name), { parent: pageId, index: 0 }] }))
-const layout = (): Layout => system.read('shown-call-sheet-layout')
+  page.send('edit-call-sheet', { edit: ['insert', widget(name), { parent: pageId, index: 0 }] })
+const layout = (): Layout => page.read('shown-call-sheet-layout')
 const top = () => nameOf(layout(), layout()[pageId]!.nodes[0]!)
-const work = () => system.db.ui.callSheet!.work!
+const work = () => page.db.ui.callSheet!.work!
 const saves = () =>
-  asked.flatMap(({ request: [call, params] }) => (call === 'save-call-sheet-template' ? [params] : []))
+  page
+    .effects('backendRequests')
+    .flat()
+    .flatMap(({ request: [call, params] }) => (call === 'save-call-sheet-template' ? [params] : []))
 const saved = (savedId: string) => {
   const { templateId, ownId, layoutText: savedText } = saves().at(-1)!
-  system.process(event('call-sheet-saved', { templateId, ownId, savedText, response: { savedId } }))
+  page.send('call-sheet-saved', { templateId, ownId, savedText, response: { savedId } })
 }
-const save = () => system.process(event('save-call-sheet', {}))
+const save = () => page.send('save-call-sheet', {})
 
 test('a day gets a page of its own at once, and names it; nothing that is changed on it waits for the server', () => {
-  const [{ request } = {}] = asked
+  const [{ request } = {}] = page.effects('backendRequests').flat()
   expect(request).toMatchObject(['create-call-sheet-template', { dayId, title: 'Custom Template - Day 1 of 2' }])
-  expect(system.db.document!.paragraphs[dayId]).toMatchObject({ callSheetTemplateId: work().templateId })
+  expect(page.db.document!.paragraphs[dayId]).toMatchObject({ callSheetTemplateId: work().templateId })
   add('Callout')
   save()
   expect(saves()).toMatchObject([{ templateId: work().templateId, baseText: layoutText(defaultLayout) }])
@@ -94,21 +83,18 @@ test('where somebody else was faster, one goes on with what has become a templat
 })
 
 test('steps are taken back in the order in which they were made, on the page and in the schedule', () => {
-  const remarks = () => (system.db.document!.paragraphs[castId] as { remarks?: { text: string } }).remarks?.text
+  const remarks = () => (page.db.document!.paragraphs[castId] as { remarks?: { text: string } }).remarks?.text
   const type = (text: string) =>
-    system.process(
-      event('type-on-call-sheet', {
-        place: { in: 'schedule', id: castId, path: ['remarks'], holds: 'rich-text' },
-        text,
-      }),
-    )
+    page.send('type-on-call-sheet', {
+      place: { in: 'schedule', id: castId, path: ['remarks'], holds: 'rich-text' },
+      text,
+    })
   add('Callout')
   for (const text of ['D', 'Dr', 'Dry shoes']) type(text)
   add('Text')
   const steps = () => [top(), remarks() || undefined]
   const undo = () => {
-    system.process(event('undo-call-sheet'))
-    system.flush()
+    page.send('undo-call-sheet')
     return steps()
   }
   expect(steps()).toEqual(['Text', 'Dry shoes'])
@@ -117,9 +103,8 @@ test('steps are taken back in the order in which they were made, on the page and
     ['Callout', undefined],
     ['ThreeColumn', undefined],
   ])
-  expect(system.read('can-undo-call-sheet?')).toBe(false)
-  system.process(event('redo-call-sheet'))
-  system.process(event('redo-call-sheet'))
-  system.flush()
+  expect(page.read('can-undo-call-sheet?')).toBe(false)
+  page.send('redo-call-sheet')
+  page.send('redo-call-sheet')
   expect(steps()).toEqual(['Callout', 'Dry shoes'])
 })

@@ -1,30 +1,21 @@
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { type AppDb, at, core, type ErrorReport, event, type Feature, System, uiState } from '#page/core'
+import { testState } from '#page/core/testing/page'
 import * as takenText from '#page/editor/state/taken-text'
 import { type FoundWork, holdsWork, startSync, sync } from '#page/sync'
 import { LocalDb } from '#page/sync/local-db'
-import type { Account } from '#protocol'
 import { drafts } from '../feature'
 import type { Line, SmallServer } from './small-server'
 
-declare module '#page/core' {
-  interface Events {
-    'test-edit': { ops: readonly ParagraphOp[] }
-  }
-}
-
-const clientConfig = { apiUrl: 'http://server', socketUrl: 'ws://server' } as AppDb['env']['clientConfig']
-
-const startDb = (accountId: Id): AppDb => ({
-  topic: ['desk'],
-  appId: 'velmorapro',
-  currentAccount: { id: accountId, userSettings: {} } as unknown as Account,
-  csrfToken: 'csrf',
-  memberships: { own: { id: 'own', accountId, scriptId: 'script', role: 'author' } },
-  env: { platform: 'other', appName: 'Velmora', version: 'test', clientConfig },
-  ui: {},
-})
+const startState = (accountId: Id): AppDb =>
+  testState({
+    topic: ['desk'],
+    currentAccount: { id: accountId, userSettings: {} },
+    csrfToken: 'csrf',
+    memberships: { own: { id: 'own', accountId, scriptId: 'script', role: 'author' } },
+    env: { clientConfig: { apiUrl: 'http://server', socketUrl: 'ws://server' } },
+  })
 
 /** A writer's machine: its disk outlives the page, which can be killed at any moment and started again. */
 export class Device {
@@ -45,7 +36,7 @@ export class Device {
   /** Opens the draft in a new page. */
   start(): void {
     const features: Feature[] = [this.quietCore(), uiState, this.connectedSync(), drafts, this.rest()]
-    const system = new System({ features, db: startDb(this.accountId) })
+    const system = new System({ features, db: startState(this.accountId) })
     this.system = system
     system.start()
     system.dispatch(event('switch-topic', { topic: ['drafts', this.server.draftId], init: true }))

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Document, Paragraph } from '#domain/document'
-import { defaultTranslate, type EventContext } from '#page/core'
+import type { ParagraphOp } from '#domain/operations'
+import { type AppEvent, event } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { events } from './numbering'
 
 const paragraphs: Paragraph[] = [
@@ -17,23 +19,26 @@ const document = {
   paragraphs: Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, paragraph])),
 } as unknown as Document
 
-const context = (mainDraft: boolean) =>
-  ({ db: { document }, read: () => ({ mainDraft }), translate: defaultTranslate }) as unknown as EventContext
-
-const changes = (event: keyof typeof events, mainDraft = true) =>
-  events[event]?.(context(mainDraft), undefined as never)?.docOps?.map(([, params]) => params)
+/** What an event changes in these paragraphs. */
+function changes(sent: AppEvent, mainDraft = true) {
+  const done: ParagraphOp[] = []
+  const onDocOps = (_system: unknown, ops: readonly ParagraphOp[]) => void done.push(...ops)
+  testPage({ events, onDocOps }, { document }, { 'current-draft': { mainDraft } }).run(sent)
+  return done.map(([, params]) => params)
+}
 
 test('what has no number gets one, and nothing that has one changes', () => {
-  expect(changes('assign-numbers')).toMatchObject([{ id: 'e', new: { sceneNumber: { number: 12, suffix: [0] } } }])
-  expect(changes('assign-dialogue-numbers')).toMatchObject([
+  expect(changes(event('assign-numbers'))).toMatchObject([
+    { id: 'e', new: { sceneNumber: { number: 12, suffix: [0] } } },
+  ])
+  expect(changes(event('assign-dialogue-numbers'))).toMatchObject([
     { id: 'c', new: { dialogueNumber: 3 } },
     { id: 'f', new: { dialogueNumber: 4 } },
   ])
 })
 
 test('whatever has a number of its own stands among the scenes', () => {
-  const toggled = (...paragraphIds: string[]) =>
-    events['toggle-scene-numbering']?.(context(true), { paragraphIds })?.docOps?.map(([, params]) => params)
+  const toggled = (...paragraphIds: string[]) => changes(event('toggle-scene-numbering', { paragraphIds }))
   expect(toggled('a', 'c')).toMatchObject([{ id: 'c', new: { sceneNumber: { number: 12, suffix: [0] } } }])
   expect(toggled('a')).toMatchObject([{ id: 'a', new: { sceneNumber: undefined } }])
   // The new scene before it is 12A for good.
@@ -44,7 +49,7 @@ test('whatever has a number of its own stands among the scenes', () => {
 })
 
 test('copies of a script can neither give numbers nor take them away', () => {
-  expect(changes('clear-scene-numbers')).toHaveLength(2)
-  expect(changes('clear-scene-numbers', false)).toBeUndefined()
-  expect(changes('assign-numbers', false)).toBeUndefined()
+  expect(changes(event('clear-scene-numbers'))).toHaveLength(2)
+  expect(changes(event('clear-scene-numbers'), false)).toEqual([])
+  expect(changes(event('assign-numbers'), false)).toEqual([])
 })
