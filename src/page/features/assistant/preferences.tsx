@@ -1,23 +1,5 @@
-import { saveSetting, setting, type ViewContext, view } from '#page/core'
-import { SettingsRow, UiAlert, UiSwitch } from '#page/kit'
-
-interface SwitchProps {
-  /** Named by what it switches. */
-  id: 'aiTools' | 'imageGeneration' | 'tableReads'
-  label: string
-  description?: string | undefined
-}
-
-/** On, unless somebody has switched it off. */
-const Switch = view<SwitchProps>('assistant/switch', ({ id, label, description }, { subscribe, dispatch }) => (
-  <SettingsRow label={label} description={description} htmlFor={`setting-${id}`}>
-    <UiSwitch
-      id={`setting-${id}`}
-      checked={subscribe('user-setting', setting(id)) !== false}
-      onChange={(value) => dispatch(saveSetting(setting(id), value))}
-    />
-  </SettingsRow>
-))
+import { setting, type ViewContext, view } from '#page/core'
+import { SettingSwitch, UiAlert } from '#page/kit'
 
 /** What leaves this server when somebody asks the assistant, and where it goes. */
 function destination({ subscribe, translate }: ViewContext): string | undefined {
@@ -52,8 +34,9 @@ export const AiPreferences = view('assistant/ai-preferences', (_props, context) 
           'By default, no data will be shared with third parties – only when using the features data is sent. What becomes of it there, the terms of the AI model’s provider say.',
         )}
       />
-      <Switch
-        id="aiTools"
+      <SettingSwitch
+        setting={setting('aiTools')}
+        usuallyOn
         label={
           isProse
             ? translate('settings.ai-tools', 'AI Tools')
@@ -61,10 +44,20 @@ export const AiPreferences = view('assistant/ai-preferences', (_props, context) 
         }
         description={destination(context)}
       />
-      {!isProse && <Switch id="tableReads" label={translate('settings.table-reads', 'Table reads')} />}
+      {!isProse && (
+        <SettingSwitch
+          setting={setting('tableReads')}
+          usuallyOn
+          label={translate('settings.table-reads', 'Table reads')}
+        />
+      )}
       {!isProse && (
         <div id="settings-image-generation">
-          <Switch id="imageGeneration" label={translate('settings.image-generation', 'Image generation')} />
+          <SettingSwitch
+            setting={setting('imageGeneration')}
+            usuallyOn
+            label={translate('settings.image-generation', 'Image generation')}
+          />
         </div>
       )}
     </div>

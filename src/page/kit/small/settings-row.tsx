@@ -1,5 +1,7 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useId } from 'react'
+import { type AppEvent, type Setting, saveSetting, view } from '#page/core'
 import { cn } from '../class-names'
+import { UiSwitch, type UiSwitchProps } from '../toggles/switch'
 
 interface SettingsRowProps {
   id?: string
@@ -37,3 +39,46 @@ export const SettingsRow = ({ id, label, description, children, htmlFor, labelId
     </div>
   </div>
 )
+
+interface RowProps {
+  label: string
+  description?: string | undefined
+}
+
+type SwitchRowProps = RowProps & Pick<UiSwitchProps, 'id' | 'checked' | 'disabled' | 'onChange'>
+
+/** A line for what is on or off. */
+export function SwitchRow({ label, description, id: givenId, ...control }: SwitchRowProps) {
+  const ownId = useId()
+  const id = givenId ?? ownId
+  return (
+    <SettingsRow label={label} description={description} htmlFor={id}>
+      <UiSwitch id={id} {...control} />
+    </SettingsRow>
+  )
+}
+
+interface SettingSwitchProps extends RowProps {
+  setting: Setting<boolean | undefined>
+  /** On as long as nobody has chosen. */
+  usuallyOn?: boolean
+  /** The setting says that something is off. */
+  inverse?: boolean
+  /** Follows the change. */
+  then?: AppEvent
+}
+
+/** The same for a setting of the account. */
+export const SettingSwitch = view<SettingSwitchProps>('kit/setting-switch', (props, { subscribe, dispatch }) => {
+  const { setting, usuallyOn = false, inverse = false, then, ...row } = props
+  return (
+    <SwitchRow
+      {...row}
+      checked={(subscribe('user-setting', setting) ?? usuallyOn) !== inverse}
+      onChange={(checked) => {
+        dispatch(saveSetting(setting, checked !== inverse))
+        if (then) dispatch(then)
+      }}
+    />
+  )
+})

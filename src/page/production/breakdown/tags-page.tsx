@@ -1,6 +1,6 @@
 import type { Category } from '#domain/breakdown'
 import { event, view } from '#page/core'
-import { cn, Kbd, KeptField, SettingsRow, UiColorDot, UiKitButton, UiPopoverToggle, UiSwitch } from '#page/kit'
+import { cn, Kbd, KeptField, SwitchRow, UiColorDot, UiKitButton, UiPopoverToggle, UiSwitch } from '#page/kit'
 
 interface RowProps {
   category: Category
@@ -108,21 +108,16 @@ export const BreakdownTagsPage = view('production/breakdown-tags-page', (_props,
         .map((category) => (
           <CategoryRow key={category.id} category={category} canEdit={canEdit} />
         ))}
-      <SettingsRow
+      <SwitchRow
         label={translate('breakdown.no-merge', 'Do not suggest merging taggings')}
         description={translate(
           'breakdown.no-merge-hint',
           'Stop asking whether to merge new taggings with matching text in the same category.',
         )}
-        htmlFor="skip-merge-suggestions"
-      >
-        <UiSwitch
-          id="skip-merge-suggestions"
-          checked={production.skipMergeSuggestions === true}
-          disabled={!canEdit}
-          onChange={(skip) => dispatch(event('set-merge-suggestions', { skip }))}
-        />
-      </SettingsRow>
+        checked={production.skipMergeSuggestions === true}
+        disabled={!canEdit}
+        onChange={(skip) => dispatch(event('set-merge-suggestions', { skip }))}
+      />
     </div>
   )
 })

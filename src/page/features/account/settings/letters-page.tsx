@@ -1,5 +1,5 @@
 import { event, view } from '#page/core'
-import { SettingsRow, UiKitButton, UiSwitch } from '#page/kit'
+import { SettingsRow, SwitchRow, UiKitButton } from '#page/kit'
 import { mailKinds, newsletterKinds } from '#protocol'
 import { WritingSchedule } from '../../goals'
 
@@ -28,19 +28,15 @@ export const Letters = view('account/letters', (_props, { subscribe, dispatch, t
           const [label, description] = letters[kind]
           const id = `newsletter-${kind}`
           return (
-            <SettingsRow
+            <SwitchRow
               key={kind}
-              htmlFor={id}
               label={translate(`letters.${kind}`, label)}
               description={translate(`letters.${kind}-hint`, description)}
-            >
-              <UiSwitch
-                id={id}
-                checked={kinds[kind] === true}
-                disabled={saving}
-                onChange={(on) => dispatch(event('update-email-preferences', { changes: { [kind]: on } }))}
-              />
-            </SettingsRow>
+              id={id}
+              checked={kinds[kind] === true}
+              disabled={saving}
+              onChange={(on) => dispatch(event('update-email-preferences', { changes: { [kind]: on } }))}
+            />
           )
         })}
       </section>

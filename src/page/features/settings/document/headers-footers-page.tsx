@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { headerCells } from '#domain/layout'
 import { event, type Translate, view } from '#page/core'
-import { cn, SettingsRow, UiSwitch, UiTextField } from '#page/kit'
+import { cn, SettingsRow, SwitchRow, UiTextField } from '#page/kit'
 import type { Cell, Cells } from '#protocol'
 import { CellEditor, cellLook } from './cell-editor'
 import { TemplateText } from './template-text'
@@ -132,27 +132,17 @@ export const HeadersFootersPage = view('settings/headers-footers-page', (_props,
     dispatch(event('change-draft-settings', { changes: [[['page', key], value]] }))
   return (
     <>
-      <SettingsRow
-        htmlFor="setting-first-page"
+      <SwitchRow
         label={translate('settings.first-page', 'Show headers/footers on first page')}
-      >
-        <UiSwitch
-          id="setting-first-page"
-          checked={page?.firstPageSkip === 0}
-          onChange={(shown) => change('firstPageSkip', shown ? 0 : 1)}
-        />
-      </SettingsRow>
+        checked={page?.firstPageSkip === 0}
+        onChange={(shown) => change('firstPageSkip', shown ? 0 : 1)}
+      />
       <IntroPages />
-      <SettingsRow
-        htmlFor="setting-continued"
+      <SwitchRow
         label={translate('settings.continued', 'Show page breaks within scene as (CONTINUED)')}
-      >
-        <UiSwitch
-          id="setting-continued"
-          checked={page?.continuedMarks === true}
-          onChange={(shown) => change('continuedMarks', shown)}
-        />
-      </SettingsRow>
+        checked={page?.continuedMarks === true}
+        onChange={(shown) => change('continuedMarks', shown)}
+      />
       <CellTable />
     </>
   )

@@ -1,6 +1,6 @@
 import { paperWords } from '#domain/layout'
 import { view } from '#page/core'
-import { SettingsRow, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
+import { SettingsRow, SwitchRow, UiSelect, UiToggleGroup } from '#page/kit'
 import { paperFormat } from '../live-page/sheet'
 import { changePage, PageStage } from './page-stage'
 import { changeFormat, setFormat } from './set-format'
@@ -114,19 +114,6 @@ const SceneHeadings = view('settings/scene-headings', (_props, context) => {
   )
 })
 
-interface SwitchProps {
-  id: string
-  label: string
-  checked: boolean
-  onChange: (on: boolean) => void
-}
-
-const Switch = ({ id, label, checked, onChange }: SwitchProps) => (
-  <SettingsRow label={label} htmlFor={id}>
-    <UiSwitch id={id} checked={checked} onChange={onChange} />
-  </SettingsRow>
-)
-
 /** How the pages of a screenplay are filled, on screen and on paper. */
 export const PageLayoutPage = view('settings/page-layout-page', (_props, context) => {
   const { subscribe, translate } = context
@@ -139,20 +126,17 @@ export const PageLayoutPage = view('settings/page-layout-page', (_props, context
       <div className="tw:pt-2">
         <Measures />
         <SceneHeadings />
-        <Switch
-          id="layout-sentences"
+        <SwitchRow
           label={translate('layout.sentences', 'Break action and dialogue at the end of a sentence')}
           checked={!breakMidSentence}
           onChange={(on) => changeFormat(context, [[['breakMidSentence'], !on]])}
         />
-        <Switch
-          id="layout-contd"
+        <SwitchRow
           label={`${translate('layout.auto-contd', 'Automatically mark dialogue as')} ${contd}`}
           checked={autoContd === true}
           onChange={(on) => setFormat(context, ['character'], 'autoContd', on)}
         />
-        <Switch
-          id="layout-more"
+        <SwitchRow
           label={`${translate('layout.continuation', 'Mark dialogues across page breaks with')} ${paperWords.more}/${contd}`}
           checked={!noContinuation}
           onChange={(on) => setFormat(context, ['character'], 'noContinuation', !on)}

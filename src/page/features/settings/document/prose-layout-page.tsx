@@ -1,7 +1,7 @@
 import { headingKinds } from '#domain/document'
 import { citationStyle, citationStyles } from '#domain/notes'
 import { event, view } from '#page/core'
-import { SettingsRow, UiAlert, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
+import { SettingsRow, SwitchRow, UiAlert, UiSelect, UiToggleGroup } from '#page/kit'
 import { setFormat } from './set-format'
 
 interface LayoutSwitchProps {
@@ -13,15 +13,12 @@ interface LayoutSwitchProps {
 
 const LayoutSwitch = view<LayoutSwitchProps>('settings/layout-switch', (props, context) => {
   const { field, label, on, off } = props
-  const id = `layout-${field}`
   return (
-    <SettingsRow label={label} htmlFor={id}>
-      <UiSwitch
-        id={id}
-        checked={context.subscribe('document-format').elements['general']?.[field] === on}
-        onChange={(checked) => setFormat(context, ['general'], field, checked ? on : off)}
-      />
-    </SettingsRow>
+    <SwitchRow
+      label={label}
+      checked={context.subscribe('document-format').elements['general']?.[field] === on}
+      onChange={(checked) => setFormat(context, ['general'], field, checked ? on : off)}
+    />
   )
 })
 

@@ -1,5 +1,5 @@
 import { type AppEvent, event, view } from '#page/core'
-import { SettingsRow, UiKitButton, UiSelect, UiSwitch, UiTextField } from '#page/kit'
+import { SettingsRow, SwitchRow, UiKitButton, UiSelect, UiTextField } from '#page/kit'
 import { setFormat } from '../document/set-format'
 import type { Numbering } from './numbering'
 
@@ -93,13 +93,11 @@ const SceneNumberStyle = view('settings/scene-number-style', (_props, context) =
           align="end"
         />
       </SettingsRow>
-      <SettingsRow label={translate('numbers.right', 'Also show in right margin')} htmlFor="scene-number-right">
-        <UiSwitch
-          id="scene-number-right"
-          checked={numbersOnRight === true}
-          onChange={(shown) => setFormat(context, ['scene'], 'numbersOnRight', shown)}
-        />
-      </SettingsRow>
+      <SwitchRow
+        label={translate('numbers.right', 'Also show in right margin')}
+        checked={numbersOnRight === true}
+        onChange={(shown) => setFormat(context, ['scene'], 'numbersOnRight', shown)}
+      />
       <SettingsRow
         label={translate('numbers.prefix', 'Prefix')}
         description={translate('numbers.prefix-hint', 'Prepended to every number')}

@@ -1,36 +1,9 @@
 import { scriptFont, scriptFonts } from '#domain/document'
-import { type AppEvent, event, type Setting, saveSetting, setting, type ViewContext, view } from '#page/core'
+import { event, saveSetting, setting, type ViewContext, view } from '#page/core'
 import { elementName } from '#page/editor'
-import { SettingsRow, UiKitButton, UiSelect, UiSwitch, UiToggleGroup } from '#page/kit'
+import { SettingSwitch, SettingsRow, UiKitButton, UiSelect, UiToggleGroup } from '#page/kit'
 import { SpellingSettings } from '../../spelling'
 import { highestZoom, lowestZoom, zoomLabels } from './zoom'
-
-interface SwitchRowProps {
-  setting: Setting<boolean | undefined>
-  label: string
-  description?: string
-  /** The setting says that something is off. */
-  inverse?: boolean
-  /** Follows the change. */
-  then?: AppEvent
-}
-
-const SwitchRow = view<SwitchRowProps>('settings/switch-row', (props, { subscribe, dispatch }) => {
-  const { setting, label, description, inverse = false, then } = props
-  const id = `setting-${setting.join('-')}`
-  return (
-    <SettingsRow label={label} description={description} htmlFor={id}>
-      <UiSwitch
-        id={id}
-        checked={(subscribe('user-setting', setting) === true) !== inverse}
-        onChange={(checked) => {
-          dispatch(saveSetting(setting, checked !== inverse))
-          if (then) dispatch(then)
-        }}
-      />
-    </SettingsRow>
-  )
-})
 
 const Theme = view('settings/theme', (_props, { subscribe, dispatch, translate }) => (
   <SettingsRow id="settings-themes" label={translate('settings.theme', 'Theme')}>
@@ -158,7 +131,7 @@ const CondensedHeaders = view('settings/condensed-headers', (_props, { subscribe
 const SmartZoom = view('settings/smart-zoom', (_props, { subscribe, translate }) => {
   const isOn = subscribe('user-setting', setting('display', 'smartZoom')) === true
   return (
-    <SwitchRow
+    <SettingSwitch
       setting={setting('display', 'smartZoom')}
       label={
         isOn
@@ -199,14 +172,14 @@ const CharacterColors = view('settings/character-colors', (_props, { dispatch, t
 
 const writingRows = ({ translate, appId }: ViewContext) => (
   <>
-    <SwitchRow
+    <SettingSwitch
       setting={setting('editor', 'autoCapitalizeDisabled')}
       inverse
       label={translate('settings.capitalize', 'Auto-Capitalize')}
       description={translate('settings.capitalize-hint', 'Automatically capitalize the first letter of each sentence.')}
     />
     {appId === 'quorvel' && (
-      <SwitchRow
+      <SettingSwitch
         setting={setting('editor', 'smartQuotes')}
         label={translate('settings.smart-quotes', 'Smart quotes / em-dash')}
         description={translate(
@@ -228,7 +201,7 @@ const PageLook = view('settings/page-look', (_props, { subscribe, appId }) => (
 ))
 
 const ElementMenu = view('settings/element-menu', (_props, { translate }) => (
-  <SwitchRow
+  <SettingSwitch
     setting={setting('editor', 'elementMenuHidden')}
     inverse
     label={translate('settings.element-menu', 'Element Menu')}
@@ -252,13 +225,13 @@ export const PreferencesPage = view('settings/preferences-page', (_props, contex
     <div className="tw:flex tw:flex-col tw:gap-4">
       <PageLook />
       <section className="tw:border-t tw:border-border tw:pt-4">
-        <SwitchRow
+        <SettingSwitch
           setting={setting('wordCount')}
           label={translate('settings.word-count', 'Show word count')}
           description={translate('settings.word-count-hint', 'Appears in lower-right corner')}
         />
         {screenplay && (
-          <SwitchRow
+          <SettingSwitch
             setting={setting('unassignedSceneNumbers')}
             label={translate('settings.scene-numbers', 'Show unassigned scene numbers')}
           />

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { defaultSluglineColors, type SluglineRule } from '#domain/analysis'
-import { event, saveSetting, setting, view } from '#page/core'
-import { cn, KeptField, SettingsRow, UiAlert, UiColorPicker, UiKitButton, UiPopoverToggle, UiSwitch } from '#page/kit'
+import { event, setting, view } from '#page/core'
+import { cn, KeptField, SettingSwitch, UiAlert, UiColorPicker, UiKitButton, UiPopoverToggle } from '#page/kit'
 
 const presets = defaultSluglineColors.map(([, , color]) => color)
 
@@ -87,23 +87,19 @@ const Reset = view('settings/reset', (_props, { translate }) => {
 
 /** The colours of a project's scenes, by where and when they play. */
 export const SluglineColorsPage = view('settings/slugline-colors-page', (_props, context) => {
-  const { subscribe, dispatch, translate } = context
+  const { subscribe, translate } = context
   const rules = subscribe('slugline-rules')
   const canEdit = subscribe('can-edit-production-settings?')
   if (subscribe('current-project-id') === undefined)
     return (
       <p>{translate('slugline.no-project', 'Add this script to a project to configure shared slugline colors.')}</p>
     )
-  const inContents = translate('slugline.in-contents', 'Show colors in Contents')
   return (
     <div className="tw:flex tw:flex-col">
-      <SettingsRow label={inContents} htmlFor="slugline-in-contents">
-        <UiSwitch
-          id="slugline-in-contents"
-          checked={subscribe('user-setting', setting('sluglineColors')) === true}
-          onChange={(value) => dispatch(saveSetting(setting('sluglineColors'), value))}
-        />
-      </SettingsRow>
+      <SettingSwitch
+        setting={setting('sluglineColors')}
+        label={translate('slugline.in-contents', 'Show colors in Contents')}
+      />
       {rules?.map((rule) => (
         <RuleRow key={rule.id} rule={rule} canEdit={canEdit} />
       ))}

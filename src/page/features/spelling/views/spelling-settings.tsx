@@ -1,6 +1,6 @@
 import { spellingLanguages } from '#domain/spelling'
 import { event, setting, view } from '#page/core'
-import { SettingsRow, UiSelect, UiSwitch } from '#page/kit'
+import { SettingsRow, SwitchRow, UiSelect } from '#page/kit'
 import { languageName } from '../language-name'
 
 const options = spellingLanguages.map((value) => ({ value, label: languageName(value) }))
@@ -13,13 +13,11 @@ export const SpellingSettings = view('spelling/spelling-settings', (_props, cont
   const ofScript = translate('settings.script-language', 'Script Language')
   return (
     <section className="tw:border-t tw:border-border tw:pt-4">
-      <SettingsRow label={label} htmlFor="setting-spellcheck">
-        <UiSwitch
-          id="setting-spellcheck"
-          checked={subscribe('user-setting', setting('spellcheck', 'disabled')) !== true}
-          onChange={(on) => dispatch(event('toggle-spellcheck', { on }))}
-        />
-      </SettingsRow>
+      <SwitchRow
+        label={label}
+        checked={subscribe('user-setting', setting('spellcheck', 'disabled')) !== true}
+        onChange={(on) => dispatch(event('toggle-spellcheck', { on }))}
+      />
       <SettingsRow label={ofAll} htmlFor="setting-spelling-language">
         <UiSelect
           id="setting-spelling-language"
