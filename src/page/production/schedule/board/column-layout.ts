@@ -31,10 +31,6 @@ function track(column: StripColumn, { columns: shown, pinned, widths }: Layout):
     : { css: `minmax(${least}px, ${width}px)`, least }
 }
 
-/** Columns that say where and what; a day writes its name and its date over them. The others hold its sums. */
-const placeColumns: ReadonlySet<string> = new Set(['episode', 'intExt', 'set'])
-const sumColumns: ReadonlySet<string> = new Set(['cast', 'shots', 'pages', 'screenTime', 'time'])
-
 const dateWidth = 120
 
 interface Run {
@@ -47,7 +43,7 @@ function headRun(shown: readonly StripColumn[]): Run {
   const runs: Run[] = [{ start: 1, end: 2 }]
   for (const [index, column] of shown.entries()) {
     const line = index + 2
-    if (sumColumns.has(column)) runs.push({ start: line + 1, end: line + 1 })
+    if (columns[column]?.isSum) runs.push({ start: line + 1, end: line + 1 })
     else runs.at(-1)!.end = line + 1
   }
   return runs.reduce((longest, run) => (run.end - run.start > longest.end - longest.start ? run : longest))
@@ -57,7 +53,7 @@ function headRun(shown: readonly StripColumn[]): Run {
 function dayHead({ columns: shown, widths }: Layout) {
   const { start, end } = headRun(shown)
   const columnsInside = shown.slice(Math.max(start - 2, 0), end - 2)
-  const places = columnsInside.findIndex((column) => !placeColumns.has(column))
+  const places = columnsInside.findIndex((column) => !columns[column]?.isPlace)
   const named = (start === 1 ? 1 : 0) + Math.max(places, 0)
   const besideName = columnsInside.slice(Math.max(places, 0)).reduce((sum, column) => sum + widthOf(column, widths), 0)
   return {
@@ -76,9 +72,9 @@ export function columnLayout(layout: Layout): CSSProperties {
   const { columns: shown, pinned, widths } = layout
   const tracks = shown.map((column) => track(column, layout))
   const lineOf = (column: StripColumn) => shown.indexOf(column) + 2
-  const sums = (['cast', 'pages', 'time'] as const).flatMap((column) =>
-    shown.includes(column) ? [[`--${column}`, lineOf(column)]] : [[`--${column}-shown`, 'none']],
-  )
+  const sums = (Object.keys(columns) as StripColumn[])
+    .filter((column) => columns[column]?.isSum)
+    .map((column) => (shown.includes(column) ? [`--${column}`, lineOf(column)] : [`--${column}-shown`, 'none']))
   const time = shown.includes('time') ? lineOf('time') : undefined
   const isInFront = time !== undefined && time - 2 < shown.length / 2
   let left = widthOf('number', widths)

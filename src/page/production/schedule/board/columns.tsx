@@ -9,6 +9,10 @@ interface Column extends ViewColumn {
   least?: number
   /** Takes what room there is. */
   grows?: true
+  /** Says where a scene plays; a day writes its name over it. */
+  isPlace?: true
+  /** Left free for what a day comes to, by its name and its date. */
+  isSum?: true
   /** Where that isn't what is shown. */
   sortedBy?: (texts: StripTexts) => string
   /** Where it can be written in. */
@@ -20,18 +24,26 @@ interface Column extends ViewColumn {
 export const columns: Readonly<Partial<Record<StripColumn, Column>>> = {
   episode: {
     width: 32,
+    isPlace: true,
     label: (translate) => translate('schedule.column-episode', 'Ep.'),
     when: (subscribe) => subscribe('scheduled-scripts').length > 1,
     fewValues: true,
   },
   intExt: {
     width: 40,
+    isPlace: true,
     label: (translate) => translate('schedule.column-int-ext', 'I/E'),
     fewValues: true,
     typed: typedField('intExt', readText),
     written: true,
   },
-  set: { width: 124, least: 80, label: (translate) => translate('schedule.column-set', 'Set'), written: true },
+  set: {
+    width: 124,
+    least: 80,
+    isPlace: true,
+    label: (translate) => translate('schedule.column-set', 'Set'),
+    written: true,
+  },
   timeOfDay: {
     width: 68,
     label: (translate) => translate('schedule.column-time-of-day', 'D/N'),
@@ -54,25 +66,29 @@ export const columns: Readonly<Partial<Record<StripColumn, Column>>> = {
     typed: typedField('synopsis', readText),
     written: true,
   },
-  cast: { width: 104, least: 48, label: (translate) => translate('schedule.column-cast', 'Cast') },
+  cast: { width: 104, least: 48, isSum: true, label: (translate) => translate('schedule.column-cast', 'Cast') },
   shots: {
     width: 48,
+    isSum: true,
     label: (translate) => translate('schedule.shots', 'Shots'),
     optional: true,
     typed: typedField('shots', readCount),
   },
   pages: {
     width: 52,
+    isSum: true,
     label: (translate) => translate('schedule.column-pages', 'Pages'),
     sortedBy: ({ eighths }) => String(eighths),
     typed: typedField('pageLines', readLength),
   },
   screenTime: {
+    isSum: true,
     label: (translate) => translate('schedule.screen-time', 'Screen time'),
     optional: true,
     typed: typedField('screenTime', readScreenTime),
   },
   time: {
+    isSum: true,
     label: (translate) => translate('schedule.column-time', 'Est. time'),
     sortedBy: ({ shootDuration, estimate }) => String(shootDuration || estimate),
     typed: typedField('shootDuration', readDuration),
