@@ -2,7 +2,7 @@ import { type AppDb, defineEvents, event, formState, set } from '#page/core'
 import type { Refused } from '#page/sync'
 import { signInEffects } from './sign-in'
 
-/** The letter belongs to an account with a password: whoever has it confirms the address by signing in. */
+/** The mail belongs to an account with a password: whoever has it confirms the address by signing in. */
 const needsSignIn = (db: AppDb, error: Refused['error']) => !db.currentAccount && error?.code === 'forbidden'
 
 export const events = defineEvents({

@@ -9,7 +9,7 @@ import * as sessionCheck from './session-check'
 import * as settings from './settings'
 
 export { continueTarget } from './continue-target'
-export { Letters } from './settings'
+export { MailSettings } from './settings'
 export { guestSignInEffects, signInEffects } from './sign-in'
 export { shortestPassword } from './signup'
 export type { AfterSignIn } from './types'

@@ -67,7 +67,7 @@ declare module '#page/core' {
       honeypot: string
       error: string
       submitting: boolean
-      /** Of the letter that asked somebody to join a team: it proves the address. */
+      /** Of the mail that asked somebody to join a team: it proves the address. */
       invitationToken: string
       /** All that is left to do is to look into the mailbox. */
       mailSent: boolean

@@ -8,7 +8,7 @@ const presets: readonly { id: string; label: string; days: readonly Weekday[] }[
   { id: 'never', label: 'Never', days: [] },
 ]
 
-/** The server sends a letter on these days. */
+/** The server sends mail on these days. */
 export const Reminders = view('goals/reminders', (_props, { subscribe, dispatch, translate }) => {
   const schedule = subscribe('user-setting', setting('goals', 'writingSchedule')) ?? {}
   const days = weekdays.filter((day) => schedule[day])

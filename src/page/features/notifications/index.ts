@@ -18,7 +18,7 @@ export const notifications = defineFeature({
     'account/notifications': {
       section: 'account',
       for: 'all',
-      // Only whoever writes scripts gets letters.
+      // Only whoever writes scripts gets mail.
       label: (subscribe) =>
         subscribe('prose-edition?') || subscribe('current-account')?.guest ? 'Notifications' : 'Notifications & News',
       order: 40,

@@ -4,7 +4,7 @@ import type { WelcomeStep } from './types'
 
 export const toDesk: AppEvent = event('switch-topic', { topic: ['desk'], force: true })
 
-/** What a new account has to do next; whoever comes by the link of a letter confirms with it. */
+/** What a new account has to do next; whoever comes by a link in a mail confirms with it. */
 function firstStep(account: Account | undefined, token: string | undefined): WelcomeStep {
   if (token || !account?.confirmed) return 'confirm'
   return account.complete ? 'question' : 'name'

@@ -158,7 +158,7 @@ export const events = defineEvents({
     const { scriptId, draftId } = response
     const open: AppEvent = event('open-first-script', { draftId })
     return {
-      dispatch: [event('tell-of-waiting-letters')],
+      dispatch: [event('tell-of-waiting-mail')],
       backendRequests: [
         {
           request: ['send-invitations', { scriptId, role: 'author', recipients: emails.map((email) => ({ email })) }],

@@ -83,20 +83,17 @@ export const events = defineEvents({
     dispatch: [
       event('clear-form', { form: link ? 'invite-link' : 'invite-by-email' }),
       ...refresh(context),
-      ...(link ? [] : [event('tell-of-waiting-letters')]),
+      ...(link ? [] : [event('tell-of-waiting-mail')]),
     ],
   }),
-  'tell-of-waiting-letters': ({ db, translate }) =>
+  'tell-of-waiting-mail': ({ db, translate }) =>
     db.currentAccount?.confirmed
       ? undefined
       : {
           dispatch: [
             event('add-toast', {
               kind: 'info',
-              text: translate(
-                'share.letters-wait',
-                'Your invitations leave as soon as you confirm your email address.',
-              ),
+              text: translate('share.mail-waits', 'Your invitations leave as soon as you confirm your email address.'),
             }),
           ],
         },

@@ -35,7 +35,7 @@ export interface LinkFields extends InviteFields {
   copy?: boolean
 }
 
-export interface LetterFields extends InviteFields {
+export interface MailFields extends InviteFields {
   recipients?: readonly ContactKey[]
   /** E-mail → what a guest is called. */
   names?: Readonly<Record<string, string>>
@@ -50,7 +50,7 @@ declare module '#page/core' {
   }
   interface Forms {
     'invite-link': LinkFields
-    'invite-by-email': LetterFields
+    'invite-by-email': MailFields
   }
   interface Subscriptions {
     memberships: () => AppDb['memberships']
@@ -86,8 +86,8 @@ declare module '#page/core' {
     'toggle-recipient': { recipient: ContactKey }
     'send-invitations': { link?: boolean }
     'invitations-sent': { link?: boolean }
-    /** Nobody's letters leave before their own address is confirmed. */
-    'tell-of-waiting-letters': NoParams
+    /** Nobody's mail leaves before their own address is confirmed. */
+    'tell-of-waiting-mail': NoParams
     'revoke-invite': { invitationId: Id }
     'change-collaborator-role': { membershipId: Id; role: Role }
     'change-collaborator-color': { membershipId: Id; color: string }

@@ -25,7 +25,7 @@ import {
 } from '#page/kit'
 import type { Distribution, DistributionKind, DistributionLink } from '#protocol'
 import { RecipientGroups } from './groups'
-import type { Letter } from './types'
+import type { UnsentMail } from './types'
 
 interface Props {
   distribution: Distribution
@@ -108,18 +108,18 @@ const List = view<{ all: readonly Distribution[]; openId: string | undefined }>(
 const Form = view<Props>('production/distribution-form', ({ distribution }, context) => {
   const { subscribe, dispatch, translate } = context
   const { id: distributionId } = distribution
-  const begun = subscribe('unsent-letter', distributionId)
-  const [letter, setLetter] = useState<Letter>({
+  const begun = subscribe('unsent-mail', distributionId)
+  const [mail, setMail] = useState<UnsentMail>({
     subject: usualSubject(context, distribution),
     ...(distribution.changelog !== undefined && { changelog: distribution.changelog }),
     ...begun,
   })
-  const { subject = '', message = '', changelog, chosen = [] } = letter
-  const latest = useRef(letter)
-  const write = (changes: Letter) => {
+  const { subject = '', message = '', changelog, chosen = [] } = mail
+  const latest = useRef(mail)
+  const write = (changes: UnsentMail) => {
     latest.current = { ...latest.current, ...changes }
-    setLetter(latest.current)
-    dispatch(event('write-letter', { distributionId, changes }))
+    setMail(latest.current)
+    dispatch(event('write-mail', { distributionId, changes }))
   }
   const [areGroupsOpen, setGroupsOpen] = useState(false)
   const projectId = subscribe('current-project-id')

@@ -12,18 +12,20 @@ import {
 import type { DataRequest } from '#page/sync'
 import { type DistributionKind, remoteQuery } from '#protocol'
 import { paperFileName } from '../reports'
-import type { DistributionSettings, Letters } from './types'
+import type { DistributionSettings } from './types'
 
-const lettersKey = 'unsent-letters'
-const mostLetters = 20
+const keptAs = 'unsent-letters'
+const mostMail = 20
 
-const lettersOf = (env: AppDb['env']): Letters =>
-  env.unsentLetters ?? (env.storedValues?.[lettersKey] as Letters | undefined) ?? {}
+type AllMail = NonNullable<AppDb['env']['unsentMail']>
+
+const mailOf = (env: AppDb['env']): AllMail =>
+  env.unsentMail ?? (env.storedValues?.[keptAs] as AllMail | undefined) ?? {}
 
 /** They outlast the dialog and the page: whoever looks something up goes on where they were. */
-function keepLetters(letters: Letters): EffectsMap {
-  const kept = Object.fromEntries(Object.entries(letters).slice(-mostLetters))
-  return { dbUpdates: [set(['env', 'unsentLetters'], kept)], storage: { current: { [lettersKey]: kept } } }
+function keepMail(mail: AllMail): EffectsMap {
+  const kept = Object.fromEntries(Object.entries(mail).slice(-mostMail))
+  return { dbUpdates: [set(['env', 'unsentMail'], kept)], storage: { current: { [keptAs]: kept } } }
 }
 
 export const subscriptions = defineSubscriptions({
@@ -31,7 +33,7 @@ export const subscriptions = defineSubscriptions({
   'distribution-links': (distributionId) => remoteQuery('distribution-links', distributionId),
   'project-groups': (projectId) => remoteQuery('project-groups', projectId),
   'open-distribution-id': () => at('ui', 'distribution', 'openId'),
-  'unsent-letter': (distributionId) => (subscribe) => lettersOf(subscribe('env'))[distributionId],
+  'unsent-mail': (distributionId) => (subscribe) => mailOf(subscribe('env'))[distributionId],
   'distribution-settings': () => (subscribe) => subscribe('current-script')?.settings.distribution,
 })
 
@@ -111,13 +113,13 @@ export const events = defineEvents({
     }
   },
   'distribution-written': (_context, { response }) => response && { dispatch: [event('open-distributions', response)] },
-  'write-letter': ({ db }, { distributionId, changes }) => {
-    const { [distributionId]: letter, ...others } = lettersOf(db.env)
-    return keepLetters({ ...others, [distributionId]: { ...letter, ...changes } })
+  'write-mail': ({ db }, { distributionId, changes }) => {
+    const { [distributionId]: mail, ...others } = mailOf(db.env)
+    return keepMail({ ...others, [distributionId]: { ...mail, ...changes } })
   },
   'distribution-sent': ({ db }, { distributionId }) => {
-    const { [distributionId]: _sent, ...others } = lettersOf(db.env)
-    return { ...keepLetters(others), dispatch: [event('reload-distributions')] }
+    const { [distributionId]: _sent, ...others } = mailOf(db.env)
+    return { ...keepMail(others), dispatch: [event('reload-distributions')] }
   },
   'send-distribution': (_context, params) => ({
     backendRequests: [

@@ -5,7 +5,7 @@ import './types'
 
 export { DistributionSettingsPage } from './settings-page'
 
-/** Scripts and papers of a shoot go out by letter, and one sees who has opened them. */
+/** Scripts and papers of a shoot go out by mail, and one sees who has opened them. */
 export const distribution = defineFeature({
   name: 'distribution',
   events,

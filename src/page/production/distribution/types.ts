@@ -22,14 +22,12 @@ export interface Paper {
 }
 
 /** What somebody has written for a paper and not sent yet. */
-export interface Letter {
+export interface UnsentMail {
   subject?: string
   message?: string
   changelog?: string
   chosen?: readonly ContactChoice[]
 }
-
-export type Letters = Readonly<Record<Id, Letter>>
 
 export type DistributionSettings = NonNullable<ScriptSettings['distribution']>
 
@@ -47,7 +45,7 @@ declare module '#page/core' {
   }
   interface Environment {
     /** By the distributions that they belong to. Absent: those of the last visit. */
-    unsentLetters?: Letters
+    unsentMail?: Readonly<Record<Id, UnsentMail>>
   }
   interface Events {
     /** What was sent from this script or schedule, and to whom. */
@@ -59,7 +57,7 @@ declare module '#page/core' {
     'distribute-paper': { paper: Paper }
     'write-distribution': VersionPlace
     'distribution-written': { response?: { distributionId: Id } }
-    'write-letter': { distributionId: Id; changes: Letter }
+    'write-mail': { distributionId: Id; changes: UnsentMail }
     'send-distribution': Calls['send-distribution']['params']
     'distribution-sent': { distributionId: Id }
     /** What the dialog of all papers shows. */
@@ -81,7 +79,7 @@ declare module '#page/core' {
     'distribution-links': (distributionId: Id) => { links: readonly DistributionLink[] } | undefined
     'project-groups': (projectId: Id) => { groups: readonly DistributionGroup[] } | undefined
     'open-distribution-id': () => Id | undefined
-    'unsent-letter': (distributionId: Id) => Letter | undefined
+    'unsent-mail': (distributionId: Id) => UnsentMail | undefined
     /** Of the open script. */
     'distribution-settings': () => DistributionSettings | undefined
   }

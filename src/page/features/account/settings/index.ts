@@ -3,8 +3,8 @@ import { lazyPart } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import './types'
 
-/** Which letters the account gets; it stands below what the bell tells. */
-export const Letters = lazyPart(async () => (await import('./letters-page')).Letters)
+/** Which mail the account gets; it stands below what the bell tells. */
+export const MailSettings = lazyPart(async () => (await import('./mail-settings')).MailSettings)
 const ProfilePage = lazyPart(async () => (await import('./profile-page')).ProfilePage)
 const SecurityPage = lazyPart(async () => (await import('./security-page')).SecurityPage)
 

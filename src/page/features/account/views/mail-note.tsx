@@ -1,6 +1,6 @@
 import { view } from '#page/core'
 
-/** Where to look for a letter that was just sent. */
+/** Where to look for mail that was just sent. */
 export const MailNote = view('account/mail-note', (_props, { subscribe, translate }) => (
   <p className="tw:text-xs tw:text-faint-foreground">
     {subscribe('sign-in-providers')?.sendsMail === false

@@ -1,5 +1,5 @@
 import { view } from '#page/core'
-import { Letters } from '#page/features/account'
+import { MailSettings } from '#page/features/account'
 import { SettingsRow, UiSelect } from '#page/kit'
 import { chooseLevel, KindMatrix, type Level } from './levels'
 
@@ -30,7 +30,7 @@ export const NotificationsPage = view('notifications/notifications-page', (_prop
       {level === 'custom' && <KindMatrix scope={undefined} />}
       {account && !account.guest && !subscribe('prose-edition?') && (
         <div className="tw:mt-4 tw:border-t tw:border-border tw:pt-4">
-          <Letters />
+          <MailSettings />
         </div>
       )}
     </>

@@ -1,7 +1,7 @@
 import { event, view } from '#page/core'
 import { UiAlert, UiKitButton } from '#page/kit'
 
-/** Whoever left the letter for later would wait in vain for invitations. */
+/** Whoever left that mail for later would wait in vain for invitations. */
 export const ConfirmReminder = view('onboarding/confirm-reminder', (_props, { subscribe, translate }) => {
   const account = subscribe('current-account')
   if (!account || account.confirmed || account.guest) return null

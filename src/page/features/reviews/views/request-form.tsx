@@ -46,7 +46,7 @@ export const RequestForm = view('reviews/request-form', (_props, context) => {
   if (!request) return null
   const { scope, paragraphIds, shareMethod, name, email, watermark, previousReviewId, fault } = request
   const change = (fields: Partial<ReviewRequest>) => dispatch(event('set-review-request-field', fields))
-  const byLetter = shareMethod === 'email'
+  const byMail = shareMethod === 'email'
   const asksAgain = previousReviewId !== undefined
   const { error, loading } = subscribe('request-state', 'create-review-request') ?? {}
   const count = paragraphIds.length
@@ -119,15 +119,15 @@ export const RequestForm = view('reviews/request-form', (_props, context) => {
             </div>
             <UiTextField
               label={
-                byLetter
+                byMail
                   ? translate('reviews.reader-name', "Reviewer's name")
                   : translate('reviews.name', 'Review name (e.g. First act, second draft)')
               }
-              {...(!byLetter && { description: translate('reviews.login', 'Reviewer must be logged in to comment') })}
+              {...(!byMail && { description: translate('reviews.login', 'Reviewer must be logged in to comment') })}
               value={name ?? ''}
               onChange={(text) => change({ name: String(text ?? '') })}
             />
-            {byLetter && (
+            {byMail && (
               <UiTextField
                 type="email"
                 label={translate('reviews.reader-email', "Reviewer's email address")}
@@ -158,7 +158,7 @@ export const RequestForm = view('reviews/request-form', (_props, context) => {
         <UiKitButton
           loading={loading}
           label={
-            byLetter || asksAgain
+            byMail || asksAgain
               ? translate('reviews.send', 'Send review request')
               : translate('reviews.create', 'Create review request')
           }

@@ -43,7 +43,7 @@ interface InviteFormProps {
   children: ReactNode
 }
 
-/** Whom to invite, what they may do, and the buttons: the same for links and for letters. */
+/** Whom to invite, what they may do, and the buttons: the same for links and for mail. */
 export const InviteForm = view<InviteFormProps>('sharing/invite-form', (props, context) => {
   const { form, label, requestKey, submit, disabled, withoutRole, after, children } = props
   const { subscribe, dispatch, translate } = context

@@ -8,8 +8,8 @@ import type { ShareTarget } from '../types'
 import { CollaboratorRow } from './collaborator-row'
 import { HiddenCopy } from './hidden-copy'
 import { InviteRow } from './invite-row'
-import { LetterForm } from './letter-form'
 import { LinkForm } from './link-form'
+import { MailForm } from './mail-form'
 
 /** Somebody who accepts while the list is open takes the place of their invitation. */
 const LateComers = view<{ target: ShareTarget }>('sharing/late-comers', ({ target }, context) => {
@@ -37,7 +37,7 @@ export const ShareDialog = view('sharing/share-dialog', (_props, { subscribe, tr
   const { invitationIds = [], hiddenForIds = [] } = subscribe('members', target.kind, target.id) ?? {}
   const shares = subscribe('shares-by-person', target.kind, target.id)
   const manager = roleAtLeast(subscribe('share-role'), 'admin')
-  const isLetter = (id: string) => subscribe('invitation', id)?.email !== undefined
+  const isByMail = (id: string) => subscribe('invitation', id)?.email !== undefined
   const labels = {
     project: translate('share.project', 'Project'),
     script: target.schedule ? translate('share.schedule', 'Schedule') : translate('share.script', 'Script'),
@@ -55,14 +55,14 @@ export const ShareDialog = view('sharing/share-dialog', (_props, { subscribe, tr
           <>
             <div className="tw:flex tw:flex-col">
               <LinkForm />
-              <ul className="tw:mt-2 tw:empty:hidden">{rows(invitationIds.filter((id) => !isLetter(id)))}</ul>
+              <ul className="tw:mt-2 tw:empty:hidden">{rows(invitationIds.filter((id) => !isByMail(id)))}</ul>
             </div>
-            <LetterForm />
+            <MailForm />
           </>
         )}
         {target.kind === 'draft' && <HiddenCopy draftId={target.id} membershipIds={hiddenForIds} manager={manager} />}
         <ul>
-          {manager && rows(invitationIds.filter(isLetter))}
+          {manager && rows(invitationIds.filter(isByMail))}
           {shares.length > 0 && (
             <InTime items={shares}>
               {(drawn) =>

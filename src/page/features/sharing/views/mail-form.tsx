@@ -1,7 +1,7 @@
 import { event, view } from '#page/core'
 import { type ContactKey, canBeReached, UiContactSelect, UiTextField } from '#page/kit'
 import { guestName } from '../addresses'
-import type { LetterFields } from '../types'
+import type { MailFields } from '../types'
 import { InviteForm } from './invite-form'
 
 const form = 'invite-by-email'
@@ -9,7 +9,7 @@ const form = 'invite-by-email'
 /** What those are called who come without an account. */
 const GuestNames = view<{ emails: readonly string[] }>('sharing/guest-names', ({ emails }, context) => {
   const { subscribe, dispatch, translate } = context
-  const { names = {} } = (subscribe('form-state', form) ?? {}) as LetterFields
+  const { names = {} } = (subscribe('form-state', form) ?? {}) as MailFields
   return (
     <fieldset className="tw:mt-2 tw:min-w-0 tw:flex tw:flex-col tw:gap-2">
       <legend className="tw:pb-1 tw:text-xs tw:text-muted-foreground">
@@ -38,10 +38,10 @@ const GuestNames = view<{ emails: readonly string[] }>('sharing/guest-names', ({
 })
 
 /** People who are known, and addresses of those who aren't. */
-export const LetterForm = view('sharing/letter-form', (_props, context) => {
+export const MailForm = view('sharing/mail-form', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const target = subscribe('share-target')
-  const { recipients = [], guests = false } = (subscribe('form-state', form) ?? {}) as LetterFields
+  const { recipients = [], guests = false } = (subscribe('form-state', form) ?? {}) as MailFields
   const { membershipIds = [], invitationIds = [] } = (target && subscribe('members', target.kind, target.id)) ?? {}
   const there = new Set(membershipIds.flatMap((id) => subscribe('membership', id)?.accountId ?? []))
   const emails = recipients.flatMap(({ email }) => email ?? [])

@@ -3,9 +3,9 @@ import { SettingsRow, SwitchRow, UiKitButton } from '#page/kit'
 import { mailKinds, newsletterKinds } from '#protocol'
 import { WritingSchedule } from '../../goals'
 
-type LetterKind = (typeof mailKinds)[number]
+type MailKind = (typeof mailKinds)[number]
 
-const letters: Record<LetterKind, readonly [label: string, description: string]> = {
+const names: Record<MailKind, readonly [label: string, description: string]> = {
   'progress-reports': ['Progress reports', 'Send me progress reports the following day'],
   'writing-reminders': ['Writing reminders', 'A word on the days on which you want to write.'],
   newsletter: ['Newsletter', 'What other writers do and how they do it.'],
@@ -16,22 +16,22 @@ const letters: Record<LetterKind, readonly [label: string, description: string]>
 /** About one's own writing; what turns off all newsletters leaves them. */
 const writingKinds = mailKinds.filter((kind) => !(newsletterKinds as readonly string[]).includes(kind))
 
-/** Which letters an account gets without asking each time. */
-export const Letters = view('account/letters', (_props, { subscribe, dispatch, translate }) => {
+/** Which mail an account gets without asking each time. */
+export const MailSettings = view('account/mail-settings', (_props, { subscribe, dispatch, translate }) => {
   const kinds = subscribe('email-preferences')?.kinds
   const saving = subscribe('request-state', 'turn-off-all-newsletters')?.loading
   const anyOn = newsletterKinds.some((kind) => kinds?.[kind])
-  const switches = (shown: readonly LetterKind[]) =>
+  const switches = (shown: readonly MailKind[]) =>
     kinds && (
       <section>
         {shown.map((kind) => {
-          const [label, description] = letters[kind]
+          const [label, description] = names[kind]
           const id = `newsletter-${kind}`
           return (
             <SwitchRow
               key={kind}
-              label={translate(`letters.${kind}`, label)}
-              description={translate(`letters.${kind}-hint`, description)}
+              label={translate(`mail.${kind}`, label)}
+              description={translate(`mail.${kind}-hint`, description)}
               id={id}
               checked={kinds[kind] === true}
               disabled={saving}
@@ -44,13 +44,13 @@ export const Letters = view('account/letters', (_props, { subscribe, dispatch, t
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       <section>
-        <h3 className="tw:pb-1 tw:font-semibold">{translate('letters.schedule', 'Writing Schedule')}</h3>
+        <h3 className="tw:pb-1 tw:font-semibold">{translate('mail.schedule', 'Writing Schedule')}</h3>
         <WritingSchedule />
       </section>
       {switches(writingKinds)}
       <SettingsRow
-        label={translate('letters.title', 'Newsletters & Writing Prompts')}
-        description={translate('letters.hint', "Choose which emails you'd like to receive from Velmora.")}
+        label={translate('mail.title', 'Newsletters & Writing Prompts')}
+        description={translate('mail.hint', "Choose which emails you'd like to receive from Velmora.")}
       >
         <UiKitButton
           variant="outline"
@@ -58,19 +58,17 @@ export const Letters = view('account/letters', (_props, { subscribe, dispatch, t
           disabled={!anyOn}
           loading={saving}
           label={
-            kinds && !anyOn
-              ? translate('letters.all-off', 'All turned off')
-              : translate('letters.turn-off', 'Turn off all')
+            kinds && !anyOn ? translate('mail.all-off', 'All turned off') : translate('mail.turn-off', 'Turn off all')
           }
           event={event('turn-off-all-newsletters')}
         />
       </SettingsRow>
       {!kinds && subscribe('fetch-state', 'email-preferences')?.failed && (
-        <SettingsRow label={translate('letters.failed', "We couldn't load your email preferences.")}>
+        <SettingsRow label={translate('mail.failed', "We couldn't load your email preferences.")}>
           <UiKitButton
             variant="outline"
             size="sm"
-            label={translate('letters.retry', 'Retry')}
+            label={translate('mail.retry', 'Retry')}
             event={event('email-preferences-saved')}
           />
         </SettingsRow>
