@@ -1,3 +1,11 @@
+/*
+ * All that the desktop program asks of the machine. Pages talk to the program by `window.electronBridge`: their requests
+ * are checked in `requests.ts` and carried out in `page-requests.ts`, its news are events of `page/features/desktop`.
+ * Browsers never load that feature; what they have to do with the installed program stands in `features/desktop-app`. A
+ * window closes only when its page lets it go: it is told "will-quit", stores what is unsent, and hands its document over
+ * as a backup.
+ */
+
 import type { ClientConfig } from '#protocol/client-config'
 
 export interface Bounds {

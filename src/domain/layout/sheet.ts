@@ -1,3 +1,10 @@
+/*
+ * Paper that isn't a script: every text, box and picture has its place on it. The page draws these sheets, and `print`
+ * writes them into a PDF. Reports and call sheets are made of five kinds of box (`domain/reports/pages`), which
+ * `layOutPages` puts on such sheets. A paper of the schedule is an entry of `papers` (`domain/reports/papers`), which the
+ * server prints, and one of the page's table `schedulePapers`, which brings it into the export dialog.
+ */
+
 import type { Id } from '#domain/ids'
 
 export interface TextStyle {

@@ -1,3 +1,12 @@
+/*
+ * A wing is a folder of features of which nothing is loaded before somebody goes there. To add one:
+ *
+ * 1. A folder beside `features`, with features like any other.
+ * 2. A feature of the house is its door: `wing: { doors, topics, load, french }` names the events and the kinds of topics
+ *    that lead in, and what comes then. They wait for it, and so does what is sent right behind them.
+ * 3. Menu entries and shortcuts that lead there stand beside the door; no view does.
+ */
+
 import { learnTexts } from './dictionaries/translator'
 import { logger } from './log'
 import type { Feature, Wing } from './registries'

@@ -1,3 +1,15 @@
+/*
+ * What has to be there from the start: the text, what stands beside it in `AfterText`, and whatever takes the letters that
+ * follow a shortcut, such as a beat, a note, a question or the palette. All else comes later, dialogs, panels and
+ * settings by `lazyPart`, menus and popovers by `floating.ts`: when the text is on screen and the page is quiet, one
+ * after the other, or at once when somebody opens it. On a slow line nothing travels before the text.
+ *
+ * Where a part doesn't come, its place says so and writing goes on; a second function is for parts that nobody would
+ * miss. Pages that were open before a new build find their parts for another week. Where a handler brings up something to
+ * write in that may come late, it returns the effect `awaitText`: no key changes another text meanwhile, and the new one
+ * gets what was typed.
+ */
+
 import { type ComponentType, type FunctionComponent, use, useEffect, useLayoutEffect, useState } from 'react'
 import { logger, type Subscribe, screenThere, view, whenQuiet } from '#page/core'
 import { UiRetry } from './small/retry'

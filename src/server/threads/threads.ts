@@ -1,3 +1,11 @@
+/*
+ * A job is a function in `jobs.ts` and a `threads.run(…)` where it is needed. Jobs get a `StoredVersion`, which only says
+ * where a script lies, and read it themselves. What has to be there in memory, or goes to a page, passes through
+ * `decodeLong` and `encodeLong`, which let others have their turns; `drafts.wake` does so before a draft is worked on. Each
+ * record may be small and a list of them long: what reads a list goes through it with `eachInTurn`. Where many change one
+ * list in a moment, as a class does that begins its assignment, others hear of it together (`held-news.ts`).
+ */
+
 import { availableParallelism } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import { Worker } from 'node:worker_threads'

@@ -1,3 +1,9 @@
+/*
+ * A newer version of a script gives a schedule a new board in place of the old one, which goes to the archive;
+ * `previousBoardId` and `copyOf` say what came from where. Others may decide something on the old board in the same
+ * moment, or without a line: their pages do it on the new one, too, by `carryOver`.
+ */
+
 import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, withoutUndo } from '#domain/operations'
