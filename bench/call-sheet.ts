@@ -1,6 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
 import { newId } from '#domain/ids'
-import { sampleSchedule } from '#domain/schedule/sample-schedule'
+import { sampleSchedule } from '#domain/schedule/testing/sample-schedule'
 import type { TestClient } from '#server/testing/client'
 import { type Figure, percentile } from './figures'
 import { storeSchedule } from './film'

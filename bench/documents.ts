@@ -1,4 +1,4 @@
-import { compareDocuments, markDocumentChanges } from '#domain/compare'
+import { markDocumentChanges } from '#domain/compare'
 import { buildDocumentFormat, type Document, newDocument, type Paragraph } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import { documentToFountain, fountainToParagraphs, withAsidesInPlace } from '#domain/exchange'
@@ -49,14 +49,10 @@ const otherWords = (text: string) =>
 
 /** What a reader waits for who opens one version with its changes since another. */
 async function measureComparing(document: Document): Promise<Figure[]> {
-  const compare = (other: Document) =>
-    time(10, () => {
-      compareDocuments(document, other)
-      markDocumentChanges(document, other)
-    })
+  const compare = (other: Document) => time(10, () => markDocumentChanges(document, other))
   return [
     {
-      what: 'comparing two 120-page drafts, every fourth word changed',
+      what: 'changes between two 120-page drafts, every fourth word another',
       limit: 150,
       unit: 'ms',
       value: await compare(rewritten(document, everyFourthWord)),

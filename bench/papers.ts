@@ -1,6 +1,6 @@
 import { sampleScript } from '#domain/document/sample-script'
 import { paperPages } from '#domain/reports/papers'
-import { samplePapers } from '#domain/reports/papers/sample-papers'
+import { samplePapers } from '#domain/reports/testing/sample-papers'
 import { drawSheets, renderSides } from '#print'
 import { type Figure, time } from './figures'
 

@@ -1,6 +1,6 @@
 import { applyOps } from '#domain/operations'
 import { scheduleIndex } from '#domain/schedule'
-import { sampleSchedule } from '#domain/schedule/sample-schedule'
+import { sampleSchedule } from '#domain/schedule/testing/sample-schedule'
 import { type Figure, median, time } from './figures'
 
 const sizes = [

@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import { newId } from '#domain/ids'
-import { sampleSchedule } from '#domain/schedule/sample-schedule'
+import { sampleSchedule } from '#domain/schedule/testing/sample-schedule'
 import type { TestClient } from '#server/testing/client'
 import { timeToChange } from './change'
 import { type Figure, median, percentile } from './figures'

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { sampleSchedule } from '#domain/schedule/sample-schedule'
+import { sampleSchedule } from '#domain/schedule/testing/sample-schedule'
 import { readPdf } from '#print/testing/read-pdf'
 import { exportedFile, settled, signUp } from '../people'
 import { invitationTo, scheduledFilm } from './beginnings'

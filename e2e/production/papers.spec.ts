@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { expect, test } from '@playwright/test'
-import { sampleSchedule } from '#domain/schedule/sample-schedule'
+import { sampleSchedule } from '#domain/schedule/testing/sample-schedule'
 import { readPdf } from '#print/testing/read-pdf'
 import { signUp } from '../people'
 import { scheduledFilm } from './beginnings'

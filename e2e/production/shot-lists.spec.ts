@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import type { Board, Strip } from '#domain/schedule'
-import { sampleSchedule } from '#domain/schedule/sample-schedule'
+import { sampleSchedule } from '#domain/schedule/testing/sample-schedule'
 import { paragraphs, signUp } from '../people'
 import { scheduledFilm, scriptToShare } from './beginnings'
 

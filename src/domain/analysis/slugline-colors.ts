@@ -136,7 +136,7 @@ export function sceneSluglineColor(
   return pairs.map((pair) => byPair.get(pair)).find((color) => color !== undefined)
 }
 
-/** A project's breakdown tags: those that were put in an order, then the others by age. Waits for the breakdown. */
+/** A project's breakdown tags: those that were put in an order, then the others by age. */
 export function orderedBreakdownTags<T extends { id: Id; createdAt: Time }>(
   tags: Readonly<Record<Id, T>>,
   order: readonly Id[],

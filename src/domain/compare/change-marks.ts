@@ -18,9 +18,6 @@ export interface ChangeMarkOptions {
   noDeletions?: boolean | undefined
 }
 
-/** Changes of a paragraph that were marked before and don't show: what begins where one of them does gets no mark. */
-export type HiddenChanges = Pick<ChangeRanges, 'inserted' | 'deleted'>
-
 /** What deleted text keeps; notes, links and people in it are gone with it. */
 const styles = ['b', 'i', 'u', 's', 'upper-case', 'text-color'] as const
 
@@ -60,7 +57,8 @@ export function markedText(
   older: RichText,
   newer: RichText,
   { owner = true, revision, noInsertions, noDeletions }: ChangeMarkOptions = {},
-  hidden?: HiddenChanges,
+  /** Changes that were marked before and don't show: what begins where one of them does gets no mark. */
+  hidden?: ChangeRanges,
 ): RichText {
   if (older.text === newer.text) return newer
   const marks = (kind: 'ins' | 'del') => ({ [kind]: owner, ...(revision && { [`${kind}-revision`]: revision }) })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { type Attributes, type Paragraph, richText } from '#domain/document'
 import { markedText } from './change-marks'
-import { changeRanges, changesInRange } from './change-ranges'
+import { changeRanges } from './change-ranges'
 
 const paragraph = (text: string, ...ranges: [start: number, end: number, attrs: Attributes][]): Paragraph => ({
   id: 'p',
@@ -23,25 +23,9 @@ test('positions are those of the text that is read', () => {
       [4, 6],
     ],
     inserted: [[2, 4]],
-    revised: [],
-    hidden: [[5, 7]],
-    all: [
-      [1, 3],
-      [4, 6],
-      [6, 8],
-      [9, 11],
-    ],
-    deletedLength: 4,
   })
-  expect(changeRanges(marked, { end: 5 })).toMatchObject({ inserted: [[2, 3]], deletedLength: 2 })
-  expect(changeRanges(marked, { start: 5 })).toMatchObject({
-    inserted: [[3, 4]],
-    all: [
-      [4, 6],
-      [6, 8],
-      [9, 11],
-    ],
-  })
+  expect(changeRanges(marked, { end: 5 })).toEqual({ deleted: [[1, 3]], inserted: [[2, 3]] })
+  expect(changeRanges(marked, { start: 5 })).toEqual({ deleted: [[4, 6]], inserted: [[3, 4]] })
 })
 
 test('the marked text holds both versions, the older one in its style', () => {
@@ -58,13 +42,4 @@ test('the marked text holds both versions, the older one in its style', () => {
   })
   expect(markedText(older, newer, { noDeletions: true }).text).toBe(newer.text)
   expect(markedText(older, newer, { noDeletions: true }, { inserted: [[14, 19]], deleted: [] })).toEqual(newer)
-})
-
-test('a selection finds the changes that it touches, deleted text too', () => {
-  const marked = paragraph('one old new two', [4, 8, { del: true }], [8, 12, { ins: true }])
-  expect(changesInRange(marked, 4, 6)).toEqual([
-    { kind: 'del', start: 4, end: 8, text: 'old ' },
-    { kind: 'ins', start: 4, end: 8, text: 'new ' },
-  ])
-  expect(changesInRange(marked, 0, 3)).toEqual([])
 })

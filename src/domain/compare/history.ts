@@ -1,6 +1,5 @@
 import type { Id } from '#domain/ids'
-import type { ChangeSet } from './documents'
-import type { Joint, RecordedChanges } from './recorded-changes'
+import type { ChangeSet, Joint, RecordedChanges } from './recorded-changes'
 
 /** What happened to a paragraph; where several things did, the one that people look for first. */
 export type HunkKind = 'insert' | 'remove' | 'change' | 'move'

@@ -1,7 +1,7 @@
 // What changed between two versions, and how it is shown.
 //
-// A **difference** (`DocumentDiff`) says which paragraphs differ. Paragraphs are known by their ids and stand in orders:
-// the script, a note, an item of the stash … (`sections`). One that is in another order now has moved, in or out.
+// Paragraphs are known by their ids and stand in orders: the script, a note, an item of the stash … (`sections`). One
+// that is in another order now has moved, in or out.
 //
 // A **marked document** is the newer version with its changes written into it: flags on paragraphs (`ins`, `del`,
 // `moved`, `changed` …) and marks on texts (`ins`, `del`). What was deleted has come back, marked, so nothing that was
@@ -9,7 +9,7 @@
 // two versions, `markRevisions` out of a whole row of them.
 //
 // **Positions**: a caret counts the text as it reads, without what was deleted; ranges of a marked text count every
-// letter. `changeRanges`, `changesInRange` and `rangesInMarkedText` lead from one to the other.
+// letter. `changeRanges` leads from these to those.
 //
 // **Recorded changes** are read off the operations that people made, not off documents. Only they know who changed a
 // paragraph, and which of two neighbours was the one that moved. Every snapshot keeps those since the one before it in
@@ -21,7 +21,6 @@
 export * from './change-groups'
 export * from './change-marks'
 export * from './change-ranges'
-export * from './documents'
 export * from './edit-history'
 export * from './followers'
 export * from './history'

@@ -1,9 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { Document, Paragraph } from '#domain/document'
-import { applyOps } from '#domain/operations'
-import { seededChoices } from '#domain/operations/simulation/choices'
-import { freshNames, randomDocument, randomEdit } from '#domain/operations/simulation/random-edits'
-import { followMarks, markDocumentChanges } from './mark-document'
+import { markDocumentChanges } from './mark-document'
 import { diffOrderedIds, movedWithin } from './ordered-ids'
 
 function version(texts: Record<string, string>, order = Object.keys(texts), more: Partial<Document> = {}): Document {
@@ -68,19 +65,4 @@ describe('the newer version with its changes', () => {
   ])('without what %j leaves out', (options, order) =>
     expect(markDocumentChanges(older, newer, options).order.join(' ')).toBe(order),
   )
-})
-
-test('marks that follow edits are the marks of the whole', () => {
-  for (let seed = 1; seed < 400; seed++) {
-    const choose = seededChoices(seed)
-    const older = randomDocument({ choose, names: freshNames('A') })
-    let newer = older
-    let marked = markDocumentChanges(older, newer)
-    for (let count = 0; count < 6; count++) {
-      const ops = randomEdit({ document: newer }, { choose, names: freshNames(String.fromCodePoint(66 + count)) })
-      newer = applyOps({ document: newer }, ops).document
-      marked = followMarks(marked, older, newer, ops)
-      expect(marked.paragraphs, `seed ${seed}`).toEqual(markDocumentChanges(older, newer).paragraphs)
-    }
-  }
 })

@@ -11,16 +11,14 @@ import {
   richtextKeys,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { opParagraphIds, type ParagraphOp } from '#domain/operations'
-import { copyRecord, setKey } from '#domain/operations/copy-record'
 import { keyText, updateAt } from '#domain/paths'
-import { type ChangeMarkOptions, type HiddenChanges, markedText } from './change-marks'
-import { hasOtherText } from './documents'
+import { type ChangeMarkOptions, markedText } from './change-marks'
+import type { ChangeRanges } from './change-ranges'
 import { diffOrderedIds, type OrderedIdsDiff } from './ordered-ids'
 
 export interface MarkOptions extends ChangeMarkOptions {
   orderPath?: OrderPath | undefined
-  hiddenChanges?: Readonly<Record<Id, HiddenChanges>> | undefined
+  hiddenChanges?: Readonly<Record<Id, ChangeRanges>> | undefined
   /** Paragraphs that somebody is known to have moved. */
   moved?: ReadonlySet<Id>
   /** Whose change a paragraph's is, and of which revision, where that isn't the same for all. */
@@ -68,6 +66,9 @@ function withRevisedMarks(text: RichText, { owner, revision }: ChangeOwner) {
     .filter((range) => range.attrs['revised-mark'])
     .reduce((marked, { start, end }) => markRange(marked, start, end - start, attrs), text)
 }
+
+export const hasOtherText = (a: Paragraph, b: Paragraph) =>
+  richtextKeys(b).some((field) => richTextOf(a, field)?.text !== richTextOf(b, field)?.text)
 
 /** A paragraph that both versions have, with its changed words marked and the deleted ones back. */
 function withTextMarks(old: Paragraph, paragraph: Paragraph, options: MarkOptions): Paragraph {
@@ -135,33 +136,4 @@ export function markDocumentChanges(older: Document, newer: Document, options: M
   }
   const order = merged.filter((id) => !staysOut(id))
   return updateAt({ document: { ...newer, paragraphs } }, orderPath, () => order).document
-}
-
-const flags = ['ins', 'insRevision', 'moved', 'movedIn', 'movedOut', 'deletionFollows'] as const
-
-/**
- * Keeps a marked document in step with edits of the newer version. Typing marks again only the paragraph that it is in;
- * whatever changes an order marks the whole.
- */
-export function followMarks(
-  marked: Document,
-  older: Document,
-  newer: Document,
-  ops: readonly ParagraphOp[],
-  options: MarkOptions = {},
-): Document {
-  const keepsOrders = ops.every(
-    (op) => op[0] === 'change-content' || (op[0] === 'set-fields' && op[1].id !== undefined),
-  )
-  if (!keepsOrders) return markDocumentChanges(older, newer, options)
-  const paragraphs = copyRecord(marked.paragraphs)
-  for (const id of opParagraphIds(ops)) {
-    const [old, own, shown] = [older.paragraphs[id], newer.paragraphs[id], marked.paragraphs[id]]
-    if (!own) continue
-    const flagged: Paragraph = { ...own }
-    for (const flag of flags) if (shown?.[flag] !== undefined) Object.assign(flagged, { [flag]: shown[flag] })
-    const isAdded = !old || shown?.ins !== undefined || shown?.['movedIn'] !== undefined
-    setKey(paragraphs, id, isAdded ? flagged : withTextMarks(old, flagged, options))
-  }
-  return { ...marked, paragraphs: paragraphs as Record<Id, Paragraph> }
 }

@@ -2,7 +2,6 @@ import { mainOrder, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { blockOrder, type ParagraphOp } from '#domain/operations'
 import { keyList, keyText } from '#domain/paths'
-import type { ChangeSet } from './documents'
 import { changesOnlyMarks } from './tracked-text'
 
 /** What somebody did at one moment. */
@@ -10,6 +9,21 @@ export interface RecordedEdit {
   accountId: Id
   time: number
   ops: readonly ParagraphOp[]
+}
+
+/** Which paragraphs changed, and how. */
+export interface ChangeSet {
+  added: ReadonlySet<Id>
+  removed: ReadonlySet<Id>
+  /** Have another place in the script, or came into it, or left it for another part of the document. */
+  moved: ReadonlySet<Id>
+  contentChanged: ReadonlySet<Id>
+  /** Fields beside the content. */
+  changedFields: Readonly<Record<Id, ReadonlySet<string>>>
+  /** Texts beside the content, where only those are known to have changed. */
+  changedFieldTexts: Readonly<Record<Id, ReadonlySet<string>>>
+  /** Keys of the orders beside the script's that hold other paragraphs now, or hold them otherwise. */
+  changedSections: ReadonlySet<string>
 }
 
 /** What a run of edits changed, and who changed each paragraph last. */

@@ -1,24 +1,7 @@
 import { expect, test } from 'vitest'
 import { joinRichTexts, richText } from '#domain/document'
 import { markedText } from './change-marks'
-import { rangesInMarkedText, shownChanges, trackTextOps } from './tracked-text'
-
-test('what is deleted stays, what is typed is marked, a comment is no change', () => {
-  const text = trackTextOps(richText('The tide'), [
-    { pos: 0, delete: 'The' },
-    { pos: 3, insert: 'A' },
-    { pos: 5, retain: 4, attrs: { b: true } },
-    { pos: 5, retain: 4, attrs: { comment: 'c' } },
-  ])
-  expect(text).toEqual({
-    text: 'TheA tide',
-    ranges: [
-      { start: 0, end: 3, attrs: { del: true } },
-      { start: 3, end: 4, attrs: { ins: true } },
-      { start: 5, end: 9, attrs: { b: true, 'format-change': true, comment: 'c' } },
-    ],
-  })
-})
+import { shownChanges } from './tracked-text'
 
 test('each change is drawn as whose it is, unless it was hidden', () => {
   const text = richText('abcdef', [
@@ -59,13 +42,5 @@ test('in one text each has the words that they wrote, also those that they made 
     ['rains', 'bo'],
     ['fall', 'last'],
     ['tonight', 'bo'],
-  ])
-})
-
-test('a range of the text as it reads is cut where deleted text stands in it', () => {
-  const marked = richText('one old two', [{ start: 4, end: 8, attrs: { del: true } }])
-  expect(rangesInMarkedText(marked, [{ start: 2, end: 6, match: true }])).toEqual([
-    { start: 2, end: 4, match: true },
-    { start: 8, end: 10, match: true },
   ])
 })

@@ -1,5 +1,5 @@
-import { type Attributes, type RichText, richTextRuns, type TextRange } from '#domain/document'
-import { applyTextOps, isDelete, isInsert, type TextOp } from '#domain/operations'
+import { type RichText, richTextRuns } from '#domain/document'
+import type { TextOp } from '#domain/operations'
 
 /** Marks that say something about a text and change nothing in how it looks. */
 const silentMarks = new Set([
@@ -10,17 +10,6 @@ const silentMarks = new Set([
 /** Whether an edit leaves text and format as they are. */
 export const changesOnlyMarks = (op: TextOp): boolean =>
   'retain' in op && Object.keys(op.attrs).every((mark) => silentMarks.has(mark))
-
-/** An edit of a text in which changes are tracked: what is new is marked, and what is deleted stays, marked. */
-export function trackTextOps(target: RichText, textOps: readonly TextOp[]): RichText {
-  return textOps.reduce((text, op) => {
-    if (isInsert(op)) return applyTextOps(text, [{ ...op, attrs: { ...op.attrs, ins: true } }])
-    if (isDelete(op)) return applyTextOps(text, [{ pos: op.pos, retain: op.delete.length, attrs: { del: true } }])
-    return applyTextOps(text, [
-      changesOnlyMarks(op) ? op : { ...op, attrs: { ...op.attrs, 'format-change': true } as Attributes },
-    ])
-  }, target)
-}
 
 /** How a change looks: `hidden` is deleted text that takes no room. */
 export interface ShownChange {
@@ -54,32 +43,5 @@ export function shownChanges(target: RichText): ShownChange[] {
         ...(typeof prompt === 'string' && { prompt }),
       },
     ]
-  })
-}
-
-/** Ranges of the text as it reads, such as matches or a selection, at their places in the text with its deletions. */
-export function rangesInMarkedText<R extends Pick<TextRange, 'start' | 'end'>>(
-  marked: RichText,
-  ranges: readonly R[],
-): R[] {
-  const pieces: { from: number; to: number; shift: number }[] = []
-  let [read, pos] = [0, 0]
-  for (const { text, attrs } of richTextRuns(marked)) {
-    if (!attrs.del) {
-      pieces.push({ from: read, to: read + text.length, shift: pos - read })
-      read += text.length
-    }
-    pos += text.length
-  }
-  return ranges.flatMap((range) => {
-    const cut: R[] = []
-    for (const { from, to, shift } of pieces) {
-      const [start, end] = [Math.max(range.start, from) + shift, Math.min(range.end, to) + shift]
-      if (start >= end) continue
-      const last = cut.at(-1)
-      if (last?.end === start) last.end = end
-      else cut.push({ ...range, start, end })
-    }
-    return cut
   })
 }

@@ -1,8 +1,8 @@
 import { type Id, idMadeOf, newId } from '#domain/ids'
 import { elementTables } from './element-tables'
 import { speechKinds } from './elements'
-import { deleteRange, emptyRichText, insertWithMarks, joinRichTexts, richText } from './rich-text'
-import type { Document, Edition, ElementKind, Paragraph, RichText, TextRange } from './types'
+import { emptyRichText, joinRichTexts, richText } from './rich-text'
+import type { Document, Edition, ElementKind, Paragraph, RichText } from './types'
 
 /** A paragraph with an id of its own, unless `withId` names one; an id among the fields doesn't count. */
 export const newParagraph = (
@@ -69,16 +69,6 @@ export function makeDualDialogue(
   })
   return [dual, replaced]
 }
-
-const placeholder = '[footnote]'
-
-/** Puts footnotes back where a text that travelled without them has "[footnote]", as many as there are of both. */
-export const replaceFootnotePlaceholders = (text: RichText, ranges: readonly TextRange[]): RichText =>
-  ranges.reduce((result, { attrs }) => {
-    const pos = result.text.indexOf(placeholder)
-    if (!attrs.footnote || pos < 0) return result
-    return insertWithMarks(deleteRange(result, { pos, delete: placeholder }), { pos, insert: '*', attrs })
-  }, text)
 
 export const changeMarks = ['ins', 'del', 'ins-revision', 'del-revision', 'revised-mark', 'hidden-change']
 

@@ -118,8 +118,6 @@ export const revisionTextColors: Readonly<Record<(typeof revisionColors)[number]
   cherry: '#b0213c',
 }
 
-export const storylineColors = ['purple', 'pink', 'orange', 'green', 'blue', 'red', 'yellow', 'gray'] as const
-
 export const paletteNames = [
   'pink',
   'red',

@@ -1,22 +1,10 @@
 import { describe, expect, test } from 'vitest'
 import { isUuid } from '#domain/ids'
 import { documentWithout } from './branch-scope'
-import { makeAlternate, makeDualDialogue, newDocument, newParagraph, replaceFootnotePlaceholders } from './builders'
+import { makeAlternate, makeDualDialogue, newDocument, newParagraph } from './builders'
 import { imageParagraphSize } from './image-size'
 import { remapParagraphLinks } from './links'
-import { insertIdAfter, naturalSortKey } from './lists'
-import { parseParagraphLink } from './paragraph'
-import {
-  beatsInScript,
-  descendantIds,
-  nextId,
-  orderIds,
-  paragraphsOfOrder,
-  paragraphsOfOrderWithAlt,
-  paragraphsWithGroup,
-  previousId,
-  spansLockedPages,
-} from './queries'
+import { descendantIds, nextId, orderIds, paragraphsOfOrder, previousId, spansLockedPages } from './queries'
 import type { Document, DocumentState, Paragraph } from './types'
 
 const stateOf = (
@@ -29,7 +17,6 @@ const stateOf = (
     ...fields,
   },
 })
-const ids = (paragraphs: readonly Paragraph[]) => paragraphs.map(({ id }) => id).join('')
 
 describe('reading a document', () => {
   test('finds neighbours, and nothing beyond the ends or for strangers', () => {
@@ -44,26 +31,13 @@ describe('reading a document', () => {
     expect(orderIds({})).toEqual([])
   })
 
-  test('passes over ids without a paragraph and takes them from the other version in a merge', () => {
-    const state = stateOf([{ id: 'a', beatId: 'x' }], {
-      order: ['a', 'b', 'c'],
-      alt: { paragraphs: { a: { id: 'A', kind: 'action' }, b: { id: 'b', kind: 'action' } } },
-    })
-    expect(ids(paragraphsOfOrder(state))).toBe('a')
-    expect(ids(paragraphsOfOrderWithAlt(state))).toBe('ab')
-    expect(beatsInScript(state)).toEqual(['x'])
+  test('passes over ids without a paragraph', () => {
+    const state = stateOf([{ id: 'a' }, { id: 'c' }], { order: ['a', 'b', 'c'] })
+    expect(paragraphsOfOrder(state).map(({ id }) => id)).toEqual(['a', 'c'])
   })
 
-  test('finds groups and descendants, also where a damaged document has a circle', () => {
-    const state = stateOf([
-      { id: 'a' },
-      { id: 'b', groupId: 'g' },
-      { id: 'c', order: ['d', 'b'] },
-      { id: 'd', groupId: 'g', order: ['c'] },
-    ])
-    expect(paragraphsWithGroup(state, ['a', 'b', 'c', 'd'], 'g')).toEqual(['b', 'd'])
-    expect(paragraphsWithGroup(state, ['a', 'b', 'c', 'd'], 'g', { contiguous: true })).toEqual(['b', 'c', 'd'])
-    expect(paragraphsWithGroup(state, ['a', 'c'], 'g', { contiguous: true })).toEqual([])
+  test('finds all that is inside a container, also where a damaged document has a circle', () => {
+    const state = stateOf([{ id: 'a' }, { id: 'b' }, { id: 'c', order: ['d', 'b'] }, { id: 'd', order: ['c'] }])
     expect([...descendantIds(state, 'c')]).toEqual(['d', 'b', 'c'])
   })
 
@@ -111,14 +85,6 @@ describe('making paragraphs', () => {
     expect(replaced).toEqual([...anna, ...ben])
     expect(makeDualDialogue(anna)).toMatchObject([{ rightCharacter: { text: '' }, rightContent: { text: '' } }, anna])
     expect(makeDualDialogue(ben.slice(1))).toBeUndefined()
-  })
-
-  test('footnotes find their placeholders as far as there are any', () => {
-    const ranges = ['f1', 'f2'].map((footnote, start) => ({ start, end: start + 1, attrs: { footnote } }))
-    expect(replaceFootnotePlaceholders({ text: 'So[footnote] it is.' }, ranges)).toEqual({
-      text: 'So* it is.',
-      ranges: [{ start: 2, end: 3, attrs: { footnote: 'f1' } }],
-    })
   })
 
   test('an alternate keeps the wording and the look alone', () => {
@@ -204,19 +170,4 @@ test('a branch copy holds only its scope', () => {
 test('an image is as wide as the text and as high as half a page at most', () => {
   expect(imageParagraphSize([1000, 500])).toEqual({ size: [576, 288], lines: 18, chars: 60 })
   expect(imageParagraphSize([10, 2000]).lines).toBe(27)
-})
-
-test('small lists', () => {
-  expect(insertIdAfter(['a', 'b', 'c'], 'b', 'c')).toEqual(['a', 'b', 'c'])
-  expect(insertIdAfter(['a', 'b', 'c'], undefined, 'c')).toEqual(['c', 'a', 'b'])
-  expect([naturalSortKey('10.5 Ext '), naturalSortKey(' Bar 2')]).toEqual([
-    [10.5, 'ext'],
-    [Number.POSITIVE_INFINITY, 'bar 2'],
-  ])
-})
-
-test('a link names a paragraph by "p" or "pid="', () => {
-  const id = '0d6ec9c5-6a2c-4b0e-9d4b-3a7c6c1f2e11'
-  expect([parseParagraphLink(`#p${id}`), parseParagraphLink(`x?pid=${id}`)]).toEqual([id, id])
-  expect([parseParagraphLink(`pid=${id.toUpperCase()}`), parseParagraphLink(7)]).toEqual([undefined, undefined])
 })

@@ -39,9 +39,3 @@ export const wholePlainText = (paragraph: Paragraph): string =>
 /** The name by which the script knows a story element: that in its cues where it has one, else its title. */
 export const storyElementName = ({ scriptName, title }: Paragraph): string =>
   (scriptName || title?.text || '').toLowerCase()
-
-const idInLink = /(?:p|pid=)([a-z\d-]{36})/
-
-/** The paragraph that an address or a part of one points to. */
-export const parseParagraphLink = (link: unknown): string | undefined =>
-  typeof link === 'string' ? idInLink.exec(link)?.[1] : undefined

@@ -21,21 +21,12 @@ export const childOrder = (id: Id, field = 'order'): OrderPath => ['document', '
 
 export const documentKind = (document: Document | undefined): DocumentKind => document?.kind ?? 'script'
 
-const present = (paragraphs: readonly (Paragraph | undefined)[]) => paragraphs.filter((paragraph) => !!paragraph)
-
 /** The paragraphs of an order, or those of the given ids; an id that names none is passed over. */
 export const paragraphsOfOrder = (
   state: DocumentState,
   orderPath: OrderPath = mainOrder,
   ids = orderIds(state, orderPath),
-): Paragraph[] => present(ids.map((id) => paragraphById(state, id)))
-
-/** The same in a view of two versions: what this one no longer holds comes from the other. */
-export const paragraphsOfOrderWithAlt = (
-  state: DocumentState,
-  orderPath: OrderPath = mainOrder,
-  ids = orderIds(state, orderPath),
-): Paragraph[] => present(ids.map((id) => paragraphById(state, id) ?? state.document?.alt?.paragraphs[id]))
+): Paragraph[] => ids.flatMap((id) => paragraphById(state, id) ?? [])
 
 /** What stands before an id in a list; nothing before the first one. */
 export const previousInList = (ids: readonly Id[], id: Id): Id | undefined => ids[ids.indexOf(id) - 1]
@@ -47,23 +38,6 @@ export function nextId(state: DocumentState, orderPath: OrderPath | undefined, i
   const ids = orderIds(state, orderPath)
   const index = ids.indexOf(id)
   return index < 0 ? undefined : ids[index + 1]
-}
-
-/** The beats that the script has headings for, in the order of the script. */
-export const beatsInScript = (state: DocumentState): Id[] =>
-  paragraphsOfOrder(state).flatMap(({ beatId }) => beatId ?? [])
-
-/** The ids whose paragraph is in the group; with `contiguous` also all that stand between two of them. Waits for the breakdown. */
-export function paragraphsWithGroup(
-  state: DocumentState,
-  ids: readonly Id[],
-  groupId: Id,
-  { contiguous = false } = {},
-): readonly Id[] {
-  const inGroup = (id: Id) => paragraphById(state, id)?.groupId === groupId
-  return contiguous
-    ? ids.slice(Math.max(0, ids.findIndex(inGroup)), ids.findLastIndex(inGroup) + 1)
-    : ids.filter(inGroup)
 }
 
 /** All that is inside a container, however deep; a damaged document with containers inside each other ends too. */

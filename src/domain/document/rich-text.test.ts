@@ -1,10 +1,8 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import {
-  attributesToRanges,
   changeMarksInRange,
   deleteRange,
-  footnotesToText,
   insertWithMarks,
   joinRichTexts,
   markRange,
@@ -15,7 +13,6 @@ import {
   splitRanges,
   splitRichText,
   subRichText,
-  visiblePosition,
 } from './rich-text'
 import type { Attributes, RichText, TextRange } from './types'
 
@@ -26,7 +23,10 @@ const characters = (target: RichText): Character[] =>
   richTextRuns(target).flatMap(({ text, attrs }) => text.split('').map((character): Character => [character, attrs]))
 
 const fromCharacters = (list: Character[]): RichText =>
-  richText(list.map(([character]) => character).join(''), attributesToRanges(list.map(([, attrs]) => attrs)))
+  richText(
+    list.map(([character]) => character).join(''),
+    list.map(([, attrs], start) => ({ start, end: start + 1, attrs })),
+  )
 
 const attributes = fc.constantFrom<Attributes>({}, { b: true }, { i: true }, { b: true, i: true }, { link: 'x' })
 const text = fc.array(fc.tuple(fc.constantFrom('a', 'b', '*'), attributes), { maxLength: 6 }).map(fromCharacters)
@@ -58,7 +58,6 @@ test('inserting, deleting, marking and cutting do to each character what they sa
       expect(halves.map(characters)).toEqual([list.slice(0, start), list.slice(start)])
       expect(joinRichTexts('', halves)).toEqual(target)
       expect(subRichText(target, start, end - start)).toEqual(fromCharacters(inner))
-      expect(visiblePosition(start, target, 'b')).toBe(list.slice(0, start).filter(([, { b }]) => !b).length)
     }),
     { seed: 1 },
   )
@@ -131,6 +130,4 @@ test('mentions, tags and footnotes are read by their names, or as they stand wit
   ])
   const names = { mentions: { m: 'Ann' }, tags: { t: 'todo' }, footnotes: { f: '1' } }
   expect(richTextToMarkedString(target, names)).toBe('@Ann@Ann #todo 1 *')
-  expect(footnotesToText(target, { f: 'See there.', g: 'And here.' }).text).toBe('@@ #  See there.  And here.')
-  expect(footnotesToText(target, {})).toEqual(target)
 })

@@ -113,20 +113,6 @@ export function splitRanges(ranges: Ranges, offset: number): [before: Ranges, af
   return [before, after]
 }
 
-/** Ranges from one map of attributes for each character. */
-export function attributesToRanges(characters: Iterable<Attributes>): Ranges {
-  const ranges: TextRange[] = []
-  let position = 0
-  for (const character of characters) {
-    const attrs = cleanAttributes(character)
-    const last = ranges.at(-1)
-    if (last?.end === position && equal(last.attrs, attrs)) last.end += 1
-    else if (!isEmpty(attrs)) ranges.push({ start: position, end: position + 1, attrs })
-    position += 1
-  }
-  return ranges
-}
-
 /** Inserted text carries exactly its own marks; those of a range around it stop before it and go on behind. */
 export function insertWithMarks(
   target: RichText,
@@ -215,13 +201,6 @@ export function mergeMarkRanges(ranges: Ranges = [], { keys }: { keys?: readonly
   return merged.length ? merged : undefined
 }
 
-/** Where an offset lies once all text with this mark is taken out. */
-export function visiblePosition(offset: number, target: RichText, mark: string): number {
-  return rangesOf(target)
-    .filter(({ start, attrs }) => start < offset && !isOff(attrs[mark]))
-    .reduce((position, { start, end }) => position - (Math.min(end, offset) - start), offset)
-}
-
 const changeMarks = ['del', 'ins', 'revised-mark'] as const
 export type ChangeMark = (typeof changeMarks)[number]
 
@@ -286,17 +265,3 @@ export const textWithoutFootnotes = (target: RichText): string =>
         .map(({ text, attrs }) => (attrs.footnote ? '' : text))
         .join('')
     : target.text
-
-/** Puts the footnotes' texts where their asterisks stand, in italics and marked as no text of the paragraph's own. */
-export function footnotesToText(target: RichText, texts: Readonly<Record<Id, string>>): RichText {
-  return rangesOf(target).reduceRight((result, { start, attrs }) => {
-    const text = attrs.footnote && texts[attrs.footnote]
-    if (text === undefined) return result
-    const marks: Attributes = { ...attrs, i: true, 'footnote-text': true }
-    return insertWithMarks(deleteRange(result, { pos: start, delete: '*' }), {
-      pos: start,
-      insert: ` ${text}`,
-      attrs: marks,
-    })
-  }, target)
-}

@@ -269,8 +269,6 @@ export interface Document {
   }
   customElements?: Readonly<Record<string, ElementFormat>>
   production?: Readonly<Record<string, readonly Id[]>>
-  /** In views of a merge only: the other version. */
-  alt?: Pick<Document, 'paragraphs'>
   pageLock?: { lockCount?: number; [setting: string]: unknown }
   /** How many migration steps the document has had. */
   migration?: number

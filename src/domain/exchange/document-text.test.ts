@@ -1,15 +1,8 @@
 import { expect, test } from 'vitest'
-import { replaceFootnotePlaceholders } from '#domain/document/builders'
 import { richText } from '#domain/document/rich-text'
 import { sampleScript } from '#domain/document/sample-script'
 import type { Document, Paragraph } from '#domain/document/types'
-import {
-  documentToMarkdown,
-  documentToMarkdownSections,
-  documentToPlainText,
-  footnotesAsText,
-  paragraphsToPlainText,
-} from './document-text'
+import { documentToMarkdown, documentToMarkdownSections, documentToPlainText } from './document-text'
 import { outlineToMarkdown } from './outline-text'
 import { textToParagraphs } from './text-reader'
 
@@ -60,7 +53,7 @@ test('of an outline only what is wanted is told', () =>
 
 test('plain text leaves nothing out', () =>
   expect(
-    paragraphsToPlainText([
+    documentToPlainText(document, [
       { id: 'a', kind: 'scene', content: { text: 'Int. House' } },
       {
         id: 'b',
@@ -75,9 +68,6 @@ test('plain text leaves nothing out', () =>
 
 test('plain text has its footnotes behind it', () =>
   expect(documentToPlainText(document, [cited])).toBe('So[1] it is[2].\n\n[1] Second.\n\n[2] First.'))
-
-test('footnotes find back into a text that travelled without them', () =>
-  expect(replaceFootnotePlaceholders(footnotesAsText(cited).content!, cited.content!.ranges!)).toEqual(cited.content))
 
 test('a whole script comes back as it was', () => {
   const script = sampleScript({ pages: 120 })

@@ -99,7 +99,7 @@ const readingOrder = (paragraph: Paragraph) =>
   paragraph.kind === 'dual' ? ['character', 'content', 'rightCharacter', 'rightContent'] : richtextKeys(paragraph)
 
 /** The words alone, as they are shown. */
-export const paragraphsToPlainText = (paragraphs: readonly Paragraph[]): string =>
+const paragraphsToPlainText = (paragraphs: readonly Paragraph[]): string =>
   paragraphs
     .map((paragraph) => {
       const text = readingOrder(paragraph)
@@ -121,8 +121,7 @@ export function documentToPlainText(document: Document, paragraphs = paragraphsO
   ].join('\n\n')
 }
 
-/** For texts that travel without their footnotes: "[footnote]" says where each one was. */
-export function footnotesAsText(paragraph: Paragraph, signOf: (id: Id) => string = () => '[footnote]'): Paragraph {
+function footnotesAsText(paragraph: Paragraph, signOf: (id: Id) => string): Paragraph {
   const { content } = paragraph
   if (!content?.ranges) return paragraph
   const markers = content.ranges.filter(({ attrs }) => attrs.footnote)

@@ -1,7 +1,5 @@
-import { newParagraph } from '#domain/document/builders'
 import { listKinds } from '#domain/document/elements'
-import { subRichText } from '#domain/document/rich-text'
-import type { ElementKind, Paragraph, RichText } from '#domain/document/types'
+import type { ElementKind, Paragraph } from '#domain/document/types'
 import { detectLineKind } from './line-kind'
 import {
   lineToParagraph,
@@ -63,17 +61,4 @@ export function textToParagraphs(text: string, options: ReaderOptions = {}): Par
     newPage = false
   }
   return paragraphs
-}
-
-/** A text of several lines as paragraphs of one kind; in speech an indented "(" begins a parenthetical. */
-export function richTextLinesToParagraphs(kind: ElementKind, content: RichText): Paragraph[] {
-  let end = 0
-  return content.text.split(/(\r\n|\r|\n)/).flatMap((line, index) => {
-    const isBreak = index % 2 === 1
-    const start = end + line.length - line.trimStart().length
-    end += line.length
-    if (isBreak) return []
-    const isParens = kind === 'dialogue' && line.startsWith('    (')
-    return newParagraph(isParens ? 'parens' : kind, { content: subRichText(content, start, end - start) })
-  })
 }

@@ -5,7 +5,7 @@ import { capsKinds } from '#domain/document/elements'
 import { formatSceneNumber, parseSceneNumber } from '#domain/document/scene-number'
 import type { ElementFormat, Paragraph, RichText } from '#domain/document/types'
 import { fountainToParagraphs } from './fountain-reader'
-import { richTextLinesToParagraphs, textToParagraphs } from './text-reader'
+import { textToParagraphs } from './text-reader'
 import { writeParagraphs } from './text-writer'
 
 const kindsOf = (text: string, defaultKind?: string) =>
@@ -110,16 +110,6 @@ test('quotations keep their source as a footnote', () => {
     text: 'So “it is”*.',
     ranges: [{ start: 10, end: 11, attrs: { footnote: source } }],
   })
-})
-
-test('lines of one text become paragraphs of one kind', () => {
-  const ranges = [{ start: 2, end: 10, attrs: { b: true as const } }]
-  const lines = richTextLinesToParagraphs('dialogue', { text: 'No.\r\n    (low)\nGo.', ranges })
-  expect(lines.map(({ kind, content }) => [kind, content?.text, content?.ranges?.length])).toEqual([
-    ['dialogue', 'No.', 1],
-    ['parens', '(low)', 1],
-    ['dialogue', 'Go.', undefined],
-  ])
 })
 
 const paragraph = (kind: string, text: string, fields: Partial<Paragraph> = {}) =>

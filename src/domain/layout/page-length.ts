@@ -60,7 +60,7 @@ const linesOf = (pages: number): number => Math.max(1, Math.floor(pages * linesP
 
 const lengthPattern = /^(?:(\d+(?:\.\d+)?)|(?:(\d+)\s+)?(\d+)\/(\d+))$/
 
-/** Reads what people type for a length: 3, 1.5, 3/8, 1 3/8, or the signs ⅛ to ⅞. Waits for the schedule. */
+/** Reads what people type for a length: 3, 1.5, 3/8, 1 3/8, or the signs ⅛ to ⅞. */
 export function parsePageLength(typed: string | number): PageLength {
   const text = String(typed)
     .replace(/[¼-¾⅐-⅞]/g, (sign) => ` ${sign.normalize('NFKC').replace('\u2044', '/')}`)

@@ -3,7 +3,7 @@ import { type DocumentState, newParagraph, paragraphById, paragraphPlainText } f
 import { addFootnoteOps } from '#domain/edits'
 import { documentToMarkdown } from '#domain/exchange'
 import { applyOps, completeOps, type ParagraphOp } from '#domain/operations'
-import { addNoteOps, citationText, citeOps, citingFootnote, followSourcesOps, newNote, withReferences } from '.'
+import { addNoteOps, citation, citeOps, citingFootnote, followSourcesOps, newNote, withReferences } from '.'
 
 const ferry = newNote({
   withId: 'ferry',
@@ -17,12 +17,12 @@ test.each([
   ['chicago', 'Quill, M. The Island Ferry. Harbour, 1961. https://ferry.example'],
   ['mla', 'Quill, M. The Island Ferry. Harbour, 1961, https://ferry.example'],
 ] as const)('a source in the style %s', (style, expected) => {
-  expect(citationText(ferry, { style })).toBe(expected)
+  expect(citation(ferry, { style }).text).toBe(expected)
 })
 
 test('an address that is the title stands there once, and nothing is said of what nobody knows', () => {
   const page = newNote({ title: { text: 'https://tides.example' }, source: { url: 'https://tides.example' } })
-  expect(citationText(page, { prefix: 'See ', suffix: '9' })).toBe('See https://tides.example, 9')
+  expect(citation(page, { prefix: 'See ', suffix: '9' }).text).toBe('See https://tides.example, 9')
 })
 
 function text(): DocumentState {

@@ -87,8 +87,6 @@ export function citation(source: Paragraph, { style, prefix = '', suffix = '' }:
   return joinRichTexts('', [{ text: prefix }, body, { text: suffix && `, ${suffix}` }])
 }
 
-export const citationText = (source: Paragraph, options?: CitationOptions): string => citation(source, options).text
-
 const isSource = (paragraph: Paragraph | undefined): paragraph is Paragraph => paragraph?.source !== undefined
 
 /** What a footnote begins with that cites. */

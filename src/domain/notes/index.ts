@@ -4,7 +4,6 @@ export {
   citation,
   citationStyle,
   citationStyles,
-  citationText,
   citeOps,
   citingFootnote,
   followSourcesOps,

@@ -1,6 +1,6 @@
 import { documentKind } from '#domain/document/queries'
 import { emptyRichText } from '#domain/document/rich-text'
-import { type Document, type DocumentState, mainOrder, type Paragraph } from '#domain/document/types'
+import { type DocumentState, mainOrder, type Paragraph } from '#domain/document/types'
 import { type Id, idMadeOf, newId } from '#domain/ids'
 import { applyAll, manyChangesAt } from './compile'
 import { completeChanges, completeOps } from './complete'
@@ -34,22 +34,6 @@ export function carryOut(draft: Draft<DocumentState>, ops: readonly ParagraphOp[
     next += changes.length || 1
   }
   return done.flat()
-}
-
-/**
- * The server's step for a message: what it says on the document as it is now, and what its sender still has to do.
- * `since` is all that was accepted after the version that the message rests on. Throws if any of it doesn't fit; then
- * none of it counts.
- */
-export function acceptOps(
-  document: Document,
-  since: Batches,
-  message: Batches,
-): { document: Document; own: Batches; others: Batches } {
-  const [others, [rewritten = []]] = transformBatches(since, message)
-  const draft = new Draft<DocumentState>({ document })
-  const own = carryOut(draft, rewritten)
-  return { document: draft.value.document!, own: own.length > 0 ? [own] : [], others }
 }
 
 /**

@@ -1,11 +1,9 @@
 import { newParagraph } from '#domain/document/builders'
-import { emptyRichText, richText, splitRichText } from '#domain/document/rich-text'
-import type { Attributes, DocumentState, OrderPath, Paragraph, RichText } from '#domain/document/types'
+import { emptyRichText, splitRichText } from '#domain/document/rich-text'
+import type { DocumentState, OrderPath, Paragraph } from '#domain/document/types'
 import type { Id } from '#domain/ids'
-import { keyList, valueAt } from '#domain/paths'
-import { defaultField } from './places'
 import { deleteOps } from './text-ops'
-import type { OpOf, ParagraphOp, TextOp } from './types'
+import type { OpOf, ParagraphOp } from './types'
 
 /** The same operations, which are no step for the writer to take back. */
 export const withoutUndo = (ops: readonly ParagraphOp[]): ParagraphOp[] =>
@@ -52,29 +50,4 @@ export function splitParagraphsAt<C extends PageCut>(
     return [id, { ...cut, splitInto: op[1].secondParagraph.id }]
   })
   return [Object.fromEntries(done), ops]
-}
-
-/**
- * Writes an element's own marks over a whole text, once: from then on the text alone says how it looks. Nothing for an
- * empty text, or where this was done before.
- */
-export function formatFieldOp(
-  paragraph: Paragraph,
-  field: string = defaultField,
-  attrs: Attributes = {},
-): { id: Id; field: string; textOps: TextOp[]; ops: ParagraphOp[] } | undefined {
-  const { id, formatApplied } = paragraph
-  const { length } = (valueAt(paragraph, keyList(field)) as RichText | undefined)?.text ?? ''
-  const marks = richText(' ', [{ start: 0, end: 1, attrs }]).ranges?.[0]?.attrs
-  if (!id || formatApplied || length === 0 || !marks) return undefined
-  const textOps = [{ pos: 0, retain: length, attrs: marks }]
-  return {
-    id,
-    field,
-    textOps,
-    ops: [
-      ['set-fields', { id, old: { formatApplied }, new: { formatApplied: true } }],
-      ['change-content', { id, field, textOps }],
-    ],
-  }
 }

@@ -3,11 +3,12 @@ import { richText } from '#domain/document/rich-text'
 import type { Document, DocumentState, OrderPath, Paragraph } from '#domain/document/types'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
-import { acceptOps, takeBack } from './agreement'
+import { takeBack } from './agreement'
 import { applyOps, compileOps } from './compile'
 import { completeOps } from './complete'
 import { invertOps, normaliseSplit } from './invert'
-import { opFocus, opParagraphIds, orderEntityWord } from './places'
+import { opFocus, opParagraphIds } from './places'
+import { acceptOps } from './simulation/server'
 import { mergeOpLists, squash } from './squash'
 import { transformBatches } from './transform'
 import type { Batches, ParagraphOp } from './types'
@@ -471,9 +472,4 @@ test('the caret follows what was done last, and stands before what was removed',
   expect(opFocus(split('ab', 1, 'n'))).toMatchObject({ paragraphId: 'n', offset: 0 })
   expect(opFocus(type('x', 3, 'word'))).toMatchObject({ paragraphId: 'x', offset: 7 })
   expect(opParagraphIds([merge('ab', 'cd'), type('x', 0, 'y')])).toEqual(new Set(['ab', 'cd', 'x']))
-  expect([main, ['document', 'notes'], ['document', 'outline', 'beats']].map(orderEntityWord)).toEqual([
-    'paragraph',
-    'note',
-    'beat',
-  ])
 })

@@ -7,13 +7,8 @@ import type { PathOp, TextOp } from './types'
 export const set = (path: Path, value: unknown): PathOp => ({ path, set: value })
 export const dissoc = (path: Path, key: string): PathOp => ({ path, dissoc: key })
 export const insertAfter = (path: Path, after: unknown, items: readonly unknown[]): PathOp => ({ path, after, items })
-export const concat = (path: Path, items: readonly unknown[]): PathOp => ({ path, concat: items })
 export const remove = (path: Path, item: unknown): PathOp => ({ path, remove: item })
 export const edit = (path: Path, textOps: readonly TextOp[]): PathOp => ({ path, edit: textOps })
-export const conj = (path: Path, item: unknown): PathOp => ({ path, conj: item })
-export const disj = (path: Path, item: unknown): PathOp => ({ path, disj: item })
-export const append = (path: Path, item: unknown): PathOp => ({ path, append: item })
-export const pop = (path: Path): PathOp => ({ path, pop: true })
 
 /** The items right behind the target, or in front of everything when there is none. */
 function insertAfterTarget<T>(list: readonly T[] = [], target: T | undefined, items: readonly T[]): T[] {
@@ -29,17 +24,7 @@ const list = (value: unknown) => (value as readonly unknown[] | undefined) ?? []
 function change(op: Exclude<PathOp, { dissoc: string } | { remove: unknown }>, old: unknown): unknown {
   if ('set' in op) return op.set
   if ('items' in op) return insertAfterTarget(list(old), op.after, op.items)
-  if ('concat' in op) return [...list(old), ...op.concat]
-  if ('edit' in op) return applyTextOps((old as RichText | undefined) ?? { text: '' }, op.edit)
-  if ('conj' in op) return new Set(old as Set<unknown> | undefined).add(op.conj)
-  if ('disj' in op) {
-    const rest = new Set(old as Set<unknown> | undefined)
-    rest.delete(op.disj)
-    return rest
-  }
-  if ('append' in op) return [...list(old), op.append]
-  if ('pop' in op) return list(old).slice(0, -1)
-  throw new Error(`No matching clause: ${JSON.stringify(op)}`)
+  return applyTextOps((old as RichText | undefined) ?? { text: '' }, op.edit)
 }
 
 type Container = Record<string, unknown>
@@ -105,5 +90,3 @@ export function applyPathOps<T>(value: T, ops: readonly PathOp[]): T {
   for (const op of ops) draft.apply(op)
   return draft.value
 }
-
-export const applyPathOp = <T>(value: T, op: PathOp): T => applyPathOps(value, [op])

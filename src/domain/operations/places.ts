@@ -112,18 +112,3 @@ export function opFocus(op: ParagraphOp): OpFocus | undefined {
     }
   }
 }
-
-const entityWords: Record<string, string> = {
-  notes: 'note',
-  beats: 'beat',
-  storylines: 'storyline',
-  characters: 'character',
-  locations: 'location',
-}
-
-/** What the paragraphs of an order are called. */
-export function orderEntityWord(orderPath: OrderPath): string {
-  const [root, branch, key = branch, ...deeper] = orderPath
-  const known = root === 'document' && deeper.length === 0 && (branch === 'outline' || orderPath.length === 2)
-  return (known && key !== undefined && entityWords[key]) || 'paragraph'
-}

@@ -1,6 +1,6 @@
 import fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
-import { attributesToRanges, richText, splitRichText } from '#domain/document/rich-text'
+import { joinRichTexts, richText, splitRichText } from '#domain/document/rich-text'
 import type { Attributes, RichText } from '#domain/document/types'
 import { contentDiffOps } from './text-diff'
 import { applyTextOps, completeTextOps, invertTextOps, splitTextOps } from './text-ops'
@@ -16,14 +16,12 @@ const changes = fc.constantFrom<Attributes>(
 )
 const character = fc.tuple(fc.constantFrom('a', 'b', 'c', '*', '😀'), attributes)
 
-const text = fc
-  .array(character, { maxLength: 5 })
-  .map((characters) =>
-    richText(
-      characters.map(([letters]) => letters).join(''),
-      attributesToRanges(characters.flatMap(([letters, attrs]) => letters.split('').map(() => attrs))),
-    ),
-  )
+const text = fc.array(character, { maxLength: 5 }).map((characters) =>
+  joinRichTexts(
+    '',
+    characters.map(([letters, attrs]) => richText(letters, [{ start: 0, end: letters.length, attrs }])),
+  ),
+)
 
 /** A text and edits of it, made one after the other. `seed` names the inserted letters. */
 const edits = (seed: string) =>

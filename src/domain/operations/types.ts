@@ -116,11 +116,6 @@ export type PathOp =
   | { path: Path; set: unknown }
   | { path: Path; dissoc: string }
   | { path: Path; after: unknown; items: readonly unknown[] }
-  | { path: Path; concat: readonly unknown[] }
   | { path: Path; remove: unknown }
   | { path: Path; edit: readonly TextOp[] }
-  | { path: Path; conj: unknown }
-  | { path: Path; disj: unknown }
-  | { path: Path; append: unknown }
-  | { path: Path; pop: true }
 type Path = readonly string[]

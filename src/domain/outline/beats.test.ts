@@ -13,8 +13,9 @@ import {
 } from '#domain/document'
 import { type Problem, repairOps, repairProblem, validateOrder, validateParagraphs } from '#domain/edits'
 import { paginate } from '#domain/layout'
-import { acceptOps, applyOps, completeOps, firstLineOps, followServer, type ParagraphOp } from '#domain/operations'
+import { applyOps, completeOps, firstLineOps, followServer, type ParagraphOp } from '#domain/operations'
 import { type Choose, pick, seededChoices } from '#domain/operations/simulation/choices'
+import { acceptOps } from '#domain/operations/simulation/server'
 import { sameDocument } from '#domain/operations/simulation/sound'
 import {
   addElementOps,

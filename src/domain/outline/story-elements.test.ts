@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { type DocumentState, paragraphsOfOrder } from '#domain/document'
-import { acceptOps, applyOps, completeOps, followServer, type ParagraphOp } from '#domain/operations'
+import { applyOps, completeOps, followServer, type ParagraphOp } from '#domain/operations'
+import { acceptOps } from '#domain/operations/simulation/server'
 import { sameDocument } from '#domain/operations/simulation/sound'
 import { describeElementOps, elementOrder, idOfNewElement } from '.'
 

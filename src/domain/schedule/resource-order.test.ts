@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { entitiesOf } from './entities'
 import { resourcesInOrder } from './resource-order'
 import { scheduleIndex } from './schedule-index'
-import { boardOf } from './small-board'
+import { boardOf } from './testing/small-board'
 
 test.each([
   ['number', 'quay hall'],

@@ -5,8 +5,8 @@ import type { Id } from '#domain/ids'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import type { BoardIndex } from './board-index'
 import { type Board, type Entities, type Entity, type EntityKind, newEntity } from './entities'
-import { sampleSchedule } from './sample-schedule'
 import { type ScheduleIndex, scheduleIndex } from './schedule-index'
+import { sampleSchedule } from './testing/sample-schedule'
 
 /** What the index says, without what it remembers. */
 const said = ({ scenes, boards }: ScheduleIndex) => ({

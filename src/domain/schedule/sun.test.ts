@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { entityById } from './entities'
 import { scheduleIndex } from './schedule-index'
-import { boardOf } from './small-board'
 import { dayWeather, sunTimes } from './sun'
+import { boardOf } from './testing/small-board'
 
 const minutes = (clock: string) => {
   const [hours, rest] = clock.split(':').map(Number)

@@ -1,4 +1,4 @@
-import { attributesToRanges, richText } from '#domain/document/rich-text'
+import { richText } from '#domain/document/rich-text'
 import type { Attributes, Document, DocumentState, OrderPath, Paragraph, RichText } from '#domain/document/types'
 import type { Id } from '#domain/ids'
 import { keyText, valueAt } from '#domain/paths'
@@ -39,7 +39,10 @@ const newMarks: readonly Attributes[] = [
 
 function randomText({ choose, names }: Hand, longest: number): RichText {
   const letters = Array.from({ length: choose(longest + 1) }, () => names.letter())
-  return richText(letters.join(''), attributesToRanges(letters.map(() => pick(choose, marks))))
+  return richText(
+    letters.join(''),
+    letters.map((_, start) => ({ start, end: start + 1, attrs: pick(choose, marks) })),
+  )
 }
 
 const newParagraph = (hand: Hand, longest = 2): Paragraph => ({

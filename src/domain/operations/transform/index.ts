@@ -25,7 +25,7 @@ import { squash } from '../squash'
 import type { Batches, ParagraphOp } from '../types'
 import { transformOps } from './operations'
 
-export { transformTextOp, transformTextOpOver, transformTextOps } from './text'
+export { transformTextOps } from './text'
 
 /** All operations in a row, what was typed letter by letter in one piece. */
 function inOneList(batches: Batches): ParagraphOp[] {

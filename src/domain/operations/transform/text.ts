@@ -48,7 +48,7 @@ function retainOverDelete(applied: DeleteTextOp, op: RetainTextOp): TextOp[] {
 }
 
 /** An operation of the second list, rewritten to follow an applied one of the first. */
-export function transformTextOp(applied: TextOp, op: TextOp): TextOp[] {
+function transformTextOp(applied: TextOp, op: TextOp): TextOp[] {
   if (isInsert(applied)) {
     const { pos } = applied
     const { length } = applied.insert
@@ -93,7 +93,7 @@ function retainUnderRetain(op: RetainTextOp, applied: RetainTextOp): TextOp[] {
 }
 
 /** An operation of the first list, rewritten to follow an applied one of the second. */
-export function transformTextOpOver(op: TextOp, applied: TextOp): TextOp[] {
+function transformTextOpOver(op: TextOp, applied: TextOp): TextOp[] {
   if (isInsert(op) && isInsert(applied) && op.pos === applied.pos)
     return [{ ...op, pos: op.pos + applied.insert.length }]
   if ('retain' in op && 'retain' in applied) return retainUnderRetain(op, applied)

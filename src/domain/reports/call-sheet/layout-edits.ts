@@ -74,7 +74,7 @@ function removeWidget(layout: Layout, id: Id): Layout {
   return change(left, parent, { nodes: left[parent]!.nodes.filter((each) => each !== id) })
 }
 
-export const canStand = (layout: Layout, id: Id, { parent }: Place): boolean =>
+const canStand = (layout: Layout, id: Id, { parent }: Place): boolean =>
   canHold(nameOf(layout, parent)!, nameOf(layout, id)!) && !subtree(layout, id).includes(parent)
 
 /** The place counts as it is before the move. */

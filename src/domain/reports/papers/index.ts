@@ -17,7 +17,7 @@ export { scriptShotPaper } from './shots'
 export * from './sides'
 
 /** Every paper of a schedule is an entry: from all that it could say to the pages that it has. */
-export const papers: Readonly<Partial<Record<PaperKind, (source: PaperSource, choice: PaperChoice) => Section[]>>> = {
+const papers: Readonly<Partial<Record<PaperKind, (source: PaperSource, choice: PaperChoice) => Section[]>>> = {
   dood: dayOutOfDaysPaper,
   'day-report': dayReport,
   'strip-report': stripReport,

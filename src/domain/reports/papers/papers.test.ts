@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Sheet } from '#domain/layout'
 import { csvOf } from '../csv'
+import { samplePapers } from '../testing/sample-papers'
 import { type PaperChoice, paperPages, reportedIds, resourceTable } from '.'
-import { samplePapers } from './sample-papers'
 
 /** Three days of two scenes each. */
 const { source, boardId } = samplePapers({ scenes: 6, days: 3, resources: 8 })

@@ -4,7 +4,7 @@ import type { Id } from '#domain/ids'
 import { applyOps, completeOps, invertOps, type ParagraphOp } from '#domain/operations'
 import { entityById, newEntity } from '../entities'
 import { scheduleIndex } from '../schedule-index'
-import { boardOf, rowsOf } from '../small-board'
+import { boardOf, rowsOf } from '../testing/small-board'
 import { viewOnSuccessor } from '../views'
 import {
   addBannerAbove,

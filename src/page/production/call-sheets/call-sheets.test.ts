@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { defaultLayout, type Layout, layoutText, nameOf, rootId, widget } from '#domain/reports/call-sheet'
-import { sampleSchedule } from '#domain/schedule/sample-schedule'
+import { sampleSchedule } from '#domain/schedule/testing/sample-schedule'
 import { at } from '#page/core'
 import { testPage } from '#page/core/testing/page'
 import { events } from './events'

@@ -1,6 +1,7 @@
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { acceptOps, type Batches, transformBatches } from '#domain/operations'
+import { type Batches, transformBatches } from '#domain/operations'
+import { acceptOps } from '#domain/operations/simulation/server'
 import type { SocketLike } from '#page/sync'
 import {
   type ClientFrame,

@@ -1,5 +1,5 @@
 import { idMadeOf } from '#domain/ids'
-import { sampleSchedule } from '#domain/schedule/sample-schedule'
+import { sampleSchedule } from '#domain/schedule/testing/sample-schedule'
 import { type PaperSource, paperSource } from '../paper-source'
 
 /** All that the papers of a film are made of that never was: for measuring and for trying things out. */

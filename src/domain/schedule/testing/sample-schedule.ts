@@ -1,7 +1,7 @@
 import type { Document, Paragraph } from '#domain/document'
 import { newSchedule } from '#domain/document'
 import { type Id, idMadeOf } from '#domain/ids'
-import { type Entities, type EntityKind, newEntity } from './entities'
+import { type Entities, type EntityKind, newEntity } from '../entities'
 
 interface SampleSize {
   scenes: number

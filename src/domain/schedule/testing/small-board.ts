@@ -1,6 +1,6 @@
 import { type Document, newSchedule, type Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type Board, type Entities, type EntityKind, newEntity } from './entities'
+import { type Board, type Entities, type EntityKind, newEntity } from '../entities'
 
 const kindOf = (id: Id): EntityKind =>
   id.startsWith('D') ? 'schedule/day' : id.startsWith('_') ? 'schedule/banner' : 'schedule/strip'
