@@ -28,7 +28,7 @@ export interface ParagraphPartProps {
   isStatic?: boolean | undefined
 }
 
-export interface ParagraphMargin {
+export interface MarginSign {
   /** Those at the right stand in a row behind the scene numbers; those at the left place themselves. */
   side: 'left' | 'right'
   /** Lower ones come first. */
@@ -44,7 +44,7 @@ declare module '#page/core' {
      * What stands beside the text of paragraphs: stars, badges, markers. Each is asked for every paragraph that is drawn,
      * so it reads what concerns this one alone.
      */
-    paragraphMargins: Record<string, ParagraphMargin>
+    marginSigns: Record<string, MarginSign>
   }
 }
 
@@ -68,9 +68,9 @@ const TextExtras = ({ paragraphId }: { paragraphId: Id }) => (
 )
 
 const Margins = view<ParagraphPartProps>('editor/margins', (props, { system }) => {
-  const margins = Object.entries(system.registry('paragraphMargins'))
-  const at = (side: ParagraphMargin['side']) =>
-    margins.flatMap(([name, { side: own, view: Margin }]) => (own === side ? <Margin key={name} {...props} /> : []))
+  const signs = Object.entries(system.registry('marginSigns'))
+  const at = (side: MarginSign['side']) =>
+    signs.flatMap(([name, { side: own, view: Sign }]) => (own === side ? <Sign key={name} {...props} /> : []))
   return (
     <>
       {at('left')}

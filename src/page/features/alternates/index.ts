@@ -23,7 +23,7 @@ export const alternates = defineFeature({
   subscriptions,
   sidePanels: { history: { view: ParagraphPanel, closed: event('show-paragraph-history', { close: true }) } },
   paragraphMenu,
-  paragraphMargins: { alternates: { side: 'left', order: 15, view: AlternatesSign } },
+  marginSigns: { alternates: { side: 'left', order: 15, view: AlternatesSign } },
   commandContexts: {
     'paragraph-has-alternates': (_read, db) =>
       (paragraphById(db, db.ui.focusState?.paragraphId)?.alts ?? []).length > 0,

@@ -31,7 +31,7 @@ export const changes = defineFeature({
     tracking.noteChangesOfOthers(system, event)
     tracking.followJoinedBase(system, event)
   },
-  paragraphMargins: {
+  marginSigns: {
     'change-bar': { side: 'left', order: 10, view: ChangeBar },
     'revision-stars': { side: 'left', order: 20, view: RevisionStars },
     revert: { side: 'left', order: 30, view: RevertButton },

@@ -45,7 +45,7 @@ export const comments = defineFeature({
   events: { ...composing.events, ...loading.events },
   laterEvents: async () => (await import('./events/later')).events,
   subscriptions,
-  paragraphMargins: { comments: { side: 'left', order: 90, view: CommentMargin } },
+  marginSigns: { comments: { side: 'left', order: 90, view: CommentMargin } },
   sidebarTabs: {
     comments: {
       side: 'left',

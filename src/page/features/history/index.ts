@@ -38,7 +38,7 @@ export const history = defineFeature({
   commandContexts,
   modals: { revision: RevisionDialog },
   sidebarTabs: { drafts: { side: 'left', label: 'Drafts', order: 10, panel: DraftsPanel } },
-  paragraphMargins: { touched: { side: 'left', order: 5, view: TouchedMark } },
+  marginSigns: { touched: { side: 'left', order: 5, view: TouchedMark } },
   settingsPages: {
     'production/revisions': {
       section: 'production',

@@ -80,7 +80,7 @@ export const notes = defineFeature({
       when: (subscribe) => subscribe('can-edit-topic?') && subscribe('focus-state')?.place === 'document',
     },
   },
-  paragraphMargins: { 'beat-note': { side: 'left', order: 20, view: BeatNote } },
+  marginSigns: { 'beat-note': { side: 'left', order: 20, view: BeatNote } },
   linkTargets: { 'document/note': (noteId) => event('open-note', { noteId }) },
   findSections: { notes: findSection },
   paletteFinds: { notes: paletteFind },

@@ -83,7 +83,7 @@ export const outline = defineFeature({
     'outline/plot': (elementId) => event('open-story-element', { elementId }),
     'outline/location': (elementId) => event('open-story-element', { elementId }),
   },
-  paragraphMargins: { beat: { side: 'left', order: 10, view: BeatMargin } },
+  marginSigns: { beat: { side: 'left', order: 10, view: BeatMargin } },
   paragraphMenu,
   pageDrops: {
     beat: {

@@ -27,7 +27,7 @@ export const reading = defineFeature({
       return status !== 'stopped' && queue?.[index] === paragraphId ? status : undefined
     },
   }),
-  paragraphMargins: { 'table-read': { side: 'right', order: 50, view: PlayButton } },
+  marginSigns: { 'table-read': { side: 'right', order: 50, view: PlayButton } },
   sidebarModes: {
     [tableReadMode]: { panel: TableReadPanel, exit: (options) => event('toggle-table-read', options) },
   },

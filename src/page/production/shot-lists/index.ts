@@ -17,7 +17,7 @@ export const shotLists = defineFeature({
   sidebarModes: {
     [shotListMode]: { panel: ShotSidebar, exit: (options) => event('toggle-shot-list-mode', options) },
   },
-  paragraphMargins: { shots: { side: 'left', order: 60, view: ShotSigns } },
+  marginSigns: { shots: { side: 'left', order: 60, view: ShotSigns } },
   paragraphMenu: {
     'add-shot': {
       place: 46,
