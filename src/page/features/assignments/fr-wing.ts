@@ -43,7 +43,6 @@ export const fr: Dictionary = {
     'Mark as teacher': 'Marquer comme enseignant',
     'Member emails or account IDs': 'Adresses ou identifiants des membres',
     'No account found for: %1': 'Aucun compte trouvé pour\u00a0: %1',
-    'No assignments/projects yet': 'Pas encore de devoir ni de projet',
     'No classrooms available': 'Aucune classe disponible',
     'No projects available to submit.': 'Aucun projet à rendre.',
     'No scripts available to submit.': 'Aucun scénario à rendre.',
@@ -81,7 +80,6 @@ export const fr: Dictionary = {
     'Submitting will invite teachers. The script or project still belongs to its owner.':
       'En rendant ce travail, vous y invitez les enseignants. Il appartient toujours à son propriétaire.',
     Teacher: 'Enseignant',
-    'Team not found': 'Équipe introuvable',
     'This removes the link to the assignment. It does not delete the script or project.':
       'Cela retire le lien avec le devoir. Le scénario ou le projet ne sont pas supprimés.',
     'What do you want to create for this assignment?': 'Que voulez-vous créer pour ce devoir\u00a0?',
@@ -90,7 +88,6 @@ export const fr: Dictionary = {
     'Work type': 'Type de travail',
     'You cannot remove this work from the assignment.': 'Vous ne pouvez pas retirer ce travail du devoir.',
     "You don't belong to any assignments as a student.": "Vous n'êtes élève dans aucun devoir.",
-    "You don't belong to any teams yet": "Vous n'êtes encore dans aucune équipe",
     'You were sent a template for this assignment.': 'Vous avez reçu un modèle pour ce devoir.',
     'If you submit existing work instead, the template copy will be deleted. Continue?':
       'Si vous rendez plutôt un travail existant, la copie du modèle sera supprimée. Continuer\u00a0?',

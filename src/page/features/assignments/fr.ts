@@ -1,9 +1,6 @@
 import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
-  keys: {
-    'desk.is-pinned': 'Épinglé',
-  },
   texts: {
     'Choose a classroom.': 'Choisissez une classe.',
     'Select an assignment where you are a student.': 'Choisissez un devoir où vous êtes élève.',
@@ -11,10 +8,7 @@ export const fr: Dictionary = {
     'Admin access is required to remove collaborators.':
       "Il faut des droits d'administrateur pour retirer des collaborateurs.",
     Assignments: 'Devoirs',
-    'No projects yet': "Aucun projet pour l'instant",
     'Admin only': 'Réservé aux administrateurs',
-    Pin: 'Épingler',
-    Unpin: 'Désépingler',
     'No template': 'Aucun modèle',
     'Included elements': 'Éléments inclus',
     Template: 'Modèle',
@@ -22,10 +16,6 @@ export const fr: Dictionary = {
     'Create assignment': 'Créer un devoir',
     'New Assignment': 'Nouveau devoir',
     'Submit to Assignment…': 'Rendre pour un devoir…',
-    Classrooms: 'Classes',
-    'Teams & Classrooms': 'Équipes et classes',
-    'Classroom management': 'Gestion des classes',
-    'Team management': 'Gestion des équipes',
     'Create Project': 'Créer le projet',
   },
 }

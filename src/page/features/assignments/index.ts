@@ -1,35 +1,27 @@
-import {
-  defineFeature,
-  defineSubscriptions,
-  event,
-  type Subscribe,
-  setting,
-  stable,
-  type ViewContext,
-} from '#page/core'
+import { defineFeature, defineSubscriptions, event, type Subscribe, stable, type ViewContext } from '#page/core'
 import { shownWhen, wingView } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { assignmentItems } from './menu-items'
-import { groupTeams } from './teams'
 import './types'
 
 export { assignmentItems } from './menu-items'
 export { assignmentButton } from './starting'
-export { teamsLabel } from './teams'
-export { TeamsEntry } from './teams-entry'
 
 const door = event('load-assignment', {})
-const TeamsPage = wingView(door, async () => (await import('./room')).TeamsPage)
+const TeamAssignments = wingView(door, async () => (await import('./room')).TeamAssignments)
 const AssignmentPage = wingView(door, async () => (await import('./room')).AssignmentPage)
 const Inbox = wingView(door, async () => (await import('./room')).Inbox)
 
 const none = [] as const
 
 const subscriptions = defineSubscriptions({
-  'team-groups': () => stable((subscribe) => groupTeams(subscribe('working-teams'))),
-  'pinned-team-ids': () => (subscribe) => subscribe('user-setting', setting('pinnedTeamIds')) ?? new Set(),
   // What this browser kept of the desk may be older than its assignments.
   'assignment-entries': () => (subscribe) => subscribe('desk-data')?.assignments ?? none,
+  'assignments-without-class': () =>
+    stable((subscribe) => {
+      const own = new Set(subscribe('working-teams').map(({ teamId }) => teamId))
+      return subscribe('assignment-entries').filter(({ classroomId, closed }) => !closed && !own.has(classroomId))
+    }),
   'assignments-as-student': () =>
     stable((subscribe) => subscribe('assignment-entries').filter(({ teacher, closed }) => !teacher && !closed)),
   'waiting-assignments': () =>
@@ -62,7 +54,8 @@ const hasWaiting = (subscribe: Subscribe) => subscribe('waiting-assignments').le
 export const assignments = defineFeature({
   name: 'assignments',
   subscriptions,
-  deskPages: { teams: TeamsPage, assignments: AssignmentPage },
+  deskPages: { assignments: AssignmentPage },
+  teamSections: { assignments: { order: 10, view: TeamAssignments } },
   dashboardSections: { assignments: { order: 40, view: shownWhen(hasWaiting, Inbox) } },
   documentMenu: {
     'create-assignment': { order: 70, item: (context) => ofScript(context, 0) },

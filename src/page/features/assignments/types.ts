@@ -1,9 +1,7 @@
-import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
 import type { Assignment, AssignmentEntry } from '#protocol'
-import type { TeamGroup } from './teams'
 
 /** A script or a project, however an event names it; neither where it is about an assignment alone. */
 export interface NamedWork {
@@ -53,10 +51,6 @@ export interface AssignmentMembers {
 export type AssignmentAction = 'add-members' | 'remove-members' | 'set-teacher' | 'remove-work' | 'rename'
 
 declare module '#page/core' {
-  interface Registries {
-    /** What a team's page shows below its assignments. */
-    teamSections: Record<string, ComponentType<{ teamId: Id }>>
-  }
   interface Forms {
     'new-assignment': NewAssignment
     submission: Submission
@@ -67,11 +61,10 @@ declare module '#page/core' {
     'assignment-title': string
   }
   interface Subscriptions {
-    /** The account's teams and classrooms. */
-    'team-groups': () => readonly TeamGroup[]
-    'pinned-team-ids': () => ReadonlySet<Id>
     /** Those that the account teaches and those that it was given. */
     'assignment-entries': () => readonly AssignmentEntry[]
+    /** Somebody may have an assignment without being in its class. */
+    'assignments-without-class': () => readonly AssignmentEntry[]
     /** Those where something can be handed in by the account. */
     'assignments-as-student': () => readonly AssignmentEntry[]
     /** What waits for the account's first page: assignments that it hasn't begun. */
@@ -106,6 +99,5 @@ declare module '#page/core' {
       notFound?: string[]
     }> &
       Refused
-    'toggle-pin-team': { teamId: Id }
   }
 }

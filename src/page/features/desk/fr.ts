@@ -3,6 +3,7 @@ import type { Dictionary } from '#page/core'
 export const fr: Dictionary = {
   keys: {
     'desk.by-title': 'titre',
+    'desk.is-pinned': 'Épinglé',
   },
   texts: {
     title: 'titre',

@@ -68,6 +68,6 @@ export const desk = defineFeature({
   commands: { desk: everywhere(deskCommands) },
   settingsPages,
   sidebarTabs: { status: { side: 'right', label: 'Status', order: 50, panel: StatusPanel } },
-  teamSections: { projects: TeamProjects },
+  teamSections: { projects: { order: 20, view: TeamProjects } },
   deskPages: { dashboard: Dashboard, documents: ScriptsPage, starred: ScriptsPage, projects: ProjectsPage },
 })

@@ -1,5 +1,6 @@
-import { defineSubscriptions, stable } from '#page/core'
+import { defineSubscriptions, setting, stable } from '#page/core'
 import { type Administration, type DeskData, remoteQuery } from '#protocol'
+import { groupTeams } from './groups'
 
 export const teamRequestKey = (teamId: string): string => `team ${teamId}`
 
@@ -25,6 +26,8 @@ export const subscriptions = defineSubscriptions({
         .filter(({ group, hidden, closed }) => !group && !hidden && !closed)
         .toSorted((a, b) => a.name.toLowerCase().localeCompare(b.name.toLowerCase())),
     ),
+  'team-groups': () => stable((subscribe) => groupTeams(subscribe('working-teams'))),
+  'pinned-team-ids': () => (subscribe) => subscribe('user-setting', setting('pinnedTeamIds')) ?? new Set(),
   'team-by-id': (id) => remoteQuery('teams', id),
   'organization-by-id': (id) => remoteQuery('organizations', id),
   'team-stats': (teamId) => remoteQuery('team-stats', teamId),

@@ -1,3 +1,4 @@
+import type { ComponentType } from 'react'
 import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
@@ -10,6 +11,7 @@ import type {
   Queries,
   Team,
 } from '#protocol'
+import type { TeamGroup } from './groups'
 
 export type TeamTab = 'members' | 'info' | 'templates'
 
@@ -19,6 +21,10 @@ type OfAccount = { teamId: Id; accountId: Id }
 type OfMember = { teamId: Id; email: string }
 
 declare module '#page/core' {
+  interface Registries {
+    /** What the page of a team shows of its work. Without a team: what belongs to none of the account's. */
+    teamSections: Record<string, { order: number; view: ComponentType<{ team?: AccountTeam | undefined }> }>
+  }
   interface Forms {
     'team-admin': {
       open: boolean
@@ -55,6 +61,9 @@ declare module '#page/core' {
     'account-teams': () => Queries['account-teams']['value'] | undefined
     /** Those that the account works in, by name; groups only keep accounts together. */
     'working-teams': () => readonly AccountTeam[]
+    /** The same, as teams and classrooms. */
+    'team-groups': () => readonly TeamGroup[]
+    'pinned-team-ids': () => ReadonlySet<Id>
     'team-by-id': (id: Id) => Team | undefined
     'organization-by-id': (id: Id) => Organization | undefined
     'team-stats': (teamId: Id) => Queries['team-stats']['value'] | undefined
@@ -64,6 +73,7 @@ declare module '#page/core' {
     'team-busy?': (teamId: Id) => boolean
   }
   interface Events {
+    'toggle-pin-team': { teamId: Id }
     /** Everything that the account administers; with a team, that one. */
     'open-team-admin': { teamId?: Id }
     'close-team-admin': NoParams

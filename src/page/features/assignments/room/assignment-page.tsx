@@ -1,11 +1,10 @@
 import { event, type Topic, type ViewContext, view } from '#page/core'
 import { stepThrough, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, UiLoader, WindowedList } from '#page/kit'
 import type { Assignment, AssignmentWork } from '#protocol'
-import { PlaceLink } from '../place-link'
+import { PlaceLink, Row } from '../../teams'
 import { isStarting } from '../starting'
 import { savingKey } from './events'
 import { AssignmentMenu } from './menu'
-import { Row } from './row'
 
 /** Whoever runs the school sees how far a class is; its work is open to those who teach there. */
 const placeOf = ({ subscribe }: ViewContext, work: AssignmentWork): Topic | undefined => {

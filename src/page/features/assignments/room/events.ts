@@ -1,16 +1,6 @@
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
-import {
-  type AppEvent,
-  defineEvents,
-  type EffectsMap,
-  type EventContext,
-  event,
-  formState,
-  saveSetting,
-  setting,
-  uiValue,
-} from '#page/core'
+import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, formState, uiValue } from '#page/core'
 import type { DataRequest } from '#page/sync'
 import { type AssignmentTemplate, remoteQuery } from '#protocol'
 import { keepAddresses, typedAddresses } from '../../teams'
@@ -379,11 +369,6 @@ const managing = defineEvents({
         ...(isDone ? [] : [event('load-assignment', { assignmentId })]),
       ],
     }
-  },
-  'toggle-pin-team': ({ read }, { teamId }) => {
-    const pinned = new Set(read('pinned-team-ids'))
-    if (!pinned.delete(teamId)) pinned.add(teamId)
-    return { dispatch: [saveSetting(setting('pinnedTeamIds'), pinned)] }
   },
 })
 

@@ -7,7 +7,7 @@ import { SubmissionDialog } from './submission-dialog'
 
 export { AssignmentPage } from './assignment-page'
 export { Inbox } from './inbox'
-export { TeamsPage } from './teams-page'
+export { TeamAssignments } from './of-team'
 
 export const room = defineFeature({
   name: 'assignments-room',

@@ -1,8 +1,8 @@
 import { type Translate, view } from '#page/core'
 import { stepThrough } from '#page/kit'
 import type { AssignmentEntry } from '#protocol'
+import { Row } from '../../teams'
 import { AssignmentMenu } from './menu'
-import { Row } from './row'
 
 /** Students know how far they are themselves; teachers see how far the class is. */
 function progress({ teacher, students, handedIn, workIds }: AssignmentEntry, translate: Translate): string {

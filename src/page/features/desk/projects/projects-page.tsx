@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import { event, type Topic, view } from '#page/core'
 import {
@@ -12,7 +11,7 @@ import {
   UiIcon,
   UiKitButton,
 } from '#page/kit'
-import type { Project } from '#protocol'
+import type { AccountTeam, Project } from '#protocol'
 import { FolderPanel } from '../folders/folder-panel'
 import { deskPath } from '../routes'
 import { ScriptFilter } from '../scripts-page/filter'
@@ -148,9 +147,11 @@ const ProjectList = view('desk/project-list', (_props, { subscribe, translate })
 })
 
 /** Those of one team, below what else it has. */
-export const TeamProjects = view<{ teamId: Id }>('desk/team-projects', ({ teamId }, { subscribe, translate }) => {
+export const TeamProjects = view<{ team?: AccountTeam | undefined }>('desk/team-projects', ({ team }, context) => {
+  const { subscribe, translate } = context
+  const { teamId } = team ?? {}
   const ids = subscribe('desk-data')?.projectIds ?? []
-  if (!ids.some((id) => subscribe('project-record', id)?.teamId === teamId)) return null
+  if (!teamId || !ids.some((id) => subscribe('project-record', id)?.teamId === teamId)) return null
   return (
     <section className="tw:pt-6">
       <h2 className="tw:pb-2 tw:text-base tw:font-semibold">{translate('desk.projects', 'Projects')}</h2>

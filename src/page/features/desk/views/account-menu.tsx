@@ -1,7 +1,6 @@
 import { event, view } from '#page/core'
 import { UiAccountAvatar, UiDropdown } from '#page/kit'
-import { teamsLabel } from '../../assignments'
-import { teamAdminTitle } from '../../teams'
+import { teamAdminTitle, teamsLabel } from '../../teams'
 
 /** Whose desk it is, and the way out. `short`: below a small window, where it also leads to what has no place in the bar. */
 export const AccountMenu = view<{ short?: boolean }>('desk/account-menu', ({ short }, context) => {

@@ -1,7 +1,7 @@
 import { view } from '#page/core'
 import { cn } from '#page/kit'
-import { PlaceLink } from './place-link'
-import { teamsLabel } from './teams'
+import { teamsLabel } from './groups'
+import { PlaceLink } from './pages/place-link'
 
 interface EntryProps {
   /** Draws the way to the page of the desk with this name; `current` while that, or a team without an entry, is open. */
@@ -9,7 +9,7 @@ interface EntryProps {
 }
 
 /** The way to the account's teams, and those that it keeps at hand. Who has none sees nothing of it. */
-export const TeamsEntry = view<EntryProps>('assignments/teams-entry', ({ render }, { subscribe, translate }) => {
+export const TeamsEntry = view<EntryProps>('teams/teams-entry', ({ render }, { subscribe, translate }) => {
   const groups = subscribe('team-groups')
   const pinned = subscribe('pinned-team-ids')
   const [, section, id] = subscribe('topic')

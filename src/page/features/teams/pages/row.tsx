@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { type AppEvent, type Topic, view } from '#page/core'
 import { type IconId, UiIcon, UiPressable } from '#page/kit'
-import { PlaceLink } from '../place-link'
+import { PlaceLink } from './place-link'
 
 interface RowProps {
   icon: IconId
@@ -19,7 +19,7 @@ const whole =
   'tw:written tw:truncate tw:text-base tw:outline-none tw:after:absolute tw:after:inset-0 tw:after:rounded-lg tw:focus-visible:after:outline-2 tw:focus-visible:after:outline-ring'
 
 /** One line of a list on the desk: a dotted line leads from its title to its facts, which a small window has below it. */
-export const Row = view<RowProps>('assignments/row', ({ icon, title, topic, event, mark, facts, menu }) => (
+export const Row = view<RowProps>('teams/row', ({ icon, title, topic, event, mark, facts, menu }) => (
   <li className="tw:relative tw:-mx-3 tw:flex tw:min-h-10.25 tw:items-center tw:gap-4 tw:rounded-lg tw:px-3 tw:transition-colors tw:hover:bg-light-ui-off">
     <UiIcon icon={icon} className="tw:text-icon" />
     <span className="tw:flex tw:min-w-0 tw:flex-1 tw:items-baseline tw:gap-x-4 tw:max-md:flex-col tw:max-md:items-stretch tw:max-md:py-2">
