@@ -5,7 +5,6 @@ import { inlineNode, type SelectionRequest, selectionRange } from './content'
 import type { FieldEditor } from './field-editor'
 import type { MarkKey, ObjectKey } from './marks'
 
-/** How the rest of the page acts on one field: command → parameters. */
 interface ObjectPlace {
   offset: number
   target: string
@@ -13,6 +12,10 @@ interface ObjectPlace {
   typed?: number
 }
 
+/**
+ * How the rest of the page acts on one field: command → parameters. `quill/` and `pm/` only belong to the names: one and the
+ * same editor carries all of them out.
+ */
 export interface EditorCommands {
   /** The keyboard goes to the field; without a place the caret stays where it was. */
   'quill/focus': SelectionRequest & { scroll?: boolean | undefined }
