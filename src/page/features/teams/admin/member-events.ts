@@ -2,9 +2,9 @@ import { type AppDb, type AppEvent, defineEvents, type EffectsMap, event, uiValu
 import type { DataRequest } from '#page/sync'
 import { splitAddresses } from '../addresses'
 import { membersAddedMessage } from '../messages'
-import { isUnlocked, teamRequestKey } from '../subscriptions'
 import { keepAddresses, typedAddresses } from '../typed-addresses'
 import type { ShutdownMode } from '../types'
+import { isUnlocked, teamRequestKey } from './subscriptions'
 
 export const done = (text: string): AppEvent => event('add-toast', { kind: 'success', text, duration: 3000 })
 

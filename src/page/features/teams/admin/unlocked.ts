@@ -1,6 +1,6 @@
 import type { ViewContext } from '#page/core'
 import { useClock } from '#page/kit'
-import { isUnlocked } from '../subscriptions'
+import { isUnlocked } from './subscriptions'
 
 const minute = 60_000
 
