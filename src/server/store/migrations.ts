@@ -4,12 +4,16 @@ import { newCategories } from '#domain/breakdown'
 import { decode, encode } from '#protocol'
 import type { ProjectRow, Tables } from './rows'
 
-/** Text only adds something. What a function does to what is there can't be undone: a copy of all data is made before. */
-export type Step = string | ((database: Database.Database) => void)
+export interface Step {
+  /** What comes by it, for the log. */
+  name: string
+  /** Text only adds something. What a function does to what is there can't be undone: a copy of all data is made before. */
+  run: string | ((database: Database.Database) => void)
+}
 
 /** Brings what a column holds, such as documents or settings, into its next form. */
 export const rewritten =
-  (table: keyof Tables, column: string, next: (value: unknown) => unknown): Step =>
+  (table: keyof Tables, column: string, next: (value: unknown) => unknown): Step['run'] =>
   (database) => {
     const update = database.prepare(`UPDATE ${table} SET ${column} = ? WHERE rowid = ?`)
     const rows = database.prepare(`SELECT rowid FROM ${table} WHERE ${column} IS NOT NULL`).pluck().all()
@@ -45,10 +49,13 @@ function withCategories(value: unknown): unknown {
 
 /**
  * The steps from an empty file to today's tables and what stands in them; each runs once, in order, and is never changed
- * afterwards. Columns are named like the fields of their records; which of them hold Transit text stands in `rows.ts`.
+ * afterwards. A database keeps the number of its last one, so a new one comes at the end. Columns are named like the
+ * fields of their records; which of them hold Transit text stands in `rows.ts`.
  */
 export const migrations: readonly Step[] = [
-  `
+  {
+    name: 'accounts, works, drafts and who has a share in them',
+    run: `
   CREATE TABLE accounts (
     id TEXT PRIMARY KEY,
     email TEXT NOT NULL UNIQUE COLLATE NOCASE,
@@ -212,9 +219,18 @@ export const migrations: readonly Step[] = [
     data TEXT NOT NULL
   ) STRICT;
   `,
-  `ALTER TABLE accounts ADD COLUMN preferences TEXT;`,
-  `ALTER TABLE accounts ADD COLUMN confirmedAt INTEGER;`,
-  `
+  },
+  {
+    name: 'which emails an account wants',
+    run: `ALTER TABLE accounts ADD COLUMN preferences TEXT;`,
+  },
+  {
+    name: 'whether an address is confirmed',
+    run: `ALTER TABLE accounts ADD COLUMN confirmedAt INTEGER;`,
+  },
+  {
+    name: 'the history of a status, and API keys',
+    run: `
   CREATE TABLE statusHistory (
     id INTEGER PRIMARY KEY AUTOINCREMENT,
     scriptId TEXT NOT NULL REFERENCES scripts ON DELETE CASCADE,
@@ -235,7 +251,10 @@ export const migrations: readonly Step[] = [
   ) STRICT;
   CREATE INDEX apiKeysOfProject ON apiKeys (projectId);
   `,
-  `
+  },
+  {
+    name: 'templates',
+    run: `
   CREATE TABLE templates (
     id TEXT PRIMARY KEY,
     accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
@@ -248,7 +267,10 @@ export const migrations: readonly Step[] = [
   ) STRICT;
   CREATE INDEX templatesOfAccount ON templates (accountId);
   `,
-  `
+  },
+  {
+    name: 'indexes for what is deleted with something else',
+    run: `
   CREATE INDEX scriptsInFolder ON scripts (folderId);
   CREATE INDEX foldersInFolder ON folders (parentId);
   CREATE INDEX invitationsByInviter ON invitations (inviterId);
@@ -258,7 +280,10 @@ export const migrations: readonly Step[] = [
   CREATE INDEX acceptancesOfAccount ON acceptances (accountId);
   CREATE INDEX recoveriesOfAccount ON recoveries (accountId);
   `,
-  `
+  },
+  {
+    name: 'a second factor, and accounts with other providers',
+    run: `
   ALTER TABLE accounts ADD COLUMN twoFactor TEXT;
   CREATE TABLE identities (
     id TEXT PRIMARY KEY,
@@ -268,25 +293,40 @@ export const migrations: readonly Step[] = [
     UNIQUE (accountId, provider)
   ) STRICT;
   `,
-  `
+  },
+  {
+    name: 'whose API key it is',
+    run: `
   ALTER TABLE apiKeys ADD COLUMN makerId TEXT REFERENCES accounts ON DELETE CASCADE;
   UPDATE apiKeys SET makerId = (SELECT ownerId FROM projects WHERE id = projectId);
   CREATE INDEX apiKeysOfMaker ON apiKeys (makerId);
   `,
-  `
+  },
+  {
+    name: 'what changed since the snapshot before',
+    run: `
   CREATE TABLE snapshotChanges (
     id TEXT PRIMARY KEY REFERENCES snapshots ON DELETE CASCADE,
     data TEXT NOT NULL
   ) STRICT;
   `,
-  `ALTER TABLE invitations ADD COLUMN letterWaits INTEGER;`,
-  `
+  },
+  {
+    name: 'invitations that wait for a confirmed address',
+    run: `ALTER TABLE invitations ADD COLUMN letterWaits INTEGER;`,
+  },
+  {
+    name: 'decisions of a merge',
+    run: `
   CREATE TABLE mergeDecisions (
     id TEXT PRIMARY KEY REFERENCES drafts ON DELETE CASCADE,
     data TEXT NOT NULL
   ) STRICT;
   `,
-  `
+  },
+  {
+    name: 'comments',
+    run: `
   CREATE TABLE comments (
     id TEXT PRIMARY KEY,
     draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
@@ -323,7 +363,10 @@ export const migrations: readonly Step[] = [
     PRIMARY KEY (draftId, fromId, toId)
   ) STRICT, WITHOUT ROWID;
   `,
-  `
+  },
+  {
+    name: 'reviews and notifications',
+    run: `
   CREATE TABLE reviews (
     id TEXT PRIMARY KEY,
     draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
@@ -358,7 +401,10 @@ export const migrations: readonly Step[] = [
   CREATE INDEX notificationsOfAccount ON notifications (accountId, archived, createdAt);
   CREATE INDEX notificationsBySubject ON notifications (subject, accountId);
   `,
-  `
+  },
+  {
+    name: 'the log of actions',
+    run: `
   CREATE TABLE auditLog (
     id TEXT PRIMARY KEY,
     draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
@@ -368,9 +414,18 @@ export const migrations: readonly Step[] = [
   ) STRICT;
   CREATE INDEX auditLogOfDraft ON auditLog (draftId, time);
   `,
-  `CREATE TABLE skippedVersions (after INTEGER PRIMARY KEY, upTo INTEGER NOT NULL) STRICT;`,
-  packDocuments,
-  `
+  },
+  {
+    name: 'numbers of versions that an older copy of the data skips',
+    run: `CREATE TABLE skippedVersions (after INTEGER PRIMARY KEY, upTo INTEGER NOT NULL) STRICT;`,
+  },
+  {
+    name: 'documents of snapshots are packed, in a table of their own',
+    run: packDocuments,
+  },
+  {
+    name: 'older changes are packed',
+    run: `
   ALTER TABLE changes RENAME TO latestChanges;
   CREATE TABLE packedChanges (
     draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
@@ -380,14 +435,23 @@ export const migrations: readonly Step[] = [
     PRIMARY KEY (draftId, last)
   ) STRICT;
   `,
-  `
+  },
+  {
+    name: 'indexes for the shares of an account',
+    run: `
   DROP INDEX membershipsOfAccount;
   CREATE INDEX membershipsOfAccountByScript ON memberships (accountId, scriptId);
   CREATE INDEX membershipsOfAccountByProject ON memberships (accountId, projectId);
   CREATE INDEX membershipsOfAccountByDraft ON memberships (accountId, draftId);
   `,
-  rewritten('projects', 'info', withCategories),
-  `
+  },
+  {
+    name: 'categories for the breakdown of older projects',
+    run: rewritten('projects', 'info', withCategories),
+  },
+  {
+    name: 'contacts',
+    run: `
   CREATE TABLE contacts (
     id TEXT PRIMARY KEY,
     project TEXT NOT NULL REFERENCES projects ON DELETE CASCADE,
@@ -398,7 +462,10 @@ export const migrations: readonly Step[] = [
   ) STRICT;
   CREATE INDEX contactsOfProject ON contacts (project);
   `,
-  `
+  },
+  {
+    name: 'recordings of table reads',
+    run: `
   CREATE TABLE recordings (
     id TEXT PRIMARY KEY,
     draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
@@ -410,7 +477,10 @@ export const migrations: readonly Step[] = [
   CREATE INDEX recordingsOfDraft ON recordings (draftId, createdAt);
   CREATE INDEX recordingsOfScript ON recordings (scriptId);
   `,
-  `
+  },
+  {
+    name: 'templates of call sheets',
+    run: `
   CREATE TABLE callSheetTemplates (
     id TEXT PRIMARY KEY,
     scriptId TEXT NOT NULL REFERENCES scripts ON DELETE CASCADE,
@@ -422,7 +492,10 @@ export const migrations: readonly Step[] = [
   ) STRICT;
   CREATE INDEX callSheetTemplatesOfScript ON callSheetTemplates (scriptId);
   `,
-  `
+  },
+  {
+    name: 'writing days',
+    run: `
   CREATE TABLE writingDays (
     id TEXT PRIMARY KEY,
     accountId TEXT NOT NULL REFERENCES accounts ON DELETE CASCADE,
@@ -430,7 +503,10 @@ export const migrations: readonly Step[] = [
   ) STRICT;
   CREATE INDEX writingDaysOfAccount ON writingDays (accountId, day);
   `,
-  `
+  },
+  {
+    name: 'distributions',
+    run: `
   CREATE TABLE distributionGroups (
     id TEXT PRIMARY KEY,
     project TEXT NOT NULL REFERENCES projects ON DELETE CASCADE,
@@ -460,7 +536,10 @@ export const migrations: readonly Step[] = [
   CREATE INDEX linksOfDistribution ON distributionLinks (distributionId);
   CREATE INDEX linksOfSender ON distributionLinks (sender, sentAt);
   `,
-  `
+  },
+  {
+    name: 'organizations, teams and assignments',
+    run: `
   CREATE TABLE organizations (
     id TEXT PRIMARY KEY,
     name TEXT NOT NULL,
@@ -533,7 +612,10 @@ export const migrations: readonly Step[] = [
   CREATE INDEX submissionsOfScript ON submissions (scriptId);
   CREATE INDEX submissionsOfProject ON submissions (projectId);
   `,
-  `
+  },
+  {
+    name: 'what students of an assignment begin with',
+    run: `
   CREATE TABLE handouts (
     id TEXT PRIMARY KEY,
     assignmentId TEXT REFERENCES assignments ON DELETE SET NULL,
@@ -550,9 +632,18 @@ export const migrations: readonly Step[] = [
   CREATE INDEX invitationsOfAccount ON invitations (accountId);
   CREATE INDEX invitationsOfAssignment ON invitations (assignmentId);
   `,
-  'ALTER TABLE distributionLinks ADD COLUMN fileId TEXT',
-  'ALTER TABLE teams ADD COLUMN seatLimit INTEGER;',
-  `
+  },
+  {
+    name: 'a second file for each reader',
+    run: 'ALTER TABLE distributionLinks ADD COLUMN fileId TEXT',
+  },
+  {
+    name: 'seats of a team',
+    run: 'ALTER TABLE teams ADD COLUMN seatLimit INTEGER;',
+  },
+  {
+    name: 'the writing month',
+    run: `
   ALTER TABLE writingDays ADD COLUMN words INTEGER NOT NULL DEFAULT 0;
   CREATE TABLE monthDays (
     id TEXT PRIMARY KEY,
@@ -564,11 +655,17 @@ export const migrations: readonly Step[] = [
   CREATE INDEX monthDaysOfAccount ON monthDays (accountId, scriptId, day);
   CREATE INDEX monthDaysOfScript ON monthDays (scriptId);
   `,
-  `
+  },
+  {
+    name: 'invitations to a team',
+    run: `
   ALTER TABLE invitations ADD COLUMN teamId TEXT REFERENCES teams ON DELETE CASCADE;
   CREATE INDEX invitationsToTeam ON invitations (teamId) WHERE teamId IS NOT NULL;
   `,
-  `
+  },
+  {
+    name: 'words of each day in the writing month',
+    run: `
   ALTER TABLE monthDays ADD COLUMN words INTEGER NOT NULL DEFAULT 0;
   UPDATE monthDays SET words = total - coalesce((
     SELECT earlier.total FROM monthDays AS earlier
@@ -578,7 +675,10 @@ export const migrations: readonly Step[] = [
   ), 0);
   DELETE FROM monthDays WHERE day = '';
   `,
-  `
+  },
+  {
+    name: 'works that were handed in',
+    run: `
   CREATE TABLE handedInWorks (
     id TEXT PRIMARY KEY,
     assignmentId TEXT REFERENCES assignments ON DELETE SET NULL,
@@ -597,4 +697,5 @@ export const migrations: readonly Step[] = [
       SELECT ownerId FROM scripts WHERE id = scriptId UNION SELECT ownerId FROM projects WHERE id = projectId
     ), createdAt FROM submissions;
   `,
+  },
 ]

@@ -51,7 +51,7 @@ test('snapshots that were stored whole are packed, and say the same', async () =
   const data = join(folder, 'unpacked')
   mkdirSync(data)
   const database = new Database(join(data, 'velmora.sqlite'))
-  const packing = migrations.findIndex((step) => typeof step === 'function')
+  const packing = migrations.findIndex(({ run }) => typeof run === 'function')
   migrate(database, data, migrations.slice(0, packing))
   const document = newDocument('velmorapro', [newParagraph('action', { content: { text: 'Déjà vu.' } })])
   database.exec(`
@@ -72,7 +72,7 @@ test('snapshots that were stored whole are packed, and say the same', async () =
 test('before stored settings are brought into a new form, the data is copied as it was', async () => {
   const data = await someData('older')
   const database = new Database(join(data, 'velmora.sqlite'))
-  const steps = [...migrations, rewritten('accounts', 'settings', () => ({ new: true }))]
+  const steps = [...migrations, { name: 'new settings', run: rewritten('accounts', 'settings', () => ({ new: true })) }]
   migrate(database, data, steps)
   migrate(database, data, steps)
   const settings = 'SELECT settings FROM accounts'

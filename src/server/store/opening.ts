@@ -97,14 +97,16 @@ export function migrate(database: Database.Database, dataFolder: string, steps: 
   const done = database.pragma('user_version', { simple: true }) as number
   if (done > steps.length) throw new StartError('The data was written by a newer Velmora. Please update this one.')
   const rest = steps.slice(done)
-  if (done > 0 && rest.some((step) => typeof step === 'function')) copyBefore(done + 1, database, dataFolder)
-  rest.forEach((step, index) => {
+  if (done > 0 && rest.some(({ run }) => typeof run === 'function')) copyBefore(done + 1, database, dataFolder)
+  for (const [index, { name, run }] of rest.entries()) {
+    const number = done + index + 1
+    log.info(`step ${number}: ${name}`)
     database.transaction(() => {
-      if (typeof step === 'function') step(database)
-      else database.exec(step)
-      database.pragma(`user_version = ${done + index + 1}`)
+      if (typeof run === 'function') run(database)
+      else database.exec(run)
+      database.pragma(`user_version = ${number}`)
     })()
-  })
+  }
 }
 
 function explained(error: unknown, file: string, dataFolder: string): unknown {
