@@ -33,7 +33,6 @@ const queries: Record<QueryName, QueryInfo> = {
 
   desk: { age: 5 * minute, place: at('deskData') },
   scripts: { age: 6 * minute },
-  'scripts-by-id': { age: 0, place: () => ['scriptsById'] },
   projects: { age: minute },
   'project-api-keys': { age: 0, place: (scope: { projectId: string }) => ['projectApiKeys', scope.projectId] },
   'status-history': { age: minute, place: partOf('statusHistory') },
@@ -73,7 +72,6 @@ const queries: Record<QueryName, QueryInfo> = {
   'templates-by-token': { age: 5 * minute },
 
   'schedule-info': { age: 0 },
-  'script-versions': { age: minute },
   'project-report-data': {
     age: minute,
     place: (scope: { projectId: string }) => ['projectReportData', scope.projectId],

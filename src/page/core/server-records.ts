@@ -13,7 +13,6 @@ declare module './types' {
     authToken?: string
     csrfToken?: string
     deskData?: protocol.DeskData
-    scriptsById?: { ids: readonly Id[] }
     scriptDrafts?: ById<{ ids: readonly Id[] }>
     draftSnapshots?: ById<{ byId: Readonly<Record<Id, protocol.Snapshot>> }>
     draftComments?: ById<{ ids: readonly Id[]; textMoves: readonly TextMovePair[] }>

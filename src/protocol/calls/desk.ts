@@ -69,7 +69,6 @@ export interface DeskCalls {
   /** Changed keys only; `undefined` clears. */
   'change-project-export-settings': Call<{ projectId: Id; settings: ProjectSettings['exportSettings'] }>
   /** Paths in `Project.settings`. */
-  'change-project-info': Call<{ projectId: Id; changes: Changes }>
   'enable-audit-log': Call<{ projectId: Id }>
   'set-default-template': Call<{ projectId: Id; templateId?: Id }>
   /** The key is shown this once. */
@@ -85,7 +84,6 @@ export interface DeskPushes {
 export interface DeskQueries {
   desk: Read<[], DeskData>
   scripts: Read<[id: Id], Script>
-  'scripts-by-id': Read<[ids: Id[]], { ids: Id[] }>
   projects: Read<[id: Id], Project>
   'project-api-keys': Read<[{ projectId: Id }], { keyIds: ApiKey['id'][] }>
   'status-history': Read<[scriptId: Id, before?: number], HistoryPart<StatusHistoryEntry>>

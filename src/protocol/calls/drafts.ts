@@ -53,7 +53,6 @@ export interface DraftCommands {
   /** Kept with the copy; one without an action takes back what was decided. */
   'merge-decisions': Call<{ topic: Topic; decisions: MergeDecision[] }>
   /** An edit of the copy in its review; the version that it makes counts as compared. */
-  'merge-edit': Call<{ topic: Topic; ops: readonly ParagraphOp[]; copyChangeId: Version }, { copyChangeId: Version }>
   /** `topic` is the main draft's. `description` names the version that comes of it. */
   'merge-apply': Call<
     {

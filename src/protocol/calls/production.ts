@@ -21,7 +21,7 @@ import type {
   VoiceProvider,
   WritingMonth,
 } from '../records'
-import type { Day, Id, Time, Topic, Version } from '../terms'
+import type { Day, Id, Topic, Version } from '../terms'
 
 export interface ScheduleCalls {
   'add-breakdown-tag': Call<{ scriptId: Id; tag: BreakdownTag }>
@@ -58,10 +58,6 @@ export interface ScheduleQueries {
   'schedule-info': Read<
     [projectId: Id],
     { scriptCount: number; episodes: Record<Id, number>; boards: { id: Id; label: string; main: boolean }[] }
-  >
-  'script-versions': Read<
-    [projectId: Id],
-    { versions: Record<Id, { snapshotId: Id; description?: string; publishedAt: Time }[]> }
   >
   /** The pages on which these scenes stand, each script as it was published. */
   'scene-pages': Read<[parts: readonly ScriptSides[]], { sheets: Sheet[] }>

@@ -113,7 +113,6 @@ export interface ScriptSettings {
 
 export interface ProjectSettings {
   defaultTemplateId?: Id
-  departments?: string[]
   statuses?: Statuses
   apiSettings?: { enabled?: true }
   exportSettings: { exportPermission?: 'non-admin' | 'all'; enforceWatermark?: boolean; watermark?: string }

@@ -1,14 +1,6 @@
 import { isColor } from '#domain/document'
-import type {
-  DraftSettings,
-  ProjectSettings,
-  RevisionOrder,
-  ScriptSettings,
-  SentScriptStyle,
-  Statuses,
-} from '../records'
+import type { DraftSettings, RevisionOrder, ScriptSettings, SentScriptStyle, Statuses } from '../records'
 import {
-  anything,
   flag,
   id,
   list,
@@ -110,36 +102,4 @@ export const draftSettings: Shape<DraftSettings> = record({
   ),
   sceneNumbers: optional(object),
   elements: optional(object),
-})
-
-export const projectSettings: Shape<ProjectSettings> = record({
-  defaultTemplateId: optional(id),
-  departments: optional(list(text)),
-  statuses: optional(statuses),
-  apiSettings: anything as Shape<ProjectSettings['apiSettings']>,
-  exportSettings: record({
-    exportPermission: optional(oneOf('non-admin', 'all')),
-    enforceWatermark: optional(flag),
-    watermark: optional(text),
-  }),
-  production: record({
-    tags: mapOf(
-      record({
-        id,
-        label: text,
-        color,
-        kind: optional(text),
-        disabled: optional(flag),
-        hidden: optional(flag),
-        shortcut: optional(text),
-        createdAt: number,
-      }),
-    ),
-    tagOrder: list(id),
-    sluglineColorRules: mapOf(record({ id, intExt: optional(text), timeOfDay: optional(text), color })),
-    sluglineColorOrder: list(id),
-    mergedNames: setOf(text),
-    skipMergeSuggestions: optional(flag),
-    revisionOrder: optional(on),
-  }),
 })

@@ -82,14 +82,11 @@ test('a copy comes home as it was decided, and both versions from before stay in
 
 test('what was changed after the comparison has to be looked at first', async () => {
   const { mainChangeId, copyChangeId } = await compare()
-  const edit = { topic: ['merge', copyId] as const, ops: [typing(second, 'x')], copyChangeId }
-  const edited = await mara.send('merge-edit', edit)
-  await expect(mara.send('merge-edit', edit)).rejects.toMatchObject(refusal('outdated'))
   await write(mainId, typing(first, 'x'))
   const resolution = { conflict: 'keep', other: 'keep' } as const
-  const merge = { topic: topicOf(mainId), mergeId: copyId, mainChangeId, resolution, decisions: [], ...edited }
+  const merge = { topic: topicOf(mainId), mergeId: copyId, mainChangeId, copyChangeId, resolution, decisions: [] }
   await expect(mara.send('merge-apply', merge)).rejects.toMatchObject(refusal('outdated'))
-  expect(await mara.nextPush('merge-outdated')).toMatchObject({ mergeId: copyId, ...edited })
+  expect(await mara.nextPush('merge-outdated')).toMatchObject({ mergeId: copyId, copyChangeId })
 })
 
 test('a copy of one part takes no edit outside of it, whatever page sends it', async () => {

@@ -2,7 +2,6 @@ import { newId } from '#domain/ids'
 import { type MergeDecision, type MergeResolution, withDecisions } from '#domain/merge'
 import type { Id, Topic, Version } from '#protocol'
 import { flag, id, list, oneOf, optional, record, type Shape, text, textUpTo, wholeNumber } from '#protocol/shape'
-import { paragraphOps } from '#protocol/shapes/operations'
 import { topic } from '#protocol/shapes/topics'
 import { draftFor, onTopic, writable } from '../access'
 import { call } from '../call'
@@ -77,17 +76,6 @@ export const mergeCalls = [
       const data = fitting(withDecisions(known, made))
       store.remove('mergeDecisions', 'id = ?', draft.id)
       store.insert('mergeDecisions', { id: draft.id, data })
-    },
-  }),
-  call('merge-edit', {
-    params: record({ topic, ops: paragraphOps, copyChangeId: wholeNumber }),
-    right: writable(),
-    run(context, { ops, copyChangeId }, { draft }) {
-      const { services, accountId, from } = context
-      if (services.drafts.version(draft.id) !== copyChangeId) throw new Refusal('outdated', 'The copy has changed.')
-      const newChange = { messageId: newId(), accountId, baseId: copyChangeId, ops: [ops] }
-      const { change } = publishChange(context, draft, newChange, from.connection)
-      return { copyChangeId: change.version }
     },
   }),
   call('merge-apply', {

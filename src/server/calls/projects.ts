@@ -3,11 +3,8 @@ import { newCategories } from '#domain/breakdown'
 import { newId } from '#domain/ids'
 import type { Id, Project, ProjectSettings } from '#protocol'
 import { flag, freshId, id, oneOf, optional, record, type Shape, textUpTo, tuple } from '#protocol/shape'
-import { projectSettings } from '#protocol/shapes/settings'
-import { changes } from '#protocol/shapes/topics'
 import { demandRelease, isBroughtByOthers, member, onProject, onScript, projectFor, scriptFor } from '../access'
 import { call, query } from '../call'
-import { applyChanges, fieldsOf } from '../changes'
 import type { Context } from '../context'
 import { name, named } from '../names'
 import { projectChanged, scriptChanged } from '../news'
@@ -18,12 +15,6 @@ import type { AccountRow, ScriptRow } from '../store/rows'
 import { demandOwnHandedIn, giveTo, handInAsProject } from '../teams/assignments'
 import { giveToTeam, workingTeam } from '../teams/team-projects'
 import { projectView } from '../views'
-
-const settingsFields = fieldsOf<Omit<ProjectSettings, 'exportSettings' | 'apiSettings' | 'defaultTemplateId'>>({
-  departments: true,
-  statuses: true,
-  production: true,
-})
 
 const newSettings = (): ProjectSettings => ({
   exportSettings: {},
@@ -154,15 +145,6 @@ export const projectCalls = [
         rolesLost(context, { scriptId: script.id }, sharesIn(context, projectId))
       }
       store.update('projects', projectId, { deletedAt: now })
-    },
-  }),
-  call('change-project-info', {
-    params: record({ projectId: id, changes }),
-    right: onProject('admin'),
-    run(context, { projectId, changes }, { info }) {
-      const settings = applyChanges(info.settings, changes, settingsFields, projectSettings)
-      context.store.update('projects', projectId, { info: { ...info, settings } })
-      projectChanged(context, projectId)
     },
   }),
   call('change-project-export-settings', {

@@ -130,17 +130,4 @@ export const publishingQueries = [
         : [],
     }
   }),
-  query('script-versions', tuple(id), async (context, projectId) => {
-    const project = projectFor(context.store, context.accountId, projectId, 'readonly')
-    const schedule = await scheduleDocument(context, project)
-    const published = schedule
-      ? entitiesOf(schedule, 'schedule/script-version', schedule.production?.['scriptVersions'])
-      : []
-    const versions: Record<Id, { snapshotId: Id; description?: string; publishedAt: number }[]> = {}
-    for (const { id: snapshotId, scriptId, description, publishedAt } of published.toSorted(
-      (a, b) => b.publishedAt - a.publishedAt,
-    ))
-      (versions[scriptId] ??= []).push({ snapshotId, publishedAt, ...(description && { description }) })
-    return { versions }
-  }),
 ]

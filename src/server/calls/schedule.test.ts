@@ -116,7 +116,4 @@ test('a version is published once, onto the schedule as it is in that moment', a
     episodes: { [scriptId]: 3 },
     boards: [{ label: 'Main Schedule', main: true }],
   })
-  expect(await mara.query('script-versions', projectId)).toMatchObject({
-    versions: { [scriptId]: [{ description: 'Blue pages' }, { snapshotId: first.snapshotId }] },
-  })
 })

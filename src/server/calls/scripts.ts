@@ -17,7 +17,7 @@ import {
 } from '#protocol/shape'
 import { scriptSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
-import { onScript, scriptFor, signedIn } from '../access'
+import { onScript, scriptFor } from '../access'
 import { call, query } from '../call'
 import { applyChanges, fieldsOf, fitting, fittingAmong } from '../changes'
 import type { Context } from '../context'
@@ -194,21 +194,11 @@ export const scriptCalls = [
   }),
 ]
 
-/** More than anybody has on a desk. */
-const mostAtOnce = 5000
-
 export const scriptQueries = [
   query('scripts', tuple(id), ({ viewer }, scriptId) => {
     const script = openScriptView(viewer, scriptId)
     if (!script) throw notFound()
     return script
-  }),
-  query('scripts-by-id', tuple(list(id)), (context, asked) => {
-    signedIn(context)
-    const ids = [...new Set(asked)]
-    if (ids.length > mostAtOnce) throw new Refusal('bad-request', `Ask for up to ${mostAtOnce} scripts at once.`)
-    context.include(...ids.map((scriptId) => ['scripts', scriptId] as const))
-    return { ids }
   }),
   query('status-history', tuple(id, optional(wholeNumber)), ({ store, accountId }, scriptId, before) => {
     scriptFor(store, accountId, scriptId, 'readonly')

@@ -175,11 +175,6 @@ export const callRows: Record<string, Row> = {
   'create-branch-copy': { right: 'author', ask: copy },
   'merge-compare': { right: 'readonly', ask: (world) => ({ ...merge(world), mergeId: world.sharedCopyId }) },
   'merge-decisions': { right: 'author', ask: (world) => ({ ...merge(world), decisions: [] }) },
-  'merge-edit': {
-    right: 'author',
-    ask: (world) => ({ ...merge(world), ops: [], copyChangeId: 0 }),
-    answer: 'outdated',
-  },
   'merge-apply': {
     right: 'author',
     ask: (world) => ({
@@ -302,10 +297,6 @@ export const callRows: Record<string, Row> = {
   },
   'merge-name': { right: 'author', ask: (world) => ({ ...project(world), tagId: newId(), name: 'x' }) },
   'skip-merge-suggestions': { right: 'author', ask: (world) => ({ ...project(world), skip: true }) },
-  'change-project-info': {
-    right: 'admin',
-    ask: (world) => ({ ...project(world), changes: [[['departments'], ['x']]] }),
-  },
   'change-project-export-settings': {
     right: 'owner',
     ask: (world) => ({ ...project(world), settings: { enforceWatermark: false } }),
@@ -499,7 +490,6 @@ export const queryRows: Record<string, Row> = {
   'templates-by-token': { right: 'token', ask: () => [newId()], answer: 'not-found' },
   'invitations-by-token': { right: 'token', ask: ({ openToken }) => [openToken] },
   scripts: { right: 'reached', ask: ({ scriptId }) => [scriptId] },
-  'scripts-by-id': { right: 'account', ask: ({ scriptId }) => [[scriptId]] },
   'script-drafts': { right: 'reached', ask: ({ scriptId }) => [scriptId] },
   'status-history': { right: 'readonly', ask: ({ scriptId }) => [scriptId] },
   projects: { right: 'readonly', ask: ({ projectId }) => [projectId] },
@@ -527,7 +517,6 @@ export const queryRows: Record<string, Row> = {
   'audit-log': { right: 'readonly', ask: ({ draftId }) => [draftId] },
   outlines: { right: 'readonly', ask: ({ draftId }) => [draftId] },
   'schedule-info': { right: 'readonly', ask: ({ projectId }) => [projectId] },
-  'script-versions': { right: 'readonly', ask: ({ projectId }) => [projectId] },
   'draft-snapshots': { right: 'readonly', ask: ({ draftId }) => [draftId] },
   snapshots: { right: 'readonly', ask: ({ snapshotId, draftId }) => [snapshotId, draftId] },
   'draft-comments': { right: 'readonly', ask: ({ draftId }) => [['drafts', draftId]] },
