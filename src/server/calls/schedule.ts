@@ -29,6 +29,7 @@ export function createSchedule(context: Context, project: ProjectRow): { schedul
 }
 
 export const scheduleCalls = [
+  /** An empty one, for whoever fills it otherwise than by publishing a script. */
   call('create-schedule', {
     params: record({ projectId: id }),
     right: onProject('author'),
