@@ -69,16 +69,9 @@ const imports = new Map()
 
 function stackedPart(path = '') {
   const below = stacked.find((each) => path.startsWith(`${each}/`))
-  return (
-    below &&
-    join(
-      below,
-      path
-        .slice(below.length + 1)
-        .split('/')[0]
-        .replace(/\.tsx?$/, ''),
-    )
-  )
+  if (!below) return undefined
+  const [part] = path.slice(below.length + 1).split('/')
+  return `${below}/${part.replace(/\.tsx?$/, '')}`
 }
 
 function noteImport(from, to, isType) {

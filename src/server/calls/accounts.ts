@@ -55,7 +55,7 @@ const preferencesOf = ({ preferences }: AccountRow) => ({
 
 function changePreferences({ store }: Context, { id, preferences }: AccountRow, changes: Record<string, boolean>) {
   const unknown = Object.keys(changes).find((kind) => !(mailKinds as readonly string[]).includes(kind))
-  if (unknown) throw new Refusal('bad-request', `There are no letters of the kind "${unknown}".`)
+  if (unknown) throw new Refusal('bad-request', `There are no emails of the kind "${unknown}".`)
   store.update('accounts', id, { preferences: { ...preferences, ...changes } })
 }
 

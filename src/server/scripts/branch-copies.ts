@@ -117,6 +117,7 @@ function branchOff(context: Context, main: DraftRow, id: Id, params: CopyParams,
   return copy
 }
 
+/** The assistant makes copies by the same call, with all that it asks of a person. */
 export const createBranchCopy = call('create-branch-copy', {
   params: record({
     id: optional(freshId),
