@@ -121,7 +121,6 @@ export const fr: Dictionary = {
     'This version of the draft is not known any more.': "Cet état de la version n'est plus connu.",
     'These changes do not fit the document.': 'Ces modifications ne correspondent pas au document.',
     'The drafts have changed since they were compared.': 'Les versions ont changé depuis leur comparaison.',
-    'The copy has changed.': 'La copie a changé.',
     'A copy is merged into its own main draft.': 'Une copie se fusionne avec sa propre version principale.',
     'Copies are made of the main draft.': 'Les copies se font à partir de la version principale.',
     'This copy holds only a part of the script.': "Cette copie ne contient qu'une partie du scénario.",
