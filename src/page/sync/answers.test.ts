@@ -5,8 +5,8 @@ import { fr } from './fr'
 
 test('what the server refuses is told in the language of the page, with what somebody had written', () => {
   const french = { translate: translateWith([fr]) }
-  expect(inWordsOfPage(french, { code: 'invalid', message: 'The copy has changed.' }).message).toBe(
-    'La copie a changé.',
+  expect(inWordsOfPage(french, { code: 'invalid', message: 'This status was deleted.' }).message).toBe(
+    'Ce statut a été supprimé.',
   )
   const phrase = ['There is a folder named "%1" already.', "L'île"] as const
   expect(inWordsOfPage(french, { code: 'name-taken', message: '…', phrase }).message).toBe(
