@@ -1,6 +1,7 @@
-import { type BranchScope, beatSection, type Document, descendantIds, paragraphsOfOrder } from '#domain/document'
+import { type BranchScope, type Document, descendantIds, paragraphsOfOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { noteAbout, noteBranch, notesOrder } from '#domain/notes'
+import { beatSection } from '#domain/outline'
 
 /** What somebody who makes a copy wants to have in it. */
 export interface BranchCopyOptions {

@@ -1,9 +1,9 @@
 import {
   type DocumentState,
-  groupIntoActs,
   mainOrder,
   type OrderPath,
   orderIds,
+  type Paragraph,
   paragraphById,
   paragraphsOfOrder,
 } from '#domain/document'
@@ -58,6 +58,15 @@ function actNames(state: DocumentState, isPlaced: (id: Id) => boolean): Map<Id, 
       orphaned = undefined
     } else orphaned = act ?? orphaned
   return names
+}
+
+/** The beats in acts: one that carries an act's name begins the next. */
+export function groupIntoActs<Beat extends Pick<Paragraph, 'act'>>(beats: readonly Beat[]): Beat[][] {
+  const acts: Beat[][] = []
+  for (const beat of beats)
+    if (beat.act || !acts.length) acts.push([beat])
+    else acts.at(-1)!.push(beat)
+  return acts
 }
 
 /** `inScript`: the beats of the script in their order, for whoever knows them already. */

@@ -2,7 +2,8 @@ import { type Document, newParagraph, type Paragraph, paragraphPlainText } from 
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { firstSheetId, listOfShot, type ShotList, shotListsOf, shotListsOrder, shotsOfList, shotsOrder } from './shots'
+import { firstSheetOf } from '#domain/schedule'
+import { listOfShot, type ShotList, shotListsOf, shotListsOrder, shotsOfList, shotsOrder } from './shots'
 
 export interface NewShot {
   id: Id
@@ -25,7 +26,7 @@ const listFor = (document: Document, sheetId: Id | undefined): ShotList | undefi
   shotListsOf(document).find((list) =>
     sheetId === undefined
       ? list.sheetId === undefined
-      : list.sheetId !== undefined && firstSheetId(document, list.sheetId) === firstSheetId(document, sheetId),
+      : list.sheetId !== undefined && firstSheetOf(document, list.sheetId) === firstSheetOf(document, sheetId),
   )
 
 /** Before which shot of its scene it comes, as the script goes on; one for the whole scene is its last. */

@@ -1,8 +1,8 @@
 import { listedName, taggingById } from '#domain/breakdown'
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { entityById, type ScheduleIndex, titleCase } from '#domain/schedule'
-import { firstSheetId, type Shot, shotListsOf, shotsOfList } from './shots'
+import { entityById, firstSheetOf, type ScheduleIndex, titleCase } from '#domain/schedule'
+import { type Shot, shotListsOf, shotsOfList } from './shots'
 
 export interface NumberedShot {
   shot: Shot
@@ -68,14 +68,14 @@ function shotsOfSheets(document: Document): ReadonlyMap<Id, readonly Shot[]> {
   const found = new Map<Id, Shot[]>()
   for (const list of shotListsOf(document)) {
     if (list.sheetId === undefined) continue
-    const first = firstSheetId(document, list.sheetId)
+    const first = firstSheetOf(document, list.sheetId)
     found.set(first, [...(found.get(first) ?? []), ...shotsOfList(document, list)])
   }
   return found
 }
 
 export const shotsOfSheet = (document: Document, sheetId: Id): readonly Shot[] =>
-  shotsOfSheets(document).get(firstSheetId(document, sheetId)) ?? []
+  shotsOfSheets(document).get(firstSheetOf(document, sheetId)) ?? []
 
 /** Each scene once, however many of these strips show a part of it. */
 export const sheetsOfStrips = (document: Document, stripIds: readonly Id[]): Id[] => [
@@ -98,7 +98,7 @@ export function shotsOfBoard(document: Document, index: ScheduleIndex, boardId: 
   ])
   const sheets = sheetIds.map((id): ShotGroup => {
     const number = index.scenes.facts[id]?.number ?? ''
-    const first = firstSheetId(document, id)
+    const first = firstSheetOf(document, id)
     return {
       id,
       kind: 'sheet',

@@ -102,15 +102,3 @@ export const shotsOfList = ({ paragraphs }: Document, { shotIds }: ShotList): Sh
 
 export const listOfShot = (document: Document, shotId: Id): ShotList | undefined =>
   shotListsOf(document).find(({ shotIds }) => shotIds.includes(shotId))
-
-/** The scene of a schedule as it was first published: its shots stay with it when the script is published again. */
-export function firstSheetId({ paragraphs }: Document, sheetId: Id): Id {
-  const seen = new Set<Id>()
-  let first = sheetId
-  while (!seen.has(first)) {
-    seen.add(first)
-    const previous = paragraphs[first]?.['previousSheetId']
-    if (typeof previous === 'string') first = previous
-  }
-  return first
-}

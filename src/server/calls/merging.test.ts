@@ -91,7 +91,12 @@ test('what was changed after the comparison has to be looked at first', async ()
 
 test('a copy of one part takes no edit outside of it, whatever page sends it', async () => {
   const [beat, none] = [newId(), new Set<Id>()]
-  await write(mainId, ['set-fields', { id: second, old: {}, new: { beatId: beat } }])
+  const card = { id: beat, kind: 'outline/beat', title: { text: 'Storm' }, content: { text: '' } }
+  await write(
+    mainId,
+    ['insert-paragraphs-after', { orderPath: ['document', 'outline', 'beats'], paragraphs: [card] }],
+    ['set-fields', { id: second, old: {}, new: { beatId: beat } }],
+  )
   const scope = { scriptVisible: true, beatsVisible: false, shown: true, includedNotes: none, excludedNotes: none }
   const { draftId } = await mara.request('create-branch-copy', {
     ...{ draftId: mainId, name: 'Beat', invitees: [], everyone: false, leaveMyselfOut: false, includeComments: false },

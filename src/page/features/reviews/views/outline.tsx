@@ -1,5 +1,5 @@
-import { groupIntoActs, paragraphsOfOrder } from '#domain/document'
-import { beatOrder } from '#domain/outline'
+import { paragraphsOfOrder } from '#domain/document'
+import { beatOrder, groupIntoActs } from '#domain/outline'
 import { view } from '#page/core'
 import { RichTextView } from '#page/kit'
 
