@@ -1,9 +1,10 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import Database from 'better-sqlite3'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { newId } from '#domain/ids'
-import { roles } from '#domain/roles'
+import { type Role, roles } from '#domain/roles'
 import { type Administration, type Assignment, decode, type ErrorBody, encode, type Id } from '#protocol'
 import { CallTable } from '../call'
 import { calls, queries } from '../calls'
@@ -11,9 +12,9 @@ import { allRoutes } from '../http/all-routes'
 import { type RunningServer, startServer } from '../main'
 import { classroomOf } from '../testing/classrooms'
 import type { Refused, TestClient } from '../testing/client'
-import { confirmAddress } from '../testing/mail'
+import { confirmAddress, mails } from '../testing/mail'
 import { organizationOf } from '../testing/organizations'
-import { gather, invite, membershipOf, unlock } from '../testing/people'
+import { gather, invite, membershipOf, offer, unlock } from '../testing/people'
 import {
   callRows,
   callSheet,
@@ -26,6 +27,7 @@ import {
   routeRows,
   type World,
 } from '../testing/rights'
+import { refusal } from '../testing/server'
 
 const cast = [...roles, 'former', 'draftOnly', 'stranger', 'visitor', 'expired'] as const
 type Person = (typeof cast)[number]
@@ -104,9 +106,36 @@ const askRoute: Ask = async (client, world, name, { ask, file }) => {
   return response.ok ? 'done' : ((decode(await response.text()) as ErrorBody).code ?? 'no code')
 }
 
+/** All that hangs on a project. */
+async function fill(owner: TestClient, projectId: Id, reader: TestClient) {
+  const [folderId, contactId, groupId] = [newId(), newId(), newId()]
+  await owner.request('create-folder', { id: folderId, projectId, name: 'Drafts' })
+  await owner.request('create-project-contact', { id: contactId, projectId })
+  await owner.request('create-distribution-group', { id: groupId, projectId, name: 'Crew' })
+  await owner.request('create-api-key', { projectId, enable: true })
+  const { keyIds } = await owner.query<{ keyIds: Id[] }>('project-api-keys', { projectId })
+  await invite(owner, { projectId }, reader, 'readonly')
+  const membershipId = await membershipOf(owner, { projectId }, reader)
+  const { id: invitationId, token: openToken } = await offer(owner, { projectId }, 'readonly')
+  return { projectId, folderId, contactId, groupId, keyId: keyIds[0]!, membershipId, invitationId, openToken }
+}
+
+/** Whoever proved yesterday who they are has to do it again. */
+function proveYesterday({ accountId }: TestClient): void {
+  const database = new Database(join(folder, 'velmora.sqlite'), { fileMustExist: true, timeout: 10_000 })
+  const yesterday = Date.now() - 24 * 3_600_000
+  database.prepare('UPDATE sessions SET unlockedUntil = ? WHERE accountId = ?').run(yesterday, accountId)
+  database.close()
+}
+
 let folder: string
 let running: RunningServer
 let world: World
+/** What is over, by the ids that it had. */
+let deleted: Partial<World>
+let archived: Partial<World>[]
+/** Of an invitation that waited for its inviter's address to be confirmed. */
+let revokedToken: string
 
 beforeAll(async () => {
   folder = mkdtempSync(join(tmpdir(), 'velmora-rights-'))
@@ -120,24 +149,21 @@ beforeAll(async () => {
   const { list } = await unlocked.query<{ list: { id: Id }[] }>('sessions')
   await other.greet()
 
-  const [sharedCopyId, folderId, templateId, contactId] = [newId(), newId(), newId(), newId()]
-  const [callSheetTemplateId, groupId] = [newId(), newId()]
+  const [sharedCopyId, templateId, callSheetTemplateId] = [newId(), newId(), newId()]
   await owner.request('create-branch-copy', { ...copy(people as World), id: sharedCopyId })
-  await owner.request('create-folder', { id: folderId, projectId, name: 'Drafts' })
-  await owner.request('create-project-contact', { id: contactId, projectId })
-  await owner.request('create-distribution-group', { id: groupId, projectId, name: 'Crew' })
   const paper = { draftId: people.draftId, kind: 'script', title: 'Blue' } as const
   const { distributionId } = await owner.request('create-distribution', paper)
   await owner.request('create-call-sheet-template', { ...callSheet(people as World), templateId: callSheetTemplateId })
   await owner.request('create-template', { id: templateId, name: 'Mine', kind: 'notes' })
-  await owner.request('create-api-key', { projectId, enable: true })
-  const { keyIds } = await owner.query<{ keyIds: Id[] }>('project-api-keys', { projectId })
   const { commentId } = await owner.request('create-draft-comment', comment(people as World) as never)
   const { tagId: commentTagId } = await owner.request('create-comment-tag', { draftId: people.draftId, name: 'Tone' })
   const { reviewId, shareToken } = await owner.request('create-review-request', reviewRequest(people))
   const { scriptId: spareScriptId } = await owner.newScript('Spare')
   await owner.request('move-script', { scriptId: spareScriptId, projectId })
 
+  const revoked = await offer(owner, { projectId }, 'author', 'stranger@example.com')
+  await owner.request('revoke-invite', { invitationId: revoked.id })
+  revokedToken = revoked.token
   await confirmAddress(owner, folder)
   const organizationId = await organizationOf(owner, 'owner@example.com', folder)
   await owner.request('create-organization-team', { organizationId, name: 'Room' })
@@ -154,10 +180,6 @@ beforeAll(async () => {
   const { invitationIds } = await owner.query<{ invitationIds: Id[] }>('desk')
   await invite(stranger, { scriptId: strangersId }, owner, 'author')
 
-  const open = async () => {
-    const answer = await owner.request('send-invitations', { projectId, role: 'readonly', link: {} })
-    return answer.queryResults!.find(([[branch]]) => branch === 'invitations')![1] as { id: Id; token: string }
-  }
   const leaving = await owner.another('leaving@example.com')
   const newcomer = await owner.another('newcomer@example.com')
   const teacher = await owner.another('teacher@example.com')
@@ -171,16 +193,13 @@ beforeAll(async () => {
   const taken = await give(teacher, owner)
   await owner.request('start-assignment', { assignmentId: taken.assignmentId, kind: 'script' })
   const { submissions } = await owner.query<Assignment>('assignments', taken.assignmentId)
-  await invite(owner, { projectId }, leaving, 'readonly')
   world = {
     ...people,
+    ...(await fill(owner, projectId, leaving)),
     sharedCopyId,
     spareScriptId,
-    folderId,
     templateId,
-    contactId,
     callSheetTemplateId,
-    groupId,
     organizationId,
     classroomId,
     assignmentId,
@@ -195,11 +214,7 @@ beforeAll(async () => {
     reviewId,
     reviewToken: shareToken!,
     ownReviewId: asked.reviewId,
-    keyId: keyIds[0]!,
-    invitationId: (await open()).id,
-    openToken: (await open()).token,
     ownInvitationId: invitationIds[0]!,
-    membershipId: await membershipOf(owner, { projectId }, leaving),
     ownMembershipId: await membershipOf(stranger, { scriptId: strangersId }, owner),
     sessionId: list[0]!.id,
     newcomer,
@@ -207,6 +222,18 @@ beforeAll(async () => {
   }
   for (const client of [people.author, people.comment, people.readonly, stranger, people.draftOnly, world.newcomer])
     await client.connect()
+  await owner.connect()
+
+  const deletedId = newId()
+  await owner.request('create-project', { id: deletedId, name: 'Gone' })
+  deleted = await fill(owner, deletedId, leaving)
+  await owner.request('delete-project', { projectId: deletedId })
+  const { draftId: copyId } = await owner.request('create-branch-copy', copy(world))
+  await owner.request('set-draft-archived', { draftId: copyId, archived: true })
+  const shelved = await owner.newScript('Shelved')
+  await owner.request('set-script-archived', { scriptId: shelved.scriptId, archived: true })
+  archived = [copyId, shelved.draftId].map((draftId) => ({ draftId, sharedCopyId: draftId }))
+  for (const client of [owner, people.author]) proveYesterday(client)
 }, 120_000)
 
 afterAll(async () => {
@@ -249,8 +276,35 @@ test.each(tables)('nobody without the right gets anything: each %s', async (_, r
   expect(wrong).toEqual([])
 })
 
+/** What the owner is not refused where some of the world's ids are these. */
+async function leftIn(ids: Partial<World>, refused: (row: Row) => boolean): Promise<string[]> {
+  const there = { ...world, ...ids }
+  const left: string[] = []
+  for (const [, rows, ask] of tables)
+    for (const [name, row] of Object.entries(rows)) {
+      const asked = encode(row.ask?.(there))
+      if (!refused(row) || !Object.values(ids).some((id) => asked.includes(id as Id))) continue
+      const came = await ask(world.owner, there, name, row, row.socket === true)
+      if (came === (row.answer ?? 'done')) left.push(name)
+    }
+  return left
+}
+
+test('a deleted project is gone for its owner, too, with all that hung on it', async () => {
+  expect(await leftIn(deleted, ({ right }) => roles.includes(right as Role))).toEqual([])
+})
+
+test('nobody opens an archived copy, or the drafts of an archived script, or writes in them', async () => {
+  for (const ids of archived) expect(await leftIn(ids, ({ opens }) => opens === true)).toEqual([])
+})
+
+test('an invitation is worth nothing when it was revoked or its project is gone', async () => {
+  for (const token of [revokedToken, deleted.openToken!])
+    await expect(world.newcomer.request('accept-invitation', { token })).rejects.toMatchObject(refusal('expired'))
+})
+
 test.each(tables)('whoever has the right has a success, and nobody else hears of it: each %s', async (_, rows, ask) => {
-  const outsiders = [world.former, world.stranger]
+  const outsiders = [world.former, world.watcher, world.stranger]
   for (const { pushes } of outsiders) pushes.length = 0
   const wrong: string[] = []
   for (const [name, row] of Object.entries(rows)) {
@@ -261,6 +315,10 @@ test.each(tables)('whoever has the right has a success, and nobody else hears of
   }
   expect(wrong).toEqual([])
   const heard = (client: TestClient, secret: string) => encode(client.pushes).includes(secret)
-  expect(outsiders.map((client) => heard(client, world.scriptId))).toEqual([false, false])
+  for (const secret of [world.projectId, world.scriptId, world.draftId])
+    expect(outsiders.map((client) => heard(client, secret))).toEqual([false, false, false])
+  const greeting = /^Subject: Confirm your email address$/m
+  const toOutsiders = mails(folder).filter((mail) => /^To: (former|stranger)@/.test(mail) && !greeting.test(mail))
+  expect(toOutsiders).toEqual([])
   expect(heard(world.draftOnly, 'Nobody leaves the island.')).toBe(false)
 })

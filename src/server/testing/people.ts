@@ -7,6 +7,8 @@ import { TestClient } from './client'
 export interface People extends Record<Role, TestClient> {
   /** Was an admin of the project, and has the window of then still open. */
   former: TestClient
+  /** Another window of theirs, which only hears of the script. */
+  watcher: TestClient
   /** Has a share in one copy of the script, as its author. */
   draftOnly: TestClient
   stranger: TestClient
@@ -37,15 +39,18 @@ async function renewed(client: TestClient, proof: object): Promise<void> {
 
 export const unlock = (client: TestClient) => renewed(client, { unlock: true })
 
-export async function invite(
-  owner: TestClient,
-  scope: Scope,
-  client: TestClient,
-  role: 'admin' | 'author' | 'readonly',
-) {
-  const { queryResults = [] } = await owner.request('send-invitations', { ...scope, role, link: {} })
-  const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
-  await client.request('accept-invitation', { token: (invitation as Invitation).token })
+type Invited = 'admin' | 'author' | 'readonly'
+
+/** An invitation to whoever has its link, or to an address. */
+export async function offer(owner: TestClient, scope: Scope, role: Invited, email?: string): Promise<Invitation> {
+  const to = email ? { recipients: [{ email }] } : { link: {} }
+  const { queryResults = [] } = await owner.request('send-invitations', { ...scope, role, ...to })
+  return queryResults.find(([[branch]]) => branch === 'invitations')![1] as Invitation
+}
+
+export async function invite(owner: TestClient, scope: Scope, client: TestClient, role: Invited) {
+  const { token } = await offer(owner, scope, role)
+  await client.request('accept-invitation', { token })
 }
 
 export async function membershipOf(owner: TestClient, scope: Scope, { accountId }: TestClient): Promise<Id> {
@@ -69,7 +74,8 @@ export async function gather(url: string): Promise<People & Works> {
     'expired',
   ] as const
   const accounts = await Promise.all(names.map(signUp))
-  const people = Object.fromEntries(names.map((name, index) => [name, accounts[index]!])) as Omit<People, 'visitor'>
+  type Account = (typeof names)[number]
+  const people = Object.fromEntries(names.map((name, index) => [name, accounts[index]!])) as Record<Account, TestClient>
   const { owner, former, draftOnly, comment } = people
 
   const projectId = newId()
@@ -93,11 +99,12 @@ export async function gather(url: string): Promise<People & Works> {
   await invite(owner, { draftId: copyId }, draftOnly, 'author')
 
   await invite(owner, { projectId }, former, 'admin')
+  const topic = ['drafts', draftId] as const
   await former.connect()
-  await former.send('resume-topic', {
-    topic: ['drafts', draftId],
-    baseId: (await former.query<Draft>('drafts', draftId)).versionId,
-  })
+  await former.send('resume-topic', { topic, baseId: (await former.query<Draft>('drafts', draftId)).versionId })
+  const watcher = former.window()
+  await watcher.connect()
+  await watcher.send('watch-topic', { topic })
   await owner.request('revoke-membership', { membershipId: await membershipOf(owner, { projectId }, former) })
 
   const elsewhere = await new TestClient(url).logIn('expired@example.com')
@@ -110,6 +117,7 @@ export async function gather(url: string): Promise<People & Works> {
   const { snapshotId } = await owner.request('save-snapshot', { draftId })
   return {
     ...people,
+    watcher,
     visitor,
     projectId,
     scriptId,

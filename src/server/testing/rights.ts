@@ -22,6 +22,8 @@ export interface Row {
   answer?: string
   /** Needs a window that is connected. */
   socket?: true
+  /** Opens a draft or writes in it, which nobody does in one that is archived. */
+  opens?: true
   file?: () => File
 }
 
@@ -134,8 +136,13 @@ export const callRows: Record<string, Row> = {
   'rename-template': { right: 'own', ask: ({ templateId }) => ({ templateId, name: 'y' }) },
   'archive-template': { right: 'own', ask: ({ templateId }) => ({ templateId }) },
 
-  'open-draft': { right: 'readonly', ask: (world) => ({ ...topic(world), requestId: newId() }) },
-  'resume-topic': { right: 'readonly', socket: true, ask: (world) => ({ ...topic(world), baseId: world.baseId }) },
+  'open-draft': { right: 'readonly', opens: true, ask: (world) => ({ ...topic(world), requestId: newId() }) },
+  'resume-topic': {
+    right: 'readonly',
+    opens: true,
+    socket: true,
+    ask: (world) => ({ ...topic(world), baseId: world.baseId }),
+  },
   'find-lost-versions': { right: 'account', ask: () => ({ versions: [1] }) },
   'watch-topic': { right: 'readonly', socket: true, ask: topic },
   'unwatch-topic': { right: 'account', socket: true, ask: topic },
@@ -150,10 +157,15 @@ export const callRows: Record<string, Row> = {
   'leave-topic': { right: 'account', socket: true, ask: topic },
   'ops-message': {
     right: 'author',
+    opens: true,
     socket: true,
     ask: (world) => ({ ...topic(world), id: newId(), baseId: world.baseId, ops: [[typed(world)]] }),
   },
-  'apply-ops': { right: 'author', ask: (world) => ({ ...topic(world), baseId: world.baseId, ops: [typed(world)] }) },
+  'apply-ops': {
+    right: 'author',
+    opens: true,
+    ask: (world) => ({ ...topic(world), baseId: world.baseId, ops: [typed(world)] }),
+  },
   'fork-request': { right: 'author', ask: (world) => ({ ...topic(world), syncSession: {}, draft: {} }) },
 
   'take-snapshot': { right: 'author', ask: (world) => ({ ...topic(world), requestId: newId() }) },
@@ -161,6 +173,7 @@ export const callRows: Record<string, Row> = {
   'set-tracking-base': { right: 'author', ask: draft },
   'reset-to-snapshot': {
     right: 'author',
+    opens: true,
     ask: (world) => ({ ...topic(world), snapshotId: world.snapshotId, requestId: newId() }),
   },
   'tracking-changed': { right: 'author', socket: true, ask: topic },
@@ -177,6 +190,7 @@ export const callRows: Record<string, Row> = {
   'merge-decisions': { right: 'author', ask: (world) => ({ ...merge(world), decisions: [] }) },
   'merge-apply': {
     right: 'author',
+    opens: true,
     ask: (world) => ({
       ...topic(world),
       mergeId: world.sharedCopyId,
@@ -190,7 +204,7 @@ export const callRows: Record<string, Row> = {
   'publish-branch': { right: 'admin', ask: ({ sharedCopyId }) => ({ draftId: sharedCopyId }) },
   'set-draft-archived': { right: 'author', ask: ({ sharedCopyId }) => ({ draftId: sharedCopyId, archived: true }) },
 
-  'upload-paragraph-images': { right: 'author', ask: (world) => ({ ...topic(world), paragraphs: [] }) },
+  'upload-paragraph-images': { right: 'author', opens: true, ask: (world) => ({ ...topic(world), paragraphs: [] }) },
   'upload-image': { right: 'author', ask: (world) => ({ ...script(world), purpose: 'shot' }), file: picture },
   'mark-writing-month-document': { right: 'author', ask: script },
   'update-script': {
@@ -310,48 +324,56 @@ export const callRows: Record<string, Row> = {
   'voice-library-request': { right: 'account', ask: none },
   'generate-ai-alternate': {
     right: 'author',
+    opens: true,
     ask: (world) => ({ ...topic(world), paragraphId: newId(), sessionKey: newId(), presetId: 'formal' }),
     answer: 'invalid',
   },
   'ai-task-command': {
     right: 'author',
+    opens: true,
     ask: (world) => ({ ...topic(world), command: { text: 'Who is she?' } }),
     answer: 'not-available',
   },
-  'auto-tag': { right: 'author', ask: topic, answer: 'not-available' },
+  'auto-tag': { right: 'author', opens: true, ask: topic, answer: 'not-available' },
   'write-scene-synopsis': {
     right: 'author',
+    opens: true,
     ask: (world) => ({ ...topic(world), sceneId: newId() }),
     answer: 'invalid',
   },
   'auto-translate-scene': {
     right: 'author',
+    opens: true,
     ask: (world) => ({ ...topic(world), sceneId: newId(), languageId: newId() }),
     answer: 'invalid',
   },
   'edit-left-paragraph': {
     right: 'author',
+    opens: true,
     ask: (world) => ({ ...topic(world), paragraphId: newId(), checks: ['filler'] }),
     answer: 'invalid',
   },
-  'finish-live-edits': { right: 'author', ask: topic },
+  'finish-live-edits': { right: 'author', opens: true, ask: topic },
   'ask-outline-question': {
     right: 'author',
+    opens: true,
     ask: (world) => ({ ...topic(world), question: { text: 'What happens?' } }),
     answer: 'not-available',
   },
   'generate-paragraph-image': {
     right: 'author',
+    opens: true,
     ask: (world) => ({ ...topic(world), paragraphId: newId() }),
     answer: 'not-available',
   },
   'video-request': {
     right: 'author',
+    opens: true,
     ask: (world) => ({ ...topic(world), paragraphId: newId(), noteId: newId() }),
     answer: 'invalid',
   },
-  'stop-ai-run': { right: 'author', ask: (world) => ({ ...topic(world), kind: 'tagging' }) },
-  'stop-ai-task': { right: 'author', ask: (world) => ({ ...topic(world), taskId: newId() }) },
+  'stop-ai-run': { right: 'author', opens: true, ask: (world) => ({ ...topic(world), kind: 'tagging' }) },
+  'stop-ai-task': { right: 'author', opens: true, ask: (world) => ({ ...topic(world), taskId: newId() }) },
   'stop-assistant': { right: 'account', ask: () => ({ key: newId() }) },
   'fetch-recording': { right: 'account', ask: () => ({ exportId: newId() }), answer: 'not-found' },
   'read-through-request': {
@@ -388,6 +410,7 @@ export const callRows: Record<string, Row> = {
   'address-search': { right: 'account', ask: () => ({ query: 'Lisbon' }) },
   'resource-split-request': {
     right: 'author',
+    opens: true,
     answer: 'invalid',
     ask: (world) => ({ ...topic(world), resourceId: 'x', boardId: 'x', stripIds: [], name: 'x', requestId: newId() }),
   },
