@@ -46,6 +46,16 @@ test('an acknowledgement that got lost makes nothing double', async () => {
   expect(ann.rests).toBe(true)
 })
 
+test('a page that asks twice in a row for what it missed has it once', async () => {
+  const [ann, ben] = [await opened(), await opened()]
+  ann.line!.joined = false
+  type(ben, 0, 'missed')
+  await rest()
+  for (const _again of [1, 2]) ann.system!.dispatch(event('rejoin-topic'))
+  await rest()
+  expect([textOf(ann.db?.document), textOf(stage.server.document)]).toEqual(['missed', 'missed'])
+})
+
 test('what is typed into a copy, before the last words of an earlier visit come back, goes on behind them', async () => {
   const ann = await opened()
   await pass(6_000)
