@@ -2,6 +2,7 @@ import { mkdtempSync } from 'node:fs'
 import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { defineConfig } from '@playwright/test'
+import { findHeadlessBrowser } from './scripts/browser.mjs'
 
 /** The workers read this file too, and find the folder that was made for them in the environment. */
 const newFolder = () => mkdtempSync(join(tmpdir(), 'velmora-test-'))
@@ -31,8 +32,7 @@ const serverOf = {
 }
 
 /** Pages need no windows, and without them the browser takes a third less of the machine. */
-const journeyBrowser =
-  process.env['VELMORA_HEADLESS_CHROMIUM'] ?? process.env['VELMORA_CHROMIUM'] ?? '/usr/bin/chromium'
+const journeyBrowser = findHeadlessBrowser()
 
 export default defineConfig({
   testDir: 'e2e',
@@ -47,7 +47,7 @@ export default defineConfig({
   reporter: [['list'], ['json']],
   use: {
     viewport: { width: 1440, height: 900 },
-    launchOptions: { executablePath: journeyBrowser },
+    launchOptions: journeyBrowser ? { executablePath: journeyBrowser } : {},
     screenshot: 'only-on-failure',
   },
   projects: [

@@ -1,6 +1,6 @@
 // Everything that says whether the project is sound, in the order of how fast it answers.
 import { readFileSync, rmSync } from 'node:fs'
-import { findHeadlessBrowser, needBrowser } from './browser.mjs'
+import { needBrowser } from './browser.mjs'
 import { build, installPackages, main, root, run } from './prepare.mjs'
 
 const results = { vitest: `${root}test-results/vitest.json`, playwright: `${root}test-results/playwright.json` }
@@ -18,7 +18,6 @@ await main(async () => {
     env: {
       ...process.env,
       VELMORA_CHROMIUM: browser,
-      VELMORA_HEADLESS_CHROMIUM: findHeadlessBrowser(),
       PLAYWRIGHT_JSON_OUTPUT_NAME: results.playwright,
     },
   })

@@ -1,0 +1,3 @@
+export function findBrowser(): string | undefined
+export function findHeadlessBrowser(): string | undefined
+export function needBrowser(): string | undefined
