@@ -2,7 +2,6 @@
 // beginning from a template, mending what is damaged. Each function returns the operations that do it.
 
 export * from './footnotes'
-export * from './hand-over'
 export * from './migrations'
 export * from './omitted-scene'
 export * from './stash'

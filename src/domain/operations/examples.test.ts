@@ -272,6 +272,33 @@ describe('when two writers edit at once', () => {
     expect(end.document.paragraphs.a).toMatchObject({ color: 'blue', format: { newPage: true, width: 5 } })
     expect(applyOps(applyOps(start, second), firstAfter)).toEqual(end)
   })
+
+  const set = (id: Id, fields: Record<string, unknown>): ParagraphOp => ['set-fields', { id, old: {}, new: fields }]
+
+  test.each<[what: string, begun: ParagraphOp[], first: ParagraphOp[], second: ParagraphOp[], result: string[]]>([
+    [
+      'two lines that one joins and the other deletes stay, also where a locked page begins',
+      [set('b', { lockedPage: '7' })],
+      [merge('a', 'b')],
+      [remove('a', 'b')],
+      ['ab', 'c'],
+    ],
+    [
+      'a beat begins at one line, where the later one has it',
+      [],
+      [set('a', { beatId: 'beat' })],
+      [set('b', { beatId: 'beat' })],
+      ['a', 'b beat', 'c'],
+    ],
+  ])('%s', (_what, begun, first, second, result) => {
+    const start = applyOps(script('a', 'b', 'c'), begun)
+    const [a, b] = [completeOps(start, first), completeOps(start, second)]
+    const [[aAfter = []], [bAfter = []]] = transformBatches([a], [b])
+    for (const { document } of [applyOps(applyOps(start, a), bAfter), applyOps(applyOps(start, b), aAfter)]) {
+      const lines = document.order.map((id) => document.paragraphs[id]!)
+      expect(lines.map(({ content, beatId }) => [content!.text, beatId].join(' ').trim())).toEqual(result)
+    }
+  })
 })
 
 test.each<[what: string, old: string[], first: string[], second: string[], both: string[] | undefined]>([

@@ -12,9 +12,9 @@ import {
   previousInList,
   richtextKeys,
 } from '#domain/document'
-import { handOver, omittedScene, stashOrder, stashParagraphsOps } from '#domain/edits'
+import { omittedScene, stashOrder, stashParagraphsOps } from '#domain/edits'
 import type { Id } from '#domain/ids'
-import type { ParagraphOp } from '#domain/operations'
+import { handOver, type ParagraphOp } from '#domain/operations'
 import { type BeatPlace, putBeat, takeBeat } from './beat-place'
 import { allBeats, type Board, beatOrder, beatSection, beatStarts, placedBeats, readBoard } from './board'
 

@@ -31,6 +31,15 @@ function textsOf(document: Document): Document {
   return { paragraphs: Object.fromEntries(entries), order, ...(stash && { stash }) }
 }
 
+/** Pages are locked in the main draft alone. */
+function withoutPages(document: Document): Document {
+  const entries = Object.entries(document.paragraphs).map(([id, { lockedPage: _page, ...paragraph }]) => [
+    id,
+    paragraph,
+  ])
+  return { ...document, paragraphs: Object.fromEntries(entries) }
+}
+
 const draftAfter = (base: Document, hand: Hand, count: number): [Document, RecordedChanges] => {
   const ops = randomEdits({ document: base }, hand, count)
   return [applyOps({ document: base }, ops).document, recordedChanges([{ accountId: hand.names.id(), ops }])]
@@ -107,7 +116,8 @@ export function simulateMerge({ seed, edits = 8 }: { seed: number; edits?: numbe
       return 'what was dropped changed the main draft'
     if (isPart) return undefined
     const alone = mergeDocuments({ ...versions, main: base, mainChanges: undefined }, [], always('keep'))
-    if (!sameDocument(textsOf(alone), textsOf(copy))) return 'an untouched main draft did not become the copy'
+    if (!sameDocument(withoutPages(textsOf(alone)), withoutPages(textsOf(copy))))
+      return 'an untouched main draft did not become the copy'
   } catch (error) {
     return error instanceof Error ? error.stack : String(error)
   }

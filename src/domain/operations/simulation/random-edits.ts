@@ -4,6 +4,7 @@ import type { Id } from '#domain/ids'
 import { keyText, valueAt } from '#domain/paths'
 import { applyOps } from '../compile'
 import { completeOps } from '../complete'
+import { handOver } from '../hand-over'
 import type { OpKind, ParagraphOp, ParagraphOps, TextOp } from '../types'
 import { type Choose, pick } from './choices'
 
@@ -58,7 +59,24 @@ const isStash = ([, branch]: OrderPath) => branch === 'stash'
 const childOrder = (id: Id): OrderPath => ['document', 'paragraphs', id, 'order']
 const idsAt = (state: DocumentState, path: OrderPath) => (valueAt(state, path) as readonly Id[] | undefined) ?? []
 
-/** Small, so that edits meet: up to six paragraphs in two orders and a child order, many of them empty. */
+/** Of a paragraph that stands in no list: others only point to it. */
+export const looseKind = 'loose'
+
+const loose = (hand: Hand): Paragraph => ({ ...newParagraph(hand), kind: looseKind })
+
+const looseParagraphs = ({ document }: DocumentState) =>
+  Object.values(document?.paragraphs ?? {}).filter(({ kind }) => kind === looseKind)
+
+/** What may begin at a line of the script: a beat, a page that is locked. */
+const beginnings = ({ choose, names }: Hand): Partial<Paragraph> => ({
+  ...(choose(2) === 0 && { beatId: names.id() }),
+  ...(choose(3) === 0 && { lockedPage: names.id() }),
+})
+
+/**
+ * Small, so that edits meet: up to six paragraphs in two orders and a child order, many of them empty, and now and then
+ * one in no list.
+ */
 export function randomDocument(hand: Hand): Document {
   const { choose } = hand
   const paragraphs: Record<Id, Paragraph> = {}
@@ -69,6 +87,11 @@ export function randomDocument(hand: Hand): Document {
       return paragraph.id
     })
   const order = add(1 + choose(4))
+  for (const id of order) paragraphs[id] = { ...paragraphs[id]!, ...beginnings(hand) }
+  if (choose(2) === 0) {
+    const paragraph = loose(hand)
+    paragraphs[paragraph.id] = paragraph
+  }
   const box = { ...container(hand), order: add(choose(3)) }
   paragraphs[box.id] = box
   return { paragraphs, order, stash: [box.id, ...add(choose(2))] }
@@ -80,8 +103,10 @@ function orderPaths(state: DocumentState): OrderPath[] {
   return [['document', 'order'], ['document', 'order'], stash, ...boxes.map(childOrder)]
 }
 
-const anyParagraph = (state: DocumentState, { choose }: Hand): Paragraph | undefined => {
-  const ids = [...new Set(orderPaths(state).flatMap((path) => idsAt(state, path)))]
+/** Nobody writes in what stands in no list. */
+const anyParagraph = (state: DocumentState, { choose }: Hand, more: readonly Paragraph[] = []) => {
+  const inLists = orderPaths(state).flatMap((path) => idsAt(state, path))
+  const ids = [...new Set([...inLists, ...more.map(({ id }) => id)])]
   return ids.length > 0 ? state.document!.paragraphs[ids[crowded(choose, ids.length)]!] : undefined
 }
 
@@ -114,6 +139,7 @@ const fieldKeys = [
   'name',
   'images',
   'format',
+  'lockedPage',
   keyText(['format', 'newPage']),
   keyText(['format', 'spaceBefore']),
   // What takes others in stays where somebody removes it.
@@ -134,6 +160,7 @@ type Maker = (state: DocumentState, hand: Hand) => ParagraphOp[]
 
 const insert: Maker = (state, hand) => {
   const { choose } = hand
+  if (choose(10) === 0) return [['insert-paragraphs-after', { paragraphs: [loose(hand)], mapOnly: true }]]
   const orderPath = pick(choose, orderPaths(state))
   const paragraphs = Array.from({ length: 1 + choose(2) }, () =>
     isStash(orderPath) ? container(hand) : newParagraph(hand),
@@ -143,15 +170,19 @@ const insert: Maker = (state, hand) => {
 
 const remove: Maker = (state, hand) => {
   if (hand.keepsText) return []
+  const unlisted = looseParagraphs(state)
+  if (unlisted.length > 0 && hand.choose(10) === 0) return [['remove-paragraphs-after', { paragraphs: unlisted }]]
   const orderPath = pick(hand.choose, orderPaths(state))
   const ids = idsAt(state, orderPath)
   const isMain = orderPath.length === 2 && orderPath[1] === 'order'
   const block = ids.length > 0 ? anyBlock(ids, hand) : []
   if (block.length === 0 || (isMain && block.length === ids.length)) return []
   const paragraphs = block.map((id) => state.document!.paragraphs[id]!)
+  const next = state.document!.paragraphs[ids[ids.indexOf(block.at(-1)!) + 1] ?? '']
   const removal = (path: OrderPath, removed: readonly Paragraph[]): ParagraphOp[] =>
     removed.length > 0 ? [['remove-paragraphs-after', { orderPath: path, paragraphs: removed }]] : []
   return [
+    ...handOver(paragraphs, next, orderPath),
     ...paragraphs.flatMap(({ id, order = [] }) =>
       removal(
         childOrder(id),
@@ -172,7 +203,7 @@ const change: Maker = (state, hand) => {
 
 const setFields: Maker = (state, hand) => {
   const { choose } = hand
-  const id = choose(5) === 0 ? undefined : anyParagraph(state, hand)?.id
+  const id = choose(5) === 0 ? undefined : anyParagraph(state, hand, looseParagraphs(state))?.id
   const known = id === undefined || !hand.setsTexts ? fieldKeys : [...fieldKeys, 'content']
   const keys = [pick(choose, known), pick(choose, known)].slice(choose(2))
   const overlap = keys.includes('format') && keys.length > 1

@@ -5,7 +5,7 @@ import { isDelete } from '../text-ops'
 import type { Batches, ParagraphOp } from '../types'
 import { type Choose, pick, seededChoices } from './choices'
 import { Client } from './client'
-import { freshNames, type Hand, randomDocument, randomEdit } from './random-edits'
+import { freshNames, type Hand, looseKind, randomDocument, randomEdit } from './random-edits'
 import { type Line, Server } from './server'
 import { damages, sameDocument } from './sound'
 
@@ -23,9 +23,10 @@ const textsOf = ({ paragraphs }: Document) =>
 
 /** What a reader comes upon, with all that stands in it. */
 const shownTexts = ({ paragraphs, order, stash = [] }: Document) => {
+  const loose = Object.values(paragraphs).filter(({ kind }) => kind === looseKind)
   const read = (ids: readonly Id[]): unknown[] =>
     ids.map((id) => [paragraphs[id]?.content?.text, paragraphs[id]?.title?.text, read(paragraphs[id]?.order ?? [])])
-  return read([...order, ...stash])
+  return read([...order, ...stash, ...loose.map(({ id }) => id)])
 }
 
 const inside = ({ document }: DocumentState, id: Id): readonly Id[] => document?.paragraphs[id]?.order ?? []

@@ -36,6 +36,10 @@ export function damages(document: Document): string[] {
       if (seen.has(id)) found.push(`${id} is in ${name} and in ${seen.get(id)}`)
       seen.set(id, name)
     }
+  const headings = document.order.map((id) => document.paragraphs[id])
+  for (const { id, beatId } of headings.flatMap((heading) => heading ?? []))
+    if (beatId && headings.some((other) => other?.beatId === beatId && other.id !== id))
+      found.push(`${beatId} begins at ${id} and elsewhere`)
   for (const [id, paragraph] of Object.entries(document.paragraphs))
     if (paragraph.id !== id || !paragraph.kind) found.push(`${id} is no paragraph`)
   return found

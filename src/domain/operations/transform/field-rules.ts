@@ -10,6 +10,7 @@ import { applyTextOps, deleteOps, insertOps } from '../text-ops'
 import type { OpOf, ParagraphOp, ParagraphOps } from '../types'
 import { removes, withCarried, withChanges } from './carried'
 import { changeContent, isContent, joinAt, mergeAt, textOf } from './joints'
+import { transformLists } from './lists'
 import type { Rewritten, Rule } from './rule'
 import { shiftOf } from './shift-of'
 import { mayStay, staying } from './staying'
@@ -146,10 +147,13 @@ const writesDetail = ({ id, new: fields }: SetParams, [, { paragraphs }]: OpOf<'
   paragraphs.find((removed) => removed.id === id)?.kind === 'production/resource' &&
   Object.values(fields).some((value) => (typeof value === 'string' && value !== '') || typeof value === 'number')
 
-export const setAndRemove: Rule<'set-fields', 'remove-paragraphs-after'> = (x, y) => {
+export const setAndRemove: Rule<'set-fields', 'remove-paragraphs-after'> = (x, y, xFirst) => {
   const [, set] = x
   if (!removes(y, set.id)) return setAndShift(x, y)
   if (!(takesOthersIn(set) || writesDetail(set, y)) || !mayStay(y, set.id)) return [[], [withChanges(y, x)]]
   const { back, rest } = staying(y, set.id!)
-  return [[back, x], rest]
+  const [forX, forRest] = transformLists<ParagraphOp>([x], rest, (a, b) =>
+    a[0] === 'set-fields' && b[0] === 'set-fields' ? setAndSet(a, b, xFirst) : [[a], [b]],
+  )
+  return [[back, ...forX], forRest]
 }

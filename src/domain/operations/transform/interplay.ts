@@ -2,6 +2,7 @@ import type { OrderPath } from '#domain/document/types'
 import { keyList } from '#domain/paths'
 import { containerOf } from '../places'
 import type { ParagraphOp } from '../types'
+import { beatStartsOf } from './beats'
 import type { Place } from './orders'
 import { shiftOf } from './shift-of'
 import { innerIds } from './staying'
@@ -41,6 +42,8 @@ const fieldOf = (branch: string) => `field ${branch}`
 const documentFields = ([kind, params]: ParagraphOp): string[] =>
   kind === 'set-fields' ? Object.keys(params.new).map((key) => keyList(key)[0]!) : []
 
+const startedBeats = (op: ParagraphOp): string[] => beatStartsOf(op).map(({ beatId }) => `beat ${beatId}`)
+
 /**
  * Under which names an operation is found by those that it may have to be rewritten with, and which names it asks for
  * itself. Two operations that don't find each other pass each other unchanged. (A field of the document can be a whole
@@ -48,12 +51,13 @@ const documentFields = ([kind, params]: ParagraphOp): string[] =>
  */
 export function foundUnder(op: ParagraphOp): string[] {
   const id = editedIn(op)
-  return id === undefined ? [...touched(op), ...branches(op, orderIn), ...documentFields(op).map(fieldOf)] : [id]
+  const names = id === undefined ? [...touched(op), ...branches(op, orderIn), ...documentFields(op).map(fieldOf)] : [id]
+  return [...names, ...startedBeats(op)]
 }
 
 export function asksFor(op: ParagraphOp): string[] {
   const id = editedIn(op)
-  if (id !== undefined) return [id]
+  if (id !== undefined) return [id, ...startedBeats(op)]
   const fields = documentFields(op)
-  return [...touched(op), ...branches(op, fieldOf), ...fields.map(fieldOf), ...fields.map(orderIn)]
+  return [...touched(op), ...startedBeats(op), ...branches(op, fieldOf), ...fields.map(fieldOf), ...fields.map(orderIn)]
 }

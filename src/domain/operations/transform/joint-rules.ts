@@ -6,6 +6,7 @@ import { containerOf, neighbourOf } from '../places'
 import { deleteOps, insertOps } from '../text-ops'
 import type { OpOf, ParagraphOp, ParagraphOps } from '../types'
 import { carries, removes, withChanges } from './carried'
+import { setAndMerge } from './field-rules'
 import { changeContent, cutAt, joinAt, mergeAt, splitAt, textOf, withSplitId, withTarget } from './joints'
 import { transformLists } from './lists'
 import { fieldChanges, shifted } from './order-rules'
@@ -27,7 +28,9 @@ function staysFor(x: Removal, y: ParagraphOp, ids: readonly Id[], xFirst: boolea
     rest = rest.toSpliced(index, 1, ...one.rest)
     return one.back
   })
-  const [others, joint] = transformLists(rest, [y], (a, b) => shifted(a, b, xFirst))
+  const [others, joint] = transformLists(rest, [y], (a, b) =>
+    a[0] === 'set-fields' && b[0] === 'merge' ? setAndMerge(a, b, xFirst) : shifted(a, b, xFirst),
+  )
   return [others, [...back, ...joint]]
 }
 

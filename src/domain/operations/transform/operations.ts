@@ -1,12 +1,22 @@
 import { invertOps } from '../invert'
 import type { ParagraphOp } from '../types'
+import { type BeatStart, beatStartsOf, endStart } from './beats'
+import { removes } from './carried'
 import { asksFor, foundUnder } from './interplay'
 import { transformLists } from './lists'
 import { transformPair } from './rules'
 
-/** The answer that always fits: the second stands and takes the first back before it. */
-const firstGivesWay = (first: readonly ParagraphOp[], second: readonly ParagraphOp[]) =>
-  [[], [...invertOps(first), ...second]] as const
+/**
+ * The answer that always fits: the second stands and takes the first back before it. What comes back by that has handed
+ * its beat on.
+ */
+function firstGivesWay(first: readonly ParagraphOp[], second: readonly ParagraphOp[]) {
+  const back = invertOps(first)
+  const stays = ({ id }: BeatStart) =>
+    !second.some((op) => removes(op, id) || beatStartsOf(op).some((other) => other.id === id))
+  const left = back.flatMap(beatStartsOf).filter(stays).map(endStart)
+  return [left, [...back, ...left, ...second]] as const
+}
 
 /** The first list while the second passes through it, with an index of which of its operations touch what. */
 class Passage {

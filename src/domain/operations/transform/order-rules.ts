@@ -136,10 +136,19 @@ export function insertAndRemove(x: OpOf<'insert-paragraphs-after'>, y: Paragraph
   return [[back, x], rest]
 }
 
+type Removal = OpOf<'remove-paragraphs-after'>
+
+/** What is left to remove of paragraphs that stand in no order. */
+function restOf([kind, params]: Removal, done: Removal): ParagraphOp[] {
+  const paragraphs = params.paragraphs.filter(({ id }) => !removes(done, id))
+  return paragraphs.length > 0 ? [[kind, { ...params, paragraphs }]] : []
+}
+
 /** Ids that one side only took out of an order while the other removed their paragraphs leave the map as well. */
 export const removeAndRemove: Rule<'remove-paragraphs-after', 'remove-paragraphs-after'> = (x, y, xFirst) => {
+  if (x[1].mapOnly && y[1].mapOnly) return [restOf(x, y), restOf(y, x)]
   const [forX, forY] = shifted(x, y, xFirst)
-  const fromMap = (op: typeof x, done: typeof x): ParagraphOp[] => {
+  const fromMap = (op: Removal, done: Removal): ParagraphOp[] => {
     const isOut = (id: Id) => done[1].orderOnly && done[1].paragraphs.some((paragraph) => paragraph.id === id)
     const paragraphs = op[1].orderOnly ? [] : op[1].paragraphs.filter(({ id }) => isOut(id))
     return paragraphs.length > 0 ? [[op[0], { ...op[1], after: undefined, paragraphs, mapOnly: true }]] : []

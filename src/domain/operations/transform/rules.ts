@@ -1,4 +1,5 @@
 import type { OpKind, ParagraphOp } from '../types'
+import { endStart, lostStarts, withoutStarts } from './beats'
 import { changeAndSet, setAndMerge, setAndRemove, setAndSet, setAndShift, setAndSplit } from './field-rules'
 import {
   insertAndSplit,
@@ -68,6 +69,11 @@ const rules: Rules = {
  * end in the same document.
  */
 export function transformPair(first: ParagraphOp, second: ParagraphOp): Rewritten {
+  const lost = lostStarts(first, second)
+  if (lost.length > 0) {
+    const [forFirst, forSecond] = transformPair(withoutStarts(first, lost), second)
+    return [forFirst, [...lost.map(endStart), ...forSecond]]
+  }
   const isInOrder = kinds.indexOf(first[0]) <= kinds.indexOf(second[0])
   const [x, y] = isInOrder ? [first, second] : [second, first]
   const rule = rules[x[0]]?.[y[0]] as (x: ParagraphOp, y: ParagraphOp, xFirst: boolean) => Rewritten

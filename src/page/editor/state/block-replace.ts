@@ -11,9 +11,8 @@ import {
   spansLockedPages,
   subRichText,
 } from '#domain/document'
-import { handOver } from '#domain/edits'
 import type { Id } from '#domain/ids'
-import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
+import { deleteOps, handOver, insertOps, type ParagraphOp } from '#domain/operations'
 import { defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
 import { type SelectedPart, selectedParts } from './block-selection'
 import { signature } from './content'

@@ -11,9 +11,8 @@ import {
   type RichText,
   subRichText,
 } from '#domain/document'
-import { handOver } from '#domain/edits'
 import { type Id, idMadeOf } from '#domain/ids'
-import { type ParagraphOp, textMoves } from '#domain/operations'
+import { handOver, type ParagraphOp, textMoves } from '#domain/operations'
 import { defineEvents, event } from '#page/core'
 import { selectedParts } from './block-selection'
 

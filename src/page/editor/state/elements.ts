@@ -17,10 +17,9 @@ import {
   spansLockedPages,
   subRichText,
 } from '#domain/document'
-import { handOver } from '#domain/edits'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { deleteOps, insertOps, type ParagraphOp, type TextOp } from '#domain/operations'
+import { deleteOps, handOver, insertOps, type ParagraphOp, type TextOp } from '#domain/operations'
 import {
   type AppDb,
   type AppEvent,

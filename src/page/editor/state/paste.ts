@@ -17,11 +17,10 @@ import {
   subRichText,
   withoutChangeMarks,
 } from '#domain/document'
-import { handOver } from '#domain/edits'
 import { equal } from '#domain/equal'
 import { textToParagraphs } from '#domain/exchange'
 import type { Id } from '#domain/ids'
-import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
+import { deleteOps, handOver, insertOps, type ParagraphOp } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, event, type Topic } from '#page/core'
 import { withMarksOf } from '../clipboard/marked-text'
 import { firstKind, isNoteOrder } from './elements'

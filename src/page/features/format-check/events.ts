@@ -1,8 +1,7 @@
 import { mainOrder, newParagraph, nextId, paragraphById } from '#domain/document'
-import { handOver } from '#domain/edits'
 import { equal } from '#domain/equal'
 import { type FormatIssue, formatFixOps, formatIssues, formatIssueTable } from '#domain/format-check'
-import type { ParagraphOp } from '#domain/operations'
+import { handOver, type ParagraphOp } from '#domain/operations'
 import { type AppDb, defineEvents, event, set } from '#page/core'
 import type { FormatCheckState } from './types'
 

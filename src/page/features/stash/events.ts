@@ -10,7 +10,6 @@ import {
 import {
   canReturnStash,
   deleteStashOps,
-  handOver,
   omittedScene,
   type StashedSelection,
   stashSelectionOps,
@@ -18,6 +17,7 @@ import {
   unstashOps,
 } from '#domain/edits'
 import type { Id } from '#domain/ids'
+import { handOver } from '#domain/operations'
 import { type AppEvent, defineEvents, type EventContext, event, set } from '#page/core'
 import { type SelectedPart, selectedText } from '#page/editor'
 import type { StashViewState } from './types'

@@ -1,5 +1,5 @@
-import type { OrderPath, Paragraph } from '#domain/document'
-import type { ParagraphOp } from '#domain/operations'
+import type { OrderPath, Paragraph } from '#domain/document/types'
+import type { ParagraphOp } from './types'
 
 /** What stays in the script when its paragraph goes: the beat that starts here, and the page that was locked here. */
 const places = ['beatId', 'lockedPage'] as const
