@@ -9,6 +9,12 @@ export const capsKinds: ReadonlySet<ElementKind> = new Set(kindsWhere(screenplay
 export const listKinds: ReadonlySet<ElementKind> = new Set(kindsWhere(proseElementTable, (row) => row.list))
 export const headingKinds: readonly ElementKind[] = kindsWhere(proseElementTable, (row) => row.heading)
 
+/** Whether a paragraph is a heading that ends the part of a book which begins with another paragraph. Scenes have none. */
+export const endsPart = (begins: ElementKind, next: ElementKind): boolean =>
+  begins !== 'scene' &&
+  headingKinds.includes(next) &&
+  (!headingKinds.includes(begins) || headingKinds.indexOf(next) <= headingKinds.indexOf(begins))
+
 /** What the document keeps of a cue and what is said under it. */
 export const speechKinds: ReadonlySet<ElementKind> = new Set(['parens', 'dialogue'])
 

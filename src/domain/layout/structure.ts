@@ -1,4 +1,4 @@
-import { assignSceneNumbers, listKinds, type Paragraph } from '#domain/document'
+import { assignSceneNumbers, type ElementKind, endsPart, listKinds, type Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis, ParagraphAnalysis, StructureNode } from './analysis'
 import { keepOld, keepOldValues } from './keep-old'
@@ -100,13 +100,22 @@ export function readStructure(rows: readonly Row[], format: LayoutFormat): Struc
   const begun = new Set<Id>()
   // Paragraphs that stand in the same parts of the script share one object.
   let story: Story = {}
+  /** What the beat begins with that is being told. */
+  let beatStart: ElementKind | undefined
 
   rows.forEach((row, index) => {
     const { paragraph } = row
     const { id, kind } = paragraph
     const isScene = kind === 'scene'
     const begins = paragraph.beatId && !begun.has(paragraph.beatId) ? paragraph.beatId : undefined
-    if (begins) begun.add(begins)
+    if (begins) {
+      begun.add(begins)
+      beatStart = kind
+    } else if (beatStart && endsPart(beatStart, kind)) {
+      for (const section of open.splice(0)) section.to = index
+      beatStart = undefined
+      story = {}
+    }
     const opened = openings(row, begins)
     for (const node of opened) {
       while (open.length && !structureContains(open.at(-1)!, node)) open.pop()!.to = index

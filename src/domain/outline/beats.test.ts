@@ -115,6 +115,29 @@ test.each([
   expect(script(moved).join(' ')).toBe(text)
 })
 
+test.each([
+  ['c', { inbox: true }, '1 1.1 text 2 4 5'],
+  ['c', { beforeId: 'b' }, '1 1.1 text 3 2 4 5'],
+  ['a', { afterId: 'b' }, '2 1 1.1 text 3 4 5'],
+  ['b', { end: true }, '1 1.1 text 3 2 4 5'],
+] as const)('a beat of a book takes its chapter along, and none that has no beat: %s %o', (id, where, text) => {
+  const chapters = [
+    ...[line('1', 'heading-1', 'a'), line('1.1', 'heading-2'), line('text', 'general')],
+    ...[line('2', 'heading-1', 'b'), line('3', 'heading-1', 'c'), line('4', 'heading-1'), line('5', 'heading-1')],
+  ]
+  const beats = [beat('a'), beat('b'), beat('c')]
+  const book: DocumentState = {
+    document: {
+      paragraphs: Object.fromEntries([...chapters, ...beats].map((paragraph) => [paragraph.id, paragraph])),
+      order: chapters.map((paragraph) => paragraph.id),
+      outline: { beats: beats.map((paragraph) => paragraph.id) },
+    },
+  }
+  const moved = place(book, id, where)
+  expect(script(moved).join(' ')).toBe(text)
+  expect(disagreement(moved.document!)).toBeUndefined()
+})
+
 test('a beat that comes back from the inbox brings the scenes that it left with', () => {
   const away = place(story(), 'b', { inbox: true })
   const back = place(away, 'b', { afterId: 'c' })

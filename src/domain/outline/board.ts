@@ -1,5 +1,6 @@
 import {
   type DocumentState,
+  endsPart,
   mainOrder,
   type OrderPath,
   orderIds,
@@ -35,15 +36,21 @@ export function beatStarts(state: DocumentState): ReadonlyMap<Id, Id> {
   return starts
 }
 
-/** What a beat holds of the script: from the paragraph that it begins at up to the next beat. */
+/**
+ * What a beat holds of the script: from the paragraph that it begins at up to the next beat. In a book it ends with its
+ * chapter, since others may follow that have no beat.
+ */
 export function beatSection(state: DocumentState, beatId: Id): { ids: readonly Id[]; firstId: Id | undefined } {
   const starts = beatStarts(state)
   const firstId = starts.get(beatId)
-  if (!firstId) return { ids: [], firstId }
+  const first = paragraphById(state, firstId)
+  if (!firstId || !first) return { ids: [], firstId }
   const order = orderIds(state)
   const others = new Set(starts.values())
   const from = order.indexOf(firstId)
-  const next = order.findIndex((id, index) => index > from && others.has(id))
+  const next = order.findIndex(
+    (id, index) => index > from && (others.has(id) || endsPart(first.kind, paragraphById(state, id)?.kind ?? '')),
+  )
   return { ids: order.slice(from, next < 0 ? order.length : next), firstId }
 }
 

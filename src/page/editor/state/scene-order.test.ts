@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { type Document, newParagraph } from '#domain/document'
-import { readStructure } from '#domain/layout/structure'
 import { testPage } from '#page/core/testing/page'
 import { events } from './scene-order'
 
@@ -44,19 +43,13 @@ test.each<[string, string, string, string]>([
   ['or to its new neighbour', 'A1', 'B1', 'A A2 B B1 A1'],
   ['nothing goes into itself', 'A', 'A2', 'A A1 A2 B B1'],
 ])('%s', (_case, sceneId, targetId, expected) => {
+  // A beat that begins below a heading takes nothing from it.
   const order = ['A', 'A1', 'A2', 'B', 'B1']
-  const rows = order.map((id) => ({
-    paragraph: newParagraph(`heading-${id.length}`, { withId: id }),
-    headingLevel: id.length,
-  }))
-  const document: Document = {
-    paragraphs: Object.fromEntries(rows.map(({ paragraph }) => [paragraph.id, paragraph])),
-    order,
-  }
-  const { sections } = readStructure(rows as never, { elements: {} } as never)
-  const nodes = Object.fromEntries(
-    sections.map((node) => [node.id, { ...node, paragraphIds: order.slice(node.from, node.to) }]),
+  const sections = order.map((id) =>
+    newParagraph(`heading-${id.length}`, { withId: id, ...(id === 'A1' && { beatId: 'beat' }) }),
   )
+  const document: Document = { paragraphs: Object.fromEntries(sections.map((one) => [one.id, one])), order }
+  const nodes = Object.fromEntries(order.map((id) => [id, { paragraphIds: [id] }]))
   const page = testPage({ events }, { document }, { analysis: { nodes } })
   page.send('place-scene', { sceneId, targetId, side: 'after' })
   expect(page.db.document!.order.join(' ')).toBe(expected)

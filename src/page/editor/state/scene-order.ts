@@ -1,9 +1,16 @@
-import { mainOrder, orderIds, paragraphById, previousInList } from '#domain/document'
+import {
+  type ElementKind,
+  endsPart,
+  headingKinds,
+  mainOrder,
+  orderIds,
+  paragraphById,
+  previousInList,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { DocumentAnalysis } from '#domain/layout'
 import type { ParagraphOp } from '#domain/operations'
 import { beatSection } from '#domain/outline'
-import { defineEvents } from '#page/core'
+import { type AppDb, defineEvents } from '#page/core'
 
 declare module '#page/core' {
   interface Events {
@@ -12,33 +19,24 @@ declare module '#page/core' {
   }
 }
 
-type Nodes = DocumentAnalysis['nodes']
-
-/**
- * The last paragraph in front of what comes behind another part. A section of prose takes nothing from the others: a deeper
- * one comes to stand below the heading, any other one behind all of the part that is as high as itself.
- */
-function endOfPart(nodes: Nodes, movedId: Id, targetId: Id): Id | undefined {
-  const [moved, target] = [nodes[movedId], nodes[targetId]]
-  if (target?.kind !== 'heading' || !moved) return target?.paragraphIds.at(-1)
-  const { level = 0 } = moved
-  if (level > (target.level ?? 0)) {
-    const { childIds, paragraphIds } = target
-    return paragraphIds[(childIds[0] ? paragraphIds.indexOf(childIds[0]) : paragraphIds.length) - 1]
-  }
-  const around = Object.values(nodes).filter(
-    (node) => node.kind === 'heading' && (node.level ?? 0) >= level && node.paragraphIds.includes(targetId),
-  )
-  return around.sort((a, b) => b.paragraphIds.length - a.paragraphIds.length)[0]?.paragraphIds.at(-1)
+/** The paragraphs from one on that stand in its part of the book: up to a heading that is as high. */
+function partFrom(db: AppDb, order: readonly Id[], id: Id, kind: ElementKind): readonly Id[] {
+  const rest = order.slice(order.indexOf(id))
+  const end = rest.findIndex((next, index) => index > 0 && endsPart(kind, paragraphById(db, next)?.kind ?? ''))
+  return rest.slice(0, end < 0 ? undefined : end)
 }
 
 export const events = defineEvents({
   'place-scene': ({ db, read }, { sceneId, targetId, side }) => {
     const nodes = read('analysis')?.nodes
     const order = orderIds(db)
-    const ids = nodes?.[sceneId]?.paragraphIds.filter((id) => order.includes(id)) ?? []
+    const { kind = '' } = paragraphById(db, sceneId) ?? {}
+    // Headings go by the text alone: whatever stands below one goes with it, and none takes anything from another.
+    const partOf = (id: Id) =>
+      headingKinds.includes(kind) ? partFrom(db, order, id, kind) : (nodes?.[id]?.paragraphIds ?? [])
+    const ids = partOf(sceneId).filter((id) => order.includes(id))
     const isBefore = side === 'before'
-    const toAfter = isBefore ? previousInList(order, targetId) : nodes && endOfPart(nodes, sceneId, targetId)
+    const toAfter = isBefore ? previousInList(order, targetId) : partOf(targetId).at(-1)
     const fromAfter = previousInList(order, sceneId)
     const isThere = ids.includes(targetId) || toAfter === fromAfter || toAfter === ids.at(-1)
     if (!ids.length || !nodes?.[targetId] || isThere) return undefined
