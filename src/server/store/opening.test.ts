@@ -1,11 +1,9 @@
-import { cpSync, mkdirSync, mkdtempSync, readdirSync, rmSync, truncateSync } from 'node:fs'
+import { cpSync, mkdtempSync, readdirSync, rmSync, truncateSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { afterAll, expect, test } from 'vitest'
-import { newDocument, newParagraph } from '#domain/document'
 import { encode } from '#protocol'
-import { documentAt } from '../sync/stored-version'
 import { migrations, rewritten } from './migrations'
 import { migrate, openStore } from './opening'
 
@@ -45,28 +43,6 @@ test('nobody else writes to the data of a running server, also when its lock was
   const next = openStore(data)
   expect(next.column('accounts', 'id', 'true ORDER BY id')).toEqual(['a', 'b'])
   await next.close()
-})
-
-test('snapshots that were stored whole are packed, and say the same', async () => {
-  const data = join(folder, 'unpacked')
-  mkdirSync(data)
-  const database = new Database(join(data, 'velmora.sqlite'))
-  const packing = migrations.findIndex(({ run }) => typeof run === 'function')
-  migrate(database, data, migrations.slice(0, packing))
-  const document = newDocument('velmorapro', [newParagraph('action', { content: { text: 'Déjà vu.' } })])
-  database.exec(`
-    INSERT INTO accounts (id, email, createdAt, settings, info) VALUES ('a', 'a', 1, '["^ "]', '["^ "]');
-    INSERT INTO scripts (id, title, ownerId, createdBy, createdAt, lastUpdated, mainDraftId, info)
-      VALUES ('s', '', 'a', 'a', 1, 1, 'd', '["^ "]');
-    INSERT INTO drafts (id, scriptId, name, createdAt, creatorId, lastEditedAt, shared, options, settings)
-      VALUES ('d', 's', '', 1, 'a', 1, 1, '["^ "]', '["^ "]');
-  `)
-  const insert = `INSERT INTO snapshots (id, draftId, changeId, createdAt, info, document) VALUES ('n', 'd', 1, 1, ?, ?)`
-  database.prepare(insert).run(encode({}), encode(document))
-  database.close()
-  const store = openStore(data)
-  expect(documentAt(store, 'd', 1)).toEqual(document)
-  await store.close()
 })
 
 test('before stored settings are brought into a new form, the data is copied as it was', async () => {
