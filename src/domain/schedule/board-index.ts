@@ -35,6 +35,10 @@ export interface StripEntry extends Needed {
   overflowsDay: boolean
 }
 
+/** What has to happen before a strip is shot; each has a row of its own. */
+export const pausesBefore = ({ dayId, times }: StripEntry): ('travel' | 'setup')[] =>
+  times && dayId !== undefined ? (['travel', 'setup'] as const).filter((pause) => times[pause] > 0) : []
+
 export interface DayEntry {
   boardId: Id
   /** Of so many, from 1. */

@@ -2,7 +2,7 @@
 // (`schedule-index`): a day has no date, it has a place, and the board a first day. Edits are functions from a document
 // to operations (`edits`).
 export * from './attachment-files'
-export type { BoardIndex, DayEntry, StripEntry, StripTimes } from './board-index'
+export { type BoardIndex, type DayEntry, pausesBefore, type StripEntry, type StripTimes } from './board-index'
 export * from './dates'
 export * from './day-out-of-days'
 export * from './edits'

@@ -4,6 +4,7 @@ import {
   type DayEntry,
   durationText,
   entityById,
+  pausesBefore,
   resourceName,
   type StripColumn,
   type StripEntry,
@@ -128,17 +129,21 @@ class StripRows {
 
   private readonly setName = (id: Id | undefined) => titleCase(resourceName(this.source.document, id) ?? '')
 
-  /** What has to happen before a strip is shot. */
-  private pauses({ times, previousSetId, mainSetId }: StripEntry, number: string): TableRow[] {
-    if (!times || this.view.hidePauses) return []
+  private pauses(entry: StripEntry, number: string): TableRow[] {
+    if (this.view.hidePauses) return []
     const look = { fill: ink.quiet, frame: ink.line }
-    const pause = (wide: Box, minutes: number) =>
-      wideRow(this.shown, { ...look, wide, counts: { time: minutesBox(minutes, ink.muted) } })
-    const way = `${this.setName(previousSetId)} -> ${this.setName(mainSetId)}`
-    return [
-      ...(times.travel > 0 ? [pause(written(way, { color: ink.muted }), times.travel)] : []),
-      ...(times.setup > 0 ? [pause(words(`Setup for strip ${number}`, { color: ink.muted }), times.setup)] : []),
-    ]
+    const way = `${this.setName(entry.previousSetId)} -> ${this.setName(entry.mainSetId)}`
+    const texts = {
+      travel: written(way, { color: ink.muted }),
+      setup: words(`Setup for strip ${number}`, { color: ink.muted }),
+    }
+    return pausesBefore(entry).map((pause) =>
+      wideRow(this.shown, {
+        ...look,
+        wide: texts[pause],
+        counts: { time: minutesBox(entry.times![pause], ink.muted) },
+      }),
+    )
   }
 
   private cell(column: Column, texts: StripTexts): Box {

@@ -1,6 +1,6 @@
 import { at, defineFeature, event } from '#page/core'
 import * as autoSort from './auto-sort'
-import { rememberMoves } from './board/steady-rows'
+import { rememberMoves } from './board/row-list'
 import * as updates from './board-updates'
 import * as boards from './boards'
 import * as calendar from './calendar'

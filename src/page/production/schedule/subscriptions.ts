@@ -6,6 +6,7 @@ import {
   hasNoDate,
   isAvailable,
   isStripColumn,
+  pausesBefore,
   resourceName,
   type ScheduleIndex,
   type StripColumn,
@@ -69,6 +70,15 @@ export const subscriptions = defineSubscriptions({
     stable((subscribe) => subscribe('board-rows', boardId).filter((id) => subscribe('row-visible?', 'board', id))),
   'shown-sheets': (boardId) =>
     stable((subscribe) => subscribe('board-sheets', boardId).filter((id) => subscribe('row-visible?', 'sheet', id))),
+  'row-lines': () =>
+    stable((subscribe) => {
+      const { days = {}, strips = {} } = openBoard(subscribe) ?? {}
+      const { hidePauses } = subscribe('view-settings', 'board')
+      const daysOff = Object.entries(days).map(([id, { daysOffBefore }]) => [id, daysOffBefore.length] as const)
+      const pauses = Object.entries(strips).map(([id, strip]) => [id, pausesBefore(strip).length] as const)
+      const added = hidePauses ? daysOff : [...daysOff, ...pauses]
+      return Object.fromEntries(added.flatMap(([id, count]) => (count > 0 ? [[id, count + 1]] : [])))
+    }),
   'inbox-sort': () => (subscribe) => subscribe('schedule-state')?.inboxSort ?? none,
   'inbox-rows': (boardId) =>
     stable((subscribe) => {

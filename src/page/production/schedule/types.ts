@@ -152,6 +152,8 @@ declare module '#page/core' {
     'inbox-sort': () => readonly ColumnOrder[]
     /** The strips without a day, as they are shown. */
     'inbox-rows': (boardId: Id) => readonly Id[]
+    /** How many lines a row of the open board takes, where it is more than one. */
+    'row-lines': () => Readonly<Record<Id, number>>
     'unscheduled-ids': (boardId: Id) => readonly Id[]
     'strip-entry': (stripId: Id) => StripEntry | undefined
     'day-entry': (dayId: Id) => DayEntry | undefined

@@ -1,169 +1,149 @@
-import { type HTMLAttributes, type RefObject, useEffect, useLayoutEffect, useReducer, useRef } from 'react'
+import { signal } from '@preact/signals-core'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import type { ViewContext } from '#page/core'
 
-/** A row that stays where it is on the screen while others come and go around it. */
-interface Anchor {
-  id: Id
-  index: number
-  /** From the upper edge of the list. */
-  top: number
-}
-
-const rowsIn = (list: Element) => [...list.querySelectorAll<HTMLElement>('[data-row]')]
-const rowOf = (list: Element, id: Id) => list.querySelector<HTMLElement>(`[data-row="${CSS.escape(id)}"]`)
-
-/** What was laid somewhere else lately, by anybody: of two rows that changed places, their order doesn't say which went. */
-const moves: { at: number; ids: readonly Id[] }[] = []
-
-export function rememberMoves(ops: readonly ParagraphOp[]): void {
-  const ids = ops.flatMap(([kind, params]) => (kind === 'paragraphs/move' ? params.ids : []))
-  if (ids.length > 0) moves.push({ at: performance.now(), ids })
-  if (moves.length > 100) moves.shift()
-}
-
-/** The row at the pointer, or the first one in sight. */
-function rowAt(list: Element, pointer: number | undefined): HTMLElement | undefined {
-  const edge = list.getBoundingClientRect().top
-  const at = Math.max(pointer ?? edge, edge) + 1
-  return rowsIn(list).find((row) => row.getBoundingClientRect().bottom > at)
-}
-
-/** What is at the pointer stays there; where that was taken away, what stood behind it comes to its place. */
-function anchorFor(list: Element, before: readonly Id[], after: readonly Id[], since: number, pointer?: number) {
-  const row = rowAt(list, pointer)
-  const place = before.indexOf(row?.dataset['row'] ?? '')
-  if (!row || place < 0) return undefined
-  const moved = new Set(moves.flatMap(({ at, ids }) => (at >= since ? ids : [])))
-  const places = new Map(after.map((id, index) => [id, index]))
-  const stays = (id: Id) => places.has(id) && !moved.has(id)
-  const id = before.slice(place).find(stays) ?? before.slice(0, place).findLast(stays)
-  const top = row.getBoundingClientRect().top - list.getBoundingClientRect().top
-  return id === undefined ? undefined : { id, index: places.get(id)!, top }
-}
-
-interface SteadyRows {
-  /** As they are shown: while somebody presses or drags a row, nothing else moves. */
-  rows: readonly Id[]
-  list: RefObject<HTMLDivElement | null>
-  handlers: HTMLAttributes<HTMLElement>
-}
-
-interface ListedRows {
-  listId: string
+/** Rows that follow each other. Each one's height is known before it is drawn, so where they stand is arithmetic. */
+export interface Rows {
   ids: readonly Id[]
-  /** By which filters and in which order they are chosen: whoever changes that sees the list from its beginning. */
-  chosenBy: string
+  /** Where each begins, and where the last one ends. */
+  tops: readonly number[]
 }
 
-/** Rows that others move, too, without taking anything away from under somebody's pointer. */
-export function useSteadyRows({ system, subscribe }: ViewContext, { listId, ids, chosenBy }: ListedRows): SteadyRows {
-  const list = useRef<HTMLDivElement>(null)
-  const shown = useRef(ids)
-  const anchor = useRef<Anchor>(undefined)
-  const pointer = useRef<number>(undefined)
-  const isHeld = useRef(false)
-  const drawnAt = useRef(0)
-  const chosen = useRef(chosenBy)
-  const [, drawAgain] = useReducer((count: number) => count + 1, 0)
-  const scroller = () => list.current?.querySelector('.strip-scroller')
+export function rowsOf(ids: readonly Id[], heightOf: (id: Id) => number): Rows {
+  const tops = [0]
+  for (const id of ids) tops.push(tops.at(-1)! + heightOf(id))
+  return { ids, tops }
+}
 
-  if (!isHeld.current && shown.current !== ids) {
-    const box = scroller()
+/** Those that are drawn: what is in sight, and a little more. */
+interface DrawnRows extends Rows {
+  from: number
+  to: number
+}
+
+/** Drawn above and below what is in sight: the arrow keys and a drag find their next row there. */
+const margin = 240
+
+/** The row at this place, or the nearest. */
+function rowAt(tops: readonly number[], place: number): number {
+  const next = tops.findIndex((top) => top > place)
+  return next < 0 ? tops.length - 1 : Math.max(next - 1, 0)
+}
+
+/**
+ * A list of rows that others move, too: it takes nothing away from under somebody's pointer, and while they press or drag
+ * a row, nothing moves at all.
+ */
+export class SteadyRows {
+  readonly drawn = signal<DrawnRows>({ ids: [], tops: [0], from: 0, to: 0 })
+  /** What scrolls. */
+  box: Pick<Element, 'scrollTop' | 'clientHeight'> = { scrollTop: 0, clientHeight: 0 }
+  /** Where the pointer is, below the upper edge of the box, while it is over it. */
+  pointer: number | undefined
+
+  /** How far the box will be scrolled, as soon as it is drawn as long as that takes. */
+  #goal: number | undefined
+  #chosenBy: string | undefined
+  /** Present while a row is held: what comes meanwhile waits here. */
+  #held: { next?: [Rows, chosenBy: string] } | undefined
+  /** Since the rows were drawn: what was laid somewhere else, by anybody, and what this writer laid or made. */
+  readonly #moved = new Set<Id>()
+  readonly #own = new Set<Id>()
+
+  /** Of two rows that changed places, their order doesn't say which went. */
+  hear(ops: readonly ParagraphOp[]): void {
+    for (const [kind, params] of ops) {
+      const moved = kind === 'paragraphs/move' ? params.ids : []
+      const made = kind === 'insert-paragraphs-after' ? params.paragraphs.map(({ id }) => id) : []
+      for (const id of moved) this.#moved.add(id)
+      if (!params.remote) for (const id of [...moved, ...made]) this.#own.add(id)
+    }
+  }
+
+  /** `chosenBy`: by which filters and in which order. Whoever changes that sees the list from its beginning. */
+  take(next: Rows, chosenBy: string): void {
+    if (this.#held) {
+      this.#held.next = [next, chosenBy]
+      return
+    }
+    this.#draw(next, chosenBy === this.#chosenBy ? this.#topWith(next) : 0)
+    this.#chosenBy = chosenBy
+    this.#moved.clear()
+    this.#own.clear()
+  }
+
+  hold(): void {
+    this.#held ??= {}
+  }
+
+  letGo(): void {
+    const next = this.#held?.next
+    this.#held = undefined
+    if (next) this.take(...next)
+  }
+
+  /** Brings a row that is out of sight to the middle. */
+  show(id: Id): void {
+    const { drawn, box } = this
+    const { ids, tops } = drawn.value
+    const [start, end] = [tops[ids.indexOf(id)], tops[ids.indexOf(id) + 1]]
+    if (start === undefined || end === undefined || (end > this.#top && start < this.#top + box.clientHeight)) return
+    this.#draw(drawn.value, (start + end - box.clientHeight) / 2)
+  }
+
+  /** The rows are on the page. */
+  goToPlace(): void {
+    if (this.#goal === undefined) return
+    // Also by the same value somebody's scrolling would end.
+    if (this.box.scrollTop !== this.#goal) this.box.scrollTop = this.#goal
+    this.#goal = undefined
+    this.follow()
+  }
+
+  /** The box was scrolled, or has another height. */
+  readonly follow = (): void => {
+    const { from, to } = this.drawn.value
+    const next = this.#inSight(this.drawn.value)
+    if (next.from !== from || next.to !== to) this.drawn.value = next
+  }
+
+  get #top(): number {
+    return this.#goal ?? this.box.scrollTop
+  }
+
+  #draw(rows: Rows, top: number): void {
+    this.#goal = Math.max(0, top)
+    this.drawn.value = this.#inSight(rows)
+  }
+
+  #inSight({ ids, tops }: Rows): DrawnRows {
+    const from = rowAt(tops, this.#top - margin)
+    const to = rowAt(tops, this.#top + this.box.clientHeight + margin) + 1
+    return { ids, tops, from, to: Math.min(to, ids.length) }
+  }
+
+  /** How far the box is scrolled with these rows. */
+  #topWith(next: Rows): number {
+    const own = next.ids.flatMap((id, index) => (this.#own.has(id) ? [index] : []))
+    const top = this.#steadyTop(next, own.length > 0 ? undefined : this.pointer)
+    // What somebody dropped at an edge doesn't lie behind it.
+    const ways = own.map((index) => {
+      const [start, end] = [next.tops[index]! - top, next.tops[index + 1]! - top]
+      return { way: start < 0 ? start : Math.max(0, end - this.box.clientHeight), height: end - start }
+    })
+    const [nearest] = ways.toSorted((a, b) => Math.abs(a.way) - Math.abs(b.way))
+    return nearest && Math.abs(nearest.way) <= nearest.height ? top + nearest.way : top
+  }
+
+  /** The row at the pointer, or the first one in sight, stays where it is; where it is gone, the next one comes there. */
+  #steadyTop(next: Rows, pointer: number | undefined): number {
     // At the very top somebody sees what comes there.
-    const isFree = !box || chosen.current !== chosenBy || (box.scrollTop === 0 && pointer.current === undefined)
-    anchor.current = isFree ? undefined : anchorFor(box, shown.current, ids, drawnAt.current, pointer.current)
-    shown.current = ids
-    drawnAt.current = performance.now()
-  }
-  const rows = shown.current
-
-  useLayoutEffect(() => {
-    const { id, index, top } = anchor.current ?? {}
-    if (id === undefined || index === undefined || top === undefined) return undefined
-    let frames = 0
-    let inPlace = 0
-    let next = 0
-    const settle = () => {
-      const box = scroller()
-      const row = box && rowOf(box, id)
-      if (!box || isHeld.current) return
-      if (row) {
-        const way = row.getBoundingClientRect().top - box.getBoundingClientRect().top - top
-        inPlace = Math.abs(way) < 1 ? inPlace + 1 : 0
-        box.scrollTop += way
-      } else if (frames % 4 === 0) {
-        system.read('list-state', listId)?.handle?.scrollToIndex({ index, align: 'start', offset: -top })
-      }
-      if (++frames < 40 && inPlace < 4) next = requestAnimationFrame(settle)
-    }
-    queueMicrotask(settle)
-    const stop = () => cancelAnimationFrame(next)
-    window.addEventListener('wheel', stop, { once: true, capture: true })
-    return () => {
-      stop()
-      window.removeEventListener('wheel', stop, { capture: true })
-    }
-  }, [rows])
-
-  const focusId = subscribe('schedule-focus')?.id
-  useEffect(() => {
-    if (chosen.current !== chosenBy) scroller()?.scrollTo({ top: 0 })
-    chosen.current = chosenBy
-    const index = focusId === undefined ? -1 : shown.current.indexOf(focusId)
-    if (index < 0) return undefined
-    let next = 0
-    // Right after a reload the list itself takes a moment.
-    const look = () => {
-      const box = scroller()
-      const handle = system.read('list-state', listId)?.handle
-      if (!box || !handle || rowsIn(box).length === 0) next = requestAnimationFrame(look)
-      else if (!rowOf(box, focusId!)) handle.scrollToIndex({ index, align: 'center' })
-    }
-    look()
-    return () => cancelAnimationFrame(next)
-  }, [focusId, chosenBy])
-
-  const fixHeights = (isFixed: boolean) => {
-    const rows = list.current ? rowsIn(list.current) : []
-    // All are measured before the first one is changed: the page is laid out once, not for each of them.
-    const heights = rows.map((row) => (isFixed ? `${row.offsetHeight}px` : ''))
-    for (const [index, row] of rows.entries()) row.style.height = heights[index]!
-  }
-  const letGo = () => {
-    if (!isHeld.current) return
-    isHeld.current = false
-    fixHeights(false)
-    drawAgain()
-  }
-  return {
-    rows,
-    list,
-    handlers: {
-      onPointerDownCapture: ({ target, button }) => {
-        if (button !== 0 || !(target instanceof Element && target.closest('[data-row]'))) return
-        isHeld.current = true
-        fixHeights(true)
-        const released = new AbortController()
-        const options = { signal: released.signal, capture: true }
-        const end = () => {
-          released.abort()
-          // What was pressed or dropped here is done first.
-          setTimeout(letGo)
-        }
-        for (const sign of ['pointerup', 'drop', 'dragend', 'pointerdown']) window.addEventListener(sign, end, options)
-        // The drag keeps what it hears to itself, but for the window.
-        window.addEventListener('dragover', ({ clientY }) => (pointer.current = clientY), options)
-        // Nobody hears of the end of a drag whose row was scrolled out of the list; then the pointer moves again.
-        window.addEventListener('pointermove', ({ buttons }) => buttons === 0 && end(), options)
-      },
-      onPointerMove: ({ clientY }) => {
-        pointer.current = clientY
-      },
-      onPointerLeave: () => {
-        pointer.current = undefined
-      },
-    },
+    if (this.#top === 0 && pointer === undefined) return 0
+    const { ids, tops } = this.drawn.value
+    const at = rowAt(tops, this.#top + Math.max(pointer ?? 0, 0))
+    const places = new Map(next.ids.map((id, index) => [id, index]))
+    const stays = (id: Id) => places.has(id) && !this.#moved.has(id)
+    const id = ids.slice(at).find(stays) ?? ids.slice(0, at).findLast(stays)
+    return id === undefined ? this.#top : this.#top + next.tops[places.get(id)!]! - tops[at]!
   }
 }

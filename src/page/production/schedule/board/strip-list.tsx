@@ -2,14 +2,14 @@ import type { ReactNode, UIEvent } from 'react'
 import type { Id } from '#domain/ids'
 import type { SavedViewKind, StripColumn } from '#domain/schedule'
 import { event, view } from '#page/core'
-import { cn, WindowedList } from '#page/kit'
+import { cn } from '#page/kit'
 import { ResizeHandle } from '../views/resizing'
 import { columnLayout, pinnedAt } from './column-layout'
 import { columns } from './columns'
 import { DayRow } from './day-row'
 import { rowKeys } from './row'
+import { RowList } from './row-list'
 import { SheetRow } from './sheet-row'
-import { useSteadyRows } from './steady-rows'
 import { BannerRow, type RowProps, StripRow } from './strip-row'
 import './board.css'
 
@@ -23,12 +23,7 @@ const rowsByKind: Readonly<Record<string, typeof StripRow>> = {
 const Row = view<RowProps>('production/row', (props, { subscribe }) => {
   const Kind = rowsByKind[subscribe('paragraph-kind', props.id) ?? '']
   // Who holds a row sees the others where they were, also those that are gone meanwhile.
-  // Its height is all that it takes, with the gap below: the list counts on that.
-  return (
-    <div data-row={props.id} className="tw:flow-root">
-      {Kind && <Kind {...props} />}
-    </div>
-  )
+  return Kind && <Kind {...props} />
 })
 
 interface HeadProps {
@@ -99,7 +94,6 @@ interface StripListProps extends HeadProps {
 /** Rows under the names of their columns, as the view says. */
 export const StripList = view<StripListProps>('production/strip-list', (props, context) => {
   const { boardId, kind, ids, footer, ...head } = props
-  const listId = `schedule-${head.sorts ? 'inbox' : kind}`
   const { subscribe } = context
   const style = columnLayout({
     columns: subscribe('strip-columns', kind),
@@ -111,23 +105,15 @@ export const StripList = view<StripListProps>('production/strip-list', (props, c
     head.sorts && subscribe('inbox-sort'),
     kind === 'sheet' && subscribe('shown-sheets-of'),
   ])
-  const { rows, list, handlers } = useSteadyRows(context, { listId, ids, chosenBy })
   return (
-    <div
-      ref={list}
-      className="strip-list tw:flex tw:min-h-0 tw:flex-1 tw:flex-col"
-      style={style}
-      onScrollCapture={followSideways}
-      {...handlers}
-    >
+    <div className="strip-list tw:flex tw:min-h-0 tw:flex-1 tw:flex-col" style={style} onScrollCapture={followSideways}>
       <Head kind={kind} {...head} />
       <div className="tw:min-h-0 tw:flex-1" {...rowKeys(context)}>
-        <WindowedList
-          className="strip-scroller"
-          listId={listId}
-          items={rows}
-          itemKey={(_index, id) => id}
-          renderItem={(_index, id) => <Row boardId={boardId} id={id} />}
+        <RowList
+          ids={ids}
+          chosenBy={chosenBy}
+          lines={subscribe('row-lines')}
+          renderRow={(id) => <Row boardId={boardId} id={id} />}
           footer={footer}
         />
       </div>

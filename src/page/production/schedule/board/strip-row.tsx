@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react'
 import type { Id } from '#domain/ids'
 import { contentDiffOps } from '#domain/operations'
-import { durationText, entityById } from '#domain/schedule'
+import { durationText, entityById, pausesBefore } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
 import { cn, colorValue, MessageList, UiIcon } from '#page/kit'
 import { readDuration, readText } from '../readers'
@@ -70,16 +70,20 @@ export const WarningSign = view<{ id: Id }>('production/strip-warning', ({ id },
 /** Setting up and travelling belong to the strip that follows. */
 const Before = view<RowProps & { number: string }>('production/before-strip', ({ boardId, id, number }, context) => {
   const { subscribe, dispatch, translate } = context
-  const { times, mainSetId: to, previousSetId: from } = subscribe('strip-entry', id) ?? {}
+  const entry = subscribe('strip-entry', id)
+  if (!entry) return null
+  const { times } = entry
+  const pauses = pausesBefore(entry)
+  const way = { from: entry.previousSetId!, to: entry.mainSetId! }
   const nameOf = (setId: Id | undefined) => subscribe('set-name', setId)
   const { onClick } = rowProps(context, { boardId, id, name: number, menu: () => [], direct: true })
   return (
     <>
-      {Boolean(times?.travel) && from !== undefined && to !== undefined && (
+      {pauses.includes('travel') && (
         // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the strip's button is the stop for keys
         <div className="board-row added" onClick={onClick}>
           <span />
-          <span className="wide tw:written">{`${nameOf(from)} -> ${nameOf(to)}`}</span>
+          <span className="wide tw:written">{`${nameOf(way.from)} -> ${nameOf(way.to)}`}</span>
           <Cell
             id={id}
             column="travel"
@@ -87,13 +91,11 @@ const Before = view<RowProps & { number: string }>('production/before-strip', ({
             text={durationText(times!.travel)}
             label={translate('schedule.travel', 'Travel')}
             read={readDuration}
-            save={(minutes) =>
-              dispatch(event('set-travel-time', { way: { from, to }, minutes: minutes as number | undefined }))
-            }
+            save={(minutes) => dispatch(event('set-travel-time', { way, minutes: minutes as number | undefined }))}
           />
         </div>
       )}
-      {Boolean(times?.setup) && (
+      {pauses.includes('setup') && (
         // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the strip's button is the stop for keys
         <div className="board-row added" onClick={onClick}>
           <span />
@@ -128,7 +130,7 @@ export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id },
   const name = translate('schedule.strip', 'Strip %1', [texts.number])
   return (
     <>
-      {entry.dayId !== undefined && !hidePauses && <Before boardId={boardId} id={id} number={texts.number} />}
+      {!hidePauses && <Before boardId={boardId} id={id} number={texts.number} />}
       <div
         {...rowProps(context, { boardId, id, name, menu: () => rowMenu(context, boardId, id) })}
         className={cn(
