@@ -136,6 +136,36 @@ test('comments are written, called out and stepped through by keyboard', async (
   await expect(begun).toContainText('By day, or')
 })
 
+test('who has commented on words goes on writing behind them', async ({ browser, baseURL }) => {
+  const ida = await signUp(browser, baseURL!)
+  await newScript(ida, 'Gulls')
+  await keys(ida, 'ext. harbour - dawn', 'Enter', 'Gulls scatter.')
+  const ways: [way: string, leave: () => Promise<unknown>][] = [
+    ['key', () => ida.keyboard.press('Escape')],
+    ['press', () => thread(ida).getByRole('button', { name: 'Close', exact: true }).click()],
+    ['resolve', () => thread(ida).getByRole('button', { name: 'Resolve' }).click()],
+  ]
+  for (const [way, leave] of ways) {
+    await keys(
+      ida,
+      'Shift+Control+ArrowLeft',
+      'Shift+Control+ArrowLeft',
+      'Control+Alt+m',
+      `Why ${way}?`,
+      'Control+Enter',
+    )
+    await expect(thread(ida)).toContainText(`Why ${way}?`)
+    await leave()
+    await expect(thread(ida)).toHaveCount(0)
+    await ida.keyboard.type(` By ${way}.`)
+  }
+  await expect(paragraphs(ida).last()).toHaveText('Gulls scatter. By key. By press. By resolve.')
+  await keys(ida, 'Shift+ArrowUp', 'Shift+ArrowUp', 'Control+Alt+m', 'All of it?', 'Control+Enter')
+  await expect(thread(ida)).toContainText('All of it?')
+  await keys(ida, 'Escape', ' End.')
+  await expect(paragraphs(ida)).toHaveText([/harbour - dawn$/i, 'Gulls scatter. By key. By press. By resolve. End.'])
+})
+
 test('two talk in a chat beside the script', async ({ browser, baseURL }) => {
   const ida = await signUp(browser, baseURL!)
   await newScript(ida, 'Island')

@@ -20,6 +20,13 @@ function squashTextOps(a: TextOp, b: TextOp): TextOp[] | undefined {
   return undefined
 }
 
+/** Two lists of edits of one text in a row as one, as short as it can be. */
+export function joinTextOps(a: readonly TextOp[], b: readonly TextOp[]): readonly TextOp[] {
+  const [last, first] = [a.at(-1), b[0]]
+  const joined = last && first && squashTextOps(last, first)
+  return joined ? [...a.slice(0, -1), ...joined, ...b.slice(1)] : [...a, ...b]
+}
+
 /** Two operations in a row: as two groups, as one where joining them is exact, as none where they cancel out. */
 export function squash(a: ParagraphOp, b: ParagraphOp): ParagraphOp[][] {
   const apart = [[a], [b]]

@@ -1,6 +1,8 @@
+import fc from 'fast-check'
 import { afterEach, expect, test, vi } from 'vitest'
 import type { Document } from '#domain/document'
 import type { ParagraphOp, TextOp } from '#domain/operations'
+import { type Choose, listedChoices, pick } from '#domain/operations/simulation/choices'
 import { at, type NoParams } from '#page/core'
 import { testPage } from './testing/page'
 import { event } from './types'
@@ -96,10 +98,170 @@ test('what was typed before a rest stays when the words after it are taken back'
   vi.advanceTimersByTime(3000)
   page.here(['change-content', { id: 'b', textOps: [{ pos: 8, delete: 'x' }] }])
   page.here(insert('b', 8, 'cat'))
-  page.undo()
-  expect(page.textOf('b')).toBe('two red')
+  for (const before of ['two red ', 'two red x', 'two red']) {
+    page.undo()
+    expect(page.textOf('b')).toBe(before)
+  }
   page.undo()
   expect(page.textOf('b')).toBe('two')
+})
+
+/** Types with a rest where "~" stands, Backspace for each "<" and Home for "^". */
+function typeInto({ here }: ReturnType<typeof open>, keys: string) {
+  let before = 'two'
+  let behind = ''
+  for (const key of keys) {
+    vi.advanceTimersByTime(key === '~' ? 3000 : 90)
+    if (key === '^') {
+      behind = before + behind
+      before = ''
+    } else if (key === '<') {
+      here(['change-content', { id: 'b', textOps: [{ pos: before.length - 1, delete: before.at(-1)! }] }])
+      before = before.slice(0, -1)
+    } else if (key !== '~') {
+      here(insert('b', before.length, key))
+      before += key
+    }
+  }
+}
+const times = (count: number, key: string) => key.repeat(count)
+const line = ' and the rain falls on the harbour and on the boats and on the'
+
+test.each([
+  ['what was deleted', ` It rains. A boat.~${times(8, '<')}~`, ['two It rains. A boat.', 'two It rains. ', 'two']],
+  [
+    'what was deleted at once',
+    ` It rains. A boat.${times(8, '<')}`,
+    ['two It rains. A boat.', 'two It rains. ', 'two'],
+  ],
+  ['a word that made way for another', ` cat${times(3, '<')}dog`, ['two ', 'two cat', 'two']],
+  ['a word and its slips', ' teh <<<he caat<<t', ['two']],
+  ['what a slip became', ` cats<${times(3, '<')}`, ['two cats', 'two']],
+  ['what stands elsewhere', ' cats<^So ^A ', ['So two cat', 'two cat', 'two cats', 'two']],
+  ['a sentence', ' "Is it rain?" 3.5 miles.\nGulls', ['two "Is it rain?" 3.5 miles.\n', 'two "Is it rain?" ', 'two']],
+  ['an abbreviation and what follows', ' int. hall', ['two']],
+  ['a sentence without blanks', '雨。船。', ['two雨。', 'two']],
+  ['a line', `${line}${line}`, [`two${line} `, 'two']],
+  ['what followed a rest', ' cat~ and~<~<', ['two cat an', 'two cat and', 'two cat', 'two']],
+] as const)('%s comes back, or goes, in a step of its own', (_what, keys, steps) => {
+  vi.useFakeTimers()
+  const page = open()
+  typeInto(page, keys)
+  const seen = steps.map(() => {
+    page.undo()
+    return page.textOf('b')
+  })
+  expect(seen).toEqual(steps)
+})
+
+/** A letter stays in its place for ever. Edits here are counted: it came with one of them, and may have gone with one. */
+interface Letter {
+  letter: string
+  came: number
+  went?: number
+  isTheirs?: boolean
+  theyTookIt?: boolean
+}
+
+/** Two texts in which somebody writes and deletes here while others do so there. */
+class SharedTexts {
+  readonly texts: Record<string, Letter[]> = {
+    a: [...'one'].map((letter) => ({ letter, came: 0 })),
+    b: [...'two'].map((letter) => ({ letter, came: 0 })),
+  }
+  edits = 0
+  #theirs = 0
+
+  constructor(readonly page: ReturnType<typeof open>) {}
+
+  shown = (id: string) => this.texts[id]!.filter(({ went, theyTookIt }) => went === undefined && !theyTookIt)
+
+  write(id: string, offset: number, letter: string, isTheirs = false): void {
+    const text = this.texts[id]!
+    const came = isTheirs ? 0 : ++this.edits
+    // What was taken out there comes back before what others wrote in its place.
+    const next = text.indexOf(this.shown(id)[offset]!)
+    text.splice(next < 0 ? text.length : next, 0, { letter, came, isTheirs })
+    this.page[isTheirs ? 'there' : 'here'](insert(id, offset, letter))
+  }
+
+  take(id: string, offset: number, byThem = false): void {
+    const taken = this.shown(id)[offset]
+    if (!taken) return
+    if (byThem) taken.theyTookIt = true
+    else taken.went = ++this.edits
+    const op: ParagraphOp = ['change-content', { id, textOps: [{ pos: offset, delete: taken.letter }] }]
+    this.page[byThem ? 'there' : 'here'](op)
+  }
+
+  others(choose: Choose): void {
+    const id = pick(choose, ['a', 'b'])
+    const offset = choose(this.shown(id).length + 1)
+    if (choose(3) === 0) this.take(id, offset, true)
+    else this.write(id, offset, String.fromCodePoint(0xac00 + this.#theirs++), true)
+  }
+
+  /** What stood there after so many edits, without what others wrote and took out. */
+  after = (edits: number) =>
+    Object.values(this.texts).map((text) =>
+      text
+        .filter(
+          ({ came, went = Infinity, isTheirs, theyTookIt }) =>
+            !isTheirs && !theyTookIt && came <= edits && went > edits,
+        )
+        .map(({ letter }) => letter)
+        .join(''),
+    )
+}
+
+const theirs = /[\uac00-\ud7a3]/gu
+
+test('whatever is written and deleted here and there, undo leads back over what stood there to what others did alone', () => {
+  vi.useFakeTimers()
+  fc.assert(
+    fc.property(fc.array(fc.nat(1 << 20), { minLength: 30, maxLength: 200 }), (list) => {
+      const choose = listedChoices(list)
+      const shared = new SharedTexts(open())
+      const { page } = shared
+      const texts = () => ['a', 'b'].map((id) => page.textOf(id)!)
+      for (let act = 0; act < list.length / 5; act++) {
+        vi.advanceTimersByTime(pick(choose, [50, 50, 50, 3000]))
+        const id = pick(choose, ['a', 'b', 'b'])
+        let offset = choose(3) === 0 ? choose(shared.shown(id).length + 1) : shared.shown(id).length
+        const count = 1 + choose(5)
+        const isWriting = choose(3) > 0
+        if (choose(4) === 0) shared.others(choose)
+        else
+          for (let key = 0; key < count; key++)
+            if (isWriting) shared.write(id, Math.min(offset++, shared.shown(id).length), pick(choose, [...'xyz .']))
+            else if (--offset >= 0) shared.take(id, offset)
+      }
+      expect(texts()).toEqual(
+        ['a', 'b'].map((id) =>
+          shared
+            .shown(id)
+            .map(({ letter }) => letter)
+            .join(''),
+        ),
+      )
+      let { edits } = shared
+      while (page.db.ui.undoRedo?.undo?.length) {
+        page.undo()
+        const own = texts().map((text) => text.replace(theirs, ''))
+        while (edits >= 0 && JSON.stringify(shared.after(edits)) !== JSON.stringify(own)) edits--
+        expect(edits, `"${own.join('", "')}" never stood there`).toBeGreaterThanOrEqual(0)
+      }
+      expect(texts()).toEqual(
+        Object.values(shared.texts).map((text) =>
+          text
+            .filter(({ came, theyTookIt }) => came === 0 && !theyTookIt)
+            .map(({ letter }) => letter)
+            .join(''),
+        ),
+      )
+    }),
+    { numRuns: 300, seed: 1 },
+  )
 })
 
 test('undo leaves a selection over several paragraphs, but not without its ends', () => {

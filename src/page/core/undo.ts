@@ -5,21 +5,19 @@ import {
   type Batches,
   completeOps,
   defaultField,
-  endOfTextOps,
-  isDelete,
-  isInsert,
-  mergeOpLists,
+  joinTextOps,
+  type OpOf,
   opFocus,
   opParagraphIds,
   type ParagraphOp,
   type PathOp,
-  type TextOp,
   takeBack,
   withoutUndo,
 } from '#domain/operations'
 import { encode } from '#protocol'
 import { set } from './places'
 import { defineEvents } from './registries'
+import { stepsContinuedBy } from './text-steps'
 import { type AppDb, type AppEvent, type EffectsMap, type EventContext, event, type Interceptor } from './types'
 
 /** One step that can be taken back. */
@@ -32,9 +30,6 @@ export interface UndoEntry {
   /** Only half of what the writer does: the next edit is the other half. */
   isHalf?: boolean
 }
-
-/** After such a rest, what is typed is a thought of its own: taking it back leaves what stood there before. */
-const rest = 1000
 
 type Stack = 'undo' | 'redo'
 
@@ -89,41 +84,52 @@ function joinEditsOf(entries: readonly UndoEntry[], paragraphId: Id): readonly U
   const isWriting = (entry: UndoEntry | undefined) =>
     entry !== undefined && isOf(entry, paragraphId) && entry.ops.every(([kind]) => kind === 'change-content')
   if (!before || !top || !isWriting(before) || !isWriting(top) || !apart(before.remoteOps, top.ops)) return entries
-  const joined = { ...top, ops: [...before.ops, ...top.ops], remoteOps: [...before.remoteOps, ...top.remoteOps] }
-  return joinEditsOf([...entries.slice(0, -2), joined], paragraphId)
+  return joinEditsOf([...entries.slice(0, -2), joinEntries(before, top)], paragraphId)
 }
 
-const isTyping = ([kind, params]: ParagraphOp) => kind === 'change-content' && params.textOps.every(isInsert)
+type TextEdit = OpOf<'change-content'>
 
-const isReplacing = (textOps: readonly TextOp[]) => textOps.some(isDelete) && textOps.some(isInsert)
+const isSameText = ([, a]: TextEdit, [, b]: TextEdit) =>
+  a.id === b.id && (a.field ?? defaultField) === (b.field ?? defaultField)
 
-/** Whether an edit goes on in what was written over selected text: the words that stood there come back in one step. */
-function goesOnWriting(top: readonly ParagraphOp[], [op, ...others]: readonly ParagraphOp[]): boolean {
-  const last = top.at(-1)
-  if (others.length > 0 || op?.[0] !== 'change-content' || last?.[0] !== 'change-content') return false
-  const [, { id, field = defaultField, textOps }] = op
-  const [, { id: lastId, field: lastField = defaultField, textOps: replacing }] = last
-  const [edit, ...more] = textOps
-  if (!edit || more.length > 0 || id !== lastId || field !== lastField || !isReplacing(replacing)) return false
-  return edit.pos + (isDelete(edit) ? edit.delete.length : 0) === endOfTextOps(replacing)
+const isTextEdit = (op: ParagraphOp | undefined): op is TextEdit => op?.[0] === 'change-content'
+
+function joinOps(ops: readonly ParagraphOp[], next: readonly ParagraphOp[]): readonly ParagraphOp[] {
+  const [last, first] = [ops.at(-1), next[0]]
+  if (!isTextEdit(last) || !isTextEdit(first) || !isSameText(last, first)) return [...ops, ...next]
+  const textOps = joinTextOps(last[1].textOps, first[1].textOps)
+  const joined: ParagraphOp[] = textOps.length > 0 ? [['change-content', { ...last[1], textOps }]] : []
+  return [...ops.slice(0, -1), ...joined, ...next.slice(1)]
+}
+
+const joinEntries = (entry: UndoEntry, next: UndoEntry): UndoEntry => ({
+  ...next,
+  ops: joinOps(entry.ops, next.ops),
+  remoteOps: [...entry.remoteOps, ...next.remoteOps],
+})
+
+/** How many of the last steps an edit belongs to. */
+function continuedBy(edit: UndoEntry, entries: readonly UndoEntry[]): number {
+  const [op, ...others] = edit.ops
+  const last = entries.at(-1)
+  if (last?.isHalf && apart(last.remoteOps, edit.ops)) return 1
+  if (!isTextEdit(op) || others.length > 0) return 0
+  const inText = (entry: UndoEntry | undefined) => {
+    const end = entry?.ops.at(-1)
+    if (!entry || !isTextEdit(end) || !isSameText(end, op) || !apart(entry.remoteOps, edit.ops)) return undefined
+    return { textOps: end[1].textOps, at: entry.at }
+  }
+  return stepsContinuedBy({ textOps: op[1].textOps, at: edit.at }, inText(last), inText(entries.at(-2)))
 }
 
 function recorded(db: AppDb, ops: readonly ParagraphOp[], at: number): PathOp[] {
   const entries = entriesOf(db, 'undo')
-  const top = entries.at(-1)
-  const isNewThought = !top?.isHalf && at - (top?.at ?? at) > rest && ops.every(isTyping)
-  const joins = top && !isNewThought && apart(top.remoteOps, ops)
-  const below = joins ? entries.slice(0, -1) : entries
-  const isOneStep = joins && (top.isHalf || goesOnWriting(top.ops, ops))
-  const [first, ...others] = !joins ? [ops] : isOneStep ? [[...top.ops, ...ops]] : mergeOpLists(top.ops, ops)
+  const edit: UndoEntry = { ops, remoteOps: [], at }
+  const count = entries.length - continuedBy(edit, entries)
+  const below = entries.slice(0, count)
+  const step = [...entries.slice(count), edit].reduce(joinEntries)
   // A letter and its deletion leave nothing to take back. What others did meanwhile lies on the step before.
-  const next = first
-    ? [
-        ...below,
-        { ops: first, remoteOps: joins ? top.remoteOps : [], at },
-        ...others.map((ops) => ({ ops, remoteOps: [], at })),
-      ]
-    : withRemoteOps(below, joins ? top.remoteOps.flat() : [])
+  const next = step.ops.length > 0 ? [...below, step] : withRemoteOps(below, step.remoteOps.flat())
   return [setEntries('redo', []), setEntries('undo', next)]
 }
 

@@ -57,8 +57,8 @@ export const RichInput = view<RichInputProps>('editor/rich-input', (props, { app
       multiLine: true,
       readOnly,
       label: latest.current.label ?? placeholder,
-      onChange: ({ before, content }) => {
-        history.changed(before)
+      onChange: ({ before, textOps, content }) => {
+        history.changed(before, textOps)
         latest.current.onChange(content)
       },
       onKey,

@@ -59,6 +59,8 @@ declare module '#page/core' {
     /** The first or the last place of the order, with or without selecting up to there. */
     'block-selection-to-edge': { toStart?: boolean; extend?: boolean; anchor?: TextPlace }
     'clear-block-selection': NoParams
+    /** The caret stands behind what was selected, whoever has the keyboard: nothing that is typed next replaces it. */
+    'leave-selection': NoParams
     'extend-by-taps': { on: boolean }
   }
   interface Subscriptions {
@@ -151,6 +153,22 @@ export const events = defineEvents({
   },
   'extend-by-taps': (_context, { on }) => ({ dbUpdates: [set(['ui', 'extendsByTaps'], on)] }),
   'clear-block-selection': ({ db }) => (db.ui.blockSelection ? { dbUpdates: [clear] } : undefined),
+  'leave-selection': ({ db }) => {
+    const { focusState, blockSelection } = db.ui
+    const last = selectedParts(db).at(-1)
+    if (blockSelection && last) {
+      const { orderPath } = blockSelection
+      const caret = { paragraphId: last.paragraph.id, orderPath, field: 'content', offset: last.end, length: 0 }
+      return { dbUpdates: [clear, caretGoes(db, caret)] }
+    }
+    if (!focusState?.length || focusState.offset === 'end') return undefined
+    const { paragraphId, field } = focusState
+    const offset = focusState.offset + focusState.length
+    return {
+      dbUpdates: [set(['ui', 'focusState'], { ...focusState, offset, length: 0 })],
+      editorCommands: [{ paragraphId, field, command: ['quill/set-selection', { offset }] }],
+    }
+  },
 })
 
 /** What was selected by taps is done with when its text changes, or the writing ends. */

@@ -72,6 +72,7 @@ export const events = defineEvents({
     return {
       ...sending,
       dbUpdates: [...dbUpdates, update(db, { ...shownNow, drafts: withoutDraft(db, key) })],
+      dispatchAfter: [event('leave-selection')],
       dispatch: next ? [next] : [],
     }
   },
