@@ -41,6 +41,43 @@ test('undo takes the line that came with an offered name back before the name', 
   await expect.poll(() => written(page)).toEqual(before)
 })
 
+test('what is written whole is never replaced, and a caret that comes by is offered nothing', async ({ page }) => {
+  await openSheet(page)
+  const texts = {
+    scene: ['INT. HALL - DAY', 'EXT. PIER - DAY (FLASHBACK)'],
+    character: ['ANN', 'ANNABEL'],
+  }
+  const paragraphs = Object.entries(texts).flatMap(([kind, texts]) =>
+    texts.map((text) => ({ id: text.toLowerCase(), kind, content: { text } })),
+  )
+  await send(page, event('insert-paragraphs-after', { paragraphs, noFocus: true }))
+  const list = page.getByRole('listbox', { name: 'Suggestions' })
+  const standing = paragraphs.map(({ kind, content }) => `${kind}: ${content.text}`)
+  for (const id of ['ann', 'int. hall - day']) {
+    await paragraphText(page, id).click()
+    await keys(page, 'End', 'ArrowDown', 'ArrowUp', 'End')
+    await expect(list).toHaveCount(0)
+  }
+  await keys(page, 'Enter')
+  await expect.poll(async () => (await written(page)).slice(0, 3)).toEqual([standing[0], 'action: ', standing[1]])
+
+  await keys(page, 'Tab', 'an')
+  await expect(list.getByRole('option')).toHaveText(['ANN', 'ANNABEL'])
+  await keys(page, 'n', 'Enter', 'yes.', 'Enter', 'anna', 'Enter', 'no.', 'Enter', 'Escape')
+  await send(page, event('change-element', { paragraphId: (await orderOf(page))[5]!, kind: 'scene' }))
+  await keys(page, 'int. hall - day', 'Enter', 'Rain.')
+  await expect
+    .poll(async () => (await written(page)).slice(1, 7))
+    .toEqual([
+      'character: Ann',
+      'dialogue: Yes.',
+      'character: ANNABEL',
+      'dialogue: No.',
+      'scene: Int. Hall - day',
+      'action: Rain.',
+    ])
+})
+
 test('undo takes a bracket back with all that it brought', async ({ page }) => {
   await openSheet(page)
   await page.locator('.paragraph-text').click()

@@ -69,7 +69,10 @@ function acceptCompletion(context: KeyContext, byEnter: boolean): boolean {
   const completion = read('completion', paragraph.id)
   if (!completion) return false
   // In an empty cue Tab goes back to action, whoever is offered there.
-  const mustChoose = byEnter ? completion.enterTakes === 'chosen' : paragraph.kind === 'character' && !completion.query
+  const isWritten = selectedCompletion(completion) === completion.query.trim().toUpperCase()
+  const mustChoose = byEnter
+    ? isWritten || completion.enterTakes === 'chosen'
+    : paragraph.kind === 'character' && !completion.query
   if (mustChoose && !completion.chosen) return false
   const goesOn = (completion.ending ?? selectedCompletion(completion)).endsWith(' ')
   dispatch(event('choose-completion', { paragraphId: paragraph.id, ...(byEnter && !goesOn && { next: orderPath }) }))

@@ -43,13 +43,14 @@ function speakers({ id }: Paragraph, analysis: DocumentAnalysis): string[] {
   return unique([...likely, ...known.map(([name]) => name).sort()])
 }
 
+/** What is written whole already stands first, and alone it needs no offer. */
 const startingWith = (texts: readonly string[], typed: string) => {
-  const query = typed.trim().toLowerCase()
+  const query = typed.trim().toUpperCase()
   const found = unique(texts.map((text) => text.toUpperCase())).filter(
-    (text) => text.trim() !== '' && text.toLowerCase().startsWith(query),
+    (text) => text.trim() !== '' && text.startsWith(query),
   )
-  // What is written already needs no offer.
-  return found.length === 1 && found[0]!.trim().toLowerCase() === query ? [] : found
+  const written = found.filter((text) => text.trim() === query)
+  return written.length === found.length ? [] : unique([...written, ...found])
 }
 
 function forCue(paragraph: Paragraph, text: string, analysis: DocumentAnalysis, hidden: ReadonlySet<string>) {

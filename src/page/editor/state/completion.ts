@@ -106,7 +106,7 @@ export const subscriptions = defineSubscriptions({
       const focus = subscribe('focus-state')
       const paragraph = subscribe('paragraph-by-id', paragraphId)
       const analysis = subscribe('analysis')
-      if (!focus || !paragraph || !analysis || subscribe('element-menu-open?')) return undefined
+      if (!focus?.isWriting || !paragraph || !analysis || subscribe('element-menu-open?')) return undefined
       const end = paragraph.content?.text.length ?? 0
       if (focus.offset !== 'end' && focus.offset !== end) return undefined
       const offered = completionOptions(paragraph, analysis, {

@@ -43,7 +43,7 @@ function movedFocus(
   const { focusState } = db.ui
   if (focusState?.paragraphId !== id || focusState.field !== field) return []
   const marks = equal(selection.marks, focusState.marks) ? focusState.marks : selection.marks
-  return [set(['ui', 'focusState'], { ...focusState, ...selection, marks })]
+  return [set(['ui', 'focusState'], { ...focusState, ...selection, marks, isWriting: true })]
 }
 
 /** What is written while changes are marked says whose it is. */

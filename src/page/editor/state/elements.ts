@@ -149,8 +149,8 @@ export const withoutPageBreak = ({ newPage: _newPage, ...format }: ElementFormat
 
 const isDual = (paragraph: Paragraph) => paragraph.kind === 'dual'
 
-const focusAt = (paragraphId: Id, orderPath: OrderPath, offset: number | 'end', field = 'content'): AppEvent =>
-  event('focus-paragraph', { paragraphId, orderPath, offset, field })
+const focusAt = (paragraphId: Id, orderPath: OrderPath, offset: number | 'end'): AppEvent =>
+  event('focus-paragraph', { paragraphId, orderPath, offset })
 
 function deleteParagraph(
   { db, translate }: EventContext,
@@ -234,7 +234,17 @@ export const events = defineEvents({
     if (!last) return undefined
     return {
       docOps: [['insert-paragraphs-after', { ...(afterId && { after: afterId }), orderPath, paragraphs }]],
-      dispatchAfter: noFocus ? [] : [focusAt(last.id, orderPath, offset, field)],
+      dispatchAfter: noFocus
+        ? []
+        : [
+            event('focus-paragraph', {
+              paragraphId: last.id,
+              orderPath,
+              offset,
+              field,
+              isWriting: !last.content?.text,
+            }),
+          ],
     }
   },
   'insert-paragraph-before': ({ db, newId }, { paragraphId, orderPath = mainOrder }) => {
@@ -299,7 +309,14 @@ export const events = defineEvents({
           : []),
         ...(keepsColumns ? secondColumn : columns),
       ],
-      dispatchAfter: [focusAt(paragraphId, orderPath, caret === 'end' ? 'end' : Math.max(0, caret + moved))],
+      dispatchAfter: [
+        event('focus-paragraph', {
+          paragraphId,
+          orderPath,
+          offset: caret === 'end' ? 'end' : Math.max(0, caret + moved),
+          isWriting: true,
+        }),
+      ],
     }
   },
   'toggle-action-character': ({ db, read }, { paragraphId, orderPath, fromTab }) => {

@@ -30,6 +30,8 @@ export interface FocusState {
   /** Marks of the text at the caret. */
   marks: Attributes
   place: FocusPlace
+  /** The writer types here or has just chosen the element: words are offered. A caret that comes by only passes. */
+  isWriting?: boolean | undefined
 }
 
 declare module '#page/core' {
@@ -52,6 +54,7 @@ declare module '#page/core' {
       field?: string | undefined
       offset?: number | 'end' | undefined
       length?: number | undefined
+      isWriting?: boolean | undefined
       /** The page scrolls as far as it must to show the caret. */
       scroll?: boolean
     }
@@ -96,7 +99,10 @@ export const events = defineEvents({
     const paragraphId = params.paragraphId ?? orderIds(db, orderPath).at(-1)
     if (!paragraphId || !paragraphById(db, paragraphId) || (offset !== 'end' && offset < 0)) return undefined
     return {
-      dbUpdates: [caretGoes(db, { paragraphId, orderPath, field, offset, length }), dissoc(['ui'], 'blockSelection')],
+      dbUpdates: [
+        caretGoes(db, { paragraphId, orderPath, field, offset, length, isWriting: params.isWriting }),
+        dissoc(['ui'], 'blockSelection'),
+      ],
       editorCommands: [
         { paragraphId, field, command: ['quill/focus', { offset, length, scroll: params.scroll ?? true }] },
       ],
@@ -121,9 +127,10 @@ export const events = defineEvents({
     const hasCaret = focusState?.paragraphId === paragraphId && focusState.field === field
     if (!paragraphById(db, paragraphId) || !hasCaret || blockSelection) return undefined
     // What goes along with others' letters does so on their screens, too.
+    const isWriting = focusState.isWriting && (isCarried || placeOfCaret(db)?.offset === offset)
     const isSeen = !isCarried && field === 'content' && (db.ui.participants?.length ?? 0) > 1
     return {
-      dbUpdates: [set(['ui', 'focusState'], { ...selection, place: focusPlace(db, orderPath) })],
+      dbUpdates: [set(['ui', 'focusState'], { ...selection, place: focusPlace(db, orderPath), isWriting })],
       dispatch: isSeen
         ? [event('send-selection', { topic: db.topic, selection: { paragraphId, orderPath, offset, length } })]
         : [],
