@@ -2,7 +2,7 @@ import type { Document } from '#domain/document'
 import { grouped } from '#domain/grouped'
 import { type Id, idMadeOf } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import { boardList, editField, insertAfter } from '../edits'
+import { boardList, insertAfter, setFields } from '../edits'
 import { entityById, newEntity } from '../entities'
 import { type ScheduleIndex, scheduleIndex } from '../schedule-index'
 import { Filling } from './filling'
@@ -67,10 +67,10 @@ export function layStrips(document: Document, index: ScheduleIndex, boardId: Id,
       ? [insertAfter(toPath, entityById(document, 'schedule/board', boardId)?.days.at(-1), newDays)]
       : []),
     ...moves.map(({ after, ids }): ParagraphOp => ['paragraphs/move', { ids, fromPath, toPath, toAfter: after }]),
-    // Their days would say that nobody works.
+    // Their days would say that nobody works. The scene says nothing about it: other boards have it, too.
     ...reckoned.flatMap((id) => {
       const { shoot = 0, estimate = 0 } = strips[id]?.times ?? {}
-      return shoot === 0 && estimate > 0 ? editField(document, id, 'shootDuration', estimate) : []
+      return shoot === 0 && estimate > 0 ? [setFields(id, { shootDuration: estimate })] : []
     }),
   ]
   return { ops, remaining: [] }

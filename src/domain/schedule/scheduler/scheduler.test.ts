@@ -22,7 +22,8 @@ function laid(document: Document, order: readonly Id[]): Document {
 function costsOf(document: Document) {
   const index = scheduleIndex(document)
   const { dayIds, days } = index.boards[boardIn(document)]!
-  const stripsOf = (id: Id) => days[id]!.itemIds.map((each) => laidStrip(document, index, boardIn(document), each)!)
+  const stripsOf = (id: Id) =>
+    days[id]!.itemIds.flatMap((each) => laidStrip(document, index, boardIn(document), each) ?? [])
   const byDay = dayIds.map(stripsOf)
   const strips = byDay.flat()
   const working = new Map<Id, number[]>()
@@ -39,6 +40,22 @@ function costsOf(document: Document) {
   }
 }
 
+/** Days that are longer than they may be with their lunch, though no strip alone is. */
+function longDays(document: Document): Id[] {
+  const { dayIds, days, strips } = scheduleIndex(document).boards[boardIn(document)]!
+  return dayIds.filter((id) => {
+    const { isOverscheduled, itemIds, dayLength } = days[id]!
+    return isOverscheduled && itemIds.every((each) => (strips[each]?.times?.shoot ?? 0) <= dayLength)
+  })
+}
+
+/** What was typed about scenes and strips, and isn't there any more as it was. */
+const retyped = (before: Document, { paragraphs }: Document) =>
+  Object.values(before.paragraphs).filter(
+    (paragraph) =>
+      (paragraph.kind === 'schedule/sheet' || 'shootDuration' in paragraph) && paragraphs[paragraph.id] !== paragraph,
+  )
+
 test('a proposal costs less than a sorted film, whatever the film', () => {
   const shares = Array.from({ length: 100 }, (_, seed) => {
     const film = generatedFilm(seed)
@@ -53,7 +70,9 @@ test('a proposal costs less than a sorted film, whatever the film', () => {
         [...keys.keys()].sort((a, b) => compareKeys(keys.get(a)!, keys.get(b)!)),
       ),
     )
-    const found = costsOf(laid(film, cheapestStripOrder(film, boardId)))
+    const proposal = laid(film, cheapestStripOrder(film, boardId))
+    expect([longDays(proposal), retyped(film, proposal)], `film ${seed}`).toEqual([[], []])
+    const found = costsOf(proposal)
     expect(found, `film ${seed}`).toMatchObject({ strips: keys.size, mixedDays: 0 })
     expect(found.days, `days of film ${seed}`).toBeLessThanOrEqual(plain.days)
     expect(found.changes, `changes of film ${seed}`).toBeLessThanOrEqual(plain.changes)

@@ -5,7 +5,8 @@ import { type Entities, type EntityKind, newEntity } from '../entities'
 
 /**
  * A film that nobody has scheduled yet, on one board. It is made like real ones: a few people are nearly everywhere and
- * most of them at one place, half of all scenes play at few places, and some are very long.
+ * most of them at one place, half of all scenes play at few places, and some are very long. The first days have their
+ * lunch already, and how long some scenes and strips take was typed.
  */
 export function generatedFilm(seed: number, strips = 80 + seededChoices(seed)(321)): Document {
   const choose = seededChoices(seed)
@@ -53,9 +54,21 @@ export function generatedFilm(seed: number, strips = 80 + seededChoices(seed)(32
       resourceIds: Object.fromEntries([set, ...cast].map((id) => [id, true as const])),
     })
   })
-  const inbox = sheets.map((sheetId, index) => make('schedule/strip', index, { sheetId }))
+  for (const to of sets) {
+    const movingTimes = Object.fromEntries(
+      sets.filter((from) => from !== to && choose(4) === 0).map((from) => [from, 20]),
+    )
+    paragraphs[to] = { ...paragraphs[to]!, movingTimes }
+  }
+  const typed = () => (choose(6) === 0 ? { shootDuration: 15 + 15 * choose(12) } : {})
+  for (const id of sheets) paragraphs[id] = { ...paragraphs[id]!, ...typed() }
+  const inbox = sheets.map((sheetId, index) => make('schedule/strip', index, { sheetId, ...typed() }))
+  const days = list(Math.round(strips / 10), (index) => [
+    make('schedule/day', index, {}),
+    make('schedule/banner', index, { content: { text: 'Lunch' }, shootDuration: 30 + 30 * choose(2) }),
+  ]).flat()
   const resources = [...sets, ...leads, ...locals.map(({ id }) => id)]
   const settings = { startDate: '2026-05-04' }
-  const board = make('schedule/board', 1, { title: { text: 'Main Schedule' }, main: true, days: [], inbox, settings })
+  const board = make('schedule/board', 1, { title: { text: 'Main Schedule' }, main: true, days, inbox, settings })
   return { ...newSchedule(), paragraphs, production: { boards: [board], sheets, resources, scriptVersions: [] } }
 }
