@@ -112,7 +112,13 @@ test('every file comes back from its export as it was read', () => {
   )
 })
 
-test('nothing in a file makes reading it long', () => {
-  for (const part of ['/*', '[[', '[[a\n\n]]', ' ', '(', '**', 'BOB\n', '!['])
-    expect(told(part.repeat(40_000 / part.length)).length).toBeGreaterThanOrEqual(0)
-}, 30_000)
+test.each(['/*', '[[', '[[a\n\n]]', ' ', '(', '**', '_', '_*', 'BOB\n', '!['])(
+  'a file of nothing but %j is read as fast as any other',
+  (part) => {
+    const text = part.repeat(150_000 / part.length)
+    const before = process.cpuUsage()
+    fountainToParagraphs(text)
+    // Less than one second; more than five where each letter looks at all others.
+    expect(process.cpuUsage(before).user / 1e6).toBeLessThan(4)
+  },
+)

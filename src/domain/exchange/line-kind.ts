@@ -43,9 +43,12 @@ const scenePrefixWords = new Set(['int', 'ext', 'int/ext', 'i/e', 'est', 'innen'
 
 /** Without the signs of bold, italic and underlined text around it: "**FADE IN:**" is what "FADE IN:" is. */
 export function bare(line: string): string {
-  const [, , starred, underlined] = /^(?:(\*{1,3})([^*](?:.*[^\\*])?)\1|_(.*[^\\])_)$/.exec(line) ?? []
-  const inner = starred ?? underlined
-  return inner === undefined ? line : bare(inner)
+  let inner = line
+  for (let marks = 0; marks < 3; marks++) {
+    const [, , starred, underlined] = /^(?:(\*{1,3})([^*](?:.*[^\\*])?)\1|_(.*[^\\])_)$/.exec(inner) ?? []
+    inner = starred ?? underlined ?? inner
+  }
+  return inner
 }
 
 /** Whether a line is a scene heading by its first word alone, a number in front or not. */

@@ -38,9 +38,20 @@ test.each([
   expect(length.kind === 'valid' ? length.pages : length.kind).toBe(expected)
 })
 
-test('every length that is written can be typed again', () => {
-  for (let lines = 1; lines < 300; lines++) {
-    const length = parsePageLength(formatPageLength(lines)!)
-    expect(length.kind === 'valid' && pageEighths(length.lines)).toBe(pageEighths(lines))
+test('a page has eight eighths, which begin where the trade counts them from', () => {
+  const beginnings = [1, 8, 14, 21, 28, 34, 41, 48]
+  for (let lines = 1; lines <= 3 * 54; lines++) {
+    const [pages, rest] = [Math.floor((lines - 1) / 54), ((lines - 1) % 54) + 1]
+    expect(pageEighths(lines), `${lines} lines`).toBe(8 * pages + beginnings.filter((first) => first <= rest).length)
   }
 })
+
+test.each(['1/8', '1/4', '3/8', '1/2', '5/8', '3/4', '7/8'])(
+  '%s is written as it was typed, behind pages, too',
+  (part) => {
+    for (const typed of [part, `1 ${part}`, `12 ${part}`]) {
+      const length = parsePageLength(typed)
+      expect(length.kind === 'valid' && formatPageLength(length.lines, { ascii: true })?.trim()).toBe(typed)
+    }
+  },
+)

@@ -2,9 +2,10 @@ import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { type Document, newSchedule, type Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { pageEighths } from '#domain/layout'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import type { BoardIndex } from './board-index'
-import { type Board, type Entities, type Entity, type EntityKind, newEntity } from './entities'
+import { type Board, type Entities, type Entity, type EntityKind, entitiesOf, entityById, newEntity } from './entities'
 import { type ScheduleIndex, scheduleIndex } from './schedule-index'
 import { sampleSchedule } from './testing/sample-schedule'
 
@@ -30,6 +31,8 @@ function someEdit(
   const set = (id: Id, field: string, value: unknown): ParagraphOp[] => [
     ['set-fields', { id, old: {}, new: { [field]: value } }],
   ]
+  // Round, so that a day is often exactly full, and a strip often says that it needs nothing.
+  const minutes = 60 * (third! % 8)
   const strip = pick(ofKind('schedule/strip'), second!)
   const resource = pick(ofKind('production/resource'), second!)
   switch (what! % 12) {
@@ -45,7 +48,7 @@ function someEdit(
       ]
     }
     case 2:
-      return set(strip.id, pick(['shootDuration', 'setupTime', 'pageLines'], third!), third! % 300)
+      return set(strip.id, pick(['shootDuration', 'setupTime', 'pageLines'], third!), minutes)
     case 3:
       return set(strip.id, 'omitted', strip.omitted ? undefined : true)
     case 4:
@@ -56,22 +59,18 @@ function someEdit(
       return set(board.id, 'settings', {
         startDate: '2026-05-04',
         daysOff: { '2026-05-06': true },
-        dayLength: 300 + third!,
+        dayLength: minutes,
       })
     case 7: {
       const sheet = pick(ofKind('schedule/sheet'), second!)
-      return set(
-        sheet.id,
-        pick(['shootDuration', 'pageLines', 'setupTime'], third!),
-        third! % 3 ? third! % 300 : undefined,
-      )
+      return set(sheet.id, pick(['shootDuration', 'pageLines', 'setupTime'], third!), first! % 3 ? minutes : undefined)
     }
     case 8:
       return set(resource.id, pick(['mergedIds', 'linkedResources'], third!), {
         [pick(ofKind('production/resource'), third!).id]: true,
       })
     case 9:
-      return set(pick(ofKind('schedule/day'), second!)?.id ?? strip.id, 'dayLength', third!)
+      return set(pick(ofKind('schedule/day'), second!)?.id ?? strip.id, 'dayLength', minutes)
     case 10:
       return [
         [
@@ -96,7 +95,63 @@ function someEdit(
   }
 }
 
-test('after any edits the index that followed says the same as one made from nothing', () => {
+const dateOf = (time: number) => new Date(time).toISOString().slice(0, 10)
+
+/** The days of a board as somebody adds them up, row by row. Where a strip is shot is taken over from the index. */
+function addedUp(document: Document, board: Entity<'schedule/board'>, { strips }: BoardIndex) {
+  const { startDate = '', daysOff = {}, dayLength = 480 } = board.settings ?? {}
+  const days: { date: string; minutes: number; eighths: number; isOverscheduled: boolean }[] = []
+  const times: Record<Id, [start: number, end: number]> = {}
+  let date = Date.parse(startDate) - 86_400_000
+  let longest = dayLength
+  let clock = 480
+  let setBefore: Id | undefined
+  for (const id of board.days) {
+    const day = entityById(document, 'schedule/day', id)
+    if (day) {
+      do date += 86_400_000
+      while ([0, 6].includes(new Date(date).getUTCDay()) || daysOff[dateOf(date)])
+      days.push({ date: dateOf(date), minutes: 0, eighths: 0, isOverscheduled: false })
+      longest = day.dayLength ?? dayLength
+      clock = 480
+      setBefore = undefined
+    }
+    const today = days.at(-1)
+    if (!today) continue
+    today.minutes += entityById(document, 'schedule/banner', id)?.shootDuration ?? 0
+    const strip = entityById(document, 'schedule/strip', id)
+    if (strip && !strip.omitted) {
+      const sheet = entityById(document, 'schedule/sheet', strip.sheetId)
+      const set = strips[id]!.mainSetId
+      const way =
+        set === setBefore ? 0 : (entityById(document, 'production/resource', set)?.movingTimes?.[setBefore!] ?? 0)
+      const eighths = pageEighths(strip.pageLines ?? sheet?.pageLines ?? 0)
+      const needed =
+        (strip.setupTime ?? sheet?.setupTime ?? 0) + (strip.shootDuration ?? sheet?.shootDuration ?? 0) + way
+      times[id] = [clock, (clock += needed || eighths * 15)]
+      today.minutes += needed
+      today.eighths += eighths
+      setBefore = set
+    }
+    today.isOverscheduled = today.minutes > longest
+  }
+  return { days, times }
+}
+
+/** The same as the index has it. */
+const indexed = ({ dayIds, days, strips }: BoardIndex) => ({
+  days: dayIds.map((id) => {
+    const { date, minutes, eighths, isOverscheduled } = days[id]!
+    return { date, minutes, eighths, isOverscheduled }
+  }),
+  times: Object.fromEntries(
+    Object.entries(strips).flatMap(([id, { times }]) =>
+      times?.start === undefined ? [] : [[id, [times.start, times.end]]],
+    ),
+  ),
+})
+
+test('after any edits days and hours are what one adds up, and the index that followed says what a new one does', () => {
   const start = sampleSchedule({ scenes: 14, days: 3, resources: 12, boards: 2 })
   const number = fc.nat(1000)
   fc.assert(
@@ -107,6 +162,8 @@ test('after any edits the index that followed says the same as one made from not
         document = applyOps({ document }, someEdit(document, edit)).document!
         index = scheduleIndex(document, index)
         expect(said(index)).toEqual(said(scheduleIndex(document)))
+        for (const board of entitiesOf(document, 'schedule/board', document.production!['boards']))
+          expect(indexed(index.boards[board.id]!)).toEqual(addedUp(document, board, index.boards[board.id]!))
       }
     }),
     { seed: 1 },
