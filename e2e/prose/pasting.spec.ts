@@ -10,12 +10,19 @@ test('a page pasted into prose keeps its headings, lists, marks and pictures', a
     clipboardData.setData(
       'text/html',
       `<h1>The sea</h1><p>It is <b>cold</b>.</p><img src="${canvas.toDataURL()}" alt="The sea">` +
-        '<ul><li>Lamp</li><li>Oil</li></ul><img src="file:///C:/sea.png">',
+        '<ul><li>Lamp</li><li>Oil</li></ul><img src="file:///C:/sea.png">' +
+        "<h2><b>1. The Gauge</b></h2><p>#</p><p>12) Next</p><p>1904. It didn't cost $5.</p>" +
+        '<table><tr><td><p>Ines</p></td><td>31</td></tr></table>',
     )
     const paste = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
     document.activeElement?.dispatchEvent(paste)
   })
   await expect(ofKind(page, 'heading-1')).toHaveText('The sea')
+  await expect(ofKind(page, 'heading-2')).toHaveText('1. The Gauge')
+  await expect(ofKind(page, 'general').filter({ hasText: /\S/ })).toHaveText(
+    ['It is cold.', '#', '12) Next', "1904. It didn't cost $5.", 'Ines\t31'],
+    { useInnerText: true },
+  )
   await expect(ofKind(page, 'general').locator('b, strong, .b')).toHaveText('cold')
   await expect(ofKind(page, 'list')).toHaveText(['Lamp', 'Oil'])
   const picture = page.getByRole('img', { name: 'The sea' })

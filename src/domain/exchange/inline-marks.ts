@@ -3,8 +3,8 @@ import { richText } from '#domain/document/rich-text'
 import type { Attributes, RichText, TextRange } from '#domain/document/types'
 import { lookUp } from '#domain/look-up'
 
-// What marks a span of text: *italic*, **bold**, ***both***, _underlined_, ==highlighted==, [linked](address) and
-// [text]{.underline} or {.mark}. A backslash takes the meaning from the sign behind it, and `code` has no signs.
+// What marks a span of text: *italic*, **bold**, ***both***, _underlined_, ==highlighted==, ~~struck~~,
+// [linked](address) and [text]{.underline} or {.mark}. A backslash takes the meaning from the sign behind it, and `code` has no signs.
 
 const marksOf: Readonly<Record<string, Attributes>> = {
   '*': { i: true },
@@ -12,6 +12,7 @@ const marksOf: Readonly<Record<string, Attributes>> = {
   '***': { b: true, i: true },
   _: { u: true },
   '==': { highlight: 'yellow' },
+  '~~': { s: true },
 }
 const marksOfClass: Readonly<Record<string, Attributes>> = { underline: { u: true }, mark: { highlight: 'yellow' } }
 
@@ -22,9 +23,12 @@ interface Piece {
   sign?: true
 }
 
-const escapedSign = /\\{1,2}([*_<>@[\]#!=(~/`])/y
-const signs = /\*+|_+|=+/y
-const plain = /[^\\*_=[\]`]+/y
+/** Other programs put a backslash in front of any of these, whether it could mean something there or not. */
+const sign = '[!-/:-@[\\]-`{-~]'
+const escapedSign = new RegExp(`\\\\{1,2}(${sign})`, 'y')
+export const isSign = (character: string): boolean => new RegExp(sign).test(character)
+const signs = /\*+|_+|=+|~+/y
+const plain = /[^\\*_=~[\]`]+/y
 /** Some typists begin a quotation with such a sign, which has a blank in front and none behind it. */
 const inlineCode = '(?<![\\p{L}\\p{N}`\\\\])`(?=\\S)[^`\\n]*(?<=\\S)`(?![\\p{L}\\p{N}`])'
 const codeHere = new RegExp(inlineCode, 'uy')
@@ -134,7 +138,7 @@ function pairSigns(pieces: readonly Piece[]): Map<number, Set<string>> {
 
 /** Reads a line of Fountain or Markdown text; what marks nothing stays as it stands. */
 export function markdownInlineToRichText(line: string): RichText {
-  if (!/[\\*_=[]/.test(line)) return { text: line }
+  if (!/[\\*_=~[]/.test(line)) return { text: line }
   const pieces = cutPieces(line)
   const paired = pairSigns(pieces)
   const ranges: TextRange[] = []

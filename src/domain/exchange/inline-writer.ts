@@ -2,7 +2,7 @@ import { linkTarget } from '#domain/document/link-target'
 import { mergeMarkRanges } from '#domain/document/rich-text'
 import type { Attributes, Document, ElementFormat, RichText, TextRange } from '#domain/document/types'
 import type { Id } from '#domain/ids'
-import { codeIn } from './inline-marks'
+import { codeIn, isSign } from './inline-marks'
 
 export interface InlineContext {
   /** Where the titles of linked paragraphs are. */
@@ -12,28 +12,27 @@ export interface InlineContext {
   footnoteNumbers?: Readonly<Record<Id, number>>
   /** As headings and cues are shown. */
   capitals?: boolean
-  /** Words that lead to a note or a beat go out alone. */
-  linksAsText?: boolean
+  /** Without what only Markdown knows: struck and highlighted words, and those that lead to a note or a beat. */
+  isFountain?: boolean
 }
 
 const isWordCharacter = (character = '') => /[\p{L}\p{N}]/u.test(character)
 
 /**
  * Tells which characters of a text would be taken for signs when it is read again. `brackets` says that some in it
- * do mean something.
+ * do mean something, `marks` has the signs that do.
  */
-function signsIn(text: string, brackets: boolean): (index: number) => boolean {
+function signsIn(text: string, brackets: boolean, marks: string): (index: number) => boolean {
   const tagEnds = new Set<number>()
   for (const { index, 0: tag } of text.matchAll(/<(?!\/?(?:selection|paragraph)\b)[^<>]*>/g))
     tagEnds.add(index).add(index + tag.length - 1)
   return (index) => {
     const [before = '\n', character, after = '\n'] = [text[index - 1], text[index], text[index + 1]]
-    if (!character || !'*_<>@[]#!=(~/`'.includes(character)) return false
-    if (before === '\\' || character === '*') return true
+    if (!character || !isSign(character)) return false
+    if (before === '\\' || character === '*' || marks.includes(character)) return true
     if (character === '(' || character === '/' || character === '`') return false
     if (character === '_') return brackets || !isWordCharacter(before) || !isWordCharacter(after)
-    if (character === '~') return before === '\n'
-    if (character === '=') return after === '=' || before === '\n'
+    if (character === '=' || character === '~') return after === character || before === '\n'
     if (character === '#') return after === '\n' || before === '\n'
     if (character === '[' || character === ']') return brackets || after === character || before === character
     if (character === '!') return before === '\n' || brackets
@@ -43,20 +42,23 @@ function signsIn(text: string, brackets: boolean): (index: number) => boolean {
 }
 
 /** Code stands as it is, unless a mark begins or ends in it: then its own signs are text. */
-function signsBesideCode(text: string, edges: readonly number[], isSign: (index: number) => boolean) {
-  if (text.indexOf('`') === text.lastIndexOf('`')) return isSign
+function signsBesideCode(text: string, edges: readonly number[], isSignAt: (index: number) => boolean) {
+  if (text.indexOf('`') === text.lastIndexOf('`')) return isSignAt
   const whole = codeIn(text).filter(({ start, end }) => !edges.some((edge) => edge > start && edge < end))
   const codeAt = (index: number) => whole.some(({ start, end }) => index >= start && index < end)
-  return (index: number) => !codeAt(index) && (text[index] === '`' || isSign(index))
+  return (index: number) => !codeAt(index) && (text[index] === '`' || isSignAt(index))
 }
 
 /** A piece of a text with a backslash before each sign, and two where the text has one of its own there. */
-function escapePiece(text: string, start: number, end: number, isSign: (index: number) => boolean): string {
+function escapePiece(text: string, start: number, end: number, isSignAt: (index: number) => boolean): string {
   let escaped = ''
   for (let index = start; index < end; index++)
-    escaped += isSign(index) ? `${text[index - 1] === '\\' ? '\\\\' : '\\'}${text[index]}` : text[index]
+    escaped += isSignAt(index) ? `${text[index - 1] === '\\' ? '\\\\' : '\\'}${text[index]}` : text[index]
   return escaped
 }
+
+/** Any text, written so that no character in it means anything, wherever it comes to stand. */
+export const escapedText = (text: string): string => escapePiece(text, 0, text.length, (index) => isSign(text[index]!))
 
 const readsAsBrackets = (text: string) => /\][({]/.test(text)
 
@@ -76,6 +78,11 @@ const inkRanges = ({ text, ranges }: RichText, mark: string): readonly TextRange
 const isInsideWord = (text: string, offset: number) =>
   isWordCharacter(text[offset - 1]) && isWordCharacter(text[offset])
 
+const inOneColor = ({ text, ranges = [] }: RichText): RichText => ({
+  text,
+  ranges: ranges.filter(({ attrs }) => attrs.highlight).map((range) => ({ ...range, attrs: { highlight: 'yellow' } })),
+})
+
 interface Mark {
   start: number
   end: number
@@ -84,7 +91,7 @@ interface Mark {
 }
 
 /** The marks that have signs, in the order in which they open; they close the other way round. */
-function marksOf(content: RichText, format: ElementFormat = {}): Mark[] {
+function marksOf(content: RichText, format: ElementFormat = {}, isFountain = false): Mark[] {
   const { text } = content
   const whole = (mark: keyof Attributes, set: boolean | undefined): RichText =>
     set ? { text, ranges: [{ start: 0, end: text.length, attrs: { [mark]: true } }] } : content
@@ -100,6 +107,8 @@ function marksOf(content: RichText, format: ElementFormat = {}): Mark[] {
     ...underlined,
     ...marked(inkRanges(whole('i', format.italic), 'i'), '*'),
     ...marked(inkRanges(whole('b', format.bold), 'b'), '**'),
+    ...(isFountain ? [] : marked(inkRanges(content, 's'), '~~')),
+    ...(isFountain ? [] : marked(inkRanges(inOneColor(content), 'highlight'), '==')),
   ]
 }
 
@@ -133,10 +142,10 @@ function marksBy(edge: 'start' | 'end', marks: readonly Mark[]): ReadonlyMap<num
 /** The Fountain or Markdown form of a text: bold, italic, underlined, links, and what stands for inline objects. */
 export function contentToMarkdown(
   content: RichText,
-  { paragraphs, format, footnoteNumbers, capitals, linksAsText }: InlineContext = {},
+  { paragraphs, format, footnoteNumbers, capitals, isFountain }: InlineContext = {},
 ): string {
   const { text } = content
-  const marks = marksOf(content, format)
+  const marks = marksOf(content, format, isFountain)
   const links = inkRanges(content, 'link').flatMap(({ start, end, attrs: { link = '' } }) => {
     const target = linkTarget(link)
     return target ? [{ start, end, address: linkAddress(target) }] : []
@@ -146,20 +155,20 @@ export function contentToMarkdown(
   })
   const brackets = readsAsBrackets(text) || links.length > 0 || marks.some(({ open }) => open === '[')
   const edges = [...marks, ...links, ...(objects ?? [])].flatMap(({ start, end }) => [start, end])
-  const isSign = signsBesideCode(text, edges, signsIn(text, brackets || marks.some(({ open }) => open === '_')))
+  const isSignAt = signsBesideCode(text, edges, signsIn(text, brackets, marks.map(({ open }) => open).join('')))
 
   const titleOf = (id: unknown) => (typeof id === 'string' && paragraphs?.[id]?.title?.text) || '?'
   const [objectAt, linkAt] = [holding(objects), holding(links)]
   const pieceText = (start: number, end: number): string => {
     const attrs = objectAt(start, end)?.attrs ?? {}
-    const escaped = escapePiece(text, start, end, isSign)
+    const escaped = escapePiece(text, start, end, isSignAt)
     const piece = capitals || attrs['upper-case'] ? escaped.toUpperCase() : escaped
     if (attrs['container-ref']) return titleOf(attrs['container-ref'])
     if (attrs.footnote)
       return footnoteNumbers?.[attrs.footnote] ? `[^${footnoteNumbers[attrs.footnote]}]` : '[footnote]'
     const link = attrs['paragraph-link']
     // Without the title in front of them the words would be read as a note.
-    if (link && !linksAsText) return `[[${titleOf(link)}|${piece}]]`
+    if (link && !isFountain) return `[[${titleOf(link)}|${piece}]]`
     return piece
   }
 

@@ -27,6 +27,7 @@ test.each([
   ['**a *b** c*', marked('a b c', [0, 2, { b: true }], [2, 3, { b: true, i: true }], [3, 5, { i: true }])],
   ['2 * 3 * 4, snake_case_name, ____, a*', marked('2 * 3 * 4, snake_case_name, ____, a*')],
   ['M\\*A\\\\*S\\*H in C:\\temp', marked('M*A*S*H in C:\\temp')],
+  ["1\\. It doesn\\'t cost \\$5 \\-- ~~no~~", marked("1. It doesn't cost $5 -- no", [25, 27, { s: true }])],
   [
     'see [here](https://a.b/c) [x](javascript:alert)',
     marked('see here [x](javascript:alert)', [4, 8, { link: 'https://a.b/c' }]),
@@ -46,7 +47,7 @@ test.each([
   [marked('see it', [4, 6, { 'paragraph-link': 'x' }]), 'see [[?|it]]'],
 ])('writes %j', (content, line) => expect(contentToMarkdown(content)).toBe(line))
 
-const sign = fc.constantFrom(...'ab*_=[]()!<>@#{}.é`')
+const sign = fc.constantFrom(..."ab*_=~[]()!<>@#{}.-$'é`")
 const attrs = fc.constantFrom<Attributes[]>(
   {},
   { b: true },
@@ -54,6 +55,8 @@ const attrs = fc.constantFrom<Attributes[]>(
   { u: true },
   { b: true, i: true },
   { b: true, u: true },
+  { s: true },
+  { i: true, highlight: 'yellow' },
   { link: 'https://a.b/c_(d)' },
   { link: 'https://a.b/c_(d)', i: true },
 )

@@ -92,8 +92,7 @@ function scriptLine(kind: ElementKind, line: string): [text: string, fields: Par
 
 /** The same for prose. */
 function proseLine(kind: ElementKind, line: string): [text: string, fields: Partial<Paragraph>] {
-  // What would be a marker is text behind a backslash.
-  if (kind === 'general') return [line.replace(/^\\(?=-)|^(\d+)\\(?=[.)])/, '$1'), {}]
+  if (kind === 'general') return [line, {}]
   const text = withoutMarker(line).trim()
   if (headingKinds.includes(kind)) return [text.replace(/^\*\*(.+)\*\*$/, '$1'), {}]
   return [text, kind === 'list-check' && lineMarker(line) === '[x]' ? { checked: true } : {}]

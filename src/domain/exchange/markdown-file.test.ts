@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { readFootnotes } from './footnote-reader'
 import { markdownToParagraphs } from './markdown-file'
 import { writeParagraphs } from './text-writer'
 
@@ -47,3 +48,36 @@ test('who writes one line for each paragraph keeps them', () =>
     'It rises.',
     'Nobody knows',
   ]))
+
+const wrapped = `The lighthouse stood dark from the flood until the winter of
+1904. Nobody had the key, and nobody asked for it before the
+summer.[^1]
+
+1904. That was the year.
+
+#
+
+1. One
+2. Two
+
+[^1]: Miller writes that the keeper took it with him when he
+    went aboard the Ines in
+    1903. He never came back.
+
+    His wife said otherwise.
+[^2]: Nobody names this one.`
+
+test('where lines are wrapped, notes are whole and years are no lists', () => {
+  const { text, footnotes } = readFootnotes(markdownToParagraphs(wrapped))
+  expect(text.map(({ kind, content }) => `${kind}: ${content?.text}`)).toEqual([
+    'general: The lighthouse stood dark from the flood until the winter of 1904. Nobody had the key, and nobody asked for it before the summer.*',
+    'general: 1904. That was the year.',
+    'general: #',
+    'list-numbered: One',
+    'list-numbered: Two',
+  ])
+  expect(footnotes.map(({ content }) => content?.text)).toEqual([
+    'Miller writes that the keeper took it with him when he went aboard the Ines in 1903. He never came back. His wife said otherwise.',
+    'Nobody names this one.',
+  ])
+})

@@ -12,7 +12,15 @@ const item = /^(\s*)(?:[-*+]|\d+[.)])\s/
 const rule = /^\s*(?:={3,}|(?:[-*_]\s*){3,})$/
 /** A line that goes on with nothing, such as a row of a table. */
 const standsAlone = (line: string) => /^\s*(?:#|\||\[\^[^\]]+\]:|<)/.test(line) || rule.test(line)
-const beginsBlock = (line: string) => standsAlone(line) || item.test(line) || lineMarkerKind(line.trim()) !== undefined
+const isNote = (line: string) => /^\[\^[^\]]+\]:/.test(line)
+
+/** Within a paragraph only the first number of a list begins one, and no list is as long as a year. */
+function beginsBlock(line: string, isInList: boolean): boolean {
+  const [, digits] = /^\s*(\d+)[.)]\s/.exec(line) ?? []
+  if (digits !== undefined) return digits === '1' || (isInList && digits.length < 4)
+  return standsAlone(line) || item.test(line) || lineMarkerKind(line.trim()) !== undefined
+}
+
 /** Two blanks or a backslash say that the next line is one of its own. */
 const hardEnd = /(?: {2}|\\)$/
 
@@ -46,25 +54,32 @@ const withOwnSigns = (line: string) =>
   line
     .replace(/^(\s*)\+(?=\s)/, '$1-')
     .replace(/^#{5,}(?=\s)/, '####')
+    .replace(/^>\s*$/, '')
     // Pictures that lead somewhere are pictures; an address without a name is its own.
     .replace(/\[(!\[[^[\]]*\]\([^()\s]+\))\]\([^()\s]*\)/g, '$1')
     .replace(/<(https?:[^<>\s]+)>/g, '[$1]($1)')
     // What leads to another file of the same folder leads nowhere from here.
     .replace(/(?<![!\\])\[([^[\]]+)\]\((?![a-z]+:|\/)[^()\s]*\)/gi, '$1')
 
+/** A footnote may have several paragraphs; here it is one. */
+const withWholeNotes = (text: string): string =>
+  text.replace(/^\[\^[^\]]+\]:.*(?:\n(?!\s*\[\^)(?:[ \t]*\n)*(?: {4}|\t).*)+/gm, (note) =>
+    note.replace(/\s*\n\s*/g, ' '),
+  )
+
 function joined(lines: readonly string[], wrapped: boolean): string[] {
   const paragraphs: string[] = []
   let isItem = false
   for (const line of lines) {
     const before = paragraphs.at(-1) ?? ''
-    const isOpen = before.trim() && line.trim() && !standsAlone(before) && !hardEnd.test(before)
+    const isOpen = before.trim() && line.trim() && (!standsAlone(before) || isNote(before)) && !hardEnd.test(before)
     if (isOpen && wrapped && before.startsWith('>') && line.startsWith('>'))
       paragraphs.push(`${paragraphs.pop()} ${line.slice(1).trim()}`)
-    else if (isOpen && !beginsBlock(line) && (wrapped || (isItem && /^\s{2}/.test(line))))
+    else if (isOpen && !beginsBlock(line, isItem) && (wrapped || (isItem && /^\s{2}/.test(line))))
       paragraphs.push(`${paragraphs.pop()} ${line.trimStart()}`)
     else {
       paragraphs.push(line)
-      isItem = item.test(line)
+      isItem = item.test(line) || isNote(line)
     }
   }
   return paragraphs.map((line) => line.replace(hardEnd, ''))
@@ -72,7 +87,7 @@ function joined(lines: readonly string[], wrapped: boolean): string[] {
 
 /** The paragraphs of a Markdown file. */
 export function markdownToParagraphs(text: string): Paragraph[] {
-  const lines = text.replaceAll('\0', '').split(/\r\n|[\r\n]/)
+  const lines = withWholeNotes(text.replaceAll('\0', '').replace(/\r\n?/g, '\n')).split('\n')
   const wrapped = isWrapped(lines)
   const paragraphs: Paragraph[] = []
   let open: string[] = []

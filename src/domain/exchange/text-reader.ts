@@ -10,24 +10,41 @@ import {
   withPicturesApart,
 } from './line-paragraph'
 
-/** One text for each paragraph, with all blanks alike. */
+/** One text for each paragraph. */
 const splitTextLines = (text: string): string[] =>
   text
     .replaceAll('\0', '')
     .split(/\r\n|[\r\n]/)
     .flatMap(withPicturesApart)
 
+/**
+ * A list begins with 1 and counts on, with what is listed below its items or without. Any other number at the beginning of
+ * a line is the writer's, such as a year.
+ */
+function listNumbers(): (line: string) => boolean {
+  const seen = new Set([0])
+  return (line) => {
+    const [digits] = /^\d+(?=[.)])/.exec(line) ?? []
+    const counts = digits === undefined || digits === '1' || seen.has(Number(digits) - 1)
+    if (digits !== undefined && counts) seen.add(Number(digits))
+    return counts
+  }
+}
+
 /** Reads pasted text or Markdown into new paragraphs. Each line is one; blank lines only part them. */
 export function textToParagraphs(text: string, options: ReaderOptions = {}): Paragraph[] {
   const { defaultKind = 'action', isDocument = false } = options
   const lines = splitTextLines(text)
   const isBlank = (index: number) => !lines[index]?.trim()
+  // Tabs part the cells of a table, of which a script has none.
+  const blanks = defaultKind === 'general' ? /[^\S\t]/g : /\s/g
   const paragraphs: Paragraph[] = []
   let previous: ElementKind | undefined
   let newPage = false
+  const isListed = listNumbers()
   for (let index = 0; index < lines.length; index++) {
     const raw = lines[index]!
-    const line = raw.replace(/\s/g, ' ').trim()
+    const line = raw.replace(blanks, ' ').trim()
     if (!line) {
       // Where a page is broken within a speech, the blank line belongs to the break.
       if (!newPage) previous = undefined
@@ -52,7 +69,8 @@ export function textToParagraphs(text: string, options: ReaderOptions = {}): Par
       previous = 'dual'
       continue
     }
-    const kind = detectLineKind(previous, line, isBlank(index + 1), defaultKind)
+    const looksLike = detectLineKind(previous, line, isBlank(index + 1), defaultKind)
+    const kind = looksLike === 'list-numbered' && !isListed(line) ? defaultKind : looksLike
     const paragraph = lineToParagraph(kind, line, options)
     const level = listKinds.has(kind) ? Math.ceil(raw.search(/\S/) / 4) : 0
     if (level) paragraph.listLevel = level

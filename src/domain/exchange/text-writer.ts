@@ -89,7 +89,8 @@ const takenUpAgain = (line: string, { format, aside }: Paragraph) =>
   (format?.newPage || aside) && endsSpeech(line) ? `!${line}` : line
 
 /** Prose that would be taken for a list, a heading or a quotation says that it is none. */
-const plainProse = (line: string) => (lineMarkerKind(line) ? line.replace(/^\d+(?=[.)])|^/, '$&\\') : line)
+const plainProse = (line: string) =>
+  lineMarkerKind(line) || line.startsWith('+ ') ? line.replace(/^\d+(?=[.)])|^/, '$&\\') : line
 
 /** A paragraph's lines, without what parts them from those before. */
 function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Paragraph | undefined): string {
@@ -100,8 +101,8 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
     contentToMarkdown(richTextOf(paragraph, field) ?? emptyRichText, {
       ...state,
       format,
-      // Other programs take what stands in such brackets out of a script.
-      linksAsText: !Object.hasOwn(proseElementTable, kind),
+      // Other programs take what stands in double brackets out of a script.
+      isFountain: !Object.hasOwn(proseElementTable, kind),
       ...context,
     })
   /** Each side of a dual holds a whole speech. */
@@ -130,7 +131,7 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
     case 'heading-2':
     case 'heading-3':
     case 'heading-4':
-      return `${'#'.repeat(Number(kind.at(-1)))} ${markdown()}`
+      return isBlank(plain) ? '' : `${'#'.repeat(Number(kind.at(-1)))} ${markdown()}`
     case 'list':
       // A text that begins with a pair of brackets is no box to tick.
       return item('-', markdown().replace(/^\[[ xX]?\](?=\s|$)/, '\\$&'))
@@ -176,7 +177,7 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
       ].join('\n')
     }
     case 'shot':
-      return centered(capitals().replace(/^@/, '\\@'))
+      return centered(capitals().replace(/^(?=[@.])/, '\\'))
     case 'transition': {
       const line = centered(capitals())
       if (isBlank(plain) || line.startsWith('>')) return line

@@ -17,6 +17,8 @@ test.each([
   ['whole words', 'an Banana, an', 'an', { wholeWords: true }, [0, 11]],
   ['with letters beyond English', 'un café l’été cafés', 'café', { wholeWords: true }, [3]],
   ['but no word has to end behind a full stop', 'Mr. Hyde, Mr.Hyde', 'Mr.', { wholeWords: true }, [0, 10]],
+  ['quotation marks are the same however they are written', "“He doesn’t,” she didn't", "n't", {}, [8, 21]],
+  ['also as they stand in the text', '"No," said', '“no,”', {}, [0]],
   ['signs stand for themselves', 'a (b) ab', '(b)', {}, [2]],
   ['nothing is nowhere', 'Banana', '', {}, []],
 ])('%s', (_name, text, query, options, offsets) => {

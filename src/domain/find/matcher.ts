@@ -30,6 +30,9 @@ function foldCase(text: string): string {
   return Array.from(text, (letter) => letter.toLowerCase().slice(0, letter.length)).join('')
 }
 
+/** Nobody types the quotation marks that "Smart quotes" writes. */
+const plainQuotes = (text: string): string => text.replace(/[‘’]/g, "'").replace(/[“”]/g, '"')
+
 /** Stands where no query can match. */
 const nothing = '\u0000'
 
@@ -70,7 +73,8 @@ const longestLetter = 2
 
 /** Where a text of the document holds the query. */
 export function textMatcher(query: Query): (content: RichText) => Match[] {
-  const fold = query.matchCase ? (text: string) => text : foldCase
+  const foldQuotes = /['"‘’“”]/.test(query.text) ? plainQuotes : (text: string) => text
+  const fold = (text: string) => (query.matchCase ? foldQuotes(text) : foldCase(foldQuotes(text)))
   const wanted = fold(composed(query.text).text)
   const { length } = wanted
   const opens = query.wholeWords === true && beginsWithWord.test(wanted)

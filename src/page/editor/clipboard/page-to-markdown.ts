@@ -1,4 +1,5 @@
 import TurndownService from 'turndown'
+import { escapedText } from '#domain/exchange'
 import { cleanText } from './clean-text'
 
 const service = new TurndownService({
@@ -6,6 +7,27 @@ const service = new TurndownService({
   bulletListMarker: '-',
   emDelimiter: '*',
   hr: '\\* \\* \\*',
+})
+
+service.escape = escapedText
+service.addRule('code', { filter: 'code', replacement: escapedText })
+
+/** Some pages are laid out in tables: what is more than a line of text is no cell of a row. */
+const isRow = ({ children }: HTMLElement) =>
+  children.length > 1 &&
+  [...children].every((cell) => cell.querySelectorAll('p, div, li, h1, h2, h3, h4, h5, h6, table, img').length < 2)
+
+service.addRule('row', {
+  filter: (element) => element.matches('tr') && isRow(element),
+  replacement: (_content, row: HTMLElement) => {
+    const cells = Array.from(row.children, (cell) =>
+      service
+        .turndown(cell as HTMLElement)
+        .replace(/\s+/g, ' ')
+        .trim(),
+    )
+    return `\n\n${cells.join('\t')}\n\n`
+  },
 })
 
 export interface Markdown {
@@ -39,5 +61,8 @@ function nameImages(page: HTMLElement): Markdown['images'] {
 /** The headings, lists, quotations and pictures of a copied page as Markdown, one line a paragraph. */
 export function pageToMarkdown(page: HTMLElement): Markdown {
   const images = nameImages(page)
-  return { text: cleanText(service.turndown(page)).trim(), images }
+  for (const link of page.querySelectorAll('a[title]')) link.removeAttribute('title')
+  // Lists count from 1 here.
+  for (const list of page.querySelectorAll('ol[start]')) list.removeAttribute('start')
+  return { text: cleanText(service.turndown(page), { withTabs: true }).trim(), images }
 }

@@ -10,6 +10,7 @@ test('the last ending of a file counts, however it is written', () => {
     false,
   ])
   expect(titleFromFileName('my_first script.draft.txt')).toBe('My First Script.draft')
+  expect(titleFromFileName('Les marées.md')).toBe('Les marées')
 })
 
 test('the writer on a first page is read in the letters of an older program', async () => {
