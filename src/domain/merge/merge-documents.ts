@@ -238,12 +238,29 @@ class Merger {
       this.paragraphs.set(first.id, { ...first, content: emptyRichText })
       document = { ...document, order: [first.id] }
     }
+    this.keepPages(document.order)
     this.mendBeatLinks(document.order)
     const customElements = { ...this.versions.copy.customElements, ...main.customElements }
     return {
       ...document,
       paragraphs: Object.fromEntries(this.paragraphs),
       ...(Object.keys(customElements).length > 0 && { customElements }),
+    }
+  }
+
+  /** A locked page begins where it did: what goes or moves leaves its number to the next line that stays. */
+  private keepPages(order: readonly Id[]): void {
+    const stays = new Set(order.filter((id) => !this.placedByCopy.has(id)))
+    const { main } = this.versions
+    let waiting: string | undefined
+    for (const id of main.order) {
+      waiting = main.paragraphs[id]?.lockedPage ?? waiting
+      const paragraph = this.paragraphs.get(id)
+      const label = stays.has(id) ? waiting : undefined
+      if (label !== undefined) waiting = undefined
+      if (!paragraph || paragraph.lockedPage === label) continue
+      const { lockedPage: _page, ...rest } = paragraph
+      this.paragraphs.set(id, label === undefined ? rest : { ...rest, lockedPage: label })
     }
   }
 

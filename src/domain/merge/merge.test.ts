@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { recordedChanges } from '#domain/compare'
 import type { Document, Paragraph } from '#domain/document'
-import { applyOps, type ParagraphOp } from '#domain/operations'
-import { type MergeAction, mergeResolution } from './decisions'
+import { stashParagraphsOps } from '#domain/edits'
+import { applyOps, completeOps, type ParagraphOp } from '#domain/operations'
+import { type MergeAction, mergeResolution, withDecisions } from './decisions'
 import { mergeDocuments, threeWayMergeOps } from './merge-documents'
 import { decideHunk, mergeSummary, reviewMerge, sectionHunks } from './review'
 import { simulateMerge } from './simulation'
@@ -32,10 +33,11 @@ const cut: ParagraphOp = [
   { id: 'b', cutOps: [{ pos: 0, delete: 'b' }], secondParagraph: { ...paragraph('b2'), content: { text: 'b' } } },
 ]
 
-function drafts(main: ParagraphOp[], copy: ParagraphOp[]): MergeVersions {
-  const after = (ops: ParagraphOp[]) => applyOps({ document: base }, ops).document
-  const recorded = (ops: ParagraphOp[]) => recordedChanges([{ accountId: 'ann', ops }])
-  return { base, main: after(main), copy: after(copy), mainChanges: recorded(main), copyChanges: recorded(copy) }
+function drafts(main: ParagraphOp[], copy: ParagraphOp[], begun = base): MergeVersions {
+  const after = (ops: ParagraphOp[]) => applyOps({ document: begun }, ops).document
+  const recorded = (ops: ParagraphOp[]) =>
+    recordedChanges([{ accountId: 'ann', ops: completeOps({ document: begun }, ops) }])
+  return { base: begun, main: after(main), copy: after(copy), mainChanges: recorded(main), copyChanges: recorded(copy) }
 }
 const textOf = ({ order, paragraphs }: Document) =>
   order
@@ -149,6 +151,43 @@ test('a ticked box is a change that one can decide on', () => {
     mergeDocuments(versions, decideHunk(review, tick!, action), mergeResolution('accept', false)).paragraphs['b']
   expect(ticked('keep')).toMatchObject({ checked: true, content: { text: 'b1' } })
   expect(ticked('drop')).toEqual(paragraph('b', 'b1'))
+})
+
+test('a main draft in production keeps its pages, its stash, its footnotes and its order', () => {
+  const order = ['S', 'a', 'b', 'c', 'd', 'e', 'f']
+  const begun = { ...base, order, paragraphs: Object.fromEntries(order.map((id) => [id, paragraph(id)])) }
+  const footnote = { ...paragraph('note'), kind: 'footnote' }
+  const lock = (id: string, lockedPage: string): ParagraphOp => ['set-fields', { id, old: {}, new: { lockedPage } }]
+  const versions = drafts(
+    [
+      ...[lock('S', '1'), lock('d', '2')],
+      ...stashParagraphsOps({ document: begun }, { withId: 'item', beatIds: [] }, { ids: ['b'] })[1],
+      ['insert-paragraphs-after', { orderPath: ['document', 'footnotes'], paragraphs: [footnote] }],
+      ['change-content', { id: 'a', textOps: [{ pos: 1, insert: '*', attrs: { footnote: 'note' } }] }],
+    ],
+    [
+      ...[remove('b'), remove('d'), write('a', '2'), move('c', 'e')],
+      ['set-fields', { id: 'f', old: {}, new: { listLevel: 1 } }],
+    ],
+    begun,
+  )
+  const review = reviewMerge(versions)
+  const hunks = sectionHunks(review, review.sections[0], [])
+  expect(hunks.map(({ kind, paragraphIds }) => [kind, ...paragraphIds].join(' '))).toEqual([
+    'change a',
+    'remove b d',
+    'move c',
+    'change f',
+  ])
+  const refused = withDecisions(decideHunk(review, hunks[2]!, 'keep'), decideHunk(review, hunks[2]!, 'drop'))
+  const merged = (...resolution: Parameters<typeof mergeResolution>) =>
+    applyOps({ document: versions.main }, threeWayMergeOps(versions, refused, mergeResolution(...resolution))).document
+
+  expect(merged('drop', false)).toEqual(versions.main)
+  const result = merged('accept', true)
+  const { S, e, f, item } = result.paragraphs
+  expect([textOf(result), result.stash, result.footnotes]).toEqual(['S a2(a*) c e f', ['item'], ['note']])
+  expect([S, e, f, item]).toMatchObject([{ lockedPage: '1' }, { lockedPage: '2' }, { listLevel: 1 }, { order: ['b'] }])
 })
 
 test('whatever two people wrote and a third one decided: the document is sound, and each text stands there once', () => {
