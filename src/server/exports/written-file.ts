@@ -29,7 +29,8 @@ const bookWriter =
       id,
       title: title || 'Untitled',
       author: info.writtenBy ?? '',
-      language: info.settings?.language ?? 'en',
+      writer: account.name ?? '',
+      language: info.settings?.language,
       dataFolder: services.pictures.dataFolder,
     })
     return { content, extension }

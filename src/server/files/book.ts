@@ -18,6 +18,8 @@ export interface Book {
   id: Id
   title: string
   author: string
+  /** Who takes it out. */
+  writer: string
   /** As browsers name it: "en", "fr". */
   language: string
   document: Document

@@ -1,16 +1,15 @@
 import { strToU8, zipSync } from 'fflate'
-import { footnoteIdsOf, footnoteLabels, listKinds, type Paragraph, paragraphPlainText } from '#domain/document'
-import { xmlText } from '#domain/exchange/xml'
 import {
-  type Book,
-  type BookRun,
-  bookFormat,
-  bookParagraphs,
-  bookPicture,
-  bookRuns,
-  headingLevel,
-  usualLine,
-} from './book'
+  emptyRichText,
+  footnoteIdsOf,
+  footnoteLabels,
+  listKinds,
+  type Paragraph,
+  paragraphPlainText,
+  textWithoutFootnotes,
+} from '#domain/document'
+import { xmlText } from '#domain/exchange/xml'
+import { type Book, type BookRun, bookFormat, bookParagraphs, bookPicture, bookRuns, headingLevel } from './book'
 
 const container = `<?xml version="1.0" encoding="UTF-8"?>
 <container version="1.0" xmlns="urn:oasis:names:tc:opendocument:xmlns:container">
@@ -29,7 +28,6 @@ figcaption { font-size: 0.9em; }
 .center { text-align: center; }
 .right { text-align: right; }
 .indented { text-indent: 1.2em; }
-.spaced { line-height: 2; }
 .check { list-style: none; }
 .new-page { break-before: page; }
 aside { font-size: 0.9em; }
@@ -37,10 +35,35 @@ aside { font-size: 0.9em; }
 
 const pictureTypes = { png: 'image/png', jpg: 'image/jpeg', gif: 'image/gif' }
 
+/** E-readers open a file of the book at once; what has more letters is parted at its next headings. */
+const longFile = 60_000
+
 interface Chapter {
   name: string
   title: string
-  paragraphs: Paragraph[]
+  paragraphs: readonly Paragraph[]
+}
+
+/** A line of the contents. */
+interface Entry {
+  title: string
+  place: string
+  level: number
+}
+
+/** What stands before the first heading has nothing below it. */
+const deepest = 5
+
+const titleOf = ({ content = emptyRichText }: Paragraph) => textWithoutFootnotes(content).trim()
+const placeOf = ({ id }: Paragraph) => `heading-${id}`
+
+/** Each part begins with a heading of the level, but for what stands before the first one. */
+function partsAt(level: number, paragraphs: readonly Paragraph[]): (readonly Paragraph[])[] {
+  const starts = paragraphs.flatMap((paragraph, index) => (index > 0 && headingLevel(paragraph) === level ? index : []))
+  const parts = [0, ...starts].map((start, index) => paragraphs.slice(start, starts[index]))
+  const isLong = (part: readonly Paragraph[]) =>
+    part.reduce((length, { content }) => length + (content?.text.length ?? 0), 0) > longFile
+  return parts.flatMap((part) => (level < 4 && isLong(part) ? partsAt(level + 1, part) : [part]))
 }
 
 interface Item {
@@ -96,17 +119,12 @@ class EpubWriter {
     })
   }
 
-  /** Every heading of the first level begins one. */
   private chapters(): Chapter[] {
-    const chapters: Chapter[] = []
-    for (const paragraph of bookParagraphs(this.book)) {
-      if (chapters.length === 0 || headingLevel(paragraph) === 1) {
-        const title = paragraph.kind === 'title' || headingLevel(paragraph) ? paragraphPlainText(paragraph).trim() : ''
-        chapters.push({ name: `text-${chapters.length + 1}`, title: title || this.book.title, paragraphs: [] })
-      }
-      chapters.at(-1)!.paragraphs.push(paragraph)
-    }
-    return chapters
+    return partsAt(1, bookParagraphs(this.book)).map((paragraphs, index) => {
+      const [first] = paragraphs
+      const title = first && (first.kind === 'title' || headingLevel(first)) ? titleOf(first) : ''
+      return { name: `text-${index + 1}`, title: title || this.book.title, paragraphs }
+    })
   }
 
   private page(title: string, body: string): string {
@@ -123,8 +141,31 @@ ${body}
   }
 
   private contents(chapters: readonly Chapter[]): string {
-    const entries = chapters.map(({ name, title }) => `<li><a href="${name}.xhtml">${xmlText(title)}</a></li>`)
-    return this.page(this.book.title, `<nav epub:type="toc"><ol>${entries.join('')}</ol></nav>`)
+    const entries = chapters.flatMap(({ name, title, paragraphs }, chapter): Entry[] => {
+      const headings = paragraphs.flatMap((paragraph): Entry[] => {
+        const level = headingLevel(paragraph)
+        return level && titleOf(paragraph)
+          ? [{ title: titleOf(paragraph), place: `${name}.xhtml#${placeOf(paragraph)}`, level }]
+          : []
+      })
+      const [first] = paragraphs
+      const hasFront = chapter === 0 && !(first && headingLevel(first) && titleOf(first))
+      return [...(hasFront ? [{ title, place: `${name}.xhtml`, level: deepest }] : []), ...headings]
+    })
+    return this.page(this.book.title, `<nav epub:type="toc">${this.entries(entries)}</nav>`)
+  }
+
+  /** Headings stand below the higher one before them. */
+  private entries(all: readonly Entry[]): string {
+    let html = ''
+    for (let index = 0; index < all.length; ) {
+      const { title, place, level } = all[index]!
+      const next = all.findIndex((other, at) => at > index && other.level <= level)
+      const inner = all.slice(index + 1, next < 0 ? undefined : next)
+      html += `<li><a href="${place}">${xmlText(title)}</a>${inner.length ? this.entries(inner) : ''}</li>`
+      index += 1 + inner.length
+    }
+    return `<ol>${html}</ol>`
   }
 
   private package(items: readonly Item[], texts: readonly Item[]): string {
@@ -194,17 +235,16 @@ ${body}
 
   private block(paragraph: Paragraph): string {
     const { kind } = paragraph
-    const { align, newPage, firstIndent, lineHeight = usualLine } = this.formatOf(paragraph)
+    const { align, newPage, firstIndent } = this.formatOf(paragraph)
     const names = [
       kind === 'title' && 'title',
       align && align !== 'left' && align,
       newPage && 'new-page',
       kind === 'general' && firstIndent && 'indented',
-      kind === 'general' && lineHeight > usualLine && 'spaced',
     ].filter(Boolean)
     const look = names.length ? ` class="${names.join(' ')}"` : ''
     const level = kind === 'title' ? 1 : headingLevel(paragraph)
-    if (level) return `<h${level}${look}>${this.text(paragraph)}</h${level}>`
+    if (level) return `<h${level} id="${placeOf(paragraph)}"${look}>${this.text(paragraph)}</h${level}>`
     if (kind === 'quote') return `<blockquote${look}><p>${this.text(paragraph)}</p></blockquote>`
     if (kind === 'image') return this.figure(paragraph)
     return `<p${look}>${this.text(paragraph) || '&#160;'}</p>`

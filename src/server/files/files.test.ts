@@ -44,7 +44,15 @@ function book(): Book {
     text('general', 'Away.', { format: { align: 'center' } }),
   ])
   const document: Document = { ...made, paragraphs: { ...made.paragraphs, [note.id]: note }, footnotes: [note.id] }
-  return { id: newId(), title: 'Tides & <more>', author: 'Ines', language: 'en', document, readImage: () => dot }
+  return {
+    id: newId(),
+    title: 'Tides & <more>',
+    author: 'Ines',
+    writer: 'Tomas',
+    language: 'en',
+    document,
+    readImage: () => dot,
+  }
 }
 
 const told = ({ kind, content, listLevel, checked, format }: Paragraph) => ({
@@ -71,24 +79,58 @@ test('a book that leaves for Word comes back with its styles, lists, notes and p
   )
 })
 
-test('a book stands in its files as it does on paper', async () => {
+test('a book stands in Word as it does on paper, by its styles, and comes back so', async () => {
   const made = book()
   const heading = { align: 'center' } as const
   const format = {
     page: { paperSize: 'a4' },
     elements: { 'heading-1': heading, general: { firstIndent: 0.5, lineHeight: 2 } },
   } as const
-  const formatted = { ...made, document: { ...made.document, format } }
-  const files = unzipSync(await writeWord(formatted))
+  const long = text('general', 'Nobody in the house has noticed that the water rises, since all of the lamps are out.')
+  const { paragraphs, order } = made.document
+  const document = {
+    ...made.document,
+    format,
+    paragraphs: { ...paragraphs, [long.id]: long },
+    order: [...order, long.id],
+  }
+  const bytes = await writeWord({ ...made, document })
+  const files = unzipSync(bytes)
   const word = strFromU8(files['word/document.xml']!)
   expect(word).toMatch(/<w:pgSz w:w="11906" w:h="16838"/)
   expect(word).toMatch(/<w:pStyle w:val="Heading1"\/>(?:(?!<\/w:pPr>).)*<w:jc w:val="center"\/>/)
-  expect(word).toMatch(/<w:spacing w:line="441"\/>(?:(?!<\/w:pPr>).)*<w:ind w:firstLine="284"\/>/)
+  // What is centred stands in the middle; all else is said once.
+  expect(word).toMatch(
+    /<w:jc w:val="center"\/><w:ind w:firstLine="0"\/>|<w:ind w:firstLine="0"\/><w:jc w:val="center"\/>/,
+  )
+  expect(word).not.toMatch(/<w:spacing w:line="480"/)
+  const [normal] =
+    /<w:style [^>]*w:styleId="Normal"(?:(?!<\/w:style>).)*/.exec(strFromU8(files['word/styles.xml']!)) ?? []
+  expect(normal).toMatch(/<w:spacing w:line="480"\/><w:ind w:firstLine="284"\/>/)
+  expect(strFromU8(files['docProps/core.xml']!)).toMatch(/<dc:creator>Ines<.*<cp:lastModifiedBy>Tomas</)
   expect(Object.entries(files).some(([name, xml]) => name.includes('header') && strFromU8(xml).includes('PAGE'))).toBe(
     true,
   )
-  const [flood] = Object.entries(unzipSync(writeEpub(formatted))).filter(([name]) => name.endsWith('text-2.xhtml'))
-  expect(strFromU8(flood![1])).toMatch(/<h1 class="center">.*<p class="indented spaced">/s)
+  const back = await readImport(new File([new Uint8Array(bytes)], 'tides.docx'), 'quorvel')
+  expect(back.document?.format?.elements).toEqual({ general: { firstIndent: 0.5, lineHeight: 2 } })
+})
+
+test('the contents of a book for e-readers name every heading, and long parts have files of their own', () => {
+  const long = 'The water rises. '.repeat(1500)
+  const chapters = ['One', 'Two', 'Three'].flatMap((name) => [text('heading-2', name), text('general', long)])
+  const document = newDocument('quorvel', [
+    text('title', 'Tides'),
+    ...chapters,
+    text('heading-1', 'End'),
+    text('heading-3', 'Thanks'),
+  ])
+  const files = unzipSync(writeEpub({ ...book(), document }))
+  const contents = strFromU8(files['book/contents.xhtml']!).replace(/ href="([\w-]+)\.xhtml[^"]*"/g, ' $1')
+  const entry = (file: number, title: string, inner = '') => `<li><a text-${file}>${title}</a>${inner}</li>`
+  const below = `<ol>${entry(5, 'Thanks')}</ol>`
+  expect(contents).toContain(
+    `<ol>${entry(1, 'Tides')}${entry(2, 'One')}${entry(3, 'Two')}${entry(4, 'Three')}${entry(5, 'End', below)}</ol>`,
+  )
 })
 
 test('a book for e-readers is built as they demand', () => {
@@ -226,11 +268,15 @@ test('a Word file keeps its page breaks and small figures, and says what has no 
     Document: WordDocument,
     CommentRangeEnd,
     CommentReference,
+    InsertedTextRun,
     Math: Formula,
     MathRun,
     Packer,
     PageBreak,
     Paragraph: Line,
+    Table,
+    TableCell,
+    TableRow,
     TextRun,
   } = await import('docx')
   const water = [new TextRun('H'), new TextRun({ text: '2', subScript: true }), new TextRun('O in m')]
@@ -241,6 +287,10 @@ test('a Word file keeps its page breaks and small figures, and says what has no 
     new Line({
       children: [new TextRun('No.'), new CommentRangeEnd(0), new TextRun({ children: [new CommentReference(0)] })],
     }),
+    new Line({ children: [new InsertedTextRun({ id: 1, author: 'Ed', date: '2026-01-01T00:00:00Z', text: 'Yes.' })] }),
+    new Table({
+      rows: [new TableRow({ children: ['Ines', '31'].map((cell) => new TableCell({ children: [new Line(cell)] })) })],
+    }),
   ]
   const comments = { children: [{ id: 0, children: [new Line('Why?')] }] }
   const file = await Packer.toArrayBuffer(new WordDocument({ comments, sections: [{ children }] }))
@@ -250,8 +300,10 @@ test('a Word file keeps its page breaks and small figures, and says what has no 
     ['The 1st', true],
     ['End', true],
     ['No.', undefined],
+    ['Yes.', undefined],
+    ['Ines\t31', undefined],
   ])
-  expect(leftOut).toEqual(['comments', 'formulas'])
+  expect(leftOut).toEqual(['comments', 'changes', 'formulas', 'tables'])
 })
 
 test('files that would unpack to gigabytes, are damaged or something else are refused with a reason', async () => {

@@ -5,6 +5,7 @@ import type { LeftOut } from '#protocol'
 
 const signs: readonly [what: LeftOut, part: RegExp, sign: RegExp][] = [
   ['comments', /^word\/document\.xml$/, /<w:commentReference\b/],
+  ['changes', /^word\/document\.xml$/, /<w:(?:ins|del|moveFrom|moveTo)\b[^>]*>/],
   ['formulas', /^word\/document\.xml$/, /<m:oMath\b/],
   ['charts', /^word\/document\.xml$/, /<(?:c:chart|dgm:relIds)\b/],
   ['tables', /^word\/document\.xml$/, /<w:tbl>/],

@@ -3,6 +3,7 @@ import mammoth from 'mammoth'
 import {
   type Attributes,
   type Edition,
+  type ElementFormat,
   type ElementKind,
   highlightColors,
   joinRichTexts,
@@ -19,6 +20,7 @@ import { smallFigures } from '#domain/exchange/small-figures'
 import type { LeftOut } from '#protocol'
 import { invalid } from '../refusal'
 import { unpacked } from './unpacked'
+import { textFormatOf } from './word-format'
 import { leftOutOf, withEveryPageBreak } from './word-parts'
 
 /** A Word file as mammoth understands it; of each element only what is asked for here. */
@@ -134,6 +136,19 @@ interface Line {
   element: WordElement
 }
 
+const tab: WordElement = { type: 'run', children: [{ type: 'tab' }] }
+
+/** A row of a table as one line with tabs between its cells. Whoever writes whole texts into cells has no such row. */
+function rowAsLine({ children: cells = [] }: WordElement): WordElement | undefined {
+  const texts = cells.map(({ children = [] }) => children)
+  if (texts.length < 2 || texts.some(([first, second]) => second || (first && first.type !== 'paragraph')))
+    return undefined
+  return {
+    type: 'paragraph',
+    children: texts.flatMap(([text], index) => [...(index ? [tab] : []), ...(text?.children ?? [])]),
+  }
+}
+
 class WordReader {
   readonly paragraphs: Paragraph[] = []
   private readonly notes: Paragraph[] = []
@@ -175,10 +190,12 @@ class WordReader {
     this.turnsPage = false
   }
 
-  /** Also those in the cells of tables, cell by cell. */
+  /** Also those in the cells of tables. */
   private *paragraphsIn({ children = [] }: WordElement): Generator<WordElement> {
     for (const child of children) {
+      const row = this.isProse && child.type === 'tableRow' ? rowAsLine(child) : undefined
       if (child.type === 'paragraph') yield child
+      else if (row) yield row
       else yield* this.paragraphsIn(child)
     }
   }
@@ -302,12 +319,19 @@ function kindByPlace(text: string, element: WordElement, { previous, next, hasBl
   return detectLineKind(before, text, !next)
 }
 
+const withoutTypedIndent = (paragraph: Paragraph): Paragraph =>
+  paragraph.kind === 'general' && paragraph.content?.text.startsWith('\t')
+    ? { ...paragraph, content: subRichText(paragraph.content, 1) }
+    : paragraph
+
 /** The text of a Word file. Footnotes stand behind it, as Markdown has them. */
 export async function readWord(
   bytes: Uint8Array,
   edition: Edition,
-): Promise<{ paragraphs: Paragraph[]; leftOut: LeftOut[] }> {
+): Promise<{ paragraphs: Paragraph[]; textFormat: ElementFormat; leftOut: LeftOut[] }> {
   const files = unpacked(bytes, isWanted)
-  const paragraphs = await new WordReader(await documentIn(files), edition === 'quorvel').read()
-  return { paragraphs, leftOut: leftOutOf(files) }
+  const textFormat = textFormatOf(files)
+  const read = await new WordReader(await documentIn(files), edition === 'quorvel').read()
+  const paragraphs = textFormat.firstIndent ? read.map(withoutTypedIndent) : read
+  return { paragraphs, textFormat, leftOut: leftOutOf(files) }
 }

@@ -16,7 +16,14 @@ import {
   Tab,
   TextRun,
 } from 'docx'
-import { footnoteLabels, imageParagraphSize, paragraphPlainText, type Paragraph as Text } from '#domain/document'
+import {
+  type ElementFormat,
+  footnoteLabels,
+  imageParagraphSize,
+  newParagraph,
+  paragraphPlainText,
+  type Paragraph as Text,
+} from '#domain/document'
 import { withoutControls } from '#domain/exchange/xml'
 import { papers } from '#domain/layout'
 import {
@@ -36,10 +43,11 @@ const deepestLevel = 8
 /** In twentieths of a point, as are all measures here. */
 const step = 360
 const centimetre = 567
+const singleLine = 240
 const lineOfText = 320
 const point = 20
 /** As high as what stands in it. */
-const lineOfPicture = { line: 240, lineRule: LineRuleType.AUTO }
+const lineOfPicture = { line: singleLine, lineRule: LineRuleType.AUTO }
 const levels = (format: (typeof LevelFormat)[keyof typeof LevelFormat], sign: (level: number) => string) =>
   Array.from({ length: deepestLevel + 1 }, (_, level) => ({
     level,
@@ -56,40 +64,70 @@ const numbering = {
   ],
 }
 
+/** Whatever isn't text of its own doesn't follow how that is spaced. */
+const besideText = { indent: { firstLine: 0 }, spacing: { line: lineOfText } }
+
 const heading = (size: number, above: number) => ({
   run: { size, bold: true, color: '000000' },
-  paragraph: { spacing: { before: above, after: 120 }, keepNext: true },
+  paragraph: { ...besideText, spacing: { ...besideText.spacing, before: above, after: 120 }, keepNext: true },
 })
 
-/** Sizes in half points. All that follows from a kind stands here, so that a publisher changes it at one place. */
-const styles = {
+const textSpacing = ({ lineHeight = usualLine }: ElementFormat) =>
+  lineHeight === usualLine ? lineOfText : Math.round(singleLine * lineHeight)
+
+/**
+ * Sizes in half points. All that follows from a kind stands here, so that a publisher changes it at one place; how the text
+ * is spaced, too.
+ */
+const stylesWith = (text: ElementFormat) => ({
   default: {
     document: { run: { font: 'Georgia', size: 24 }, paragraph: { spacing: { after: 160, line: lineOfText } } },
+    listParagraph: { paragraph: besideText },
     title: heading(48, 0),
     heading1: heading(34, 480),
     heading2: heading(29, 360),
     heading3: heading(24, 300),
     heading4: { ...heading(24, 240), run: { size: 24, bold: true, italics: true, color: '000000' } },
-    footnoteText: { run: { size: 18 }, paragraph: { spacing: { after: 40, line: 240 } } },
+    footnoteText: { run: { size: 18 }, paragraph: { ...besideText, spacing: { after: 40, line: singleLine } } },
     hyperlink: { run: { color: '0000FF', underline: {} } },
   },
   paragraphStyles: [
+    {
+      id: 'Normal',
+      name: 'Normal',
+      quickFormat: true,
+      paragraph: {
+        spacing: { line: textSpacing(text) },
+        ...(text.firstIndent && { indent: { firstLine: Math.round(text.firstIndent * centimetre) } }),
+      },
+    },
     {
       id: 'Quote',
       name: 'Quote',
       basedOn: 'Normal',
       quickFormat: true,
       run: { italics: true },
-      paragraph: { indent: { left: 2 * step, right: 2 * step } },
+      paragraph: { ...besideText, indent: { ...besideText.indent, left: 2 * step, right: 2 * step } },
     },
-    { id: 'Caption', name: 'caption', basedOn: 'Normal', quickFormat: true, run: { size: 20 } },
+    {
+      id: 'Caption',
+      name: 'caption',
+      basedOn: 'Normal',
+      quickFormat: true,
+      run: { size: 20 },
+      paragraph: besideText,
+    },
   ],
-}
+})
 
 /** Behind the first page, as on paper. */
 const pageNumber = new Header({
   children: [
-    new Paragraph({ alignment: AlignmentType.RIGHT, children: [new TextRun({ children: [PageNumber.CURRENT, '.'] })] }),
+    new Paragraph({
+      ...besideText,
+      alignment: AlignmentType.RIGHT,
+      children: [new TextRun({ children: [PageNumber.CURRENT, '.'] })],
+    }),
   ],
 })
 
@@ -116,14 +154,17 @@ class WordWriter {
   /** Numbered lists each begin with 1. */
   private lists = 0
   private readonly formatOf: ReturnType<typeof bookFormat>
+  /** Of all paragraphs that say nothing else. */
+  private readonly textFormat: ElementFormat
 
   constructor(private readonly book: Book) {
     this.formatOf = bookFormat(book)
+    this.textFormat = this.formatOf(newParagraph('general'))
     this.labels = footnoteLabels(book.document)
   }
 
   write(): Document {
-    const { title, author, document } = this.book
+    const { title, author, writer, document } = this.book
     const paragraphs = bookParagraphs(this.book)
     const notes = Object.entries(this.labels).map(([id, label]) => {
       const note = document.paragraphs[id]
@@ -134,8 +175,9 @@ class WordWriter {
     })
     return new Document({
       title: withoutControls(title),
-      creator: withoutControls(author),
-      styles,
+      creator: withoutControls(author || writer),
+      lastModifiedBy: withoutControls(writer || author),
+      styles: stylesWith(this.textFormat),
       numbering,
       footnotes: Object.fromEntries(notes),
       sections: [
@@ -162,14 +204,16 @@ class WordWriter {
   }
 
   private paragraph(paragraph: Text, previous: Text | undefined): Paragraph[] {
-    const { align, newPage, firstIndent, lineHeight = usualLine } = this.formatOf(paragraph)
+    const format = this.formatOf(paragraph)
+    const { align, newPage } = format
     const isText = paragraph.kind === 'general'
+    const isAside = (align === 'center' || align === 'right') && this.textFormat.firstIndent
     const look: IParagraphOptions = {
       ...this.look(paragraph, previous),
       ...(align && (align !== 'left' || paragraph.format?.align) && { alignment: align }),
-      ...(isText && firstIndent && { indent: { firstLine: Math.round(firstIndent * centimetre) } }),
-      ...(isText &&
-        lineHeight !== usualLine && { spacing: { line: Math.round((lineOfText * lineHeight) / usualLine) } }),
+      // What is centred stands in the middle of the page.
+      ...(isText && isAside && { indent: { firstLine: 0 } }),
+      ...(isText && textSpacing(format) !== textSpacing(this.textFormat) && { spacing: { line: textSpacing(format) } }),
       ...(newPage && { pageBreakBefore: true }),
     }
     const box = paragraph.kind === 'list-check' ? textRuns({ text: paragraph.checked ? '☑\t' : '☐\t' }) : []
@@ -177,7 +221,7 @@ class WordWriter {
     if (paragraph.kind !== 'image') return [text]
     const picture = this.picture(paragraph)
     return [
-      ...(picture ? [new Paragraph({ spacing: lineOfPicture, children: [picture] })] : []),
+      ...(picture ? [new Paragraph({ ...besideText, spacing: lineOfPicture, children: [picture] })] : []),
       ...(paragraph.content?.text ? [text] : []),
     ]
   }

@@ -125,9 +125,17 @@ function finalDraft(text: string) {
 }
 
 async function readWordFile(bytes: Uint8Array, edition: Edition): Promise<Imported> {
-  const { paragraphs, leftOut } = await readWord(bytes, edition)
+  const { paragraphs, textFormat, leftOut } = await readWord(bytes, edition)
   const title = paragraphs.find(({ kind }) => kind === 'title')?.content?.text
-  return { paragraphs, leftOut, ...(title && { title: title.replaceAll('\n', ' ') }), importedFrom: 'word' }
+  const document = documentOf(paragraphs, edition)
+  const format = { ...document.format, elements: { general: textFormat } }
+  return {
+    paragraphs,
+    ...(edition === 'quorvel' && Object.keys(textFormat).length > 0 && { document: { ...document, format } }),
+    leftOut,
+    ...(title && { title: title.replaceAll('\n', ' ') }),
+    importedFrom: 'word',
+  }
 }
 
 async function readPdf(bytes: Uint8Array, edition: Edition): Promise<Imported> {

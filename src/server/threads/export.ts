@@ -9,6 +9,7 @@ import type { Sheet } from '#domain/layout'
 import { lookUp } from '#domain/look-up'
 import { withReferences } from '#domain/notes'
 import type { Batches } from '#domain/operations'
+import { languageOf } from '#domain/table-read'
 import {
   type PdfRequest,
   printedDocument,
@@ -157,13 +158,21 @@ export function finalDraftFile({
 
 /** A text for those who read it elsewhere. */
 export function writtenBook(
-  job: Omit<Book, 'document' | 'readImage'> & { format: 'word' | 'epub'; document: StoredVersion; dataFolder: string },
+  job: Omit<Book, 'document' | 'language' | 'readImage'> & {
+    format: 'word' | 'epub'
+    document: StoredVersion
+    /** That of its text where nobody chose one. */
+    language: string | undefined
+    dataFolder: string
+  },
 ): Promise<Uint8Array> | Uint8Array {
-  const { format, document, dataFolder, ...about } = job
+  const { format, dataFolder, ...about } = job
+  const document = documentIn(job.document)
   const pictures = new Pictures(dataFolder)
   const book: Book = {
     ...about,
-    document: withReferences(documentIn(document)),
+    document: withReferences(document),
+    language: job.language ?? languageOf(document),
     readImage: (imageKey) => pictures.read(about.id, imageKey),
   }
   return format === 'word' ? writeWord(book) : writeEpub(book)

@@ -143,6 +143,8 @@ export const fr: Dictionary = {
     'the lines of tables': 'les lignes des tableaux',
     'some pictures': 'certaines images',
     'headers and footers': 'en-têtes et pieds de page',
+    'marked changes (what was added is text now, what was deleted is gone)':
+      'marques de révision (les ajouts sont devenus du texte, les suppressions ont disparu)',
     'Some pictures could not be loaded and are missing from the file.':
       "Certaines images n'ont pas pu être obtenues et manquent dans le fichier.",
     'Imported scripts: %1': 'Scénarios importés : %1',
