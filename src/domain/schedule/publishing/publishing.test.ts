@@ -5,6 +5,9 @@ import { omitSceneOps } from '#domain/edits'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import { scheduleIndex } from '..'
 import {
+  addResource,
+  deleteResources,
+  editField,
   linkResource,
   liveBoards,
   mergeResources,
@@ -15,7 +18,7 @@ import {
   stripsNeeding,
   unlinkResource,
 } from '../edits'
-import { entitiesOf, entityById, newEntity } from '../entities'
+import { entitiesOf, entityById, newEntity, type SceneFields } from '../entities'
 import { type BoardChoice, publishScript, readScript } from '.'
 
 const categories = { cast: { kind: 'tag/cast' }, set: { kind: 'tag/set' } }
@@ -219,6 +222,59 @@ const namesOn = (schedule: Document, sceneId: string) => {
   const needed = scheduleIndex(schedule).boards[main(schedule).id]!.strips[stripOf(schedule, sceneId).id]!
   return needed.resourceIds.map((id) => entityById(schedule, 'production/resource', id)!.content.text)
 }
+
+/** All that can be typed on a strip; one sees on which. */
+const typedOn = (sceneId: string): Required<SceneFields> => {
+  const number = 10 * sceneId.codePointAt(0)! + Number(sceneId[1])
+  return {
+    ...{ number: sceneId, intExt: `INT. ${sceneId}`, timeOfDay: `DUSK ${sceneId}`, pageLines: number },
+    ...{ shootDuration: number + 1, setupTime: number + 2, shots: number + 3, screenTime: number + 4 },
+    ...{ scriptDay: `Day ${sceneId}`, synopsis: `What happens in ${sceneId}` },
+  }
+}
+
+test('what was typed on a scene stands there and nowhere else, and strips name who is still there', () => {
+  const house = 'INT. HOUSE - DAY'
+  const film = script(['a1', house, 'INES', 'TOMAS'], ['a2', 'EXT. WALL - DAY', 'ODA', 'NILS'])
+  const series = { scriptId: 'second', episode: 2 }
+  const type = (schedule: Document, sceneId: string) =>
+    Object.entries(typedOn(sceneId)).reduce(
+      (typed, [field, value]) => apply(typed, ...editField(typed, stripOf(typed, sceneId).id, field, value)),
+      schedule,
+    )
+  let schedule = ['a1', 'a2'].reduce(type, publish(newSchedule(), film))
+  const episode = script(['b1', house, 'INES'], ['b2', house, 'TOMAS'])
+  schedule = type(publish(schedule, episode, { ...series, board: { kind: 'existing' } }), 'b2')
+  const [oda, nils, tomas] = ['Oda', 'Nils', 'Tomas'].map((name) => resource(schedule, name).id)
+  const cast = { id: 'cast', kind: 'tag/cast' }
+  schedule = apply(schedule, ...deleteResources([oda!]))
+  schedule = apply(schedule, ...addResource(schedule, { id: 'new oda', name: 'Oda', category: cast }))
+  schedule = apply(schedule, ...mergeResources(schedule, tomas!, [nils!]))
+
+  // A scene like the first one comes before it, another one turns to night; the episode came in once more.
+  const wall = ['a2', 'EXT. WALL - NIGHT', 'ODA', 'NILS'] satisfies SceneText
+  const longer = script(['a0', house, 'INES'], ['a1', house, 'INES', 'TOMAS'], wall)
+  const again = script(['b3', house, 'INES'], ['b4', house, 'TOMAS'])
+  schedule = publish(publish(publish(schedule, longer), again, series), longer)
+
+  const fields = Object.keys(typedOn('a1'))
+  const typed = (row: object) => Object.fromEntries(Object.entries(row).filter(([field]) => fields.includes(field)))
+  const strips = entitiesOf(schedule, 'schedule/strip', main(schedule).inbox).map((strip) => {
+    const { sceneId, pageLines: _length, ...sheet } = entityById(schedule, 'schedule/sheet', strip.sheetId)!
+    return [sceneId!, typed(strip), typed(sheet)] as const
+  })
+  // What was said first of a scene holds for it on all boards; when it plays, a new heading says.
+  const withTime = ({ number, pageLines, scriptDay, synopsis, ...said }: SceneFields) => said
+  const ofScene = ({ intExt, timeOfDay, ...all }: SceneFields) => withTime(all)
+  expect(strips.toSorted(([a], [b]) => (a < b ? -1 : 1))).toEqual([
+    ['a0', {}, {}],
+    ['a1', typedOn('a1'), withTime(typedOn('a1'))],
+    ['a2', typedOn('a2'), ofScene(typedOn('a2'))],
+    ['b3', {}, {}],
+    ['b4', typedOn('b2'), withTime(typedOn('b2'))],
+  ])
+  expect(namesOn(schedule, 'a2')).toEqual(['Tomas', 'Wall', 'Oda'])
+})
 
 test('what was merged stays one: all that pointed to any of them points to it, also after the next version', () => {
   let schedule = publish(newSchedule(), first)
