@@ -7,12 +7,13 @@ import {
   type ElementKind,
   formatSceneNumber,
   type Paragraph,
+  paragraphsOfOrder,
 } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import type { Id } from '#domain/ids'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import type { DocumentAnalysis } from './analysis'
-import type { LayoutFormat } from './layout-format'
+import { elementFormatOf, type LayoutFormat } from './layout-format'
 import { paginate } from './paginate'
 
 type Written = [kind: ElementKind, text: string, fields?: Partial<Paragraph>]
@@ -244,6 +245,53 @@ describe('the length of a scene', () => {
   })
 })
 
+/**
+ * What is wrong with the pages for somebody who counts their lines: more on one than it holds, a heading at its foot, or
+ * room left that the next paragraph would have had. With footnotes it takes more than counting.
+ */
+function faultsOf(document: Document, { paragraphs, pageNotes }: DocumentAnalysis, format: LayoutFormat): string[] {
+  if (Object.keys(pageNotes).length > 0) return []
+  const rows = paragraphsOfOrder({ document }).map((paragraph) => {
+    const own = elementFormatOf(paragraph, format)
+    const { lineHeight = 1, fontScale = 1, paddingTop = 0, paddingBottom = 0, spaceBefore = 0, keep, newPage } = own
+    const { lines, pageBreaks = [] } = paragraphs.get(paragraph.id)!
+    const heightOf = (from: number, to: number) =>
+      (to - from) * lineHeight * fontScale + (from === 0 ? paddingTop : 0) + (to === lines.length ? paddingBottom : 0)
+    const isLocked = document.pageLock?.lockCount && paragraph.lockedPage
+    return {
+      ...{ id: paragraph.id, pageBreaks, spaceBefore, heightOf, count: lines.length },
+      ...{ height: heightOf(0, lines.length), isHeading: keep === false, asksForPage: newPage || isLocked },
+    }
+  })
+  const faults: string[] = []
+  const page = format.page.lines + 1e-6
+  let left = page
+  rows.forEach(({ id, pageBreaks, spaceBefore, heightOf, count, height, asksForPage }, index) => {
+    const text = rows.findIndex(({ isHeading }, at) => at >= index && !isHeading)
+    const others = rows.slice(index + 1, text < 0 ? undefined : text + 1)
+    const withText = others.reduce((sum, other) => sum + other.spaceBefore + other.height, height)
+    const before = rows[index - 1]
+    let space = before ? spaceBefore : 0
+    let line = 0
+    for (const { line: end, linesLeft, speaker } of pageBreaks) {
+      if (end > 0) left -= space + heightOf(line, end)
+      else if (!asksForPage) {
+        if (space + withText <= left) faults.push(`${id} had room on the page before`)
+        if (before?.isHeading && before.height + space + height <= page) faults.push(`${before.id} stands alone`)
+      }
+      if (left < 0 || Math.abs(linesLeft - left) > 1e-3)
+        faults.push(`${left} lines are left before line ${end} of ${id}`)
+      left = page - (speaker ? 1 : 0)
+      line = end
+      space = 0
+    }
+    left -= space + heightOf(line, count)
+    if (left < 0 && height <= page) faults.push(`${id} is longer than its page`)
+    left = Math.max(0, left)
+  })
+  return faults
+}
+
 describe('given an earlier result', () => {
   const plain = ({ paragraphs, ...analysis }: DocumentAnalysis, { order }: Document) => ({
     ...analysis,
@@ -298,7 +346,7 @@ describe('given an earlier result', () => {
   ]
 
   test.each<Edition>(['velmorapro', 'quorvel'])(
-    'the result is the one from nothing, after any edits (%s)',
+    'the result is the one from nothing, after any edits, and no page is too full or ends too early (%s)',
     (edition) => {
       const edits = editsIn(edition)
       const edit = fc.record({ edit: fc.nat(edits.length - 1), at: fc.nat(400), pick: fc.nat(50) })
@@ -316,6 +364,7 @@ describe('given an earlier result', () => {
             const format = buildDocumentFormat(edition, document)
             analysis = paginate(document, format, { previous: analysis })
             expect(plain(analysis, document)).toEqual(plain(paginate(document, format), document))
+            expect(faultsOf(document, analysis, format)).toEqual([])
           }
         }),
         { numRuns: 60, seed: 1 },
