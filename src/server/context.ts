@@ -5,11 +5,11 @@ import { networkOf, type Tries } from './accounts/tries'
 import type { Addresses } from './adapters/addresses'
 import type { Captcha } from './adapters/captcha'
 import type { Forecasts } from './adapters/forecasts'
-import type { Mailer } from './adapters/mail'
 import type { Models } from './assistant/models'
 import type { Exports } from './exports/exports'
 import { newsFor } from './held-news'
 import { logger } from './log'
+import type { Mailer } from './mail/mailer'
 import { eachInTurn, inPieces } from './pace'
 import type { Pictures } from './pictures/pictures'
 import type { OutsideSite } from './providers/outside-sites'
@@ -217,7 +217,7 @@ export class Context {
     if (failure) throw failure
   }
 
-  /** Does beforehand what follows from work that was stored in pieces: hundreds of emails leave while others have their turns. */
+  /** Does beforehand what follows from work that was stored in pieces, while others have their turns. */
   async settleInTurn(): Promise<void> {
     await this.store.onDisk()
     const [failure] = (await eachInTurn(this.followUps.splice(0), failuresOf)).flat()

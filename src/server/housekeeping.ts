@@ -22,6 +22,9 @@ async function removeOldNotifications(store: Store, olderThan: Time): Promise<vo
   }
 }
 
+/** Emails that never arrived, where nobody can see it. */
+const unseen = 'failedAt < ? AND id NOT IN (SELECT mailId FROM distributionLinks WHERE mailId IS NOT NULL)'
+
 /** Erases what was deleted a month ago and forgets sessions that nobody can come back to. */
 async function tidyUp(house: House): Promise<void> {
   const { store, clips, exports } = house
@@ -29,6 +32,7 @@ async function tidyUp(house: House): Promise<void> {
   store.atomically(() => {
     store.remove('sessions', 'expiresAt < ? OR endedAt < ?', monthAgo, monthAgo)
     store.remove('oneTimeTokens', 'expiresAt < ?', Date.now())
+    store.remove('mails', unseen, monthAgo)
   })
   forgetHandouts(store)
   await eraseDeleted(house, monthAgo)

@@ -20,6 +20,7 @@ import { allRoutes } from './http/all-routes'
 import { listener } from './http/listener'
 import { builtPage, type PageHandler } from './http/pages'
 import { logger } from './log'
+import { Mailer } from './mail/mailer'
 import { ownUrl } from './own-url'
 import { Pictures } from './pictures/pictures'
 import { Providers } from './providers/providers'
@@ -99,6 +100,7 @@ function startServices(
   const pictures = new Pictures(dataFolder)
   const clips = new Clips(dataFolder)
   const recordings = new Recordings(store, dataFolder)
+  const seal = new Seal(dataFolder)
   const shared = {
     edition,
     store,
@@ -112,13 +114,13 @@ function startServices(
     farewells: new Farewells(shared),
     connections,
     sessions: new Sessions(store),
-    mailer: mail ? mailServer(mail, outbox(dataFolder)) : outbox(dataFolder),
+    mailer: new Mailer(store, seal, mail ? mailServer(mail) : outbox(dataFolder)),
     addresses: addresses(addressSearch, shared.threads),
     forecasts: forecasts(forecastSource),
     captcha: captcha(asked),
     providers: new Providers(providers),
     sites,
-    seal: new Seal(dataFolder),
+    seal,
     exports: new Exports(dataFolder),
     pictures,
     clips,
@@ -172,6 +174,7 @@ export async function startServer({
   const url = publicUrl ?? ownUrl(host, typeof address === 'object' && address ? address.port : port)
   services.linkUrl = url
   log.info(`listening at ${url}`)
+  services.mailer.begin()
   const endHousekeeping = keepTidy(services)
   const endReminders = sendReminders(services)
   return {
@@ -193,6 +196,7 @@ export async function startServer({
       await sockets.end(late)
       await closed
       services.farewells.keepAll()
+      await Promise.race([services.mailer.end(), late])
       await services.threads.close()
       await services.store.close()
     },

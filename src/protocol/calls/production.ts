@@ -91,6 +91,8 @@ export interface DistributionCalls {
     changelog?: string
     recipients: ({ name?: string; email: string } | { groupId: Id })[]
   }>
+  /** To those who had it sent already; whom the last email is still on its way to gets no other. */
+  'send-distribution-again': Call<{ distributionId: Id; emails: string[] }>
 }
 
 export interface DistributionQueries {

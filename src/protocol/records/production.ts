@@ -60,6 +60,8 @@ export interface DistributionLink {
   email: string
   /** Leads to the file in which the changes are marked. */
   withChanges?: true
+  /** The email with it hasn't arrived yet, or never will. */
+  mail?: 'waiting' | 'failed'
   downloadedAt?: Time
 }
 

@@ -6,7 +6,7 @@ import { hashToken } from './tokens'
 const minute = 60_000
 
 /** What a token or code is good for, and for how long. */
-const lifetimes = {
+export const lifetimes = {
   login: 2 * minute,
   'site-code': 2 * minute,
   connect: 2 * minute,

@@ -1,10 +1,6 @@
 import { createTransport } from 'nodemailer'
-import { logger } from '../log'
 import { StartError } from '../refusal'
-import { Turns } from '../turns'
-import type { Mailer } from './mail'
-
-const log = logger('mail')
+import { type MailCarrier, Undeliverable } from './mail'
 
 export interface MailSettings {
   /** "smtps://name:password@mail.example.org" */
@@ -20,21 +16,33 @@ export function mailFromEnvironment({ VELMORA_MAIL: server, VELMORA_MAIL_FROM: f
   return { server, from }
 }
 
-/** A school's worth of emails at once is more than a mail server takes from one sender. */
-const mostAtOnce = 5
+interface Fault {
+  code?: string
+  responseCode?: number
+  command?: string
+}
 
-/** Sends emails by a mail server. One that can't leave stays in the outbox, so that it isn't lost. */
-export function mailServer({ server, from }: MailSettings, outbox: Mailer): Mailer {
+/** Refused for good, and for what it is: what the server has against its sender can be mended. */
+const isForGood = ({ responseCode = 0, command = '' }: Fault) =>
+  responseCode >= 500 && ['RCPT TO', 'DATA'].includes(command)
+
+/** Sends emails by a mail server. */
+export function mailServer({ server, from }: MailSettings): MailCarrier {
   const transport = createTransport(server)
-  const turns = new Turns(mostAtOnce)
+  const [, host = 'velmora'] = /@([\w.-]+)/.exec(from) ?? []
   return {
-    send(mail) {
-      turns
-        .take(() => transport.sendMail({ from, ...mail }))
-        .catch((error: unknown) => {
-          log.error(`an email could not leave: ${error instanceof Error ? error.message : error}`)
-          outbox.send(mail)
-        })
+    atOnce: 5,
+    async carry({ id, createdAt, to, subject, text }) {
+      try {
+        // Where the line breaks before the answer comes, it is sent once more: mail programs know it by its id then.
+        const messageId = `<${id}@${host}>`
+        await transport.sendMail({ from, to, subject, text, messageId, date: new Date(createdAt) })
+      } catch (error) {
+        // What the server says names the address.
+        const { code, responseCode, command } = error as Fault
+        const reason = [code, command, responseCode].filter(Boolean).join(' ')
+        throw isForGood(error as Fault) ? new Undeliverable(reason) : new Error(reason)
+      }
     },
   }
 }

@@ -53,6 +53,10 @@ test('everybody gets one link to one file, and the sender sees who has opened it
     ['ines@example.com', true],
     ['tomas@example.com', false],
   ])
+  const again = (...emails: string[]) => mara.request('send-distribution-again', { distributionId, emails })
+  await again('tomas@example.com', 'stranger@example.com')
+  expect(papers()).toHaveLength(3)
+  expect(papers().filter((mail) => /^To: tomas@/.test(mail))).toHaveLength(2)
   // Whoever deletes a script takes it back from everybody.
   await mara.request('delete-script', { scriptId })
   expect((await fetch(`${server.running.url}${link}`)).status).toBe(404)
@@ -139,5 +143,5 @@ test('only who writes in a project sends in its name, and not without end', asyn
   await expect(
     mara.request('send-distribution', { ...everybody, ...next, recipients: recipients('b', 600) }),
   ).rejects.toMatchObject(refusal('too-many-tries'))
-  expect(papers()).toHaveLength(600)
+  await expect.poll(papers, { timeout: 20_000 }).toHaveLength(600)
 })

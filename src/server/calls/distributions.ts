@@ -15,7 +15,6 @@ import {
   linksOf,
   mayDistribute,
   previewLink,
-  previewLinks,
   sendPaper,
 } from '../distributions/distributions'
 import { type SentFiles, sentScript } from '../distributions/sent-scripts'
@@ -155,23 +154,24 @@ export const distributionCalls = [
     }),
     right: distributionFor,
     run(context, { distributionId, subject, message, changelog = '', recipients: chosen }, { distribution, script }) {
-      const { store, accountId: sender } = context
       if (distribution.sentAt !== undefined) throw invalid('This was sent already.')
       const addresses = addressesOf(context, script, chosen)
       askForDistribution(context, addresses.length)
-      const sentAt = Date.now()
-      const { title } = distribution.data
-      const files = previewLinks(store, distributionId)
-      for (const email of addresses) {
-        const linkIds = files.map(({ fileId }) => {
-          const id = newToken()
-          store.insert('distributionLinks', { id, distributionId, sender, email, sentAt, fileId })
-          return id
-        })
-        context.afterwards(() => sendPaper(context, { to: email, linkIds, subject, message, changelog, title }))
-      }
-      const data = { ...distribution.data, subject, message, changelog }
-      store.update('distributions', distributionId, { sentAt, data })
+      const sent = { sentAt: Date.now(), data: { ...distribution.data, subject, message, changelog } }
+      context.store.update('distributions', distributionId, sent)
+      for (const email of addresses) sendPaper(context, { ...distribution, ...sent }, email)
+    },
+  }),
+  call('send-distribution-again', {
+    params: record({ distributionId: id, emails: upTo(mostMembers, list(textUpTo(320))) }),
+    right: distributionFor,
+    run(context, { distributionId, emails }, { distribution }) {
+      const links = linksOf(context, distributionId).filter(({ email }) => email !== previewLink)
+      const waiting = new Set(links.filter(({ mail }) => mail === 'waiting').map(({ email }) => email))
+      const known = new Set(links.map(({ email }) => email))
+      const again = [...new Set(emails)].filter((email) => known.has(email) && !waiting.has(email))
+      askForDistribution(context, again.length)
+      for (const email of again) sendPaper(context, distribution, email)
     },
   }),
 ]

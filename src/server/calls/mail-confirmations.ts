@@ -4,7 +4,7 @@ import { record, text, textUpTo } from '#protocol/shape'
 import { anyone, signedIn, unlocked } from '../access'
 import { accountByEmail, confirmAddress, newAddress } from '../accounts/accounts'
 import { askToConfirm } from '../accounts/confirmation'
-import { findToken, forgetTokens, keepToken, spendToken } from '../accounts/one-time-tokens'
+import { findToken, forgetTokens, keepToken, lifetimes, spendToken } from '../accounts/one-time-tokens'
 import { startSession, takeOver } from '../accounts/sign-in'
 import { newToken } from '../accounts/tokens'
 import { ofNetwork } from '../accounts/tries'
@@ -33,7 +33,7 @@ export function sendPasswordReset(context: Context, address: string): void {
   keepToken(store, 'password-reset', account.id, token)
   const link = `${services.linkUrl}/password_reset/${token}`
   const text = `Somebody asked for a new password for your ${editionNames[services.edition]} account. If that was you, choose one here within an hour:\n\n${link}\n\nOtherwise you can ignore this letter; nothing has changed.`
-  context.afterwards(() => services.mailer.send({ to: account.email, subject: 'Your new password', text }))
+  services.mailer.send({ to: account.email, subject: 'Your new password', text }, lifetimes['password-reset'])
 }
 
 export const mailCalls = [
@@ -62,7 +62,7 @@ export const mailCalls = [
       store.update('accounts', account.id, { info: { ...account.info, pendingEmail: address } })
       context.include(['currentAccount'])
       const text = `Your code is ${code}. It is valid for ten minutes.`
-      context.afterwards(() => services.mailer.send({ to: address, subject: 'Confirm your new address', text }))
+      services.mailer.send({ to: address, subject: 'Confirm your new address', text }, lifetimes['email-code'])
     },
   }),
   call('confirm-email-code', {

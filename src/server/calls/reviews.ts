@@ -59,9 +59,7 @@ function sendMail(context: Context, email: string, { token, data }: ReviewRow): 
   // All that they wrote stands on the review's page.
   const message = data.context === undefined ? '' : `"${inMail(data.context, 300)}"\n\n`
   const text = `${name} asks you to read "${title}" and to say what you think of it.\n\n${message}${services.linkUrl}/reviews/${token}`
-  context.afterwards(() =>
-    services.mailer.send({ to: email, subject: `${name} asks for your review of "${title}"`, text }),
-  )
+  services.mailer.send({ to: email, subject: `${name} asks for your review of "${title}"`, text })
 }
 
 /** The review behind a token, which may be over. */

@@ -106,7 +106,7 @@ function nameAdministrator(context: Context, { id: organizationId, name }: Organ
   store.insert('organizationAdmins', { id: newId(), organizationId, email: address, accountId, createdAt: Date.now() })
   if (accountId) context.changed([accountId], ['currentAccount'], ['deskData'], ['accountTeams'])
   const text = `${inMail(inviter.name)} asks you to administer "${inMail(name)}" in ${editionNames[services.edition]}. Sign in with this address, or sign up with it:\n\n${services.linkUrl}`
-  context.afterwards(() => services.mailer.send({ to: address, subject: `You administer "${inMail(name)}"`, text }))
+  services.mailer.send({ to: address, subject: `You administer "${inMail(name)}"`, text })
 }
 
 const owned = 'ownerTeamId = ?'

@@ -83,15 +83,19 @@ export const distributionView = ({ store }: Pick<Context, 'store'>, row: Distrib
   }
 }
 
-export const linksOf = ({ store }: Context, distributionId: Id): DistributionLink[] =>
+export const linksOf = ({ store, services }: Context, distributionId: Id): DistributionLink[] =>
   store
     .list('distributionLinks', 'distributionId = ? ORDER BY rowid', distributionId)
-    .map(({ id, email, fileId, downloadedAt }) => ({
-      id,
-      email,
-      ...(fileId !== undefined && { withChanges: true as const }),
-      ...(downloadedAt && { downloadedAt }),
-    }))
+    .map(({ id, email, fileId, downloadedAt, mailId }) => {
+      const mail = mailId === undefined ? undefined : services.mailer.state(mailId)
+      return {
+        id,
+        email,
+        ...(fileId !== undefined && { withChanges: true as const }),
+        ...(downloadedAt && { downloadedAt }),
+        ...(mail && { mail }),
+      }
+    })
 
 /** Refuses more emails than one person has reason to send in a day. */
 export function askForDistribution({ store, account }: Context, count: number): void {
@@ -109,16 +113,6 @@ export function askForDistribution({ store, account }: Context, count: number): 
     throw new Refusal('too-many-tries', ['You can send papers to %1 people a day.', String(mailsPerDay)])
 }
 
-interface PaperMail {
-  to: string
-  /** One, or two with that of the file with the changes. */
-  linkIds: readonly string[]
-  subject: string
-  message: string
-  changelog: string
-  title: string
-}
-
 const written = (text: string) =>
   text
     .split('\n')
@@ -126,13 +120,18 @@ const written = (text: string) =>
     .join('\n')
     .trim()
 
-/** What people wrote stands there as words alone: no link of the email but its own leads anywhere. */
-export function sendPaper({ services, account }: Context, mail: PaperMail): void {
-  const { to, linkIds, subject, message, changelog, title } = mail
+/**
+ * An email with links of their own; what was sent before goes on leading there. What people wrote stands in it as words
+ * alone: no link of the email but its own leads anywhere.
+ */
+export function sendPaper({ services, store, account }: Context, distribution: DistributionRow, email: string): void {
+  const { id: distributionId, data } = distribution
+  const { subject = '', message = '', changelog = '', title } = data
   const name = inMail(account.name)
-  const [script, changes] = linkIds.map((linkId) => `${services.linkUrl}/distro/${linkId}`)
-  services.mailer.send({
-    to,
+  const files = previewLinks(store, distributionId).map(({ fileId }) => ({ id: newToken(), fileId }))
+  const [script, changes] = files.map(({ id }) => `${services.linkUrl}/distro/${id}`)
+  const mailId = services.mailer.send({
+    to: email,
     subject: inMail(subject || title, 200),
     text: [
       `${name} sends you "${inMail(subject || title)}" with ${editionNames[services.edition]}.`,
@@ -146,4 +145,6 @@ export function sendPaper({ services, account }: Context, mail: PaperMail): void
       .filter(Boolean)
       .join('\n\n'),
   })
+  const sent = { distributionId, sender: account.id, email, sentAt: Date.now(), mailId }
+  for (const file of files) store.insert('distributionLinks', { ...file, ...sent })
 }

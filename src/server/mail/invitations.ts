@@ -61,7 +61,7 @@ function send({ services, store }: Context, { name }: AccountRow, invitation: In
 export function sendInvitation(context: Context, invitation: InvitationRow): void {
   const { account, store } = context
   if (account.confirmedAt === undefined) store.update('invitations', invitation.id, { letterWaits: 1 })
-  else context.afterwards(() => send(context, account, invitation))
+  else send(context, account, invitation)
 }
 
 const waiting = 'inviterId = ? AND letterWaits = 1 AND revokedAt IS NULL'
@@ -71,7 +71,7 @@ export function sendWaitingMails(context: Context, account: AccountRow): void {
   const { store } = context
   for (const invitation of store.list('invitations', waiting, account.id)) {
     store.update('invitations', invitation.id, { letterWaits: undefined })
-    context.afterwards(() => send(context, account, invitation))
+    send(context, account, invitation)
   }
 }
 

@@ -55,12 +55,8 @@ function invitePeople(context: Context, copy: DraftRow, invitees: readonly Id[],
   const people =
     account.confirmedAt === undefined ? [] : invitees.flatMap((accountId) => store.find('accounts', accountId) ?? [])
   const [name, title, words] = [inMail(account.name), inMail(copy.name), inMail(message, 500)]
-  context.afterwards(() => {
-    for (const { email } of people) {
-      const text = `${name} shares the copy "${title}" with you.\n\n${words}\n\n${services.linkUrl}/drafts/${copy.id}`
-      services.mailer.send({ to: email, subject: `"${title}"`, text })
-    }
-  })
+  const text = `${name} shares the copy "${title}" with you.\n\n${words}\n\n${services.linkUrl}/drafts/${copy.id}`
+  for (const { email } of people) services.mailer.send({ to: email, subject: `"${title}"`, text })
 }
 
 type CopyParams = Calls['create-branch-copy']['params']

@@ -242,8 +242,10 @@ async function sendMails(services: Services): Promise<void> {
     const account = store.isClosed ? undefined : store.find('accounts', id)
     const mail = account && dueMail(services, account, Date.now())
     if (!account || !mail) return
-    store.update('accounts', id, { info: { ...account.info, ...mail.noted } })
-    mailer.send({ to: account.email, subject: mail.subject, text: mail.text })
+    store.atomically(() => {
+      store.update('accounts', id, { info: { ...account.info, ...mail.noted } })
+      mailer.send({ to: account.email, subject: mail.subject, text: mail.text }, 3 * 60 * minute)
+    })
   })
 }
 

@@ -698,4 +698,20 @@ export const migrations: readonly Step[] = [
     ), createdAt FROM submissions;
   `,
   },
+  {
+    name: 'emails that wait',
+    run: `
+  CREATE TABLE mails (
+    id TEXT PRIMARY KEY,
+    sealed TEXT NOT NULL,
+    createdAt INTEGER NOT NULL,
+    worthUntil INTEGER NOT NULL,
+    tries INTEGER NOT NULL,
+    nextTryAt INTEGER NOT NULL,
+    failedAt INTEGER
+  ) STRICT;
+  CREATE INDEX mailsByTry ON mails (nextTryAt) WHERE failedAt IS NULL;
+  ALTER TABLE distributionLinks ADD COLUMN mailId TEXT;
+  `,
+  },
 ]

@@ -311,13 +311,28 @@ export interface DistributionRow extends Pick<Distribution, 'id' | 'draftId' | '
   data: Pick<Distribution, 'kind' | 'title' | 'date' | 'snapshotId' | 'subject' | 'message' | 'changelog'>
 }
 
-export interface DistributionLinkRow extends Omit<DistributionLink, 'withChanges'> {
+/** An email that nobody has taken yet, or that nobody ever took. */
+export interface MailRow {
+  id: Id
+  /** Whom it is for and what it says; nothing when it failed. */
+  sealed: string
+  createdAt: Time
+  /** Later it says nothing that is still true. */
+  worthUntil: Time
+  tries: number
+  nextTryAt: Time
+  failedAt?: Time
+}
+
+export interface DistributionLinkRow extends Omit<DistributionLink, 'withChanges' | 'mail'> {
   distributionId: Id
   /** That with the changes; absent: the distribution's own. */
   fileId?: string
   sender: Id
   /** None for the sender's own. */
   sentAt?: Time
+  /** That with which it went out. */
+  mailId?: Id
 }
 
 export interface ApiKeyRow extends ApiKey {
@@ -547,6 +562,7 @@ export interface Tables {
   distributionGroups: GroupRow
   distributions: DistributionRow
   distributionLinks: DistributionLinkRow
+  mails: MailRow
 }
 
 /** Columns that hold Transit text, in whichever table they stand. */

@@ -422,6 +422,11 @@ export const callRows: Record<string, Row> = {
   'add-group-member': { right: 'author', ask: ({ groupId }) => ({ groupId, name: 'Ines', email: 'ines@example.com' }) },
   'delete-distribution-group': { right: 'author', ask: (world) => ({ ...project(world), groupId: newId() }) },
   'create-distribution': { right: 'author', ask: (world) => ({ ...draft(world), kind: 'script', title: 'Blue' }) },
+  'send-distribution-again': {
+    right: 'author',
+    ask: ({ distributionId }) => ({ distributionId, emails: [] }),
+    answer: 'forbidden',
+  },
   'send-distribution': {
     right: 'author',
     ask: ({ distributionId }) => ({ distributionId, subject: '', message: '', recipients: [] }),

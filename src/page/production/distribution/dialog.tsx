@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { event, type ViewContext, view } from '#page/core'
 import {
   type ContactChoice,
@@ -238,31 +238,62 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
 
 interface Reader {
   email: string
+  /** Those that have arrived, or may still do so. */
   links: readonly DistributionLink[]
+  /** What has become of the last email. */
+  mail: DistributionLink['mail']
 }
 
+const readersOf = (links: readonly DistributionLink[]): Reader[] =>
+  [...new Set(links.map(({ email }) => email))].map((email) => {
+    const own = links.filter((link) => link.email === email)
+    return { email, links: own.filter(({ mail }) => mail !== 'failed'), mail: own.at(-1)!.mail }
+  })
+
+const SendAgain = view<Props & { readers: readonly Reader[] }>(
+  'production/send-distribution-again',
+  ({ distribution: { id: distributionId }, readers }, { subscribe, translate }) => (
+    <UiKitButton
+      variant="outline"
+      size="sm"
+      label={translate('distribution.again', 'Send Again')}
+      disabled={!subscribe('can-edit-topic?')}
+      loading={subscribe('request-state', 'send-distribution-again')?.loading}
+      event={event('send-distribution-again', { distributionId, emails: readers.map(({ email }) => email) })}
+    />
+  ),
+)
+
 /** Each with a picture for every file that they were sent. */
-const Readers = view<{ readers: readonly Reader[] }>(
+const Readers = view<Props & { readers: readonly Reader[] }>(
   'production/distribution-readers',
-  ({ readers }, { translate }) => (
+  ({ distribution, readers }, { translate }) => (
     <Table>
       <TableHeader>
         <TableRow>
           <TableHead>{translate('contacts.email', 'Email')}</TableHead>
           <TableHead>{translate('distribution.downloaded', 'Downloaded')}</TableHead>
+          <TableHead />
         </TableRow>
       </TableHeader>
       <TableBody>
-        {readers.map(({ email, links }) => (
-          <TableRow key={email}>
-            <TableCell>{email}</TableCell>
+        {readers.map((reader) => (
+          <TableRow key={reader.email}>
+            <TableCell>{reader.email}</TableCell>
             <TableCell className="tw:flex tw:gap-3">
-              {links.map(({ id, downloadedAt }) => (
+              {reader.links.map(({ id, downloadedAt }) => (
                 <span key={id} className={downloadedAt ? undefined : 'tw:text-faint-foreground'}>
                   <UiIcon icon="phosphor/file-pdf" className="tw:mr-1 tw:inline" />
                   {downloadedAt ? formatShortDateTime(downloadedAt) : '–'}
                 </span>
               ))}
+              {reader.mail === 'waiting' && translate('distribution.waits', 'On its way')}
+              {reader.mail === 'failed' && translate('distribution.failed', 'Never arrived')}
+            </TableCell>
+            <TableCell className="tw:text-right">
+              {reader.mail !== 'waiting' && !reader.links.some(({ downloadedAt }) => downloadedAt) && (
+                <SendAgain distribution={distribution} readers={[reader]} />
+              )}
             </TableCell>
           </TableRow>
         ))}
@@ -271,14 +302,23 @@ const Readers = view<{ readers: readonly Reader[] }>(
   ),
 )
 
-const Detail = view<Props>('production/distribution-detail', ({ distribution }, { subscribe, translate }) => {
+/** How often somebody who watches emails leave looks again. */
+const watchPause = 3000
+
+const Detail = view<Props>('production/distribution-detail', ({ distribution }, { subscribe, dispatch, translate }) => {
   const { id, title, subject, message = '', changelog = '', sentAt } = distribution
   const [isOpen, setOpen] = useState(true)
   const links = subscribe('distribution-links', id)?.links.filter(({ email }) => email !== 'Preview')
+  const readers = readersOf(links ?? [])
+  const waiting = readers.filter(({ mail }) => mail === 'waiting')
+  useEffect(() => {
+    if (waiting.length === 0) return undefined
+    const timer = setInterval(() => dispatch(event('select-distribution', { distributionId: id })), watchPause)
+    return () => clearInterval(timer)
+  }, [waiting.length, dispatch, id])
   if (!links) return <UiLoader />
-  const emails = [...new Set(links.map(({ email }) => email))]
-  const readers = emails.map((email) => ({ email, links: links.filter((link) => link.email === email) }))
   const opened = readers.filter((reader) => reader.links.some(({ downloadedAt }) => downloadedAt))
+  const failed = readers.filter(({ mail }) => mail === 'failed')
   return (
     <div className="tw:grid tw:gap-4">
       <header className="tw:flex tw:justify-between tw:gap-4">
@@ -298,9 +338,16 @@ const Detail = view<Props>('production/distribution-detail', ({ distribution }, 
           : translate('distribution.recipients', '%1 recipients', [readers.length])}
         {' · '}
         {translate('distribution.opened', '%1 opened', [opened.length])}
+        {waiting.length > 0 && ` · ${translate('distribution.waiting', '%1 on their way', [waiting.length])}`}
       </p>
+      {failed.length > 0 && (
+        <p className="tw:flex tw:items-center tw:gap-3">
+          {translate('distribution.never', 'These emails never arrived: %1', [failed.length])}
+          <SendAgain distribution={distribution} readers={failed} />
+        </p>
+      )}
       <UiCollapsible open={isOpen} onChange={setOpen} header={translate('distribution.details', 'Details')}>
-        <Readers readers={readers} />
+        <Readers distribution={distribution} readers={readers} />
       </UiCollapsible>
     </div>
   )

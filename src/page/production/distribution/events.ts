@@ -131,6 +131,16 @@ export const events = defineEvents({
       },
     ],
   }),
+  'send-distribution-again': (_context, params) => ({
+    backendRequests: [
+      {
+        request: ['send-distribution-again', params],
+        requestKey: 'send-distribution-again',
+        onSuccess: event('reload-distributions'),
+        notifyError: true,
+      },
+    ],
+  }),
   'schedule-export-distribute': (context) => {
     const { db, read, registry, translate } = context
     const chosen = read('schedule-export')

@@ -2,6 +2,7 @@ import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
   texts: {
+    '%1 on their way': '%1 en route',
     '%1 opened': '%1 ouverts',
     '%1 recipients': '%1 destinataires',
     '1 recipient': '1 destinataire',
@@ -24,10 +25,12 @@ export const fr: Dictionary = {
     'Incomplete auto-generated changelog – please cross-check with script preview':
       'Liste établie automatiquement et incomplète : comparez avec le scénario',
     Message: 'Message',
+    'Never arrived': 'Jamais arrivé',
     'New Distribution': 'Nouvel envoi',
     'New Group': 'Nouveau groupe',
     'New group': 'Nouveau groupe',
     'No distributions yet': "Aucun envoi pour l'instant",
+    'On its way': 'En route',
     'Open in App': "Ouvrir dans l'application",
     'PDF settings': 'Réglages du PDF',
     'Please review the attached distribution.': 'Merci de lire le document joint.',
@@ -36,7 +39,9 @@ export const fr: Dictionary = {
     Recipients: 'Destinataires',
     'Scene 12 now plays at night.': 'La scène 12 se passe maintenant la nuit.',
     'Select a group...': 'Choisir un groupe...',
+    'Send Again': 'Renvoyer',
     'Send Distribution': 'Envoyer',
+    'These emails never arrived: %1': 'E-mails jamais arrivés : %1',
     'The ferry is gone from scene 30.': 'Le bac a disparu de la scène 30.',
     'Whoever has an older version also gets the script with its changes marked:':
       'Qui a une version plus ancienne reçoit aussi le scénario avec ses modifications marquées :',

@@ -59,6 +59,7 @@ declare module '#page/core' {
     'distribution-written': { response?: { distributionId: Id } }
     'write-mail': { distributionId: Id; changes: UnsentMail }
     'send-distribution': Calls['send-distribution']['params']
+    'send-distribution-again': Calls['send-distribution-again']['params']
     'distribution-sent': { distributionId: Id }
     /** What the dialog of all papers shows. */
     'schedule-export-distribute': NoParams
