@@ -26,6 +26,16 @@ test('a document grows by keyboard alone: title, headings, lists with levels, a 
   await expect(contents).toHaveText(['What to bring1', 'The end1'])
   await expect(page.getByLabel('Document breadcrumbs')).toContainText('The Tide Tables')
 
+  const heading = ofKind(page, 'heading-1')
+  await heading.click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Begin on a new page' }).click()
+  await expect(contents).toHaveText(['What to bring2', 'The end2'])
+  await heading.click()
+  await keyboard.press('Home')
+  await keyboard.press('Backspace')
+  await expect(contents).toHaveText(['What to bring1', 'The end1'])
+  await expect(heading).toHaveText('What to bring')
+
   await page.getByRole('checkbox', { name: 'Done' }).click()
   await settled(page)
   await page.reload()

@@ -21,6 +21,8 @@ export const fr: Dictionary = {
     'Autocomplete again': 'Proposer de nouveau ce nom',
     'Dialogue number': 'Numéro de réplique',
     'Make dual': 'Dialogue simultané',
+    'Begin on a new page': 'Commencer sur une nouvelle page',
+    'Remove page break': 'Supprimer le saut de page',
     Center: 'Centrer',
     'Change element': "Changer d'élément",
     'Choose element': 'Choisir un élément',

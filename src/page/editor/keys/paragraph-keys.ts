@@ -13,7 +13,7 @@ import { keyText, type Path } from '#domain/paths'
 import { type AppEvent, event } from '#page/core'
 import { caretKey } from '../caret/caret-keys'
 import { selectedCompletion } from '../state/completion'
-import { isNoteOrder, withoutPageBreak } from '../state/elements'
+import { isNoteOrder, togglePageBreak, withoutPageBreak } from '../state/elements'
 import { columnKey } from './column-keys'
 import type { KeyContext } from './key-context'
 import type { KeyAnswer } from './key-plugins'
@@ -116,8 +116,7 @@ const pageBreak = handled((context) => {
   if (link) dispatch(event('open-url', { url: String(link.attrs['value']) }))
   else if (toParagraph) dispatch(event('follow-paragraph-link', { paragraphId: String(toParagraph.attrs['value']) }))
   else if (isNoteOrder(context.db, context.orderPath)) enterInParagraph(context)
-  else if (caretOf(context).offset === 0)
-    setField(context, ['format', 'newPage'], paragraph.format?.newPage, !paragraph.format?.newPage || undefined)
+  else if (caretOf(context).offset === 0) dispatch(togglePageBreak(paragraph, context.orderPath))
   else enterInParagraph(context, { newPage: true })
 })
 
@@ -147,6 +146,10 @@ const backspace: KeyCommand = (context) => {
   }
   if (offset > 0) return 'key-pass'
   if (paragraph.kind === 'dual' || paragraph.rightContent) return caretKey('ArrowLeft', context)
+  if (paragraph.format?.newPage) {
+    dispatch(togglePageBreak(paragraph, context.orderPath))
+    return 'key-handled'
+  }
   if (text !== '' && !previousId(context.db, context.orderPath, paragraph.id)) return 'key-handled'
   if (text === '' && listKinds.has(paragraph.kind)) {
     if (paragraph.listLevel) setListLevel(context, 0)

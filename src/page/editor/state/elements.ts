@@ -20,6 +20,7 @@ import {
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { deleteOps, handOver, insertOps, type ParagraphOp, type TextOp } from '#domain/operations'
+import { keyText } from '#domain/paths'
 import {
   type AppDb,
   type AppEvent,
@@ -146,6 +147,16 @@ function joinColumns(paragraph: Paragraph, orderPath: OrderPath, end: number): P
 
 /** A new page begins with one paragraph, not with each that comes out of it. */
 export const withoutPageBreak = ({ newPage: _newPage, ...format }: ElementFormat = {}): ElementFormat => format
+
+const pageBreakField = keyText(['format', 'newPage'])
+
+export const togglePageBreak = ({ id, format }: Paragraph, orderPath = mainOrder): AppEvent =>
+  event('set-fields', {
+    id,
+    parentOrder: orderPath,
+    old: { [pageBreakField]: format?.newPage },
+    new: { [pageBreakField]: format?.newPage ? undefined : true },
+  })
 
 const isDual = (paragraph: Paragraph) => paragraph.kind === 'dual'
 

@@ -1,11 +1,12 @@
-import { type ElementFormat, type OrderPath, type Paragraph, paragraphById } from '#domain/document'
+import { type ElementFormat, mainOrder, type OrderPath, type Paragraph, paragraphById } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import { type ContextMenuItem, defineEffects, defineEvents, type EventContext, event, topicPath } from '#page/core'
 import { copyText } from '#page/kit'
 import { elementIcon, elementName } from './element-names'
 import { noteElements } from './element-picker'
-import { isNoteOrder } from './elements'
+import { isNoteOrder, togglePageBreak } from './elements'
 
 /** What a feature adds to the menu of every paragraph. */
 export interface ParagraphMenuEntry {
@@ -141,6 +142,8 @@ function completionItem({ db, read, translate }: EventContext, { id }: Paragraph
   }
 }
 
+export const pageBreakKey = { mod: true, key: 'Enter' }
+
 const linkPlace = 140
 
 function paragraphContextMenu(
@@ -154,6 +157,17 @@ function paragraphContextMenu(
   const own: [place: number, item: ContextMenuItem | undefined | false][] = [
     [10, elementMenu(context, paragraph, orderPath)],
     [30, formatMenu(context, paragraph)],
+    [
+      35,
+      equal(orderPath, mainOrder) && {
+        label: paragraph.format?.newPage
+          ? translate('editor.remove-page-break', 'Remove page break')
+          : translate('editor.page-break', 'Begin on a new page'),
+        shortcut: pageBreakKey,
+        icon: 'phosphor/arrow-line-down',
+        event: togglePageBreak(paragraph),
+      },
+    ],
     [40, { separator: true }],
     [
       110,

@@ -1,5 +1,6 @@
 import type { ElementKind } from '#domain/document'
 import { event, type Subscribe } from '#page/core'
+import { pageBreakKey, togglePageBreak } from '#page/editor'
 import type { CommandEntry } from '../../commands'
 
 const speechKinds: ReadonlySet<ElementKind | undefined> = new Set(['character', 'parens', 'dialogue'])
@@ -88,6 +89,19 @@ export const editingCommands: readonly CommandEntry[] = [
     editions: ['velmorapro'],
   },
   {
+    id: 'page-break',
+    labels: ['Begin on a new page', 'Page break'],
+    group: 'write',
+    icon: 'phosphor/arrow-line-down',
+    shortcut: pageBreakKey,
+    events: (read) => {
+      const { paragraphId = '', place } = read('focus-state') ?? {}
+      const paragraph = place === 'document' ? read('paragraph-by-id', paragraphId) : undefined
+      return paragraph ? [togglePageBreak(paragraph)] : []
+    },
+    whenAll: ['document-view', 'editable-document', 'paragraph-focused'],
+  },
+  {
     id: 'make-dual',
     labels: ['Make dual', 'Dual dialogue'],
     group: 'write',
@@ -95,6 +109,7 @@ export const editingCommands: readonly CommandEntry[] = [
     icon: 'phosphor/columns',
     events: [event('create-dual-dialogue', {})],
     whenAll: ['editable-document', 'paragraph-focused'],
+    editions: ['velmorapro'],
     visible: (read) => speechKinds.has(focusedKind(read)),
   },
   {
@@ -105,6 +120,7 @@ export const editingCommands: readonly CommandEntry[] = [
     icon: 'phosphor/columns',
     events: (read) => [event('break-dual', { paragraphId: read('focused-paragraph-id') ?? '' })],
     whenAll: ['editable-document', 'paragraph-focused'],
+    editions: ['velmorapro'],
     visible: (read) => focusedKind(read) === 'dual',
   },
 ]
