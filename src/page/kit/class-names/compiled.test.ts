@@ -1,25 +1,10 @@
+import { transformWithOxc } from 'vite'
 import { expect, test } from 'vitest'
-import { type CnConfig, mergeConfigs } from './config'
-import { createCn } from './create-cn'
-import { createEngine } from './engine'
+import { cn } from '.'
 import { kitConfig } from './kit-config'
 import kitTables from './kit-tables'
-import { compileStats } from './model'
-import { plainMerger } from './plain-merge'
 import { compileToSource } from './source'
-import { subsetConfig } from './subset'
-import { compileToTables } from './tables'
-import { validators } from './validators'
-
-const config = kitConfig
-
-const empty: CnConfig = {
-  theme: {},
-  classGroups: {},
-  conflictingClassGroups: {},
-  conflictingClassGroupModifiers: {},
-  orderSensitiveModifiers: [],
-}
+import { plainMerger } from './testing/plain-merge'
 
 /** The same numbers for the same seed. */
 const random = (seed: number) => () => {
@@ -54,8 +39,7 @@ const modifiers = [
 ]
 
 test('compiled and plain merging agree on thousands of class lists', () => {
-  const plain = plainMerger(config)
-  const cn = createCn({ config })
+  const plain = plainMerger(kitConfig)
   const next = random(7)
   const pick = <T>(list: readonly T[]) => list[Math.floor(next() * list.length)]!
   for (let round = 0; round < 10_000; round++) {
@@ -67,60 +51,8 @@ test('compiled and plain merging agree on thousands of class lists', () => {
   }
 })
 
-test('the generated module rebuilds the very tables', async () => {
-  const source = compileToSource(config)
-  const module = await import(/* @vite-ignore */ `data:text/javascript,${encodeURIComponent(source)}`)
-  expect({ ...module.default }).toEqual({ ...compileToTables(config).tables, prefix: 'tw' })
-  expect(compileToSource(config, { lang: 'ts', banner: '// ours' })).toMatch(
-    /^\/\/ ours\n.*\n\nconst plain = \(text: string/,
-  )
-})
-
-test('what the page merges by is up to date', () => {
-  expect({ ...kitTables }).toEqual({ ...compileToTables(config).tables, prefix: 'tw' })
-})
-
-test('names without tests need no trie', () => {
-  expect(compileStats(empty)).toMatchObject({ groups: 0, nodes: 1, edges: 0 })
-  expect(compileStats({ ...empty, classGroups: { display: ['flex', 'inline-flex'] } })).toMatchObject({
-    nodes: 1,
-    liftedLiterals: 2,
-  })
-})
-
-test('a test of one’s own works at run time and is no part of a module', () => {
-  const own: CnConfig = { ...empty, classGroups: { beat: [{ beat: [(value: string) => value.startsWith('x')] }] } }
-  const { tables, validatorImpls } = compileToTables(own)
-  expect([...validatorImpls.keys()]).toEqual(['$c0'])
-  expect(createEngine(tables, validatorImpls).mergeString('beat-x1 beat-y beat-x2')).toBe('beat-y beat-x2')
-  expect(() => compileToSource(own)).toThrow(/not serializable\): \$c0\. Use createCn/)
-  expect(() => compileToTables({ ...empty, classGroups: { a: [{ $v: 'isNothing' } as never] } })).toThrow(
-    'cn: unknown validator "isNothing"',
-  )
-})
-
-test('a configuration is changed in a copy', () => {
-  const changed = mergeConfigs(config, {
-    prefix: null,
-    override: { classGroups: { display: ['flex'] } },
-    extend: { classGroups: { display: ['shown'], own: [validators.isAny] } },
-  })
-  expect(changed.classGroups['display']).toEqual(['flex', 'shown'])
-  expect(config.classGroups['display']).toContain('grid')
-  expect(createCn({ config: changed })('flex shown')).toBe('shown')
-})
-
-test('a configuration is cut down to the classes in use', () => {
-  const cut = subsetConfig(config, ['tw:hover:flex', 'tw:p-2', 'px-1'])
-  expect(Object.keys(cut.config.classGroups).sort()).toEqual(['display', 'p'])
-  expect(cut.totalGroups).toBe(Object.keys(config.classGroups).length)
-  expect(subsetConfig(config, []).usedGroups).toBe(0)
-})
-
-test('results are kept, and can be had without keeping them', () => {
-  const cn = createCn({ config, cacheSize: 2 })
-  expect(cn.mergeUncached('tw:p-1 tw:p-2')).toBe('tw:p-2')
-  expect(cn.seenBefore('tw:p-1 tw:p-2')).toBe(false)
-  expect(cn('tw:p-1', undefined, ['tw:p-2', false])).toBe('tw:p-2')
-  expect(cn.seenBefore('tw:p-1 tw:p-2')).toBe(true)
+test('what the page merges by is up to date', async () => {
+  const { code } = await transformWithOxc(compileToSource(kitConfig), 'kit-tables.ts')
+  const module = await import(/* @vite-ignore */ `data:text/javascript,${encodeURIComponent(code)}`)
+  expect({ ...module.default }).toEqual({ ...kitTables })
 })

@@ -1,27 +1,42 @@
 import { modifierKey, parseClass } from './parse-class'
-import type { CnTables, Compiled } from './tables'
 import { builtIn, builtInNames } from './validators'
 
-export interface EngineOptions {
-  /** How many results are kept; 0 for none. */
-  cacheSize?: number | undefined
-  prefix?: string | null | undefined
+/** All that merging reads: flat arrays, no object of the configuration. */
+export interface CnTables {
+  prefix: string
+  GROUP_COUNT: number
+  edgeStart: Int32Array
+  labelStart: Int32Array
+  labelText: string
+  edgeTarget: Int32Array
+  nodeGroup: Int32Array
+  nodeVlist: Int32Array
+  vlistPat: Int32Array
+  vlistOps: Int32Array
+  vlistRef: Int32Array
+  vlistGroup: Int32Array
+  litAnchor: Int32Array
+  litGroup: Int32Array
+  litPool: Int32Array
+  poolOffsets: Int32Array
+  poolText: string
+  adjGid: Int32Array
+  adjStart: Int32Array
+  adjTgt: Int32Array
+  patGid: Int32Array
+  patTgt: Int32Array
+  orderSensitiveModifiers: string
 }
 
-export interface Engine {
-  merge: (...classes: readonly (string | false | null | undefined)[]) => string
-  mergeString: (classes: string) => string
-  seenBefore: (classes: string) => boolean
-  mergeUncached: (classes: string) => string
-}
+const tests = builtInNames.map((name): ((text: string) => boolean) => builtIn[name])
 
-type Test = (text: string) => boolean
-
+/** How many results are kept. */
+const cacheSize = 4000
 /** Classes with values made at run time must not fill the memory. */
 const knownClasses = 10_000
 
 /** Finds the group of a class by one walk along the compressed trie. */
-function groupFinder(tables: CnTables, tests: readonly Test[]): (base: string) => number {
+function groupFinder(tables: CnTables): (base: string) => number {
   const { edgeStart, labelStart, labelText, edgeTarget, nodeGroup, nodeVlist } = tables
   const { vlistPat, vlistOps, vlistRef, vlistGroup, litAnchor, litGroup, litPool, poolOffsets, poolText } = tables
 
@@ -88,19 +103,12 @@ function claims(tables: CnTables) {
   return { plain, withPostfix }
 }
 
-export function createEngine(
-  tables: CnTables,
-  validatorImpls: Compiled['validatorImpls'],
-  { cacheSize = 500, prefix }: EngineOptions = {},
-): Engine {
-  const tests = [
-    ...builtInNames.map((name): Test => builtIn[name]),
-    ...tables.customValidatorNames.map((name) => validatorImpls.get(name)!),
-  ]
-  const groupOf = groupFinder(tables, tests)
+/** One class list in which a later class has taken the place of each earlier one that sets the same. */
+export function classMerger(tables: CnTables): (classes: string) => string {
+  const groupOf = groupFinder(tables)
   const { plain, withPostfix } = claims(tables)
   const sensitive = new Set(tables.orderSensitiveModifiers.split(' '))
-  const start = prefix ? `${prefix}:` : ''
+  const start = `${tables.prefix}:`
 
   /** What one class stands for: the same few thousand come again and again. */
   const known = new Map<string, { key: string; group: number; claims: readonly number[] } | null>()
@@ -116,7 +124,7 @@ export function createEngine(
     if (group < 0) return null
     return { key: modifierKey(modifiers, important, sensitive), group, claims: (postfix ? withPostfix : plain)[group]! }
   }
-  const mergeUncached = (classes: string): string => {
+  const merge = (classes: string): string => {
     const names = classes.trim().split(/\s+/)
     const claimed = new Map<string, Set<number>>()
     let result = ''
@@ -139,26 +147,17 @@ export function createEngine(
   }
 
   // Two halves: when the newer one is full it becomes the older, whose rest is dropped.
-  const half = Math.ceil(cacheSize / 2)
   let newer = new Map<string, string>()
   let older = new Map<string, string>()
-  const mergeString = (classes: string): string => {
+  return (classes) => {
     let result = newer.get(classes)
     if (result !== undefined) return result
-    result = older.get(classes) ?? mergeUncached(classes)
-    if (half > 0) {
-      newer.set(classes, result)
-      if (newer.size >= half) {
-        older = newer
-        newer = new Map()
-      }
+    result = older.get(classes) ?? merge(classes)
+    newer.set(classes, result)
+    if (newer.size >= cacheSize / 2) {
+      older = newer
+      newer = new Map()
     }
     return result
-  }
-  return {
-    merge: (...classes) => mergeString(classes.filter(Boolean).join(' ')),
-    mergeString,
-    seenBefore: (classes) => newer.has(classes) || older.has(classes),
-    mergeUncached,
   }
 }

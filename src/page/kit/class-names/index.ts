@@ -1,10 +1,18 @@
-import { createEngine } from './engine'
+import { classMerger } from './engine'
 import tables from './kit-tables'
-import { wrapClsx } from './wrap-clsx'
 
-export type { ClassName } from './wrap-clsx'
+export type ClassName = string | false | null | undefined | readonly ClassName[]
 
-const engine = createEngine(tables, new Map(), { cacheSize: 4000, prefix: tables.prefix })
+const merge = classMerger(tables)
+
+const joined = (classes: readonly ClassName[]): string => {
+  let text = ''
+  for (const item of classes) {
+    const part = typeof item === 'object' && item !== null ? joined(item) : item
+    if (part) text += text ? ` ${part}` : part
+  }
+  return text
+}
 
 /** One class list out of several; a later class takes the place of an earlier one that sets the same. */
-export const cn = wrapClsx(engine.mergeString, engine)
+export const cn = (...classes: readonly ClassName[]): string => merge(joined(classes))

@@ -82,7 +82,6 @@ anchors.forEach((anchor, index) => {
 
 export default {
   GROUP_COUNT: 324,
-  customValidatorNames: [] as string[],
   edgeStart,
   labelStart: sums(
     ':11111111211111119311546544411319731869:671397415686444111111111116111415121431343415:78311132233313187211117221449434111411111511522266111311111122184117111156163471111111111971132745111111111111111111111313471413351341111111111111111111111111114411111134312715245411117:',
@@ -117,7 +116,6 @@ export default {
   ),
   patGid: plain('Ă'),
   patTgt: plain(''),
-  postfixLookupGroups: plain('1'),
   orderSensitiveModifiers:
     '* ** after backdrop before details-content file first-letter first-line marker placeholder selection',
   prefix: 'tw',

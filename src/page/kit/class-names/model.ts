@@ -1,46 +1,31 @@
 import type { CnConfig } from './config'
 import { type PartNode, readConfig } from './part-trie'
-import { builtInNames } from './validators'
 
 /** What a configuration is compiled to, before it is laid out in tables. Integers throughout. */
 export interface CnModel {
   /** Number of groups. */
   G: number
-  customNames: string[]
-  impls: Map<string, (text: string) => boolean>
   edgeCounts: number[]
   edgeLabelLen: number[]
   labelText: string
-  edgeTargetActual: number[]
   nodeGroup: number[]
   nodeVlist: number[]
-  nodeCount: number
-  totalEdges: number
   patCounts: number[]
   patOps: number[]
   listPat: number[]
   vlistGroup: number[]
-  litEntries: LiftedLiteral[]
   sets: string[][]
   attachments: { anchor: number; group: number; tails: string[]; set: number }[]
-  uniqueTailCount: number
   adjGid: number[]
   adjCnt: number[]
   adjTgt: number[]
   patGid: number[]
   patTgt: number[]
-  postfixLookup: number[]
   orderSensitiveModifiers: string
-  prefix: string | null | undefined
+  prefix: string
 }
 
-/** A name without tests below it: kept as a text beside the trie. */
-interface LiftedLiteral {
-  anchor: number
-  tail: string
-  group: number
-}
-
+/** Names without tests below them, kept as texts beside the trie. */
 type Literals = Map<PartNode, { tail: string; group: number }[]>
 
 const isPure = (node: PartNode): boolean => node.validators.length === 0 && [...node.children.values()].every(isPure)
@@ -110,7 +95,7 @@ function characterTrie(root: PartNode, literals: Literals) {
 
 interface FlatNode {
   node: CharNode
-  edges: { label: string; target: number }[]
+  labels: string[]
 }
 
 const goesOn = ({ edges, group, vlist, literals }: CharNode) =>
@@ -119,9 +104,8 @@ const goesOn = ({ edges, group, vlist, literals }: CharNode) =>
 /** Joins chains into one edge and numbers the nodes, each before what lies below it. */
 function compress(trie: CharNode): FlatNode[] {
   const nodes: FlatNode[] = []
-  const visit = (node: CharNode): number => {
-    const index = nodes.length
-    const flat: FlatNode = { node, edges: [] }
+  const visit = (node: CharNode): void => {
+    const flat: FlatNode = { node, labels: [] }
     nodes.push(flat)
     for (const [first, child] of [...node.edges].sort(([a], [b]) => a.charCodeAt(0) - b.charCodeAt(0))) {
       let label = first
@@ -131,29 +115,12 @@ function compress(trie: CharNode): FlatNode[] {
         label += character
         end = next
       }
-      flat.edges.push({ label, target: visit(end) })
+      flat.labels.push(label)
+      visit(end)
     }
-    return index
   }
   visit(trie)
   return nodes
-}
-
-/** Tables don't store where an edge leads: it follows from the sizes of the subtrees. */
-function edgeTargets(edgeCounts: readonly number[]): number[] {
-  const sizes = new Array<number>(edgeCounts.length).fill(1)
-  const targets: number[][] = []
-  for (let node = edgeCounts.length - 1; node >= 0; node--) {
-    let child = node + 1
-    const own: number[] = []
-    for (let edge = 0; edge < edgeCounts[node]!; edge++) {
-      own.push(child)
-      child += sizes[child]!
-    }
-    sizes[node] = child - node
-    targets[node] = own
-  }
-  return targets.flat()
 }
 
 const byText = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
@@ -163,12 +130,7 @@ export function compileModel(config: CnConfig): CnModel {
   const { trie, lists } = characterTrie(read.root, liftLiterals(read.root))
   const flat = compress(trie)
 
-  const edgeCounts = flat.map(({ edges }) => edges.length)
-  const edges = flat.flatMap((node) => node.edges)
-  const edgeTargetActual = edges.map(({ target }) => target)
-  edgeTargets(edgeCounts).forEach((target, edge) => {
-    if (target !== edgeTargetActual[edge]) throw new Error(`cn compiler: edge target mismatch at ${edge}`)
-  })
+  const labels = flat.flatMap((node) => node.labels)
 
   // Lists of tests, in the order in which the nodes use them.
   const listOrder = [...new Set(flat.map(({ node }) => node.vlist).filter((id) => id >= 0))]
@@ -202,7 +164,6 @@ export function compileModel(config: CnConfig): CnModel {
   }
   for (const targets of Object.values(config.conflictingClassGroups)) targets.forEach(idOf)
   for (const targets of Object.values(config.conflictingClassGroupModifiers)) targets.forEach(idOf)
-  const postfixGroups = (config.postfixLookupClassGroups ?? []).map(idOf)
   const final = new Map<number, number>()
   const number = (id: number): number => {
     if (id < 0) return -1
@@ -214,20 +175,10 @@ export function compileModel(config: CnConfig): CnModel {
   const nodeGroup = flat.map(({ node }) => number(node.group))
   for (const id of names.keys()) number(id)
 
-  const customNames: string[] = []
-  const impls = new Map<string, (text: string) => boolean>()
-  const validatorId = (index: number): number => {
-    const name = read.validatorNames[index]!
-    const fixed = (builtInNames as string[]).indexOf(name)
-    if (fixed >= 0) return fixed
-    impls.set(name, read.implementations[index]!)
-    const known = customNames.indexOf(name)
-    return builtInNames.length + (known >= 0 ? known : customNames.push(name) - 1)
-  }
   const patterns: number[][] = []
   const patternIds = new Map<string, number>()
   const listPat = usedLists.map((list) => {
-    const pattern = list.map(([validator]) => validatorId(validator))
+    const pattern = list.map(([validator]) => validator)
     const key = pattern.join()
     let id = patternIds.get(key)
     if (id === undefined) patternIds.set(key, (id = patterns.push(pattern) - 1))
@@ -245,43 +196,23 @@ export function compileModel(config: CnConfig): CnModel {
   }
   return {
     G: names.length,
-    customNames,
-    impls,
-    edgeCounts,
-    edgeLabelLen: edges.map(({ label }) => label.length),
-    labelText: edges.map(({ label }) => label).join(''),
-    edgeTargetActual,
+    edgeCounts: flat.map((node) => node.labels.length),
+    edgeLabelLen: labels.map((label) => label.length),
+    labelText: labels.join(''),
     nodeGroup,
     nodeVlist: flat.map(({ node }) => (node.vlist < 0 ? -1 : listOrder.indexOf(node.vlist))),
-    nodeCount: flat.length,
-    totalEdges: edges.length,
     patCounts: patterns.map((pattern) => pattern.length),
     patOps: patterns.flat(),
     listPat,
     vlistGroup,
-    litEntries,
     sets,
     attachments,
-    uniqueTailCount: new Set(sets.flat()).size,
     adjGid: adjacency.map(({ group }) => group),
     adjCnt: adjacency.map(({ targets }) => targets.length),
     adjTgt: adjacency.flatMap(({ targets }) => targets),
     patGid: byPostfix.map(({ group }) => group),
     patTgt: byPostfix.map(({ target }) => target),
-    postfixLookup: postfixGroups.map(number),
     orderSensitiveModifiers: config.orderSensitiveModifiers.join(' '),
     prefix: config.prefix,
-  }
-}
-
-export function compileStats(config: CnConfig) {
-  const model = compileModel(config)
-  return {
-    groups: model.G,
-    nodes: model.nodeCount,
-    edges: model.totalEdges,
-    liftedLiterals: model.litEntries.length,
-    uniqueTails: model.uniqueTailCount,
-    vlists: model.listPat.length,
   }
 }

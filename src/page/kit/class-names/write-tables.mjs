@@ -13,6 +13,5 @@ const load = async (name) => (await runnerImport(here(name))).module
 
 const { compileToSource } = await load('source.ts')
 const { kitConfig } = await load('kit-config.ts')
-const banner = '// Written by `write-tables.mjs` from `kit-config.ts`; don’t edit.'
-writeFileSync(here('kit-tables.ts'), compileToSource(kitConfig, { lang: 'ts', banner }))
+writeFileSync(here('kit-tables.ts'), compileToSource(kitConfig))
 execFileSync('npx', ['biome', 'check', '--write', here('kit-tables.ts')], { stdio: 'inherit' })
