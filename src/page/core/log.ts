@@ -13,12 +13,8 @@ export interface LogEntry {
 export const recentLog: LogEntry[] = []
 const kept = 500
 
-let shown: LogLevel = 'warn'
-
-/** From which level on lines reach the console. */
-export const showLogFrom = (level: LogLevel): void => {
-  shown = level
-}
+/** From this level on lines reach the console. */
+const shown: LogLevel = 'warn'
 
 const write =
   (level: LogLevel, area: string) =>

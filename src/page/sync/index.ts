@@ -1,5 +1,4 @@
 import { at, defineFeature, defineSubscriptions } from '#page/core'
-import * as binaryFetch from './binary-fetch'
 import * as components from './components'
 import * as connection from './connection'
 import * as dataRequests from './data-requests'
@@ -69,7 +68,6 @@ export const sync = defineFeature({
   },
   subscriptions: { ...subscriptions, ...dataRequests.subscriptions, ...remoteQueries.subscriptions },
   effects: {
-    ...binaryFetch.effects,
     ...components.effects,
     ...dataRequests.effects,
     ...remoteQueries.effects,

@@ -1,7 +1,6 @@
 import { defineFeature } from '../registries'
 import * as flags from './flags'
 import * as forms from './forms'
-import * as hoverTips from './hover-tips'
 import * as modal from './modal'
 import * as pageElements from './page-elements'
 import * as settings from './settings'
@@ -27,7 +26,6 @@ export const uiState = defineFeature({
     ...settings.events,
     ...modal.events,
     ...toasts.events,
-    ...hoverTips.events,
     ...pageElements.events,
   },
   subscriptions: {
@@ -37,7 +35,6 @@ export const uiState = defineFeature({
     ...settings.subscriptions,
     ...modal.subscriptions,
     ...toasts.subscriptions,
-    ...hoverTips.subscriptions,
     ...pageElements.subscriptions,
   },
   effects: pageElements.effects,

@@ -1,5 +1,5 @@
 import { event, view } from '#page/core'
-import { ModalHost, UiKitButton, useClock } from '#page/kit'
+import { elapsedSeconds, ModalHost, secondsUntil, UiKitButton, useClock } from '#page/kit'
 import { clockText } from './clock-text'
 import { shortSprints } from './sprints'
 
@@ -15,8 +15,8 @@ export const BreakScreen = view('goals/break-screen', (_props, { subscribe, disp
     until === undefined
       ? translate('goals.take-break', 'Take a break')
       : isOver
-        ? translate('goals.break-since', "You've been on break for %1", [clockText((now - since) / 1000)])
-        : translate('goals.break-left', 'You are on break for another %1', [clockText((until - now) / 1000)])
+        ? translate('goals.break-since', "You've been on break for %1", [clockText(elapsedSeconds(since, now))])
+        : translate('goals.break-left', 'You are on break for another %1', [clockText(secondsUntil(until, now))])
   return (
     <ModalHost
       open

@@ -1,10 +1,10 @@
-import { type ReactNode, useState } from 'react'
+import { useState } from 'react'
 import { event, view } from '#page/core'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import { goAlong } from '../navigation/arrow-keys'
 import { UiPopoverToggle } from '../popover/popover'
-import { colorLabel, colorValue, defaultPalette } from './colors'
+import { colorLabel, defaultPalette } from './colors'
 import { ColorSwatch } from './dot'
 
 export interface UiColorPaletteProps {
@@ -98,25 +98,3 @@ export const UiColorDot = view<UiColorDotProps>('kit/ui-color-dot', (props, { tr
     </UiPopoverToggle>
   )
 })
-
-/** Several colours in a small space. */
-export const ColorDots = ({
-  colors,
-  size = 8,
-}: {
-  colors: readonly (string | undefined)[]
-  size?: number
-}): ReactNode => (
-  <span className="tw:inline-flex" aria-hidden>
-    {colors.map(
-      (color, index) =>
-        color && (
-          <span
-            key={index}
-            className="tw:rounded-full tw:not-first:-ml-0.75"
-            style={{ width: size, height: size, background: colorValue(color, 60) }}
-          />
-        ),
-    )}
-  </span>
-)

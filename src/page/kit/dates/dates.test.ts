@@ -4,12 +4,9 @@ import { fr } from '../fr'
 import {
   changeTrackingActivatedNote,
   formatDateYmdTime,
-  formatHourCompact,
   formatLongDateTime,
   formatPrintedDate,
-  formatRevisionDate,
   formatShortDateTime,
-  formatTimePrecise,
 } from './format'
 import { elapsedSeconds, relativeTimePhrase, secondsUntil, timeAgo } from './relative'
 import { newFeedEntryCount } from './release-feed'
@@ -19,12 +16,8 @@ const date = new Date(2026, 2, 4, 15, 5, 9, 7)
 test('dates stand in their fixed forms', () => {
   expect(formatShortDateTime(date)).toBe('Mar 4, 3:05 pm')
   expect(formatLongDateTime(date)).toBe('March 4, 2026, 3:05 pm')
-  expect(formatRevisionDate(date)).toBe('(04/03/2026)')
   expect(formatDateYmdTime(date)).toBe('2026-03-04 3:05pm')
-  expect(formatTimePrecise(date)).toBe('15:05:09.007')
   expect(formatLongDateTime(new Date(2026, 11, 31, 0, 0))).toBe('December 31, 2026, 12:00 am')
-  expect(formatHourCompact(new Date(2026, 0, 1, 15))).toBe('3pm')
-  expect(formatHourCompact(new Date(2026, 0, 1, 15, 30))).toBe('3:30pm')
 })
 
 test('on a French page dates are French; what is printed or stored stays as it is', () => {

@@ -42,12 +42,10 @@ const formatter = (pattern: string, french?: string) => (date: DateLike) => {
 export const formatShortDateTime = formatter('MMM d, h:mm a', 'd MMM, HH:mm')
 export const formatLongDateTime = formatter('MMMM d, yyyy, h:mm a', 'd MMMM yyyy, HH:mm')
 export const formatTimeCompact = formatter('h:mma', 'HH:mm')
-export const formatRevisionDate = formatter('(dd/MM/yyyy)')
 export const formatMonthDay = formatter('MMMM dd', 'd MMMM')
 export const formatMonthDayPadded = formatter('MMM dd', 'd MMM')
 export const formatDateYmdTime = formatter('yyyy-MM-dd h:mma')
 export const formatTime24 = formatter('HH:mm')
-export const formatTimePrecise = formatter('HH:mm:ss.SSS')
 export const formatDateYmd = formatter('yyyy-MM-dd')
 export const formatDateYmdTime24 = formatter('yyyy-MM-dd HH:mm')
 export const formatDateDmy = formatter('dd/MM/yyyy')
@@ -55,11 +53,9 @@ export const formatDateMedium = formatter('MMM dd, yyyy', 'd MMM yyyy')
 /** In headers and footers, which say the same to everybody and on paper. */
 export const formatPrintedDate = formatter('MMM dd, yyyy')
 
-const fullHour = formatter('ha', 'HH:mm')
-
-/** '3pm', or '3:30pm' between the hours. */
-export const formatHourCompact = (date: DateLike): string =>
-  new Date(date).getMinutes() === 0 ? fullHour(date) : formatTimeCompact(date)
+/** Minutes as 'HH:mm'. */
+export const timeText = (minutes: number | undefined): string =>
+  minutes === undefined ? '' : `${two(Math.trunc(minutes / 60))}:${two(minutes % 60)}`
 
 const longInEnglish = formatter('MMMM d, yyyy, h:mm a')
 

@@ -1,5 +1,5 @@
 export { type DropArea, type DropPlace, dropArea, type Side } from './area'
 export { type Dragged, dragType, isDragged } from './dragged'
 export { movedTo } from './moved'
-export { carryName, carryPart, carryWhole, type DragPicture } from './picture'
+export { carryName, carryWhole, type DragPicture } from './picture'
 export { type DragSource, dragSource } from './source'

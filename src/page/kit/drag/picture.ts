@@ -3,13 +3,6 @@ import type { DragEvent } from 'react'
 /** What the pointer carries. Without one it is the row itself, or a label where several rows go along. */
 export type DragPicture = (event: DragEvent<HTMLElement>, name: string) => void
 
-/** The browser takes its picture when the handler has returned. */
-function carry({ dataTransfer }: DragEvent, element: HTMLElement, x: number, y: number): void {
-  document.body.append(element)
-  dataTransfer.setDragImage(element, x, y)
-  setTimeout(() => element.remove())
-}
-
 /** What lies around the source and matches, held where it was taken. */
 export const carryWhole =
   (selector = '*'): DragPicture =>
@@ -19,29 +12,18 @@ export const carryWhole =
     dataTransfer.setDragImage(whole, clientX - left, clientY - top)
   }
 
-/** A copy of a part of the source, without what `hidden` selects. */
-export const carryPart =
-  (selector: string, hidden?: string): DragPicture =>
-  (event) => {
-    const { currentTarget, clientX, clientY } = event
-    const part = currentTarget.querySelector<HTMLElement>(selector)
-    if (!part) return
-    const copy = part.cloneNode(true) as HTMLElement
-    if (hidden) for (const left of copy.querySelectorAll<HTMLElement>(hidden)) left.style.display = 'none'
-    Object.assign(copy.style, { position: 'absolute', top: '-10000px', width: `${part.offsetWidth}px` })
-    const { left, top } = currentTarget.getBoundingClientRect()
-    carry(event, copy, clientX - left, clientY - top)
-  }
-
 /** The picture and the name alone, a little off the pointer; the row stays where it is. */
-export const carryName: DragPicture = (event, name) => {
+export const carryName: DragPicture = ({ currentTarget, dataTransfer }, name) => {
   const frame = document.createElement('div')
   const label = document.createElement('div')
-  const picture = event.currentTarget.querySelector('svg')?.cloneNode(true)
+  const picture = currentTarget.querySelector('svg')?.cloneNode(true)
   frame.className = 'tw:fixed tw:-top-100 tw:left-0 tw:pt-3 tw:pb-6 tw:pl-3 tw:pr-6'
   label.className =
     'tw:written tw:flex tw:h-9 tw:items-center tw:gap-2 tw:rounded-lg tw:bg-popover tw:pr-4 tw:pl-3 tw:text-base tw:shadow-tool'
   label.append(...(picture ? [picture] : []), name)
   frame.append(label)
-  carry(event, frame, 0, 0)
+  document.body.append(frame)
+  dataTransfer.setDragImage(frame, 0, 0)
+  // The browser takes its picture when the handler has returned.
+  setTimeout(() => frame.remove())
 }

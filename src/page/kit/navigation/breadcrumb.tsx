@@ -1,4 +1,4 @@
-import { type ComponentProps, Fragment, type MouseEvent, type ReactNode } from 'react'
+import type { ComponentProps, MouseEvent, ReactNode } from 'react'
 import { type UiKey, view } from '#page/core'
 import { type Action, run } from '../action'
 import { cn } from '../class-names'
@@ -86,27 +86,5 @@ export const UiBreadcrumb = ({ items, size = 'default', separator = '/', classNa
         ))}
       </ol>
     </nav>
-  )
-}
-
-interface BreadcrumbTrailProps<T> {
-  items: readonly T[]
-  /** The last of all items, that is; none is when the trail was cut. */
-  renderItem: (item: T, place: { last: boolean; index: number }) => ReactNode
-  /** The place of the last item that is shown. */
-  max?: number
-  /** Each item on a line of its own. */
-  block?: boolean
-}
-
-/** The same in plain words, for narrow places; its owner draws the items. */
-export function BreadcrumbTrail<T>({ items, renderItem, max = items.length, block }: BreadcrumbTrailProps<T>) {
-  const Box = block ? 'div' : 'span'
-  return (
-    <Box className="tw:ml-1">
-      {items.slice(0, max + 1).map((item, index) => (
-        <Fragment key={index}>{renderItem(item, { last: index === items.length - 1, index })}</Fragment>
-      ))}
-    </Box>
   )
 }

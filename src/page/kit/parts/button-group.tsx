@@ -1,9 +1,6 @@
-import { mergeProps } from '@base-ui/react/merge-props'
-import { useRender } from '@base-ui/react/use-render'
 import { cva, type VariantProps } from 'class-variance-authority'
 import type { ComponentProps } from 'react'
 import { cn } from '../class-names'
-import { Separator } from './separator'
 
 /**
  * Joins controls into one: only the outer corners stay round, and neighbours share an edge. What a select leaves behind
@@ -33,39 +30,6 @@ export const ButtonGroup = ({ orientation, className, ...props }: ComponentProps
     data-slot="button-group"
     data-orientation={orientation}
     className={cn(buttonGroupVariants({ orientation }), className)}
-    {...props}
-  />
-)
-
-/** Words among the controls; `render` makes them another element, such as a label. */
-export const ButtonGroupText = ({ render, className, ...props }: useRender.ComponentProps<'div'>) =>
-  useRender({
-    render,
-    defaultTagName: 'div',
-    props: mergeProps<'div'>(
-      {
-        className: cn(
-          'tw:flex tw:items-center tw:gap-2 tw:rounded-md tw:bg-light-ui-off tw:px-2.5 tw:font-medium tw:inset-ring tw:inset-ring-dark-ui-off',
-          className,
-        ),
-      },
-      { 'data-slot': 'button-group-text', ...props } as ComponentProps<'div'>,
-    ),
-  })
-
-/** A line between controls that have no edge of their own. */
-export const ButtonGroupSeparator = ({
-  orientation = 'vertical',
-  className,
-  ...props
-}: ComponentProps<typeof Separator>) => (
-  <Separator
-    data-slot="button-group-separator"
-    orientation={orientation}
-    className={cn(
-      'tw:relative tw:m-0! tw:self-stretch tw:bg-dark-ui-off tw:[[data-variant=primary]+&]:bg-primary-foreground/30',
-      className,
-    )}
     {...props}
   />
 )

@@ -1,7 +1,6 @@
 import { cva, type VariantProps } from 'class-variance-authority'
 import type { ComponentProps, ReactNode } from 'react'
 import { cn } from '../class-names'
-import { Separator } from './separator'
 
 /** Whatever people type into: its edge, its own focus and how it says that something is wrong. */
 export const fieldBox = cva([
@@ -114,25 +113,6 @@ export const FieldDescription = ({ className, ...props }: ComponentProps<'p'>) =
     )}
     {...props}
   />
-)
-
-export const FieldSeparator = ({ children, className, ...props }: ComponentProps<'div'>) => (
-  <div
-    data-slot="field-separator"
-    data-content={children !== undefined}
-    className={cn('tw:relative tw:flex tw:h-5 tw:items-center tw:justify-center', className)}
-    {...props}
-  >
-    <Separator className="tw:absolute tw:inset-0 tw:top-1/2" />
-    {children !== undefined && (
-      <span
-        data-slot="field-separator-content"
-        className="tw:relative tw:bg-background tw:px-2 tw:text-xs tw:text-faint-foreground"
-      >
-        {children}
-      </span>
-    )}
-  </div>
 )
 
 interface FieldErrorProps extends ComponentProps<'div'> {

@@ -1,13 +1,12 @@
 import { type KeyboardEvent, type ReactNode, useId, useState } from 'react'
 import type { RichText } from '#domain/document/types'
-import { type AppEvent, event, view } from '#page/core'
+import { type AppEvent, view } from '#page/core'
 import { UiKitButton } from '../button/kit-button'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import { isIconId } from '../icon/icon-id'
-import { LoadingDots } from '../loading'
 import { popupFrame } from '../menu/look'
-import { type Found, type Match, type SearchKey, valueOfKey } from '../search/fuzzy-search'
+import { type Match, valueOfKey } from '../search/fuzzy-search'
 import { MatchedText } from '../text/matched-text'
 import { RichTextView } from '../text/rich-text-view'
 import { FilterInput } from './filter-input'
@@ -58,10 +57,6 @@ interface PanelProps extends PickListLook<unknown>, Pick<PickOptions<unknown>, '
   query: string
   onQuery: (query: string) => void
   entries: readonly PickEntry<unknown>[]
-  loading?: boolean
-  iconFirst?: boolean
-  /** Keys that are swallowed because they mean something to whoever opened the list. */
-  keyFilter?: (key: string) => boolean
   more?: ReactNode
   inputId?: string
   /** Backspace with nothing typed leaves, too. */
@@ -77,9 +72,6 @@ export const PickListPanel = view<PanelProps>('kit/pick-list-panel', (props, { t
     itemClassName,
     large = false,
     lineClamp = large ? 2 : 1,
-    loading,
-    iconFirst,
-    keyFilter,
     closesEmpty,
   } = more
   // The offer to make a new one is no item.
@@ -97,12 +89,10 @@ export const PickListPanel = view<PanelProps>('kit/pick-list-panel', (props, { t
   }
   const press = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || leavesBackwards(event) || move(event)) return
-    const filtered = keyFilter?.(event.key)
-    if (filtered || event.key === 'Enter' || event.key === 'Tab' || event.key === 'Escape') {
+    if (event.key === 'Enter' || event.key === 'Tab' || event.key === 'Escape') {
       event.preventDefault()
       event.stopPropagation()
     }
-    if (filtered) return
     if (event.key === 'Escape' || (event.key === 'Backspace' && closesEmpty && query.trim() === '')) onClose()
     else if (event.key === 'Enter' || event.key === 'Tab') choose(active)
   }
@@ -138,11 +128,10 @@ export const PickListPanel = view<PanelProps>('kit/pick-list-panel', (props, { t
             stopPropagation
           />
         )}
-        {iconFirst && picture}
         <span className="tw:line-clamp-1 tw:min-w-0 tw:flex-1" style={{ WebkitLineClamp: lineClamp }}>
           {props.renderItem?.(entry.item) ?? label(entry as Match<unknown>)}
         </span>
-        {!iconFirst && picture}
+        {picture}
         {detail && <span className="tw:text-xs tw:text-faint-foreground">{detail}</span>}
         {isChosen && (
           <UiIcon icon="phosphor/check" className={cn('tw:text-mark', !isChosen(entry.item) && 'tw:invisible')} />
@@ -181,7 +170,7 @@ export const PickListPanel = view<PanelProps>('kit/pick-list-panel', (props, { t
       />
       {entries.length === 0 && (
         <p className="tw:flex tw:h-9 tw:items-center tw:px-2.5 tw:text-faint-foreground">
-          {loading ? <LoadingDots /> : (props.empty ?? translate('pick.nothing', 'Nothing found'))}
+          {props.empty ?? translate('pick.nothing', 'Nothing found')}
         </p>
       )}
       {props.more && <p className="tw:px-2.5 tw:py-2 tw:text-xs tw:text-faint-foreground">{props.more}</p>}
@@ -207,32 +196,3 @@ const LocalList = view<UiPickListProps>('kit/local-list', (props, { translate })
 
 /** A panel with a field that filters what lies below it. Show it in a popover or a dialog. */
 export const UiPickList = LocalList as unknown as <T>(props: UiPickListProps<T>) => ReactNode
-
-interface UiRemotePickListProps extends PickListLook<unknown> {
-  searchId: string
-  labelKey?: SearchKey<Found>
-  keyFilter?: (key: string) => boolean
-  iconFirst?: boolean
-  loading?: boolean
-}
-
-/** The same over what a search elsewhere finds for each text. */
-export const UiRemotePickList = view<UiRemotePickListProps>(
-  'kit/ui-remote-pick-list',
-  ({ searchId, labelKey, ...look }, { subscribe, dispatch, translate }) => {
-    const [query, setQuery] = useState('')
-    return (
-      <PickListPanel
-        {...look}
-        labelKey={labelKey as SearchKey<unknown>}
-        query={query}
-        onQuery={(text) => {
-          setQuery(text)
-          dispatch(event('pick-list-search', { searchId, query: text }))
-        }}
-        entries={subscribe('pick-list-results', searchId) ?? []}
-        {...(query === '' && { empty: translate('pick.type', 'Type to search...') })}
-      />
-    )
-  },
-)

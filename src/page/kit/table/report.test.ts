@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type ReportSpec, reportRows, stickyColumnStyles } from './report'
+import { type ReportSpec, reportRows } from './report'
 
 const acts = [
   { name: 'Act 1', scenes: [{ heading: 'DAWN' }, { heading: 'NOON' }] },
@@ -28,15 +28,4 @@ test('the first child can share the row above it', () => {
     [undefined, 'NOON'],
     ['Act 2', undefined],
   ])
-})
-
-test('columns that stay know what lies before them, also while one is being resized', () => {
-  const widths = { name: { width: 120 }, pages: { width: 60 }, cast: { width: 200 } }
-  const styles = stickyColumnStyles(['name', 'pages', 'cast'], new Set(['name', 'pages']), widths, {
-    resizingColumn: 'name',
-    resizingWidth: 150,
-  })
-  expect(styles['name']).toMatchObject({ left: 0, width: 150, position: 'sticky' })
-  expect(styles['pages']).toMatchObject({ left: 120, width: 60 })
-  expect(styles['cast']).not.toHaveProperty('position')
 })

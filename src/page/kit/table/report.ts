@@ -72,31 +72,3 @@ export function reportRows<D>(spec: ReportSpec<D>, data: readonly D[]): ReportRo
   for (const [index, value] of data.entries()) visit({ value, level: 0, group: index, key: String(index) })
   return rows
 }
-
-export interface StickyOptions {
-  resizingColumn?: string
-  resizingWidth?: number
-}
-
-/** Columns that stay at the left while the others scroll, and the width of each. */
-export function stickyColumnStyles(
-  columns: readonly string[],
-  sticky: ReadonlySet<string>,
-  widths: Readonly<Record<string, { width?: number }>>,
-  { resizingColumn, resizingWidth }: StickyOptions = {},
-): Record<string, CSSProperties> {
-  let left = 0
-  const styles: Record<string, CSSProperties> = {}
-  for (const column of columns) {
-    const stored = widths[column]?.width
-    const width = column === resizingColumn ? resizingWidth : stored
-    styles[column] = {
-      width,
-      minWidth: width,
-      maxWidth: width,
-      ...(sticky.has(column) && { position: 'sticky', background: 'inherit', left }),
-    }
-    left += stored ?? 0
-  }
-  return styles
-}

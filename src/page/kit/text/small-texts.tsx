@@ -2,28 +2,6 @@ import type { ReactNode } from 'react'
 import { formatPageLength } from '#domain/layout'
 import { cn } from '../class-names'
 
-const plural = (noun: string, count: number): string => {
-  if (count === 1) return noun
-  return noun.endsWith('y') ? `${noun.slice(0, -1)}ies` : `${noun}s`
-}
-
-/** The same with its number set apart. */
-export const CountLabel = ({
-  noun,
-  count = 0,
-  zeroText = 0,
-  numberClassName,
-}: {
-  noun: string
-  count?: number
-  zeroText?: string | number
-  numberClassName?: string
-}) => (
-  <span>
-    <span className={cn('tw:tabular-nums', numberClassName)}>{count || zeroText}</span> {plural(noun, count)}
-  </span>
-)
-
 /** Several messages under each other. */
 export const MessageList = ({ messages, id }: { messages: readonly ReactNode[]; id?: string }) => (
   <ul id={id} className="tw:ml-4 tw:flex tw:list-disc tw:flex-col tw:gap-1">

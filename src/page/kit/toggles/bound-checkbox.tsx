@@ -1,6 +1,4 @@
-import type { ReactNode } from 'react'
 import { event, type Forms, type ParamsOf, type UiKey, view } from '#page/core'
-import type { Events } from '../action'
 import { UiCheckbox, type UiCheckboxProps } from '../fields/checkbox'
 
 type Passed = Omit<UiCheckboxProps, 'checked' | 'onChange' | 'event' | 'mixed'>
@@ -36,15 +34,4 @@ export const UiBoundCheckbox = view<Passed & { flagKey: UiKey }>(
       event={event('toggle-ui-flag', { key: flagKey })}
     />
   ),
-)
-
-interface UiToggleBoxProps {
-  state: boolean | 'indeterminate' | undefined
-  event: Events
-  label?: ReactNode
-}
-
-/** A box whose event decides what becomes of it. */
-export const UiToggleBox = ({ state, event, label }: UiToggleBoxProps) => (
-  <UiCheckbox checked={state === true} mixed={state === 'indeterminate'} event={event} label={label} />
 )

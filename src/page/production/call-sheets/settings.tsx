@@ -81,10 +81,7 @@ const TextSettings = view<{ id: Id }>('production/call-sheet-text-settings', ({ 
         className="tw:w-23"
         aria-label={translate('call-sheet.color', 'Color')}
         value={color ?? ''}
-        options={[
-          { value: '', label: translate('color.black', 'Black') },
-          ...colorOptions(defaultPalette, { translate }),
-        ]}
+        options={[{ value: '', label: translate('color.black', 'Black') }, ...colorOptions(defaultPalette, translate)]}
         onChange={(value) => set({ color: value || undefined })}
       />
       <UiSelect

@@ -6,6 +6,7 @@ import {
   type IconId,
   LedgerHint,
   LoadingDots,
+  ToolSeparator,
   timeAgo,
   UiAccountAvatar,
   UiKitButton,
@@ -145,7 +146,7 @@ const Head = view('comments/head', (_props, { subscribe, dispatch, translate }) 
       <h2 className="tw:flex-1 tw:font-semibold">{translate('sidebar.comments', 'Comments')}</h2>
       {step('phosphor/caret-up', translate('comments.previous', 'Previous comment'), true)}
       {step('phosphor/caret-down', translate('comments.next', 'Next comment'), false)}
-      <span aria-hidden className="tw:mx-1 tw:h-4 tw:w-px tw:bg-border tw:touch:hidden" />
+      <ToolSeparator className="tw:touch:hidden" />
       <UiKitButton
         variant="quiet"
         size="sm"

@@ -1,10 +1,9 @@
 import type { ReactNode } from 'react'
 import { event, view } from '#page/core'
-import { Kbd, KbdGroup, ModalHost, UiDialogContent } from '#page/kit'
+import { ModalHost, UiDialogContent, UiShortcutKeys } from '#page/kit'
 
 /** Shown once, when somebody has taken a review up. */
-export const QuickIntro = view('reviews/quick-intro', (_props, { subscribe, dispatch, translate, env }) => {
-  const isMac = env.platform === 'mac' || env.platform === 'ios'
+export const QuickIntro = view('reviews/quick-intro', (_props, { subscribe, dispatch, translate }) => {
   const titleId = 'review-intro-title'
   const steps: ReactNode[] = [
     <>
@@ -15,10 +14,7 @@ export const QuickIntro = view('reviews/quick-intro', (_props, { subscribe, disp
       {translate('reviews.intro-edit', 'Leave comments, edit them, or even delete them as necessary')}
       <br />
       {translate('reviews.intro-general', 'To leave general remarks, hit')}{' '}
-      <KbdGroup>
-        <Kbd>{isMac ? '⌘' : 'Ctrl'}</Kbd>
-        <Kbd>M</Kbd>
-      </KbdGroup>{' '}
+      <UiShortcutKeys shortcut={{ mod: true, key: 'm' }} />{' '}
       {translate('reviews.intro-icon', 'or click the comment icon in the upper-right corner.')}
     </>,
     <>

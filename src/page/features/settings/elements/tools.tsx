@@ -1,6 +1,6 @@
 import type { ElementFormat } from '#domain/document'
 import { view } from '#page/core'
-import { type IconId, UiKitButton } from '#page/kit'
+import { type IconId, ToolSeparator, UiKitButton } from '#page/kit'
 import { paperFormat } from '../live-page/sheet'
 import { changeElement } from './change-element-format'
 
@@ -44,7 +44,7 @@ export const ElementTools = view('settings/element-tools', (_props, context) => 
       {alignments.map(([align, icon, label]) =>
         tool(icon, translate(`align.${label}`, label), (format.align ?? 'left') === align, { align }),
       )}
-      <i className="tw:mx-1 tw:h-4 tw:w-px tw:bg-border" />
+      <ToolSeparator />
       {styles.map(([field, mark, icon, label]) =>
         tool(icon, translate(`format.${mark}`, label), format[field] === true, { [field]: !format[field] }),
       )}

@@ -1,9 +1,9 @@
 import { event, view } from '#page/core'
-import { cn } from '#page/kit'
+import { cn, ToolSeparator } from '#page/kit'
 import { ElementTool } from './element-tool'
 import { HistoryTools } from './history-tools'
 import { TextTools } from './text-tools'
-import { Tool, ToolSeparator } from './tool'
+import { Tool } from './tool'
 
 interface FormattingToolbarProps {
   onCard?: boolean

@@ -1,11 +1,11 @@
 import { view } from '#page/core'
+import { ToolSeparator } from '#page/kit'
 import { Parts, partsOf } from '../parts'
 import { ClipboardTools } from './clipboard-tools'
 import { ColorTools } from './color-tools'
 import { LinkTool } from './link-tool'
 import { MarkTools } from './mark-tools'
 import { ParagraphTool } from './paragraph-tool'
-import { ToolSeparator } from './tool'
 
 /** What can be done with the text at the caret: the same under the sheet, at a selection and on a phone. */
 export const TextTools = view('workspace/text-tools', (_props, { subscribe, system }) => {

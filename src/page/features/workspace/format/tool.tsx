@@ -32,9 +32,6 @@ export const Tool = view<ToolProps>('workspace/tool', (props, { subscribe }) => 
   )
 })
 
-/** Between two groups of tools. */
-export const ToolSeparator = () => <span aria-hidden className="tw:mx-1 tw:h-4 tw:w-px tw:shrink-0 tw:bg-border" />
-
 /** Around tools that float: pressing them leaves the caret and the selection where they are. */
 export const KeepCaret = (props: ComponentProps<'fieldset'>) => (
   <fieldset onMouseDown={(event) => event.preventDefault()} {...props} />

@@ -1,9 +1,7 @@
 import { useState } from 'react'
 import { event, view } from '#page/core'
 import {
-  BreadcrumbTrail,
   Confetti,
-  CountLabel,
   InfoHint,
   SettingsRow,
   UiAccordion,
@@ -19,7 +17,6 @@ import {
   UiProgressRing,
   UiSearchField,
   UiSwitch,
-  UiTimeField,
   UiWeekdayPicker,
   type Weekday,
   WindowedList,
@@ -28,15 +25,11 @@ import { Sample, Section } from '../frame'
 
 const Small = view('kit/small', () => {
   const [days, setDays] = useState<readonly Weekday[]>(['mon', 'wed'])
-  const [time, setTime] = useState<number | undefined>(9 * 60)
   const [query, setQuery] = useState('harbour')
   return (
     <>
       <Sample name="Search">
         <UiSearchField value={query} onChange={(text) => setQuery(String(text ?? ''))} className="tw:w-64" />
-      </Sample>
-      <Sample name="Time">
-        <UiTimeField aria-label="From" value={time} onChange={setTime} className="tw:w-32" />
       </Sample>
       <Sample name="Days">
         <UiWeekdayPicker aria-label="Writing days" value={days} onChange={setDays} />
@@ -85,10 +78,6 @@ export const Callouts = () => (
         Press me
       </UiBadge>
     </Sample>
-    <Sample name="Counts">
-      <CountLabel noun="Category" count={2} numberClassName="tw:font-semibold" />
-      <CountLabel noun="Backlink" zeroText="No" />
-    </Sample>
     <Sample name="Breadcrumbs">
       <UiBreadcrumb
         items={[
@@ -111,16 +100,6 @@ export const Callouts = () => (
             suffix: <UiBadge size="sm">3</UiBadge>,
           },
         ]}
-      />
-      <BreadcrumbTrail
-        items={['Main Draft', 'Quieter ending', 'Without the bell', 'For Samuel']}
-        max={2}
-        renderItem={(name, { index }) => (
-          <span>
-            {index > 0 && ' › '}
-            {name}
-          </span>
-        )}
       />
     </Sample>
     <Sample name="Progress">

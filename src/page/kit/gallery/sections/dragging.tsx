@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { Id } from '#domain/ids'
 import { view } from '#page/core'
-import { carryPart, cn, dragSource, dropArea, isDragged, movedTo, WindowedList } from '#page/kit'
+import { carryName, cn, dragSource, dropArea, isDragged, movedTo, WindowedList } from '#page/kit'
 import { Sample, Section } from '../frame'
 
 interface Strip {
@@ -231,12 +231,9 @@ const Part = view('kit/drag-part', (_props, context) => (
       type="button"
       data-testid="drag"
       className="tw:rounded-md tw:bg-light-ui-off tw:p-3"
-      {...dragSource(context, { kind: 'person', id: 'ines', name: 'Ines', picture: carryPart('b', 'i') })}
+      {...dragSource(context, { kind: 'person', id: 'ines', name: 'Ines', picture: carryName })}
     >
-      <b>
-        Ines<i> (214)</i>
-      </b>{' '}
-      and all that belongs to her
+      Ines and all that belongs to her
     </button>
   </Sample>
 ))

@@ -2,20 +2,15 @@ import { useState } from 'react'
 import { type AppEvent, event, view } from '#page/core'
 import {
   ButtonGroup,
-  ButtonGroupSeparator,
-  ButtonGroupText,
   FieldDescription,
   FieldError,
   FieldGroup,
   FieldLegend,
-  FieldSeparator,
   FieldSet,
   Input,
   Kbd,
   KbdGroup,
   MessageList,
-  Separator,
-  ShortcutHint,
   UiCheckboxGroup,
   UiDropdown,
   UiKitButton,
@@ -74,13 +69,11 @@ export const Parts = () => (
       </ButtonGroup>
       <ButtonGroup aria-label="Steps">
         <UiKitButton icon="phosphor/arrow-left" tooltip="Back" event={pressed('back')} />
-        <ButtonGroupSeparator />
         <UiKitButton icon="phosphor/arrow-right" tooltip="On" event={pressed('on')} />
       </ButtonGroup>
     </Sample>
-    <Sample name="With words, a field and a choice">
+    <Sample name="With a field and a choice">
       <ButtonGroup aria-label="Pages">
-        <ButtonGroupText>Pages</ButtonGroupText>
         <Input aria-label="How many" defaultValue="110" className="tw:w-16" />
         <UiSelect
           aria-label="Which"
@@ -106,7 +99,6 @@ export const Parts = () => (
         <Kbd>⌘</Kbd>
         <Kbd>K</Kbd>
       </KbdGroup>
-      <ShortcutHint shift>3</ShortcutHint>
     </Sample>
     <Sample name="Anything to press">
       <UiPressable className="tw:bg-light-ui-off tw:p-3" event={pressed('anything')}>
@@ -119,7 +111,6 @@ export const Parts = () => (
         <FieldDescription>Stands before the first page.</FieldDescription>
         <FieldGroup>
           <UiTextField label="Title" initialValue="Slack Water" />
-          <FieldSeparator>or</FieldSeparator>
           <UiTextField label="Episode" size="sm" />
           <FieldError errors={[{ message: 'It needs a title.' }, { message: 'Or a number.' }]} />
         </FieldGroup>
@@ -128,12 +119,8 @@ export const Parts = () => (
     <Sample name="Several of them">
       <Readers />
     </Sample>
-    <Sample name="Messages and lines">
-      <div className="tw:flex tw:h-12 tw:items-center tw:gap-4">
-        <MessageList messages={['Eight characters at least', 'No spaces']} />
-        <Separator orientation="vertical" />
-        Beside
-      </div>
+    <Sample name="Messages">
+      <MessageList messages={['Eight characters at least', 'No spaces']} />
     </Sample>
   </Section>
 )

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { type AppEvent, event, view } from '#page/core'
 import {
-  ColorDots,
   type ContactChoice,
   contactKey,
   UiAutocompleteInput,
@@ -9,7 +8,6 @@ import {
   UiColorDot,
   UiColorPalette,
   UiColorPicker,
-  UiColorSelect,
   UiCombobox,
   UiContactSelect,
   UiContactsList,
@@ -17,7 +15,6 @@ import {
   UiNotesPicker,
   UiPickList,
   UiPopoverToggle,
-  UiRemotePickList,
 } from '#page/kit'
 import { Sample, Section } from '../frame'
 
@@ -98,8 +95,6 @@ const Colors = view('kit/colors', () => {
     <>
       <Sample name="Colours">
         <UiColorDot color={color} onChange={setColor} />
-        <UiColorSelect aria-label="Colour" color={color} onChange={setColor} none="None" />
-        <ColorDots colors={['red', 'green', 'blue']} />
       </Sample>
       <Sample name="Palette">
         <UiColorPalette color={color} onChange={setColor} className="tw:w-56" />
@@ -159,16 +154,6 @@ const Lists = view('kit/lists', () => {
           onChange={setLocation}
           onChoose={(item) => setLocation((item as { label: string }).label)}
           className="tw:w-64"
-        />
-      </Sample>
-      <Sample name="A list from elsewhere">
-        <UiRemotePickList
-          searchId="gallery"
-          labelKey="label"
-          placeholder="Select a context"
-          maxHeight={120}
-          onClose={() => undefined}
-          onSelect={(item) => window.system.dispatch(pressed((item as { label: string }).label))}
         />
       </Sample>
       <Sample name="Pick list">

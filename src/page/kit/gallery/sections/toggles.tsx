@@ -5,16 +5,13 @@ import {
   UiAnchoredPopover,
   UiBoundCheckbox,
   UiButtonGroup,
-  UiFlagPanel,
   UiFormToggle,
-  UiHoverTip,
   UiKitButton,
   UiPopoverToggle,
   UiRadioGroup,
   UiSwitch,
   UiTabs,
   UiTextField,
-  UiToggleBox,
   UiToggleGroup,
   UiTooltip,
 } from '#page/kit'
@@ -150,27 +147,15 @@ export const Toggles = () => (
     <Sample name="Bound to the state">
       <UiBoundCheckbox flagKey="gallery-flag" label="A flag" />
       <UiFormToggle form="gallery" field="hidden" inverse label="Shown" />
-      <UiToggleBox state="indeterminate" event={pressed('box')} label="Its event decides" />
     </Sample>
     <Popovers />
     <Sample name="Tips">
       {(['top', 'right', 'bottom', 'left'] as const).map((side) => (
         <UiKitButton key={side} variant="outline" label={side} tooltip={{ label: `At the ${side}`, side }} />
       ))}
-      <UiHoverTip label="The state knows of it" immediate>
-        <UiKitButton variant="outline" label="Hidden by others" />
-      </UiHoverTip>
       <UiTooltip label="A longer text that wraps, since it says more than a name would." maxWidth={200} light>
         <span>In the page’s theme</span>
       </UiTooltip>
-    </Sample>
-    <Sample name="A panel that places itself">
-      <UiKitButton variant="outline" label="Panel" event={event('open-ui-flag', { key: 'gallery-panel' })} />
-      <UiFlagPanel flagKey="gallery-panel">
-        <div className="tw:fixed tw:right-8 tw:bottom-8 tw:rounded-lg tw:bg-popover tw:p-6 tw:shadow-tool">
-          Press beside me
-        </div>
-      </UiFlagPanel>
     </Sample>
   </Section>
 )
