@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import { buildDocumentFormat, type Document } from '#domain/document'
+import { buildDocumentFormat, type Document, mainOrder, newParagraph } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
-import { applyOps } from '#domain/operations'
+import { stashParagraphsOps, unstashOps } from '#domain/edits'
+import { applyOps, handOver, type ParagraphOp, splitParagraphOp } from '#domain/operations'
 import { lockPages, pageLockCounts, unlockPagesOps } from './page-locks'
 import { pageLabel, pageOfNumber } from './page-numbers'
 import { paginate } from './paginate'
@@ -15,6 +16,7 @@ test('locked pages keep their first words and their numbers, whatever is written
   const locked = applyOps({ document: script }, ops).document
   const before = read(locked)
   expect(textOf(locked)).toBe(textOf(script))
+  expect(locked.order.filter((id) => locked.paragraphs[id]!.content!.text.startsWith(' '))).toEqual([])
   expect(before.lastPage).toBe(read(script).lastPage)
   expect(pageLockCounts(locked, before)).toEqual({ times: 1, locked: before.lastPage + 1, unlocked: 0 })
 
@@ -43,4 +45,43 @@ test('locked pages keep their first words and their numbers, whatever is written
     undefined,
     false,
   ])
+})
+
+const change = (document: Document, ops: readonly ParagraphOp[]) => applyOps({ document }, ops).document
+const lock = (document: Document) => change(document, lockPages(document, read(document))!.ops)
+
+function labels(document: Document): string[] {
+  const analysis = read(document)
+  return analysis.pageStarts.map((_id, page) => pageLabel(analysis, page))
+}
+
+test.each([1, 2, 3, 4])('pages that are set free and locked again are those that they were (script %i)', (seed) => {
+  const script = sampleScript({ pages: 6, seed })
+  const locked = lock(script)
+  const firstOf = (page: string) => locked.order.find((id) => locked.paragraphs[id]!.lockedPage === page)!
+
+  const line = locked.paragraphs[firstOf('3')]!
+  const cut = change(locked, [splitParagraphOp(mainOrder, line, Math.ceil(line.content!.text.length / 2))])
+  const withoutLetters = labels(cut).filter((label) => label !== '3A')
+  expect(withoutLetters).toEqual(labels(script))
+
+  const id = firstOf('5')
+  const next = cut.paragraphs[cut.order[cut.order.indexOf(id) + 1]!]
+  const [item, stashing] = stashParagraphsOps({ document: cut }, { beatIds: [] }, { ids: [id] })
+  const stashed = change(cut, [...handOver([cut.paragraphs[id]!], next, mainOrder), ...stashing])
+  expect(labels(stashed)).toEqual(labels(cut))
+
+  const free = change(stashed, unlockPagesOps(stashed))
+  const back = change(free, unstashOps({ document: free }, free.paragraphs[item.id]!, mainOrder, item.previousId))
+  expect(lockPages(back, read(back))!.staleIds).toEqual([])
+  const again = lock(back)
+  expect([textOf(again), labels(again)]).toEqual([textOf(script), labels(script)])
+  expect(pageLockCounts(again, read(again))).toEqual(pageLockCounts(locked, read(locked)))
+})
+
+test('a text that goes over three pages keeps all of them from being locked', () => {
+  const script = sampleScript({ pages: 2, seed: 1 })
+  const long = { ...newParagraph('action'), content: { text: 'The tide is early. '.repeat(400) } }
+  const longer = change(script, [['insert-paragraphs-after', { after: script.order[0], paragraphs: [long] }]])
+  expect(lockPages(longer, read(longer))).toBeUndefined()
 })
