@@ -2,8 +2,8 @@ import { documentKind } from '#domain/document/queries'
 import { emptyRichText } from '#domain/document/rich-text'
 import { type DocumentState, mainOrder, type Paragraph } from '#domain/document/types'
 import { type Id, idMadeOf, newId } from '#domain/ids'
-import { applyAll, manyChangesAt } from './compile'
-import { completeChanges, completeOps } from './complete'
+import { applyAll, manyChangesAt, manyMovesAt } from './compile'
+import { completeChanges, completeMoves, completeOps } from './complete'
 import { invertOps } from './invert'
 import { Draft } from './path-ops'
 import { isRecorded } from './places'
@@ -27,11 +27,17 @@ export function carryOut(draft: Draft<DocumentState>, ops: readonly ParagraphOp[
     const op = ops[next]!
     const twice = createdIds(op).find((id) => isRecorded(draft.value, id))
     if (twice) throw new Error('Paragraph is there already', { cause: { id: twice } })
-    const changes = manyChangesAt(ops, next)
-    const complete = changes.length > 0 ? completeChanges(draft.value, changes) : completeOps(draft.value, [op])
+    const [changes, moves] = [manyChangesAt(ops, next), manyMovesAt(ops, next)]
+    const together =
+      changes.length > 0
+        ? completeChanges(draft.value, changes)
+        : moves.length > 0
+          ? completeMoves(draft.value, moves)
+          : undefined
+    const complete = together ?? completeOps(draft.value, [op])
     applyAll(draft, complete)
     done.push(complete)
-    next += changes.length || 1
+    next += together ? changes.length + moves.length : 1
   }
   return done.flat()
 }

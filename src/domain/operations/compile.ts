@@ -132,10 +132,13 @@ export function applyToDraft(draft: Draft<DocumentState>, op: ParagraphOp): Path
   return changes
 }
 
+/** To carry out a few each for itself is faster than to know all neighbours, or to join them. */
+const few = 20
+
 type Move = OpOf<'paragraphs/move'>
 
-/** The moves from one order into one, itself or another, that stand together here. */
-function movesAt(ops: readonly ParagraphOp[], start: number): Move[] {
+/** The moves from one order into one, itself or another, that stand together here, where they are many. */
+export function manyMovesAt(ops: readonly ParagraphOp[], start: number): Move[] {
   const moves: Move[] = []
   for (let next = start; ops[next]?.[0] === 'paragraphs/move'; next++) {
     const op = ops[next] as Move
@@ -143,18 +146,24 @@ function movesAt(ops: readonly ParagraphOp[], start: number): Move[] {
     if (!samePath(fromPath, first.fromPath ?? mainOrder) || !samePath(toPath, first.toPath ?? mainOrder)) break
     moves.push(op)
   }
-  return moves
+  return moves.length > few ? moves : []
+}
+
+/** The orders of such moves, the same one twice where they stay in it; nothing where one is lost or damaged. */
+export function ringsOf(state: DocumentState, moves: readonly Move[]): [from: Ring, to: Ring] | undefined {
+  const { fromPath = mainOrder, toPath = mainOrder } = moves[0]![1]
+  const [from, to = from] = [fromPath, ...(samePath(fromPath, toPath) ? [] : [toPath])].map((path) => {
+    const order = isLostOrder(state, path) ? undefined : (valueAt(state, path) as Id[] | undefined)
+    const ring = order && new Ring(order)
+    return ring?.size === order?.length ? ring : undefined
+  })
+  return from && to && [from, to]
 }
 
 /** Carries out many moves without looking through the order for each. Does nothing where one of them isn't plain. */
 function moveAll(draft: Draft<DocumentState>, moves: readonly Move[]): boolean {
   const { fromPath = mainOrder, toPath = mainOrder } = moves[0]![1]
-  const rings = [fromPath, ...(samePath(fromPath, toPath) ? [] : [toPath])].map((path) => {
-    const order = isLostOrder(draft.value, path) ? undefined : (valueAt(draft.value, path) as Id[] | undefined)
-    const ring = order && new Ring(order)
-    return ring?.size === order?.length ? ring : undefined
-  })
-  const [from, to = from] = [rings[0], rings.at(-1)]
+  const [from, to] = ringsOf(draft.value, moves) ?? []
   if (!from || !to) return false
   for (const [, { ids, toAfter }] of moves) {
     from.take(ids)
@@ -165,9 +174,6 @@ function moveAll(draft: Draft<DocumentState>, moves: readonly Move[]): boolean {
   if (to !== from) draft.apply(set(toPath, to.list()))
   return true
 }
-
-/** To carry out a few each for itself is faster than to know all neighbours, or to join them. */
-const few = 20
 
 /** The changes of one text that stand together here, where they are many. */
 export function manyChangesAt(ops: readonly ParagraphOp[], start: number): OpOf<'change-content'>[] {
@@ -201,9 +207,9 @@ export function applyAll(draft: Draft<DocumentState>, ops: readonly ParagraphOp[
       next += changes.length
       continue
     }
-    const moves = movesAt(ops, next)
+    const moves = manyMovesAt(ops, next)
     const some = moves.length > 0 ? moves : [ops[next]!]
-    if (moves.length <= few || !moveAll(draft, moves)) for (const op of some) applyToDraft(draft, op)
+    if (moves.length === 0 || !moveAll(draft, moves)) for (const op of some) applyToDraft(draft, op)
     next += some.length
   }
 }

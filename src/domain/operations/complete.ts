@@ -3,7 +3,7 @@ import { type DocumentState, mainOrder, type OrderPath, type Paragraph, type Ric
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { keyList, valueAt } from '#domain/paths'
-import { applyAll } from './compile'
+import { applyAll, ringsOf } from './compile'
 import { normaliseSplit } from './invert'
 import { Draft } from './path-ops'
 import { blockOrder, fieldPath, isLostOrder, neighbourOf, paragraphPath } from './places'
@@ -137,13 +137,12 @@ const completeMerge: Completer<ParagraphOps['merge']> = (state, params) => {
   ]
 }
 
-/** Each move takes one block that stands together; what was picked here and there becomes several moves. */
-const completeMove: Completer<ParagraphOps['paragraphs/move']> = (state, params) => {
+/**
+ * Each move takes one block that stands together; what was picked here and there becomes several moves. They are carried
+ * out in the orders that are given.
+ */
+function movesOfBlocks(params: ParagraphOps['paragraphs/move'], from: Ring, to: Ring): ParagraphOp[] {
   const { ids, fromPath = mainOrder, toPath = mainOrder, toAfter } = params
-  if (isLostOrder(state, fromPath)) return [['paragraphs/move', params]]
-  const sameOrder = equal(fromPath, toPath)
-  const from = new Ring(idsAt(state, fromPath))
-  const to = sameOrder ? from : new Ring(idsAt(state, toPath))
   const isMoved = new Set(ids)
   let target = toAfter
   while (target !== undefined && isMoved.has(target)) target = to.before(target)
@@ -154,11 +153,40 @@ const completeMove: Completer<ParagraphOps['paragraphs/move']> = (state, params)
     do next += 1
     while (next < there.length && from.behind(there[next - 1]) === there[next])
     const block = there.slice(first, next)
-    if (!sameOrder || fromAfter !== target)
+    if (from !== to || fromAfter !== target)
       ops.push(['paragraphs/move', { ...params, ids: block, fromPath, fromAfter, toPath, toAfter: target }])
     from.take(block)
-    if (sameOrder) from.put(target, block)
+    to.put(target, block)
     target = block.at(-1)
+  }
+  return ops
+}
+
+/** These and who stands next to them, in the order's own sequence: a move of a few asks for nobody else. */
+function around(order: readonly Id[], ids: readonly Id[]): Id[] {
+  const places = placesIn(order, new Set(ids)).flatMap((place) => [place - 1, place, place + 1])
+  return [...new Set([0, ...places])].sort((a, b) => a - b).flatMap((place) => order[place] ?? [])
+}
+
+const completeMove: Completer<ParagraphOps['paragraphs/move']> = (state, params) => {
+  const { ids, fromPath = mainOrder, toPath = mainOrder, toAfter } = params
+  if (isLostOrder(state, fromPath)) return [['paragraphs/move', params]]
+  const ringOf = (path: OrderPath) => {
+    const order = idsAt(state, path)
+    return new Ring(ids.length > few ? order : around(order, toAfter === undefined ? ids : [...ids, toAfter]))
+  }
+  const from = ringOf(fromPath)
+  return movesOfBlocks(params, from, equal(fromPath, toPath) ? from : ringOf(toPath))
+}
+
+/** The same for many in a row within one order, or from one into another; nothing where one of them isn't plain. */
+export function completeMoves(state: DocumentState, moves: readonly OpOf<'paragraphs/move'>[]) {
+  const [from, to] = ringsOf(state, moves) ?? []
+  if (!from || !to) return undefined
+  const ops: ParagraphOp[] = []
+  for (const [, params] of moves) {
+    if (!to.has(params.toAfter) || (from !== to && params.ids.some(to.has))) return undefined
+    for (const op of movesOfBlocks(params, from, to)) ops.push(op)
   }
   return ops
 }

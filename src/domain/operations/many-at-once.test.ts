@@ -35,6 +35,9 @@ test('many moves at once do the same as one after the other, within a list and b
         }),
       )
       expect(applyOps(state, ops)).toEqual(oneByOne)
+      const [fast, slow] = [new Draft(state), new Draft(state)]
+      expect(carryOut(fast, ops)).toEqual(ops.flatMap((op) => carryOut(slow, [op])))
+      expect([fast.value, slow.value]).toEqual([oneByOne, oneByOne])
     }),
     { seed: 1 },
   )

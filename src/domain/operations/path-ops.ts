@@ -10,24 +10,12 @@ export const insertAfter = (path: Path, after: unknown, items: readonly unknown[
 export const remove = (path: Path, item: unknown): PathOp => ({ path, remove: item })
 export const edit = (path: Path, textOps: readonly TextOp[]): PathOp => ({ path, edit: textOps })
 
-/** The items right behind the target, or in front of everything when there is none. */
-function insertAfterTarget<T>(list: readonly T[] = [], target: T | undefined, items: readonly T[]): T[] {
-  if (target === undefined) return [...items, ...list]
-  const index = list.indexOf(target)
-  if (index < 0) throw new Error('Insert target element not found', { cause: { target, list, items } })
-  return [...list.slice(0, index + 1), ...items, ...list.slice(index + 1)]
-}
-
 const list = (value: unknown) => (value as readonly unknown[] | undefined) ?? []
 
-/** What an operation makes of the value at its path; `dissoc` and `remove` change the container itself. */
-function change(op: Exclude<PathOp, { dissoc: string } | { remove: unknown }>, old: unknown): unknown {
-  if ('set' in op) return op.set
-  if ('items' in op) return insertAfterTarget(list(old), op.after, op.items)
-  return applyTextOps((old as RichText | undefined) ?? { text: '' }, op.edit)
-}
-
 type Container = Record<string, unknown>
+
+/** So many go into a list in its place; more of them are more than a call takes. */
+const few = 1000
 
 /**
  * A value on its way through a list of changes. Nothing of the value it began with is touched; a container is copied
@@ -65,10 +53,23 @@ export class Draft<T> {
     return copy
   }
 
+  /** The items right behind the target, or in front of everything when there is none. */
+  #withItems(before: readonly unknown[], target: unknown, items: readonly unknown[]): readonly unknown[] {
+    const index = target === undefined ? -1 : before.indexOf(target)
+    if (index < 0 && target !== undefined)
+      throw new Error('Insert target element not found', { cause: { target, list: before, items } })
+    if (items.length > few) return [...before.slice(0, index + 1), ...items, ...before.slice(index + 1)]
+    const copy = this.#ownCopy(before) as unknown as unknown[]
+    copy.splice(index + 1, 0, ...items)
+    return copy
+  }
+
   #update(value: unknown, op: PathOp, depth: number): unknown {
     if (depth === op.path.length) {
+      if ('set' in op) return op.set
+      if ('edit' in op) return applyTextOps((value as RichText | undefined) ?? { text: '' }, op.edit)
+      if ('items' in op) return this.#withItems(list(value), op.after, op.items)
       if ('remove' in op) return value === undefined ? value : this.#without(list(value), op.remove)
-      if (!('dissoc' in op)) return change(op, value)
       if (value === undefined || !(op.dissoc in (value as object))) return value
       const copy = this.#ownCopy(value)
       deleteKey(copy, op.dissoc)

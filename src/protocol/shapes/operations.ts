@@ -246,9 +246,14 @@ const mostChanges = 16_000
 /** A marked one has all marks of the text to look at, and is more work. */
 const weightOf = ({ attrs }: TextOp) => (attrs ? 8 : 1)
 
+/** Paragraphs that come, go or move each for itself: the whole order is looked through for each. */
+const mostSteps = 4000
+
 function tooManyChanges(ops: readonly ParagraphOp[]): string | undefined {
   const changes = new Map<string, number>()
+  let steps = 0
   for (const [kind, params] of ops) {
+    if (kind !== 'change-content' && kind !== 'set-fields' && ++steps > mostSteps) return ': fewer steps expected'
     if (kind !== 'change-content') continue
     const { id, textOps } = params
     const sum = textOps.reduce((weight, op) => weight + weightOf(op), changes.get(id) ?? 0)
