@@ -25,7 +25,7 @@ function decodeParams(text: string): Readonly<Record<string, unknown>> {
 /** What can't be read arrives as a link without parameters. */
 export function parseLink(link: string): DeepLink {
   const [, address = '', encoded = ''] = /^\w+:\/\/([^?]*)(?:\?params=([^&]*))?/.exec(link) ?? []
-  const path = address.replace(/\/+$/, '')
+  const path = address.replace(/(?<!\/)\/+$/, '')
   const params = decodeParams(encoded)
   if (path !== 'configure') return { path, params }
   const configUrl = new URLSearchParams(link.slice(link.indexOf('?') + 1)).get('config-url')

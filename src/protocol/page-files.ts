@@ -39,7 +39,7 @@ export interface OutsideSources {
   services?: readonly string[]
 }
 
-const inlineScript = /<script>([\s\S]*?)<\/script>/g
+const inlineScript = /<script>((?:(?!<\/?script>)[\s\S])*)<\/script>/g
 
 /** Providers show their frames from other hosts of the same domain than their script's. */
 function withSisters(url: string | undefined): string {

@@ -113,7 +113,7 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
       (dataFolders[process.platform] ?? join(XDG_DATA_HOME || join(homedir(), '.local', 'share'), 'velmora')),
     port,
     host: VELMORA_HOST || '127.0.0.1',
-    publicUrl: VELMORA_URL?.replace(/\/+$/, ''),
+    publicUrl: VELMORA_URL?.replace(/(?<!\/)\/+$/, ''),
     proxies,
     edition,
     ...(VELMORA_WRITING_MONTH && { writingMonth: VELMORA_WRITING_MONTH }),

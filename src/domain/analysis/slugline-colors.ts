@@ -40,8 +40,8 @@ const normalText = (text = '') =>
     .toLowerCase()
     .replace(/\.(?=[^\s/])/g, ' ')
     .replaceAll('.', '')
-    .replace(/\s*\/\s*/g, '/')
     .replace(/\s+/g, ' ')
+    .replace(/ ?\/ ?/g, '/')
     .replace(/^(?:int\/ext|ext\/int)(?!\S)/, 'i/e')
     .trim()
 

@@ -39,6 +39,8 @@ describe('reading a document', () => {
   test('finds all that is inside a container, also where a damaged document has a circle', () => {
     const state = stateOf([{ id: 'a' }, { id: 'b' }, { id: 'c', order: ['d', 'b'] }, { id: 'd', order: ['c'] }])
     expect([...descendantIds(state, 'c')]).toEqual(['d', 'b', 'c'])
+    const doubled = Array.from({ length: 50 }, (_, index) => ({ id: `${index}`, order: Array(2).fill(`${index + 1}`) }))
+    expect(descendantIds(stateOf(doubled), '0').size).toBe(50)
   })
 
   test('tells paragraphs on different locked pages apart', () => {

@@ -40,14 +40,14 @@ export function nextId(state: DocumentState, orderPath: OrderPath | undefined, i
   return index < 0 ? undefined : ids[index + 1]
 }
 
-/** All that is inside a container, however deep; a damaged document with containers inside each other ends too. */
+/** All that is inside a container, however deep; also where a damaged document has them inside each other, or twice. */
 export function descendantIds(state: DocumentState, id: Id): Set<Id> {
   const found = new Set<Id>()
   let level: readonly Id[] = orderIds(state, childOrder(id))
   while (level.length) {
-    const fresh = level.filter((child) => !found.has(child))
+    const fresh = new Set(level.filter((child) => !found.has(child)))
     for (const child of fresh) found.add(child)
-    level = fresh.flatMap((child) => orderIds(state, childOrder(child)))
+    level = [...fresh].flatMap((child) => orderIds(state, childOrder(child)))
   }
   return found
 }

@@ -40,15 +40,14 @@ function lettersInFront(suffix: Suffix, hasNumber: boolean): Suffix {
   return hasNumber ? letters : letters.slice(0, -1)
 }
 
+/** Nobody numbers scenes with more letters and digits. */
+const longest = 50
+
 /** Reads 12, 12A, A12 or 12aA. Any other text is kept as it is. */
 export function parseSceneNumber(text: string): SceneNumber {
-  const [, front = '', digits, behind = ''] = /^((?:[A-Z]|a+)*)(\d+)?((?:[A-Z]|a+)*)$/.exec(text) ?? [
-    undefined,
-    'x',
-    '',
-    'x',
-  ]
-  if (front && behind) return { unreadable: text }
+  const found = text.length <= longest ? /^([A-Za]*)(?:(\d+)([A-Za]*))?$/.exec(text) : undefined
+  const [, front = '', digits, behind = ''] = found ?? []
+  if (!found || (front && behind)) return { unreadable: text }
   const letters = (front || behind).match(/[A-Z]|a+/g) ?? []
   const suffix = letters.map((letter) => (letter[0] === 'a' ? -letter.length : letter.charCodeAt(0) - 65))
   if (digits === undefined) return suffix.length ? { suffix } : {}

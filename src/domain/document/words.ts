@@ -1,10 +1,18 @@
 import type { Id } from '#domain/ids'
 import type { Document, RichText } from './types'
 
-const word = /[\p{L}\d'’‘-]+[\p{L}\d]|[\p{L}\d]/gu
+const run = /[\p{L}\d'’‘-]+/gu
+const signs = "'’‘-"
+
+/** What stands together, without the signs behind it; nothing where it has only those. */
+function wordsOf(together: string): string | readonly [] {
+  let { length } = together
+  while (length > 0 && signs.includes(together[length - 1]!)) length -= 1
+  return length > 0 ? together.slice(0, length) : []
+}
 
 /** The words of a text. Every word count of the application is the length of this list. */
-export const textWords = (text: string): string[] => text.match(word) ?? []
+export const textWords = (text: string): string[] => (text.match(run) ?? []).flatMap(wordsOf)
 
 /** Texts that didn't change are not read again. */
 const counted = new WeakMap<RichText, number>()

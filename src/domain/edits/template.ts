@@ -25,7 +25,7 @@ import { lookUp } from '#domain/look-up'
 import type { ParagraphOp } from '#domain/operations'
 
 /** What a template leaves to whoever uses it: "{{ town }}". */
-const variable = /\{\{[{&>]?\s*(.*?)\s*\}{2,3}/g
+const variable = /\{\{[{&>]?([^{}\n]*)\}{2,3}/g
 
 const textsOf = (paragraph: Paragraph): RichText[] =>
   richtextKeys(paragraph).flatMap((field) => richTextOf(paragraph, field) ?? [])
@@ -35,7 +35,7 @@ export const templateVariables = (paragraphs: readonly Paragraph[]): Set<string>
   new Set(
     paragraphs
       .flatMap(textsOf)
-      .flatMap(({ text }) => Array.from(text.matchAll(variable), ([, name]) => name!))
+      .flatMap(({ text }) => Array.from(text.matchAll(variable), ([, name]) => name!.trim()))
       .filter(Boolean),
   )
 
@@ -44,7 +44,7 @@ function fillText(text: RichText, values: Readonly<Record<string, string>>): Ric
   const pieces: RichText[] = []
   let end = 0
   for (const match of text.text.matchAll(variable)) {
-    const value = lookUp(values, match[1]) ?? ''
+    const value = lookUp(values, match[1]!.trim()) ?? ''
     const attrs = text.ranges?.find((range) => range.end > match.index)
     const marked = attrs && attrs.start <= match.index ? [{ start: 0, end: value.length, attrs: attrs.attrs }] : []
     pieces.push(subRichText(text, end, match.index - end), richText(value, marked))
@@ -137,14 +137,18 @@ export function documentFromTemplate(
   }
 }
 
-/** Notes, each followed by what stands in it. */
-function insertNotes(notes: readonly Paragraph[], ids: readonly Id[], orderPath: OrderPath, after?: Id): ParagraphOp[] {
-  const inserted = ids.flatMap((id) => notes.find((note) => note.id === id) ?? [])
+/** Notes, each followed by what stands in it. They come once, wherever they are named again. */
+function insertNotes(left: Map<Id, Paragraph>, ids: readonly Id[], orderPath: OrderPath, after?: Id): ParagraphOp[] {
+  const inserted = ids.flatMap((id) => {
+    const note = left.get(id)
+    left.delete(id)
+    return note ?? []
+  })
   if (inserted.length === 0) return []
   const paragraphs = inserted.map(({ order: _order, ...paragraph }): Paragraph => paragraph)
   return [
     ['insert-paragraphs-after', { orderPath, ...(after && { after }), paragraphs }],
-    ...inserted.flatMap(({ id, order = [] }) => insertNotes(notes, order, childOrder(id))),
+    ...inserted.flatMap(({ id, order = [] }) => insertNotes(left, order, childOrder(id))),
   ]
 }
 
@@ -172,7 +176,12 @@ export function importTemplateOps(state: DocumentState, edition: Edition, templa
     ...(texts.length > 0
       ? ([['insert-paragraphs-after', { orderPath: mainOrder, paragraphs: texts }]] satisfies ParagraphOp[])
       : []),
-    ...insertNotes(ownNotes, notInside(ownNotes), notes, orderIds(state, notes).at(-1)),
+    ...insertNotes(
+      new Map(ownNotes.map((note) => [note.id, note])),
+      notInside(ownNotes),
+      notes,
+      orderIds(state, notes).at(-1),
+    ),
     ...(isUnwritten && texts.length + headings.length > 0
       ? ([['remove-paragraphs-after', { orderPath: mainOrder, paragraphs: [first] }]] satisfies ParagraphOp[])
       : []),

@@ -35,4 +35,4 @@ export function decodeText(bytes: Uint8Array, { isCut = false } = {}): string | 
 
 /** Whatever the file is called: other programs give scripts the endings of their own. */
 export const isFinalDraft = (text: string): boolean =>
-  /^\uFEFF?\s*(?:<\?[^>]*>\s*|<!--[\s\S]*?-->\s*)*<FinalDraft[\s>]/.test(text.slice(0, 2000))
+  /^\uFEFF?\s*(?:<\?[^>]*>\s*|<!--(?:(?!-->)[\s\S])*-->\s*)*<FinalDraft[\s>]/.test(text.slice(0, 2000))

@@ -3,8 +3,8 @@ import { deleteRange, emptyRichText, insertWithMarks, subRichText } from '#domai
 import type { Paragraph, RichText } from '#domain/document/types'
 import type { Id } from '#domain/ids'
 
-const definition = /^\[\^([^\]\s]+)\]: */
-const reference = /\[\^([^\]\s]+)\]/g
+const definition = /^\[\^([^[\]\s]+)\]: */
+const reference = /\[\^([^[\]\s]+)\]/g
 
 function withReferences(content: RichText, ids: ReadonlyMap<string, Id>): RichText {
   return [...content.text.matchAll(reference)].reduceRight((text, { 0: written, 1: name, index: pos }) => {

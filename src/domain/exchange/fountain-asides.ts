@@ -20,7 +20,9 @@ interface Plan {
   synopsis: string[]
 }
 
-const asidePattern = /\[\[([\s\S]*?)\]\]|\/\*([\s\S]*?)\*\/|^(#{1,6})\s+(.*)$|^=(?!=)\s*(.*)$/gm
+/** Each of them is closed. */
+const asidePattern =
+  /\[\[([\s\S]*?)(?:\]\]|(?![\s\S]))|\/\*([\s\S]*?)(?:\*\/|(?![\s\S]))|^(#{1,6})\s+(.*)$|^=(?!=)\s*(.*)$/gm
 
 class AsideReader {
   private readonly added: Paragraph[] = []

@@ -169,7 +169,7 @@ class FountainReader {
         if (afterBreak && endsSpeech(trimmed)) this.endBlock()
         for (const text of withPicturesApart(trimmed)) {
           // A sign that forces nothing says nothing.
-          if (/^\s*!?(?:>\s*<?)?\s*$/.test(text)) continue
+          if (/^!?(?:>\s*<?)?$/.test(text.trim())) continue
           const standsAlone = isPicture(text)
           if (standsAlone) this.endBlock()
           this.block.push({

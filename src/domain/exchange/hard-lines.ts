@@ -73,7 +73,7 @@ const isWrapped = (blocks: readonly Block[]): boolean =>
   })
 
 /** What a printed script writes where a page ends: a speech goes on behind it. */
-const pageTurn = /\n[ ]*\(MORE\)[ ]*\n(?:[ ]*(?:\d+\.?)?[ ]*\n)*[^\n]+\(CONT['’]D\)[ ]*(?=\n)/g
+const pageTurn = /\n[ ]*\(MORE\)[ ]*\n(?:[ ]*(?:\d+\.?[ ]*)?\n)*[^\n]+\(CONT['’]D\)[ ]*(?=\n)/g
 const continuedSigns = /^[ ]*\(?CONTINUED\)?:?(?: \(\d+\))?[ ]*\n/gm
 const loneNumber = /^[ ]*(\d{1,3})\.[ ]*\n/gm
 

@@ -62,8 +62,11 @@ export function startsLikeScene(line: string): boolean {
 
 /** A heading as production offices print it, with its number on either side: "12A EXT. ROAD - NIGHT 12A". */
 export function numberedHeading(line: string): { number: string; heading: string } | undefined {
-  const [, number, heading] = /^(\d+[A-Z]*|[A-Z]+\d+)\.?\s+(\S.*?)\s+\1\.?$/.exec(line) ?? []
-  return number && heading && startsLikeScene(heading) ? { number, heading } : undefined
+  const [, number = '', numbered = ''] = /^(\d+[A-Z]*|[A-Z]+\d+)\.?\s+(\S.*)$/.exec(line) ?? []
+  const text = numbered.replace(/\.$/, '')
+  const heading = text.slice(0, -number.length)
+  const isNumbered = number && text.endsWith(number) && /\s$/.test(heading)
+  return isNumbered && startsLikeScene(heading) ? { number, heading: heading.trimEnd() } : undefined
 }
 
 /** What stands between ">" and "<", the signs of a centred line. */
@@ -129,6 +132,6 @@ function beforeBrackets(line: string): string {
 
 /** A name in capitals; what stands in brackets behind it may be small: "HANS (on the radio) (softly)". */
 export function looksLikeCue(line: string): boolean {
-  const name = beforeBrackets(bare(line.replace(/\s*\^$/, '')))
+  const name = beforeBrackets(bare(line.replace(/(?<!\s)\s*\^$/, '')))
   return hasCapitals(name) && isInCapitals(name) && !/^[!(>]/.test(name)
 }

@@ -71,7 +71,7 @@ function scriptLine(kind: ElementKind, line: string): [text: string, fields: Par
   const act = kind === 'end-act' && actTitle(line)
   if (act) return [act, {}]
   let text = centeredText(line) === undefined ? line.replace(forcingSigns[kind] ?? '', '') : line
-  if (kind === 'character') text = text.replace(/[\s^]+$/, '')
+  if (kind === 'character') text = text.replace(/(?<![\s^])[\s^]+$/, '')
   let number: string | undefined
   if (kind === 'scene') {
     const found = sceneNumber.exec(text)

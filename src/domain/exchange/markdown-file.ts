@@ -7,7 +7,7 @@ import { textToParagraphs } from './text-reader'
 // Files of other programs: their lines may end where a column did, lists go in by two blanks, and code stands in fences.
 
 const fence = /^\s*(`{3,}|~{3,})[^`]*$/
-const fenced = /^(`{3,}|~{3,})[^`\n]*\n(?:[\s\S]*\n)?\1$/
+const fenceEnd = /^(?:`{3,}|~{3,})$/
 const item = /^(\s*)(?:[-*+]|\d+[.)])\s/
 const rule = /^\s*(?:={3,}|(?:[-*_]\s*){3,})$/
 /** A line that goes on with nothing, such as a row of a table. */
@@ -25,7 +25,11 @@ function beginsBlock(line: string, isInList: boolean): boolean {
 const hardEnd = /(?: {2}|\\)$/
 
 /** Code is one paragraph, its fences included, which no sign in it changes. */
-export const isFencedCode = (text: string): boolean => fenced.test(text)
+export function isFencedCode(text: string): boolean {
+  const [first = '', ...others] = text.split('\n')
+  const last = others.at(-1) ?? ''
+  return fenceEnd.test(last) && first.startsWith(last) && !first.includes('`', last.length)
+}
 
 const isWrapped = (lines: readonly string[]) =>
   lines.some((line, index) => {
@@ -64,7 +68,7 @@ const withOwnSigns = (line: string) =>
 /** A footnote may have several paragraphs; here it is one. */
 const withWholeNotes = (text: string): string =>
   text.replace(/^\[\^[^\]]+\]:.*(?:\n(?!\s*\[\^)(?:[ \t]*\n)*(?: {4}|\t).*)+/gm, (note) =>
-    note.replace(/\s*\n\s*/g, ' '),
+    note.replace(/(?<!\s)\s*\n\s*/g, ' '),
   )
 
 function joined(lines: readonly string[], wrapped: boolean): string[] {

@@ -152,7 +152,8 @@ export function withoutMargins(lines: readonly PlacedLine[], pages: readonly Pla
   const keyOf = (line: PlacedLine) => `${Math.round(line.y / 4)} ${textOfLine(line).replace(/\d+[A-Z]?/g, '#')}`
   const counts = new Map<string, number>()
   for (const line of lines) if (isOutside(line)) counts.set(keyOf(line), (counts.get(keyOf(line)) ?? 0) + 1)
-  const isNumber = (line: PlacedLine) => /^(?:page\s*)?[-–(]?\s*[A-Z]?\d+[A-Z]?\s*[-–)]?\.?$/i.test(textOfLine(line))
+  const isNumber = (line: PlacedLine) =>
+    /^(?:page\s*(?!\s))?[-–(]?\s*[A-Z]?\d+[A-Z]?\s*[-–)]?\.?$/i.test(textOfLine(line))
   const kept = lines.filter((line) => !isOutside(line) || (counts.get(keyOf(line))! < 2 && !isNumber(line)))
   return kept.map((line, index) =>
     kept[index - 1]?.page === line.page ? line : { ...line, below: Number.POSITIVE_INFINITY },

@@ -26,7 +26,7 @@ const sceneNumber = /^(?:[A-Z]{0,3}\d+[A-Z]{0,3}|[A-Z]{1,2})\.?$/
 const continued = /^\(?CONTINUED:?\)?:?(?:\s*\(\d+\))?$/i
 const more = /^\(\s*(?:MORE|CONTINUED)\s*\)$/i
 /** Without what stands in brackets behind it: a speech that is taken up again says only that. */
-const nameIn = (cue: string) => cue.replace(/\s*\(.*$/, '').toUpperCase()
+const nameIn = (cue: string) => cue.split('(')[0]!.trimEnd().toUpperCase()
 const actWords = /^(?:act|teaser|tag|cold open)\b/i
 const endWords = /^end (?:of )?(?:act|teaser|tag|cold open|show|episode)/i
 

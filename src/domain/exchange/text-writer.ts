@@ -44,7 +44,7 @@ function forced(kind: ElementKind, sign: string, line: string, blankFollows = tr
 /** Other programs know a name by its capitals, and some scripts have none. */
 function cue(line: string, hasSpeech: boolean): string {
   if (line.startsWith('@')) return `@ ${line}`
-  const isRead = [line, line.replace(/\s*\^$/, '')].every(
+  const isRead = [line, line.replace(/(?<!\s)\s*\^$/, '')].every(
     (name) => looksLikeCue(name) && detectLineKind(undefined, name, !hasSpeech) === 'character',
   )
   return isRead ? line : `@${line}`

@@ -51,11 +51,12 @@ function otherCue({ state, paragraph }: Fixing): Paragraph | undefined {
 function takeOutBrackets({ paragraph, text, make }: Fixing): ParagraphOp[] {
   const found = bracketsInText.exec(text)
   if (!found) return []
-  const [brackets] = found
+  const [, before = '', brackets = ''] = found
+  const start = found.index + before.length
   const content = paragraph.content ?? emptyRichText
-  const [, rest] = splitRichText(content, found.index + brackets.length)
+  const [, rest] = splitRichText(content, start + brackets.length)
   return [
-    ...change(paragraph, deleteOps(found.index, subRichText(content, found.index))),
+    ...change(paragraph, deleteOps(start, subRichText(content, start))),
     ...insertAfter(paragraph.id, [
       make('parens', { content: { text: brackets } }),
       ...(rest.text.trim() ? [make('dialogue', { content: rest })] : []),

@@ -25,8 +25,8 @@ export interface FormatIssue {
 
 const isBlank = (text: string) => text.trim() === ''
 
-/** From the first opening bracket to the last closing one on the same line. */
-export const bracketsInText = /\(.*\)/
+/** From the first opening bracket to the last closing one on the same line, behind what stands there before them. */
+export const bracketsInText = /^([^(\n]*)(\(.*\))/m
 
 /** The next cue, when the same character speaks on with nothing but speech in between. */
 export function nextSameCharacter(paragraphs: readonly Paragraph[], index: number): Paragraph | undefined {

@@ -7,7 +7,7 @@ export interface Misspelling {
   word: string
 }
 
-const addresses = /\S+:\/\/\S+|\S+@\S+|\bwww\.\S+/g
+const addresses = /(?<!\S)(?:\S+:\/\/\S+|\S+@\S+)|\bwww\.\S+/g
 /** A run of letters with what holds words together; digits make it a number or a name, which nobody can check. */
 const words = /[\p{L}\p{M}\p{N}]+(?:['’-][\p{L}\p{M}\p{N}]+)*/gu
 const isLatin = /^[\p{Script=Latin}\p{M}'’-]+$/u

@@ -82,7 +82,7 @@ function givenVoice({ element }: Role, { provider, voices }: Casting): string | 
   return voices.some(({ voiceId }) => voiceId === given) ? given : undefined
 }
 
-const ageInScript = /([\p{Lu}][\p{Lu}\d .'’-]*?)\s*\((?:\w+ )?(\d{1,3})(?:s|['’]s)?\b[^)]*\)/gu
+const ageInScript = /([\p{Lu}][\p{Lu}\d .'’-]{0,100}?)\s?\((?:\w+ )?(\d{1,3})(?:s|['’]s)?\b[^()]*\)/gu
 
 /** "INES (67)": how old people are, by their names in lower case. */
 function agesIn(lines: readonly SpokenLine[]): ReadonlyMap<string, number> {

@@ -48,7 +48,7 @@ function standingText(content: RichText | undefined): string {
 const pageMarks = /\(\s*(?:more|cont(?:inued|['’.]*d)?\.?)\s*\)/gi
 
 /** In two columns parentheses are lines of the speech itself. */
-const parenthesisLines = /^\s*\(.*\)\s*$/gm
+const parenthesisLines = /^[^\S\n]*\(.*\)[^\S\n]*$/gm
 
 const spoken = (content: RichText | undefined): string =>
   standingText(content).replace(pageMarks, ' ').replace(/\s+/g, ' ').trim()

@@ -24,9 +24,9 @@ const oldest: Partial<Record<Browser, number>> = { chrome: 51, firefox: 29, safa
 const browsers: [Browser, RegExp][] = [
   ['edge', /Edge?\/([\d.]+)/],
   ['chrome', /(?:Chrome|CriOS)\/([\d.]+)/],
-  ['ie', /(?:MSIE |Trident.*rv:)([\d.]+)/],
+  ['ie', /(?:MSIE |Trident.{0,100}rv:)([\d.]+)/],
   ['firefox', /(?:Firefox|FxiOS)\/([\d.]+)/],
-  ['safari', /Version\/([\d.]+).*Safari/],
+  ['safari', /Version\/([\d.]+) .{0,100}Safari/],
 ]
 
 const systems: [Environment['platform'], RegExp][] = [

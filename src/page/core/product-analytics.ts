@@ -24,7 +24,7 @@ const mostFrames = 50
 const longestMessage = 4000
 
 /** "at name (file:1:2)" in Chromium, "name@file:1:2" in Firefox and Safari. */
-const framePattern = /^\s*at (?:(.*?) \()?(.+?):(\d+):(\d+)\)?$|^(.*?)@(.+?):(\d+):(\d+)$/
+const framePattern = /^\s*at (?:([^(]*) \()?(.+):(\d+):(\d+)\)?$|^([^@]*)@(.+):(\d+):(\d+)$/
 
 function framesOf(stack = '') {
   const frames = stack.split('\n').flatMap((line) => {

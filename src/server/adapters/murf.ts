@@ -43,7 +43,7 @@ export const murf = (service: SpeechService): Speech => ({
         const labels = { gender, age, accent, language: languageIn(locale) }
         const said = Object.entries(labels).flatMap(([key, value]) => (value ? [[key, value.toLowerCase()]] : []))
         // "Terrell (M)"
-        const name = displayName.replace(/\s*\([FM]\)$/, '')
+        const name = displayName.replace(/(?<!\s)\s*\([FM]\)$/, '')
         return { voiceId, provider: 'murf', name, labels: Object.fromEntries(said) }
       })
       .sort((a, b) => Number(b.voiceId === usual) - Number(a.voiceId === usual))

@@ -18,7 +18,7 @@ export interface SpeechService {
 
 export function serviceUrl(name: string, url: string): string {
   if (!/^https?:\/\//.test(url)) throw new StartError(`${name} must begin with "http://" or "https://".`)
-  return url.replace(/\/+$/, '')
+  return url.replace(/(?<!\/)\/+$/, '')
 }
 
 /** What the provider calls its reason, if that is a single word: its sentences may hold what people wrote. */

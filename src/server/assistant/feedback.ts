@@ -9,7 +9,7 @@ export interface Remark {
   text: string
 }
 
-const [pairs, halves] = [/^\s*=====\s*$/m, '||||']
+const [pairs, halves] = [/^[^\S\n]*=====[^\S\n]*$/m, '||||']
 
 /** The remarks in an answer: "passage |||| remark", with "=====" between them. */
 export function remarksIn(answer: string): Remark[] {

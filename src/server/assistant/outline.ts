@@ -23,17 +23,18 @@ function outlineText(document: Document, beatIds: readonly Id[]): string {
   return [...beats, ...(beats.length > 0 ? [] : scenes)].join('\n')
 }
 
-const line = /^[-*\s]*(REWRITE|ADD)\s*\[?(\d+)\]?\s*:\s*(.+?)\s*$/i
-const questionLine = /^[-*\s]*ASK\s*:\s*(.+?)\s*$/i
+const line = /^[-*\s]*(REWRITE|ADD)\s*\[?(\d+)\]?\s*:(.+)$/i
+const questionLine = /^[-*\s]*ASK\s*:(.+)$/i
 
 /** What the model proposes, beat by beat, and what it asks. */
 function itemsIn(answer: string, beatIds: readonly Id[], since: number): OutlineItem[] {
   const byBeat = new Map<Id | undefined, BeatSuggestion[]>()
   const questions: string[] = []
   for (const text of answer.split('\n')) {
-    const [, question] = questionLine.exec(text) ?? []
+    const question = questionLine.exec(text)?.[1]?.trim()
     if (question) questions.push(question)
-    const [, kind, number, words] = line.exec(text) ?? []
+    const [, kind, number, said = ''] = line.exec(text) ?? []
+    const words = said.trim()
     const beatId = beatIds[Number(number) - 1]
     if (!kind || !words || (!beatId && Number(number) > 0)) continue
     const isNew = kind.toUpperCase() === 'ADD'

@@ -17,14 +17,14 @@ export const sceneText = ({ paragraphs }: Document, { ids }: Pick<Section, 'ids'
     .join('\n')
 
 const nothingFound = '__NONE__'
-const line = /^[-*\s]*([^:|]+?)\s*[:|]\s*(.+?)\s*$/
+const line = /^([^:|]+)[:|](.+)$/
 
 /** One thing in each line, behind its category. Nothing: this is no such list. */
 function thingsIn(answer: string, categories: readonly Category[]): FoundThing[] | undefined {
   const byLabel = new Map(categories.map(({ id, label }) => [label.trim().toLowerCase(), id]))
   const things = answer.split('\n').flatMap((text) => {
-    const [, label = '', name = ''] = line.exec(text) ?? []
-    const category = byLabel.get(label.toLowerCase())
+    const [label = '', name = ''] = (line.exec(text) ?? []).slice(1).map((part) => part.trim())
+    const category = byLabel.get(label.replace(/^[-*\s]+/, '').toLowerCase())
     return category && name ? { category, name: name.replace(/^["“](.*)["”]$/, '$1') } : []
   })
   return things.length > 0 || answer.includes(nothingFound) ? things : undefined

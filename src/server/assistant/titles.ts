@@ -8,7 +8,8 @@ export async function titleFor(ask: Ask, promptName: string, request: string): P
   const firstOf = (text: string) =>
     text
       .replace(/<\/?title>/g, '')
-      .replace(/^["“«#*\s]+|["”»*.\s]+$/g, '')
+      .replace(/^["“«#*\s]+/, '')
+      .replace(/(?<!["”»*.\s])["”»*.\s]+$/, '')
       .split('\n')[0]!
   return (firstOf(said) || firstOf(request)).slice(0, longestTitle)
 }

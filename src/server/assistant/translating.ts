@@ -9,13 +9,10 @@ import type { Piece } from './runs'
 const atOnce = 12
 
 /** Each answered text by the number of its paragraph, counted from 1. */
-const numbered = (answer: string): Map<number, string> =>
-  new Map(
-    [...answer.matchAll(/^\s*\[(\d+)\][ \t]*([\s\S]*?)(?=^\s*\[\d+\]|$(?![\s\S]))/gm)].map(([, number, text]) => [
-      Number(number),
-      text!.trim(),
-    ]),
-  )
+function numbered(answer: string): Map<number, string> {
+  const [, ...parts] = answer.split(/^[ \t]*\[(\d+)\]/m)
+  return new Map(parts.flatMap((number, at) => (at % 2 === 0 ? [[Number(number), parts[at + 1]!.trim()]] : [])))
+}
 
 const write = (before: Paragraph, languageId: Id, text: string): ParagraphOp => {
   const [field, auto] = [translationField(languageId), autoTranslationField(languageId)]

@@ -11,7 +11,7 @@ const signs: readonly [what: LeftOut, part: RegExp, sign: RegExp][] = [
   ['tables', /^word\/document\.xml$/, /<w:tbl>/],
   ['pictures', /^word\/_rels\/document\.xml\.rels$/, /Target="(?:[^"]*\/)?media\/[^"]+\.(?!png"|jpe?g"|gif")\w+"/i],
   // Most have the page's number alone, which every document has by itself.
-  ['page-headers', /^word\/(?:header|footer)\d*\.xml$/, /<w:t(?: [^>]*)?>[^<]*\p{L}/u],
+  ['page-headers', /^word\/(?:header|footer)\d*\.xml$/, /<w:t(?: [^<>]*)?>[^<]*\p{L}/u],
 ]
 
 /** What no document has a place for. */
@@ -26,6 +26,6 @@ export function leftOutOf(files: Readonly<Record<string, Uint8Array>>): LeftOut[
 /** Some paragraphs only say that they begin a page; it then ends by a break in front of their text. */
 export const withEveryPageBreak = (xml: string): string =>
   xml.replace(
-    /<w:pageBreakBefore(?: w:val="(?:1|true|on)")?\s*\/>(?:(?!<\/w:pPr>)[\s\S])*<\/w:pPr>/g,
+    /<w:pageBreakBefore(?: w:val="(?:1|true|on)")?\s*\/>(?:(?!<\/w:pPr>|<w:pageBreakBefore)[\s\S])*<\/w:pPr>/g,
     '$&<w:r><w:br w:type="page"/></w:r>',
   )

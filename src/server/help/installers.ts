@@ -6,7 +6,7 @@ import type { InstallerKind } from '#protocol'
 const patterns: Record<InstallerKind, RegExp> = {
   win: /\.exe$/i,
   mac: /^(?!.*arm64).*\.dmg$/i,
-  'mac-arm64': /arm64.*\.dmg$/i,
+  'mac-arm64': /^(?=.*arm64).*\.dmg$/i,
   linux: /\.AppImage$/i,
 }
 

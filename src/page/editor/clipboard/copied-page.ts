@@ -45,7 +45,7 @@ function keepSafeLinks(page: Element): void {
 function readWordLists(page: Element): void {
   const items = page.querySelectorAll<HTMLElement>('[style*="mso-list:"]')
   for (const item of items) {
-    const [, level = '1'] = /mso-list:[^;]*\blevel(\d)/.exec(item.getAttribute('style') ?? '') ?? []
+    const [, level = '1'] = /mso-list:[^:;]*\blevel(\d)/.exec(item.getAttribute('style') ?? '') ?? []
     const sign = item.querySelector('[style*="mso-list:Ignore"], [style*="mso-list: Ignore"]')
     if (!sign) continue
     const isNumbered = /^\s*\(?\w{1,4}[.)]/.test(sign.textContent)

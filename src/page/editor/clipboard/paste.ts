@@ -21,7 +21,7 @@ export interface PastePlace {
 const address = /https?:\/\/[^\s<>"]+/g
 /** The sentence's own signs behind an address are no part of it; a bracket is, when it was opened there. */
 const withoutEnding = (link: string): string => {
-  const [ending] = /[.,;:!?'»”’]+$|(?<!\([^()]*)\)$/.exec(link) ?? []
+  const [ending] = /(?<![.,;:!?'»”’])[.,;:!?'»”’]+$|\)$(?<!\([^()]*\))/.exec(link) ?? []
   return ending ? withoutEnding(link.slice(0, -ending.length)) : link
 }
 const isAddress = (text: string) => /^https?:\/\/\S+$/.test(text)
@@ -68,7 +68,7 @@ function linesOfPage(page: HTMLElement): string {
   for (let text = texts.nextNode(); text; text = texts.nextNode()) text.nodeValue = text.nodeValue!.replace(/\s+/g, ' ')
   for (const end of copy.querySelectorAll(`br, ${blocks}`)) end.after('\n')
   return cleanText(copy.textContent)
-    .replace(/ *\n[ \n]*/g, '\n')
+    .replace(/(?<! ) *\n[ \n]*/g, '\n')
     .trim()
 }
 
@@ -112,7 +112,7 @@ export function pasteIntoText(view: EditorView, { clipboardData: data }: Clipboa
   }
   const { text, page } = readCopied(data)
   if (!text.trim()) return false
-  const lines = hasLines ? text : text.replace(/\s*\n\s*/g, ' ')
+  const lines = hasLines ? text : text.replace(/(?<!\s)\s*\n\s*/g, ' ')
   insertText(view, page ? withMarksOf(wordsOfPage(page), [{ text: lines }])[0]! : { text: lines })
   return true
 }

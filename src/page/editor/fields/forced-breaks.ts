@@ -5,7 +5,7 @@
  */
 
 /** Words in which no browser sees a place to break. */
-const plainWord = /^[([]*["'“‘]*[\p{Script=Latin}\d'’.,:;"“”‘]*[!?….,)\]"'”’]*$/u
+const plainWord = /^[([]*[\p{Script=Latin}\d'’.,:;"“”‘]*(?:[!?…)\]][!?….,)\]"'”’]*)?$/u
 /** Text whose characters are one cell wide each. A letter with a loose accent has two characters in one cell. */
 const plainCells = /^[ -~\u00a1-\u017f‘’“”–—…]*$/
 const letterHyphen = /\p{Script=Latin}-$/u

@@ -1,7 +1,12 @@
-const pattern = /^(\d+)\.?(\d*)\.?(\d*)$/
+const pattern = /^(\d+)(?:\.(\d*))?(?:\.(\d*))?$/
 
 const partsOf = (version: unknown): number[] | undefined =>
-  typeof version === 'string' ? pattern.exec(version)?.slice(1).map(Number) : undefined
+  typeof version === 'string'
+    ? pattern
+        .exec(version)
+        ?.slice(1)
+        .map((part) => Number(part ?? 0))
+    : undefined
 
 /** Nothing where one of them is no version. */
 export function isOlder(one: unknown, other: unknown): boolean | undefined {

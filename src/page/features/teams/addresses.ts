@@ -15,7 +15,7 @@ export const addressesIn = (text: string): string =>
   text
     .split('\n')
     .flatMap((line) => {
-      const cells = line.split(cellEnds).map((cell) => /<([^>]*)>/.exec(cell)?.[1] ?? cell)
+      const cells = line.split(cellEnds).map((cell) => /<([^<>]*)>/.exec(cell)?.[1] ?? cell)
       const words = cells.map((cell) => cell.replace(/["']|\bmailto:/gi, '').trim()).filter(Boolean)
       const addresses = words.flatMap((cell) => cell.split(/\s+/).filter((word) => word.includes('@')))
       return addresses.length > 0 ? addresses : words.filter((cell) => /^\S+\.\S+$/.test(cell))

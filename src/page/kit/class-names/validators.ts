@@ -10,7 +10,7 @@ const unit = '%|px|r?em|[sdl]?v(?:[hwib]|min|max)|p[tc]|in|[cm]m|cap|ch|ex|r?lh|
 const length = new RegExp(String.raw`\d+(?:${unit})|\b(?:calc|min|max|clamp)\(.+\)|^0$`)
 const colorFunction = /^(?:rgba?|hsla?|hwb|(?:ok)?(?:lab|lch)|color-mix)\(.+\)$/
 const image = /^(?:url|image|image-set|cross-fade|element|(?:repeating-)?(?:linear|radial|conic)-gradient)\(.+\)$/
-const shadow = /^(?:inset_)?-?(?:(?:\d+)?\.?\d+[a-z]+|0)_-?(?:(?:\d+)?\.?\d+[a-z]+|0)/
+const shadow = /^(?:inset_)?-?(?:(?:\d+(?:\.\d+)?|\.\d+)[a-z]+|0)_-?(?:(?:\d+(?:\.\d+)?|\.\d+)[a-z]+|0)/
 
 const isNumber = (text: string) => text !== '' && !Number.isNaN(Number(text))
 const never = () => false

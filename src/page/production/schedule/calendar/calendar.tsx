@@ -55,7 +55,7 @@ const Item = view<Place & { id: Id }>('production/calendar-item', ({ boardId, id
 })
 
 /** "Day 6" where a narrow column has no room for "of 59". */
-const whatFits = (label: string) => label.replace(/(\S+) (\S+)/g, '$1\u00a0$2')
+const whatFits = (label: string) => label.replace(/(?<!\S)(\S+) (\S+)/g, '$1\u00a0$2')
 
 const DateCell = view<Place & CalendarDate>('production/calendar-date', (props, context) => {
   const { boardId, date, dayId, isOff, isOutside } = props
