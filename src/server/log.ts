@@ -9,6 +9,9 @@ export const showLogFrom = (level: LogLevel): void => {
   shown = level
 }
 
+/** A log on a full disk must not end the server; it goes on when there is room. */
+for (const stream of [process.stdout, process.stderr]) stream.on('error', () => undefined)
+
 const write = (level: LogLevel, area: string) => (message: string, error?: unknown) => {
   if (levels.indexOf(level) < levels.indexOf(shown)) return
   const reason = error instanceof Error ? `\n${error.stack}` : ''
