@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { mkdtempSync, rmSync, statSync } from 'node:fs'
+import { existsSync, mkdtempSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -33,6 +33,9 @@ test('a backup made while people write can be started from, with all that was sa
   )
   const picture = new File([new Uint8Array(dot)], 'dot.png')
   const { imageKey } = await mara.request('upload-image', { scriptId, purpose: 'paragraph' }, picture)
+  // Listed, and gone when its turn comes.
+  symlinkSync(join(data, 'nowhere'), join(data, 'images/scripts', scriptId, 'deleted.png'))
+  writeFileSync(join(data, 'dashboard.json'), '{}')
   await mara.connect()
   const { document, versionId } = await mara.query<Draft>('drafts', draftId)
   const topic: Topic = ['drafts', draftId]
@@ -58,6 +61,7 @@ test('a backup made while people write can be started from, with all that was sa
     expect(copy.document.paragraphs[document.order[0]!]?.content?.text.length).toBeGreaterThanOrEqual(before)
     expect((await again.fetch(`/images/scripts/${scriptId}/${imageKey}`)).status).toBe(200)
     await restored.close()
+    expect(existsSync(join(folder, name, 'dashboard.json'))).toBe(true)
     expect(statSync(join(folder, name, 'velmora.sqlite')).mode & 0o077).toBe(0)
   }
   expect(await backUp(data, join(folder, 'first'))).toBe(1)

@@ -1,7 +1,8 @@
-import { dirname } from 'node:path'
+import { dirname, join } from 'node:path'
 import { setImmediate as othersFirst } from 'node:timers/promises'
 import type { Time } from '#protocol'
 import type { Services } from './context'
+import { removeUnfinished } from './kept-files'
 import { logger } from './log'
 import { eraseDeleted, fewRows, type Kept, removeOrphans, untilDone } from './scripts/erasing'
 import { removeCopies } from './store/opening'
@@ -21,6 +22,8 @@ async function removeOldNotifications(store: Store, olderThan: Time): Promise<vo
     await untilDone(() => store.removeSome('notifications', fewRows, old, accountId, olderThan))
   }
 }
+
+const keptFolders = ['images', 'recordings', 'table-reads']
 
 /** Emails that never arrived, where nobody can see it. */
 const unseen = 'failedAt < ? AND id NOT IN (SELECT mailId FROM distributionLinks WHERE mailId IS NOT NULL)'
@@ -43,6 +46,7 @@ async function tidyUp(house: House): Promise<void> {
     do await othersFirst()
     while (await packChanges(store, draftId, Date.now() - day))
   removeCopies(dirname(store.file), monthAgo)
+  for (const folder of keptFolders) await removeUnfinished(join(dirname(store.file), folder), Date.now() - day)
   clips.removeUnheard()
   exports.removeOld()
   await untilDone(() => store.shrink())

@@ -1,6 +1,16 @@
-import { closeSync, fsyncSync, mkdirSync, openSync, renameSync, rmSync, writeFileSync } from 'node:fs'
-import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises'
-import { dirname } from 'node:path'
+import {
+  closeSync,
+  copyFileSync,
+  fsyncSync,
+  linkSync,
+  mkdirSync,
+  openSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
+import { type FileHandle, mkdir, open, readdir, rename, rm, stat, writeFile } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
 import { newId } from '#domain/ids'
 
 // A file that somebody was told of is there after a power failure, too: it is written beside its place, goes to the disk,
@@ -9,38 +19,50 @@ import { newId } from '#domain/ids'
 const ownFolder = { recursive: true, mode: 0o700 } as const
 const ownFile = { mode: 0o600, flag: 'wx' } as const
 
-/** Windows keeps the names in a folder by itself, and opens none. */
-const syncsFolders = process.platform !== 'win32'
+const ending = '.unfinished'
+const besides = (path: string) => `${path}.${newId()}${ending}`
 
-/** The folder of the file, and those above it that hold a new one. */
+/** Takes no room yet, and nobody finds it. */
+export const isUnfinished = (path: string): boolean => path.endsWith(ending)
+
+/** The folder of a file, and those above it that hold a new one. Windows keeps their names by itself, and opens none. */
 function changedFolders(folder: string, firstMade = ''): string[] {
   const changed = [folder]
   for (let inner = folder; firstMade && inner.length >= firstMade.length; inner = dirname(inner))
     changed.push(dirname(inner))
-  return syncsFolders ? changed : []
+  return process.platform === 'win32' ? [] : changed
 }
 
-async function sync(path: string, flags: 'r' | 'r+'): Promise<void> {
-  const file = await open(path, flags)
-  await file.sync().finally(() => file.close())
+/** Nothing where it was deleted meanwhile. */
+async function opened(path: string): Promise<FileHandle | undefined> {
+  try {
+    return await open(path, 'r+')
+  } catch (error) {
+    const { code } = error as NodeJS.ErrnoException
+    if (code === 'EISDIR') return open(path, 'r')
+    if (code === 'ENOENT') return undefined
+    throw error
+  }
 }
 
-/** For what stands under its name already. */
-export async function syncFile(path: string): Promise<void> {
-  await sync(path, 'r+')
-  for (const changed of changedFolders(dirname(path))) await sync(changed, 'r')
+/** Settled when files and folders are on the disk as they are now. */
+export async function syncFiles(paths: readonly string[]): Promise<void> {
+  for (const path of paths) {
+    const file = await opened(path)
+    await file?.sync().finally(() => file.close())
+  }
 }
 
 /** Gives the file that `write` makes its name when it is on the disk. */
 export async function keepWritten<T>(path: string, write: (unfinished: string) => Promise<T>): Promise<T> {
   const folder = dirname(path)
   const firstMade = await mkdir(folder, ownFolder)
-  const unfinished = `${path}.${newId()}`
+  const unfinished = besides(path)
   try {
     const answer = await write(unfinished)
-    await sync(unfinished, 'r+')
+    await syncFiles([unfinished])
     await rename(unfinished, path)
-    for (const changed of changedFolders(folder, firstMade)) await sync(changed, 'r')
+    await syncFiles(changedFolders(folder, firstMade))
     return answer
   } catch (error) {
     await rm(unfinished, { force: true })
@@ -51,27 +73,47 @@ export async function keepWritten<T>(path: string, write: (unfinished: string) =
 export const keepFile = (path: string, content: Uint8Array | string): Promise<void> =>
   keepWritten(path, (unfinished) => writeFile(unfinished, content, ownFile))
 
-function syncNow(path: string, flags: 'r' | 'r+'): void {
-  const file = openSync(path, flags)
-  try {
-    fsyncSync(file)
-  } finally {
-    closeSync(file)
-  }
-}
-
 /** The same for a few letters that are needed at once. */
 export function keepFileNow(path: string, content: Uint8Array | string): void {
-  const folder = dirname(path)
-  const firstMade = mkdirSync(folder, ownFolder)
-  const unfinished = `${path}.${newId()}`
+  const unfinished = besides(path)
+  const sync = (changed: string, flags: string) => {
+    const file = openSync(changed, flags)
+    try {
+      fsyncSync(file)
+    } finally {
+      closeSync(file)
+    }
+  }
   try {
     writeFileSync(unfinished, content, ownFile)
-    syncNow(unfinished, 'r+')
+    sync(unfinished, 'r+')
     renameSync(unfinished, path)
-    for (const changed of changedFolders(folder, firstMade)) syncNow(changed, 'r')
+    for (const folder of changedFolders(dirname(path))) sync(folder, 'r')
   } catch (error) {
     rmSync(unfinished, { force: true })
     throw error
   }
+}
+
+/** Gives files that never change a second name in another folder. Answers what has to get to the disk by `syncFiles`. */
+export function linkFiles(names: readonly string[], from: string, to: string): string[] {
+  const changed = changedFolders(to, mkdirSync(to, ownFolder))
+  for (const name of names) {
+    const [original, copy] = [join(from, name), join(to, name)]
+    try {
+      linkSync(original, copy)
+    } catch {
+      // Not every disk can give a file two names.
+      copyFileSync(original, copy)
+      changed.unshift(copy)
+    }
+  }
+  return changed
+}
+
+/** What a server was writing when it was killed. */
+export async function removeUnfinished(folder: string, olderThan: number): Promise<void> {
+  const names = await readdir(folder, { recursive: true }).catch(() => [])
+  for (const path of names.filter(isUnfinished).map((name) => join(folder, name)))
+    if ((await stat(path)).mtimeMs < olderThan) await rm(path, { force: true })
 }

@@ -55,6 +55,8 @@ export interface RunningServer {
   url: string
   /** Tells every open page that the server goes away for a moment, and leaves it these seconds. */
   warn: (seconds: number) => Promise<void>
+  /** Settled when the disk has refused to keep what people wrote: what is there only a new start can tell. */
+  broken: Promise<unknown>
   /** Lets nobody in any more, finishes what is under way, and ends. */
   close: () => Promise<void>
 }
@@ -95,12 +97,12 @@ function startServices(
     | 'model'
   >,
 ): Services {
+  const seal = new Seal(dataFolder)
   const store = openStore(dataFolder)
   const connections = new Connections()
   const pictures = new Pictures(dataFolder)
   const clips = new Clips(dataFolder)
   const recordings = new Recordings(store, dataFolder)
-  const seal = new Seal(dataFolder)
   const shared = {
     edition,
     store,
@@ -179,6 +181,7 @@ export async function startServer({
   const endReminders = sendReminders(services)
   return {
     url,
+    broken: services.store.broken,
     async warn(seconds) {
       const windows = [...services.connections]
       if (windows.length === 0) return
@@ -203,12 +206,27 @@ export async function startServer({
   }
 }
 
+/** A disk that refuses for longer isn't asked all the time. */
+const pauseAfterFault = 1000
+
 /**
  * Starts the service as the environment says, and ends it cleanly when the process is asked to end. Whoever sits at its
  * console doesn't wait for the pages to be warned.
  */
 export async function startFromEnvironment(options: Partial<ServerOptions> = {}): Promise<RunningServer> {
-  const running = await startServer({ ...settingsFromEnvironment(), ...options })
+  const settings = { ...settingsFromEnvironment(), ...options }
+  let running = await startServer(settings)
+  const startAnew = async (fault: unknown): Promise<void> => {
+    log.error('the disk did not keep what was written, so the server starts anew', fault)
+    await running.close()
+    await after(pauseAfterFault)
+    running = await startServer(settings)
+    return running.broken.then(startAnew)
+  }
+  running.broken.then(startAnew).catch((error) => {
+    log.error('the server ends', error)
+    process.exit(1)
+  })
   const stopped = once(process, 'SIGINT')
   const warned = once(process, 'SIGTERM').then(() => running.warn(warningSeconds))
   void Promise.race([stopped, warned])

@@ -1,8 +1,11 @@
 import { createCipheriv, createDecipheriv, createHmac, randomBytes } from 'node:crypto'
-import { readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
+import { keepFileNow } from './kept-files'
+import { StartError } from './refusal'
 
 const algorithm = 'aes-256-gcm'
+const keyLength = 32
 const [nonceLength, tagLength] = [12, 16]
 
 /**
@@ -12,7 +15,16 @@ const [nonceLength, tagLength] = [12, 16]
 export class Seal {
   private known?: Buffer
 
-  constructor(private readonly dataFolder: string) {}
+  private readonly file: string
+
+  constructor(dataFolder: string) {
+    this.file = join(dataFolder, 'seal.key')
+    const size = statSync(this.file, { throwIfNoEntry: false })?.size ?? keyLength
+    if (size !== keyLength)
+      throw new StartError(
+        `${this.file} is damaged. Put the one of your last backup in its place. To begin anew, delete it: whoever signs in with codes needs their reset words then.`,
+      )
+  }
 
   private get key(): Buffer {
     this.known ??= this.readKey()
@@ -20,13 +32,8 @@ export class Seal {
   }
 
   private readKey(): Buffer {
-    const file = join(this.dataFolder, 'seal.key')
-    try {
-      writeFileSync(file, randomBytes(32), { mode: 0o600, flag: 'wx' })
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error
-    }
-    return readFileSync(file)
+    if (!existsSync(this.file)) keepFileNow(this.file, randomBytes(keyLength))
+    return readFileSync(this.file)
   }
 
   /** What this installation is known by, wherever people reach it. It tells nothing about the key. */

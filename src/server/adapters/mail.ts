@@ -1,7 +1,7 @@
-import { existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Id, Time } from '#protocol'
-import { syncFile } from '../kept-files'
+import { syncFiles } from '../kept-files'
 import { Turns } from '../turns'
 
 export interface Mail {
@@ -54,7 +54,7 @@ export function outbox(dataFolder: string): MailCarrier {
       writeFileSync(path, `To: ${line(to)}\nSubject: ${line(subject)}\nDate: ${date}\n\n${text}\n`, { mode: 0o600 })
       if (count % 100 === 0) forgetOldest()
       // Whoever asked for it has it already; the database lets go of it when it can't get lost.
-      await syncing.take(() => (existsSync(path) ? syncFile(path) : undefined))
+      await syncing.take(() => syncFiles([path, folder]))
     },
   }
 }

@@ -54,6 +54,11 @@ test('everybody gets one link to one file, and the sender sees who has opened it
     ['tomas@example.com', false],
   ])
   const again = (...emails: string[]) => mara.request('send-distribution-again', { distributionId, emails })
+  const waiting = async () => {
+    const answer = await mara.query<{ links: DistributionLink[] }>('distribution-links', distributionId)
+    return answer.links.filter(({ mail }) => mail === 'waiting')
+  }
+  await expect.poll(waiting, { timeout: 20_000 }).toEqual([])
   await again('tomas@example.com', 'stranger@example.com')
   expect(papers()).toHaveLength(3)
   expect(papers().filter((mail) => /^To: tomas@/.test(mail))).toHaveLength(2)

@@ -11,7 +11,7 @@ import {
   askForDistribution,
   distributionFor,
   distributionView,
-  keepFile,
+  keepPaper,
   linksOf,
   mayDistribute,
   previewLink,
@@ -117,7 +117,7 @@ export const distributionCalls = [
         report,
       } as const
       const { content } = await writtenFile(context, draftId, request, snapshotId === undefined ? [] : [snapshotId])
-      return { fileId: await keepFile(context, found.script, content) }
+      return { fileId: await keepPaper(context, found.script, content) }
     },
     run({ store, accountId: sender }, { draftId, snapshotId, kind, title, date }, { script }, files) {
       const { fileId, changesFileId, changelog } = files

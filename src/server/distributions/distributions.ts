@@ -1,11 +1,11 @@
 import { existsSync } from 'node:fs'
-import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { editionNames } from '#domain/document'
 import type { Distribution, DistributionLink, Id } from '#protocol'
 import { draftFor, findScript, member, projectFor } from '../access'
 import { newToken } from '../accounts/tokens'
 import type { Context } from '../context'
+import { keepFile } from '../kept-files'
 import { inMail } from '../mail/invitations'
 import { forbidden, notFound, Refusal } from '../refusal'
 import type { DistributionLinkRow, DistributionRow, ScriptRow } from '../store/rows'
@@ -39,16 +39,14 @@ const pathOf = ({ services }: Pick<Context, 'services'>, scriptId: Id, fileId: s
   join(services.pictures.folder('scripts', scriptId), `${fileId}.document`)
 
 /** Lies beside the pictures of the script: it is counted and deleted with them. */
-export async function keepFile(
+export async function keepPaper(
   { services }: Context,
   script: ScriptRow,
   content: Uint8Array | string,
 ): Promise<string> {
   await services.uploadRoom.take(script.ownerId, content.length)
   const fileId = newToken()
-  const folder = services.pictures.folder('scripts', script.id)
-  await mkdir(folder, { recursive: true, mode: 0o700 })
-  await writeFile(join(folder, `${fileId}.document`), content, { mode: 0o600 })
+  await keepFile(pathOf({ services }, script.id, fileId), content)
   return fileId
 }
 

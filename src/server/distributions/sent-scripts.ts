@@ -3,7 +3,7 @@ import type { Context } from '../context'
 import { printJob } from '../exports/print-job'
 import { writtenFile } from '../exports/written-file'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
-import { keepFile } from './distributions'
+import { keepPaper } from './distributions'
 
 export interface SentFiles {
   fileId: string
@@ -40,7 +40,7 @@ export async function sentScript(
   }
   const write = async (own: Partial<ExportRequest>, snapshotIds: readonly Id[]) => {
     const { content } = await writtenFile(context, draftId, { ...request, ...own }, snapshotIds)
-    return keepFile(context, script, content)
+    return keepPaper(context, script, content)
   }
   const snapshot = snapshotId === undefined ? undefined : store.find('snapshots', snapshotId)
   const fileId = await write({ hideChanges: true, hideDeletions: true }, snapshotId === undefined ? [] : [snapshotId])

@@ -85,7 +85,7 @@ function create(context: Context, asked: CreateScriptRequest, from: Partial<NewS
     throw invalid('This folder belongs to another project.')
   }
   const created = createScript(services, account, { id, edition, projectId, folderId, meta, ...from })
-  if (asked.scriptId) services.pictures.copyAll('scripts', asked.scriptId, created.scriptId)
+  if (asked.scriptId) services.pictures.copyAll(store, asked.scriptId, created.scriptId)
   scriptChanged(context, { id: created.scriptId, projectId }, true)
   context.include(['draftInfo', created.draftId])
   return created

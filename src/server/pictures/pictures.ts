@@ -1,19 +1,11 @@
-import {
-  copyFileSync,
-  existsSync,
-  linkSync,
-  mkdirSync,
-  readdirSync,
-  readFileSync,
-  rmSync,
-  statSync,
-  writeFileSync,
-} from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { isUuid } from '#domain/ids'
 import type { Id } from '#protocol'
 import { newToken } from '../accounts/tokens'
+import { isUnfinished, keepFile, linkFiles } from '../kept-files'
 import { Refusal } from '../refusal'
+import type { Store } from '../store/store'
 import type { Threads } from '../threads/threads'
 import { jpegSize } from './jpeg'
 import { isSoundPng } from './png'
@@ -69,8 +61,7 @@ export class Pictures {
       throw new Refusal('unsupported-type', 'Only PNG, GIF and JPEG pictures can be used.')
     }
     const imageKey = `${newToken()}.${kind.extension}`
-    mkdirSync(this.folder(owner, id), { recursive: true, mode: 0o700 })
-    writeFileSync(join(this.folder(owner, id), imageKey), bytes, { mode: 0o600 })
+    await keepFile(join(this.folder(owner, id), imageKey), bytes)
     return { imageKey, imageSize }
   }
 
@@ -88,20 +79,11 @@ export class Pictures {
     return found && readFileSync(found.path)
   }
 
-  /** A copy of a script names the same pictures. They never change, so both can have the same files. */
-  copyAll(owner: PictureOwner, from: Id, to: Id): void {
-    const source = this.folder(owner, from)
-    if (!existsSync(source)) return
-    mkdirSync(this.folder(owner, to), { recursive: true, mode: 0o700 })
-    for (const name of readdirSync(source)) {
-      const [original, copy] = [join(source, name), join(this.folder(owner, to), name)]
-      try {
-        linkSync(original, copy)
-      } catch {
-        // Not every disk can give a file two names.
-        copyFileSync(original, copy)
-      }
-    }
+  /** A copy of a script names the same pictures, so both have the same files. They get to the disk with what is stored of it. */
+  copyAll(store: Store, from: Id, to: Id): void {
+    const source = this.folder('scripts', from)
+    const names = existsSync(source) ? readdirSync(source).filter((name) => !isUnfinished(name)) : []
+    if (names.length > 0) store.takeAlong(linkFiles(names, source, this.folder('scripts', to)))
   }
 
   remove(owner: PictureOwner, id: Id, imageKey: string): void {

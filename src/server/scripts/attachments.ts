@@ -1,9 +1,10 @@
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { documentType, largestDocument } from '#domain/schedule'
 import type { Id, StoredFile } from '#protocol'
 import { newToken } from '../accounts/tokens'
 import type { Context } from '../context'
+import { keepFile } from '../kept-files'
 import { Refusal } from '../refusal'
 
 /** Keeps a document beside the pictures of a script: it is copied, counted and deleted with them. */
@@ -17,9 +18,8 @@ export async function keptDocument(
   if (file.size > largestDocument) throw new Refusal('too-large', 'Files must be 5 MB or smaller.')
   await services.uploadRoom.take(ownerId, file.size)
   const fileId = newToken()
-  const folder = services.pictures.folder('scripts', id)
-  mkdirSync(folder, { recursive: true, mode: 0o700 })
-  writeFileSync(join(folder, `${fileId}.document`), Buffer.from(await file.arrayBuffer()), { mode: 0o600 })
+  const path = join(services.pictures.folder('scripts', id), `${fileId}.document`)
+  await keepFile(path, Buffer.from(await file.arrayBuffer()))
   return { id: fileId, name: file.name.slice(-200), type, size: file.size }
 }
 

@@ -1,6 +1,7 @@
 import { readdir, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Id } from '#protocol'
+import { isUnfinished } from '../kept-files'
 import type { Pictures } from '../pictures/pictures'
 import { Refusal } from '../refusal'
 import type { Store } from '../store/store'
@@ -11,6 +12,7 @@ import type { Recordings } from '../voices/recordings'
 async function bytesIn(folder: string, known: Set<number>): Promise<number> {
   let sum = 0
   for (const name of await readdir(folder).catch(() => [])) {
+    if (isUnfinished(name)) continue
     const file = await stat(join(folder, name)).catch(() => undefined)
     if (!file || known.has(file.ino)) continue
     known.add(file.ino)

@@ -101,7 +101,7 @@ export function storeWork(
     // Among the same others it keeps its place.
     const place = project && { projectId: id, ...(folderId && { folderId }), settings: original.info.settings }
     const { draftId } = createScript(services, owner, { ...made, ...place, id: scriptId, edition: services.edition })
-    services.pictures.copyAll('scripts', original.id, scriptId)
+    services.pictures.copyAll(services.store, original.id, scriptId)
     return draftId
   })
   return project ? { projectId: id } : { scriptId: id, ...(drafts[0] && { draftId: drafts[0] }) }

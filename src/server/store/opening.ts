@@ -109,8 +109,11 @@ export function migrate(database: Database.Database, dataFolder: string, steps: 
   }
 }
 
+const fullDisk = new Set(['SQLITE_FULL', 'SQLITE_IOERR_SHMSIZE', 'ENOSPC'])
+
 function explained(error: unknown, file: string, dataFolder: string): unknown {
-  const code = error instanceof Database.SqliteError ? error.code : ''
+  const { code = '' } = error as { code?: string }
+  if (fullDisk.has(code)) return new StartError(`The disk with the data folder ${dataFolder} is full. Make some room.`)
   if (code.startsWith('SQLITE_BUSY'))
     return new StartError(
       `Another Velmora is running with the data folder ${dataFolder}, or a backup of it is being made.`,

@@ -27,14 +27,21 @@ test('those who come during a trip share the next one, and arrive in their order
   expect(departures).toHaveLength(2)
 })
 
-test('what did not arrive goes along with the next trip', async () => {
-  let broken = true
+test('whoever waits for a trip that fails hears it, and so does everybody after them', async () => {
+  let isBroken = true
   const trips = new SharedTrips(async () => {
-    if (broken) throw new Error('No disk')
+    await Promise.resolve()
+    if (isBroken) throw new Error('No disk')
   })
   trips.load()
+  const first = trips.arrived()
+  await Promise.resolve()
+  const onlyLooks = trips.arrived()
+  trips.load()
+  const waiting = [first, onlyLooks, trips.arrived()]
+  for (const each of waiting) await expect(each).rejects.toThrow('No disk')
+  isBroken = false
+  trips.load()
   await expect(trips.arrived()).rejects.toThrow('No disk')
-  await expect(trips.arrived()).rejects.toThrow('No disk')
-  broken = false
-  await trips.arrived()
+  expect(await trips.broken).toEqual(new Error('No disk'))
 })

@@ -1,11 +1,17 @@
 /**
  * A slow step that is worth taking for many at once, such as the way to the disk: whoever comes while one trip is under
- * way takes the next, together with all others who came meanwhile. They are done in the order in which they came.
+ * way takes the next, together with all others who came meanwhile. They are done in the order in which they came. When one
+ * trip fails, there is no other.
  */
 export class SharedTrips {
   private running: Promise<void> = Promise.resolve()
   private next?: Promise<void>
   private hasCargo = false
+  private fail!: (reason: unknown) => void
+  /** Settled, with the reason, when a trip has failed. */
+  readonly broken = new Promise<unknown>((resolve) => {
+    this.fail = resolve
+  })
 
   constructor(private readonly trip: () => Promise<void>) {}
 
@@ -25,10 +31,8 @@ export class SharedTrips {
   private start(): Promise<void> {
     this.next = undefined
     this.hasCargo = false
-    const trip = this.trip()
-    this.running = trip.catch(() => {
-      this.hasCargo = true
-    })
-    return trip
+    this.running = this.trip()
+    this.running.catch(this.fail)
+    return this.running
   }
 }

@@ -2,9 +2,13 @@ import { closeSync, fdatasync, openSync } from 'node:fs'
 import { promisify } from 'node:util'
 import Database from 'better-sqlite3'
 import { decode, encode, type Version } from '#protocol'
+import { syncFiles } from '../kept-files'
+import { logger } from '../log'
 import { type Tables, transitColumns } from './rows'
 import { SharedTrips } from './shared-trips'
 import { wasGiven } from './version-numbers'
+
+const log = logger('store')
 
 type TableName = keyof Tables
 type Value = string | number | undefined
@@ -29,9 +33,13 @@ function fromRow<T>(row: unknown): T {
 export class Store {
   private readonly statements = new Map<string, Database.Statement>()
   private log?: number
-  private readonly disk = new SharedTrips(() => {
+  private readonly files = new Set<string>()
+  private readonly disk = new SharedTrips(async () => {
+    const files = [...this.files]
+    this.files.clear()
+    await syncFiles(files)
     this.log ??= openSync(`${this.database.name}-wal`, 'r+')
-    return promisify(fdatasync)(this.log)
+    await promisify(fdatasync)(this.log)
   })
 
   constructor(
@@ -209,9 +217,23 @@ export class Store {
     return this.database.transaction(work)()
   }
 
-  /** Settled when all that was written so far is on the disk, in the order of the calls. */
+  /** Files and folders that what is written tells of: they are on the disk with it. */
+  takeAlong(paths: readonly string[]): void {
+    this.disk.load()
+    for (const path of paths) this.files.add(path)
+  }
+
+  /**
+   * Settled when all that was written so far is on the disk, in the order of the calls. After it has failed once it always
+   * does: the system may have dropped what it could not write, and only a new start shows what is there.
+   */
   onDisk(): Promise<void> {
     return this.disk.arrived()
+  }
+
+  /** Settled when `onDisk` has failed. */
+  get broken(): Promise<unknown> {
+    return this.disk.broken
   }
 
   get isClosed(): boolean {
@@ -219,7 +241,7 @@ export class Store {
   }
 
   async close(): Promise<void> {
-    await this.onDisk()
+    await this.onDisk().catch((error) => log.error('not everything got to the disk', error))
     if (this.log !== undefined) closeSync(this.log)
     this.database.close()
     this.lock.close()

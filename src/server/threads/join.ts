@@ -1,4 +1,4 @@
-import { closeSync, openSync, readFileSync, renameSync, writeSync } from 'node:fs'
+import { closeSync, openSync, readFileSync, writeSync } from 'node:fs'
 import { silence, soundOf } from '../adapters/mp3'
 
 export interface JoinJob {
@@ -6,14 +6,13 @@ export interface JoinJob {
   paths: readonly string[]
   /** Milliseconds between them. */
   pause: number
-  /** Where the whole will lie. */
+  /** Where the whole is written. */
   path: string
 }
 
 /** Puts clips into one MP3, and tells how many bytes it has. */
 export async function joined({ paths, pause, path }: JoinJob): Promise<number> {
-  const unfinished = `${path}.unfinished`
-  const file = openSync(unfinished, 'w', 0o600)
+  const file = openSync(path, 'wx', 0o600)
   let size = 0
   let between: Uint8Array | undefined
   try {
@@ -27,6 +26,5 @@ export async function joined({ paths, pause, path }: JoinJob): Promise<number> {
   } finally {
     closeSync(file)
   }
-  renameSync(unfinished, path)
   return size
 }

@@ -37,8 +37,10 @@ export function proveSecondFactor(context: Context, account: AccountRow, given =
   const { tries, seal } = context.services
   const key = `second factor ${id}`
   tries.ask(key)
-  const step = stepOfCode(seal.open(twoFactor.secret), given.replace(/\s/g, ''), twoFactor.lastStep)
   const isReset = sameText(resetHashOf(given), twoFactor.resetHash)
+  const step = isReset
+    ? undefined
+    : stepOfCode(seal.open(twoFactor.secret), given.replace(/\s/g, ''), twoFactor.lastStep)
   if (step === undefined && !isReset) {
     tries.count(key)
     throw new Refusal('wrong-otp', 'This code is wrong or was used before.')

@@ -1,8 +1,8 @@
-import { mkdirSync, readdirSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, rmSync, statSync, utimesSync } from 'node:fs'
 import { join } from 'node:path'
 import { isUuid } from '#domain/ids'
 import type { Id } from '#protocol'
-import { newToken } from '../accounts/tokens'
+import { keepFile } from '../kept-files'
 
 const month = 30 * 24 * 3_600_000
 
@@ -26,13 +26,7 @@ export class Clips {
   }
 
   /** Whole or not at all: somebody may ask for it in this moment. */
-  keep(scriptId: Id, audioId: Id, bytes: Uint8Array): void {
-    const path = this.path(scriptId, audioId)
-    const unfinished = `${path}.${newToken()}`
-    mkdirSync(join(this.folder, scriptId), { recursive: true, mode: 0o700 })
-    writeFileSync(unfinished, bytes, { mode: 0o600 })
-    renameSync(unfinished, path)
-  }
+  keep = (scriptId: Id, audioId: Id, bytes: Uint8Array): Promise<void> => keepFile(this.path(scriptId, audioId), bytes)
 
   removeAll(scriptId: Id): void {
     if (isUuid(scriptId)) rmSync(join(this.folder, scriptId), { recursive: true, force: true })

@@ -1,9 +1,9 @@
-import { rmSync } from 'node:fs'
 import { documentTitle } from '#domain/document'
 import { type Clip, recordingPath } from '#domain/table-read'
 import type { ExportStatus, Id } from '#protocol'
 import { SpeechFault } from '../adapters/speech'
 import type { Services } from '../context'
+import { keepWritten } from '../kept-files'
 import { logger } from '../log'
 import { inMail } from '../mail/invitations'
 import { Refusal } from '../refusal'
@@ -83,15 +83,11 @@ async function make(services: Services, recording: Recording): Promise<void> {
   demandWish(services, recording)
   const paths = await makeClips(services, recording, clips)
   if (paths.length === 0) throw new SpeechFault('The voices of this server have no sound for any of these lines.')
-  const path = recordings.path(script.id, id)
-  try {
+  await keepWritten(recordings.path(script.id, id), async (path) => {
     const size = await threads.run(asker, 'join', { paths, pause, path })
     demandWish(services, recording)
     await uploadRoom.take(script.ownerId, size)
-  } catch (error) {
-    rmSync(path, { force: true })
-    throw error
-  }
+  })
 }
 
 function reasonOf(error: unknown): string | undefined {

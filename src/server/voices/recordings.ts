@@ -1,4 +1,4 @@
-import { mkdirSync, rmSync } from 'node:fs'
+import { rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { documentTitle } from '#domain/document'
 import { isUuid } from '#domain/ids'
@@ -80,7 +80,6 @@ export class Recordings {
   /** Where a recording lies, or will lie. */
   path(scriptId: Id, id: Id): string {
     if (!isUuid(scriptId) || !isUuid(id)) throw new Error('Recordings have ids of their own')
-    mkdirSync(join(this.folder, scriptId), { recursive: true, mode: 0o700 })
     return join(this.folder, scriptId, `${id}.mp3`)
   }
 

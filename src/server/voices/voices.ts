@@ -91,8 +91,8 @@ export class Voices {
         if (error instanceof Refusal || (error instanceof SpeechFault && !error.concernsAll)) throw error
         return after(pause).then(speak)
       })
-      .then((bytes) => {
-        if (bytes) this.clips.keep(scriptId, audioId, bytes)
+      .then(async (bytes) => {
+        if (bytes) await this.clips.keep(scriptId, audioId, bytes)
         return bytes !== undefined
       })
       .finally(() => this.making.delete(audioId))
