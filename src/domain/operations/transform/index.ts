@@ -19,6 +19,8 @@
  * A rule takes its two operations as `x` and `y`, in the order of the table. `xFirst` says everywhere that `x` is the
  * first list's, the server's or a collaborator's; `y` is then the writer's own later work, which stands in front where
  * both want one place, and wins where both set one value.
+ *
+ * Before any of them comes `beats.ts`: two writers never leave one beat at two lines of the script.
  */
 import { normaliseSplit } from '../invert'
 import { squash } from '../squash'
