@@ -1,15 +1,8 @@
-import { type AppDb, type AppEvent, isForDocument, type Subscribe, type System, type Translate } from '#page/core'
+import { type AppEvent, isForDocument } from '#page/core'
 import type { KeyEvent } from '#page/editor'
 import { type CommandIndex, entriesForKey } from './command-index'
 import { conditionTest, lettersInDialogs, rankOf } from './contexts'
-import type { CommandEntry, CommandEvents, KeyFocus } from './types'
-
-export interface CommandState {
-  db: AppDb
-  read: Subscribe
-  translate: Translate
-  registry: System['registry']
-}
+import type { CommandEntry, CommandEvents, CommandState, KeyFocus } from './types'
 
 export interface ListedCommand extends CommandEntry {
   greyed?: boolean

@@ -82,13 +82,16 @@ export interface PaletteItem {
   kind?: PaletteFind['kind']
 }
 
+/** What decides which commands there are. */
+export type CommandState = Pick<EventContext, 'db' | 'read' | 'translate' | 'registry'>
+
 /** What the palette finds for typed words beside commands. */
 export interface PaletteFind extends ForDocuments {
   /** Things are found by their names; with the words themselves something can be done wherever nothing is found. */
   kind: 'thing' | 'words'
   /** Lower ones come first. */
   order: number
-  items: (context: EventContext, query: string) => readonly PaletteItem[]
+  items: (state: CommandState, query: string) => readonly PaletteItem[]
 }
 
 /** A second list that a command opens in place of the first. */

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
-import { defaultTranslate, type EventContext, event } from '#page/core'
+import { event } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import { loadSearch } from '#page/kit'
 import type { CommandEntry, PaletteFind, PaletteLevel } from '../types'
 import { paletteItems, scripts } from './items'
@@ -24,15 +25,14 @@ const words: PaletteFind = {
 }
 const deskScripts = [{ id: 's', title: 'Slack Water', mainDraftId: 'd', lastUpdated: 0 }]
 
-const context = {
-  db: { appId: 'velmorapro', env: { platform: 'mac' }, ui: {} },
-  read: (name: string) => (name === 'desk-scripts' ? deskScripts : undefined),
-  registry: (name: string) => ({ commands: { commands }, paletteFinds: { scripts, words } })[name],
-  translate: defaultTranslate,
-} as unknown as EventContext
+const { system } = testPage(
+  { commands: { commands }, paletteFinds: { scripts, words } },
+  { env: { platform: 'mac' } },
+  { 'desk-scripts': deskScripts },
+)
 
 const found = (query: string, level?: PaletteLevel) =>
-  paletteItems(context, query, level).map(({ label, matched, name = '' }) =>
+  paletteItems(system, query, level).map(({ label, matched, name = '' }) =>
     label.replace('%1', name).concat(matched ? ` (${matched})` : ''),
   )
 
@@ -44,14 +44,14 @@ test('a command is found by any of its names, and says by which when its own doe
 
 test('a script is found by a few letters of its title, before what can be done with them', () => {
   expect(found('slwa')).toEqual(["Open script 'Slack Water'", "Search for 'slwa'"])
-  expect(paletteItems(context, 'slwa', undefined)[0]?.indexes).toEqual([0, 1, 6, 7])
+  expect(paletteItems(system, 'slwa', undefined)[0]?.indexes).toEqual([0, 1, 6, 7])
 })
 
 test('of two commands on one key the second shows it as taken', () =>
-  expect(paletteItems(context, '', undefined).map(({ shortcut }) => shortcut?.greyed ?? false)).toEqual([false, true]))
+  expect(paletteItems(system, '', undefined).map(({ shortcut }) => shortcut?.greyed ?? false)).toEqual([false, true]))
 
 test('a second list has its own entries, and scripts once', () => {
-  const open = paletteItems(context, 'slack', undefined)[0]!
+  const open = paletteItems(system, 'slack', undefined)[0]!
   const items = [
     { label: 'Act of God', events: [] },
     { label: 'Slack Water', events: open.events },

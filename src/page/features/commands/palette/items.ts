@@ -1,10 +1,10 @@
 import { documentTitle } from '#domain/document'
 import { equal } from '#domain/equal'
-import { type EventContext, event, isForDocument } from '#page/core'
+import { event, isForDocument } from '#page/core'
 import { fuzzySearch, type ShortcutSpec, shortcutGlyphs } from '#page/kit'
 import type { Script } from '#protocol'
 import { commandEvents, commandsForContext, type ListedCommand } from '../choose'
-import type { PaletteFind, PaletteItem, PaletteLevel } from '../types'
+import type { CommandState, PaletteFind, PaletteItem, PaletteLevel } from '../types'
 
 /** With nothing typed, only the nearest commands are shown. */
 const shortList = 10
@@ -12,7 +12,7 @@ const shortList = 10
 const keysOf = (shortcut: ShortcutSpec) => shortcutGlyphs(true, shortcut).join('+')
 
 /** The commands that apply now. Of two on one key only the first is what the key does. */
-function commands(context: EventContext): ListedCommand[] {
+function commands(context: CommandState): ListedCommand[] {
   const entries = Object.values(context.registry('commands')).flat()
   const taken = new Set<string>()
   return commandsForContext(context, entries)
@@ -27,13 +27,13 @@ function commands(context: EventContext): ListedCommand[] {
     })
 }
 
-const commandItem = (context: EventContext, command: ListedCommand): PaletteItem => {
+const commandItem = (context: CommandState, command: ListedCommand): PaletteItem => {
   const { labels, icon, shortcut } = command
   return { label: labels![0]!, icon, shortcut, events: commandEvents(command, context.read) }
 }
 
 /** Each command once, by the name that fits best; another name than the first is told only where that doesn't fit. */
-function matchingCommands(context: EventContext, query: string): PaletteItem[] {
+function matchingCommands(context: CommandState, query: string): PaletteItem[] {
   const names = commands(context).flatMap((command) => command.labels!.map((label) => ({ command, label })))
   const matches = fuzzySearch(query, ['label'], names)
   const fitting = new Map(matches.map(({ item, indexes }) => [item.label, indexes]))
@@ -51,11 +51,11 @@ export const openScript = ({ mainDraftId }: Script): PaletteItem['events'] => [
   event('switch-topic', { topic: ['drafts', mainDraftId] }),
 ]
 
-const titled = ({ read, translate }: EventContext) =>
+const titled = ({ read, translate }: CommandState) =>
   read('desk-scripts').map((script) => ({ script, title: documentTitle(script, { translate }) }))
 
 /** The script whose title fits best. */
-export const bestScript = (context: EventContext, query: string) =>
+export const bestScript = (context: CommandState, query: string) =>
   query ? fuzzySearch(query, ['title'], titled(context), { limit: 1 })[0] : undefined
 
 export const scripts: PaletteFind = {
@@ -79,7 +79,7 @@ export const scripts: PaletteFind = {
 }
 
 /** Every script of the desk, the last edited first. */
-export const scriptItems = (context: EventContext): PaletteItem[] =>
+export const scriptItems = (context: CommandState): PaletteItem[] =>
   titled(context)
     .sort((a, b) => b.script.lastUpdated - a.script.lastUpdated)
     .map(({ script, title }) => ({
@@ -89,7 +89,7 @@ export const scriptItems = (context: EventContext): PaletteItem[] =>
       events: openScript(script),
     }))
 
-export const projectItems = ({ read }: EventContext): PaletteItem[] =>
+export const projectItems = ({ read }: CommandState): PaletteItem[] =>
   read('open-projects').map(({ id, name }) => ({
     label: name,
     written: true,
@@ -97,7 +97,7 @@ export const projectItems = ({ read }: EventContext): PaletteItem[] =>
     events: [event('switch-topic', { topic: ['desk', 'projects', id] })],
   }))
 
-const founds = (context: EventContext, query: string, kinds: readonly PaletteFind['kind'][]): PaletteItem[] =>
+const founds = (context: CommandState, query: string, kinds: readonly PaletteFind['kind'][]): PaletteItem[] =>
   kinds.flatMap((kind) =>
     Object.values(context.registry('paletteFinds'))
       .filter((find) => isForDocument(find, context.read) && find.kind === kind)
@@ -106,7 +106,7 @@ const founds = (context: EventContext, query: string, kinds: readonly PaletteFin
 
 /** What the palette lists for a query. */
 export function paletteItems(
-  context: EventContext,
+  context: CommandState,
   typed: string,
   level: PaletteLevel | undefined,
 ): readonly PaletteItem[] {
