@@ -7,7 +7,7 @@ import {
   richTextRuns,
   subRichText,
 } from '#domain/document'
-import type { Run, TextStyle } from '#domain/layout'
+import { type Run, type TextStyle, tabBlanks } from '#domain/layout'
 
 /** In capitals as far as that leaves every letter one letter, so that places in the text stay what they are. */
 export function capitals(text: string): string {
@@ -61,7 +61,7 @@ export interface RunOptions {
 /** A piece of a text as it is printed. */
 export function textRuns(content: RichText, start: number, length: number, options: RunOptions): Run[] {
   const { style, caps, footnoteLabels, changeStyle } = options
-  const shown = (text: string, upperCase = caps) => (upperCase ? capitals(text) : text)
+  const shown = (text: string, upperCase = caps) => (upperCase ? capitals(text) : text).replaceAll('\t', tabBlanks)
   if (!content.ranges) {
     const text = shown(content.text.slice(start, start + length))
     return [{ ...style, ...changeStyle?.({}), text }]

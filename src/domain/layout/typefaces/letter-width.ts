@@ -46,7 +46,11 @@ const takesNoRoom = new RegExp(`[${roomless}]`, 'u')
 const isWide = new RegExp(`[${wide}]`, 'u')
 const symbolHere = new RegExp(symbol, 'uy')
 
+/** A tab parts the cells of a table's row. It is as wide as these on paper, and never wider on screen. */
+export const tabBlanks = '    '
+
 function unusualWidth(letter: string, table: Uint16Array): number {
+  if (letter === '\t') return tabBlanks.length * table[0x20]!
   if (takesNoRoom.test(letter)) return 0
   if (isWide.test(letter)) return 1000
   return table[letter.normalize('NFD').codePointAt(0)!] || table[0x6e]!
