@@ -27,6 +27,7 @@ const queries: Record<QueryName, QueryInfo> = {
   accounts: { age: hour },
   sessions: { age: 0 },
   recoveries: { age: 0 },
+  'upload-room': { age: 0 },
   'email-preferences': { age: minute },
   'oauth-clients': { age: 5 * minute },
   'sign-in-providers': { age: hour },

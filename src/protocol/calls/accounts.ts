@@ -1,6 +1,14 @@
 import type { Document } from '#domain/document'
 import type { Call, Read, Upload } from '../call'
-import type { Account, EmailPreferences, PublicAccount, Session, SignIn, SignInProvider } from '../records'
+import type {
+  Account,
+  EmailPreferences,
+  PublicAccount,
+  Session,
+  SignIn,
+  SignInProvider,
+  UploadRoomUse,
+} from '../records'
 import type { Changes, Id, Time, Topic } from '../terms'
 import type { CreateScriptAnswer } from './desk'
 
@@ -112,6 +120,7 @@ export interface AccountQueries {
   accounts: Read<[id: Id], PublicAccount>
   sessions: Read<[], { list: Session[] }>
   recoveries: Read<[], { list: Recovery[] }>
+  'upload-room': Read<[], UploadRoomUse>
   'email-preferences': Read<[], EmailPreferences>
   'oauth-clients': Read<[id: Id], { name: string }>
   /** Those whose accounts are good here, and whether letters leave the server's machine. */

@@ -107,6 +107,7 @@ export interface TableReadCalls {
   'voice-library-request': Call<object, { voices: Voice[] }>
   /** An address that also programs without a session get the file from, for a while. */
   'fetch-recording': Call<{ exportId: Id }, { url: string }>
+  'delete-recording': Call<{ exportId: Id }>
 }
 
 export interface TableReadCommands {

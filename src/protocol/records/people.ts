@@ -247,3 +247,10 @@ export interface WritingMonth {
   /** The page that takes these codes. */
   entryUrl?: string | undefined
 }
+
+/** What the pictures and recordings of an account take, in bytes. */
+export interface UploadRoomUse {
+  used: number
+  room: number
+  works: { draftId: Id; title: string; pictures: number; recordings: number }[]
+}

@@ -90,6 +90,7 @@ export const accountQueries = [
     if (!account) throw notFound()
     return account
   }),
+  query('upload-room', tuple(), ({ services, accountId }) => services.uploadRoom.use(accountId)),
   query('sessions', tuple(), ({ services, accountId, visitor }) => ({
     list: services.sessions
       .ofAccount(accountId)

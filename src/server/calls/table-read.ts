@@ -9,6 +9,7 @@ import { exported, logAction } from '../audit'
 import { call } from '../call'
 import type { Context } from '../context'
 import { logger } from '../log'
+import { scriptChanged } from '../news'
 import type { Connection } from '../socket/connections'
 import { record as recordScript, stopRecording } from '../voices/record'
 import { recordingFor } from '../voices/recordings'
@@ -114,6 +115,15 @@ export const tableReadCalls = [
     run(context, _params, { draft, name }, token) {
       logAction(context, draft.id, exported(name))
       return { url: `${context.from.url}/exports/${token}/${encodeURIComponent(name.toWellFormed())}` }
+    },
+  }),
+  call('delete-recording', {
+    params: record({ exportId: id }),
+    right: (context, { exportId }) => recordingFor(context, exportId, 'author'),
+    run(context, { exportId }, { script }) {
+      context.store.remove('recordings', 'id = ?', exportId)
+      context.afterwards(() => context.services.recordings.remove(script.id, exportId))
+      scriptChanged(context, script)
     },
   }),
   call('refresh-export-status', {

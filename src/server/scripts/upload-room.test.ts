@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { newParagraph } from '#domain/document'
+import type { UploadRoomUse } from '#protocol'
 import { startServer } from '../main'
 import { TestClient } from '../testing/client'
 import { refusal } from '../testing/server'
@@ -27,7 +28,9 @@ test('pictures have their room, in all scripts of an account together; what is d
   const pasted = newParagraph('image', { imageSource: `data:image/png;base64,${dot.toString('base64')}` })
   const kept = await mara.send('upload-paragraph-images', { topic: ['drafts', draftId], paragraphs: [pasted] })
   expect(kept.noRoom).toContain('no more room for pictures')
-  rmSync(join(dataFolder, 'images', 'scripts', second), { recursive: true })
+  const before = await mara.query<UploadRoomUse>('upload-room')
+  expect(before).toMatchObject({ used: 2 * dot.length, room: 2.5 * dot.length, works: [{ draftId }, {}] })
+  await mara.request('delete-script', { scriptId: second })
   await upload(first)
 
   mkdirSync(join(dataFolder, 'reports'))

@@ -1,6 +1,6 @@
 import { readdir, stat } from 'node:fs/promises'
 import { join } from 'node:path'
-import type { Id } from '#protocol'
+import type { Id, UploadRoomUse } from '#protocol'
 import { isUnfinished } from '../kept-files'
 import type { Pictures } from '../pictures/pictures'
 import { Refusal } from '../refusal'
@@ -34,13 +34,19 @@ export class UploadRoom {
     private readonly bytes: number,
   ) {}
 
-  private async lookUp(accountId: Id): Promise<number> {
+  /** What is deleted takes no more room, though it can still come back. */
+  async use(accountId: Id): Promise<UploadRoomUse> {
     const known = new Set<number>()
-    let sum = await bytesIn(this.pictures.folder('profiles', accountId), known)
-    for (const scriptId of this.store.column('scripts', 'id', 'ownerId = ?', accountId))
-      for (const folder of [this.pictures.folder('scripts', scriptId), join(this.recordings.folder, scriptId)])
-        sum += await bytesIn(folder, known)
-    return sum
+    let used = await bytesIn(this.pictures.folder('profiles', accountId), known)
+    const works: UploadRoomUse['works'] = []
+    for (const id of this.store.column('scripts', 'id', 'ownerId = ? AND deletedAt IS NULL', accountId)) {
+      const pictures = await bytesIn(this.pictures.folder('scripts', id), known)
+      const recordings = await bytesIn(join(this.recordings.folder, id), known)
+      const script = pictures + recordings > 0 ? this.store.find('scripts', id) : undefined
+      used += pictures + recordings
+      if (script) works.push({ draftId: script.mainDraftId, title: script.title, pictures, recordings })
+    }
+    return { used, room: this.bytes, works }
   }
 
   /** Counts a new file for the account, or refuses it. */
@@ -48,7 +54,7 @@ export class UploadRoom {
     return this.turns.take(async () => {
       const fits = (used: number | undefined) => used !== undefined && used + size <= this.bytes
       const remembered = this.used.get(accountId)
-      const used = remembered !== undefined && fits(remembered) ? remembered : await this.lookUp(accountId)
+      const used = remembered !== undefined && fits(remembered) ? remembered : (await this.use(accountId)).used
       this.used.set(accountId, used)
       if (!fits(used)) {
         const room = Math.round(this.bytes / 1e6).toLocaleString('en')

@@ -376,6 +376,7 @@ export const callRows: Record<string, Row> = {
   'stop-ai-task': { right: 'author', opens: true, ask: (world) => ({ ...topic(world), taskId: newId() }) },
   'stop-assistant': { right: 'account', ask: () => ({ key: newId() }) },
   'fetch-recording': { right: 'account', ask: () => ({ exportId: newId() }), answer: 'not-found' },
+  'delete-recording': { right: 'account', ask: () => ({ exportId: newId() }), answer: 'not-found' },
   'read-through-request': {
     right: 'author',
     socket: true,
@@ -507,6 +508,7 @@ export const queryRows: Record<string, Row> = {
   accounts: { right: 'account', ask: ({ owner }) => [owner.accountId] },
   sessions: { right: 'account' },
   recoveries: { right: 'account' },
+  'upload-room': { right: 'account' },
   'email-preferences': { right: 'account' },
   'writing-month': { right: 'account' },
   'help-articles': { right: 'anyone' },

@@ -1,4 +1,6 @@
+import { existsSync } from 'node:fs'
 import { documentTitle } from '#domain/document'
+import { idMadeOf } from '#domain/ids'
 import { type Clip, recordingPath } from '#domain/table-read'
 import type { ExportStatus, Id } from '#protocol'
 import { SpeechFault } from '../adapters/speech'
@@ -74,20 +76,25 @@ function sendMail({ store, mailer, linkUrl }: Services, { accountId, draft, scri
   mailer.send({ to: account.email, subject, text })
 }
 
-async function make(services: Services, recording: Recording): Promise<void> {
+/** Answers by which id it is kept: whoever records the same once more gets the one that is there. */
+async function make(services: Services, recording: Recording): Promise<Id> {
   const { drafts, recordings, threads, uploadRoom, voices } = services
-  const { id, script, pause, paragraphIds } = recording
+  const { id, draft, script, pause, paragraphIds } = recording
   const asker = `recording ${id}`
   demandWish(services, recording)
   const clips = await voices.clipsOf(asker, drafts, recording, paragraphIds)
   demandWish(services, recording)
   const paths = await makeClips(services, recording, clips)
   if (paths.length === 0) throw new SpeechFault('The voices of this server have no sound for any of these lines.')
-  await keepWritten(recordings.path(script.id, id), async (path) => {
-    const size = await threads.run(asker, 'join', { paths, pause, path })
-    demandWish(services, recording)
-    await uploadRoom.take(script.ownerId, size)
-  })
+  const exportId = idMadeOf(draft.id, String(pause), ...paths)
+  const whole = recordings.path(script.id, exportId)
+  if (!existsSync(whole))
+    await keepWritten(whole, async (path) => {
+      const size = await threads.run(asker, 'join', { paths, pause, path })
+      demandWish(services, recording)
+      await uploadRoom.take(script.ownerId, size)
+    })
+  return exportId
 }
 
 function reasonOf(error: unknown): string | undefined {
@@ -101,9 +108,11 @@ export async function record(services: Services, recording: Recording): Promise<
   const { recordings, store } = services
   const { id, draft } = recording
   try {
-    await turns.take(() => make(services, recording))
-    tell(services, recordings.end(draft.id, { state: 'ready', exportId: id }))
-    sendMail(services, recording)
+    const exportId = await turns.take(() => make(services, recording))
+    store.atomically(() => {
+      tell(services, recordings.end(draft.id, { state: 'ready', exportId }))
+      sendMail(services, { ...recording, id: exportId })
+    })
   } catch (error) {
     if (error instanceof Stopped || store.isClosed || !recordings.isUnderWay(draft.id, id)) return
     tell(services, recordings.end(draft.id, { state: 'failed', reason: 'fault', message: reasonOf(error) }))

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -79,14 +79,18 @@ test('a whole script becomes one MP3 that stays, and the next one takes up the l
   expect(second).toMatchObject({ token: 'second', reusedLines: 3 })
   expect(second.counter).toBeGreaterThan(first.counter)
   expect(provider.said).toEqual(['One.', 'Two.', 'Three.'])
-  const { tableReadExports } = await client.query<Script>('scripts', scriptId)
-  expect(tableReadExports?.map(({ id }) => id).sort()).toEqual([first.exportId, second.exportId].sort())
+  // It says the same, so one of them is enough.
+  const kept = async () => (await client.query<Script>('scripts', scriptId)).tableReadExports?.map(({ id }) => id)
+  expect([second.exportId, await kept()]).toEqual([first.exportId, [first.exportId]])
 
   const stranger = await new TestClient(server.url).signUp('stranger@example.com')
   expect((await stranger.fetch(recordingPath(first.exportId!))).status).toBe(404)
   await expect(stranger.request('fetch-recording', { exportId: first.exportId! })).rejects.toMatchObject(
     refusal('not-found'),
   )
+  await client.request('delete-recording', { exportId: first.exportId! })
+  expect(await kept()).toBeUndefined()
+  expect(existsSync(join(dataFolder, 'recordings', scriptId, `${first.exportId}.mp3`))).toBe(false)
 })
 
 test('a recording that is stopped, or ended by the server’s end, says so, and the next one goes on behind it', async () => {

@@ -2,6 +2,7 @@ import { rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { documentTitle } from '#domain/document'
 import { isUuid } from '#domain/ids'
+import type { Role } from '#domain/roles'
 import type { ExportStatus, Id } from '#protocol'
 import { demandExport, draftFor } from '../access'
 import type { Context } from '../context'
@@ -15,14 +16,14 @@ type Ended = Partial<ExportStatus> & { state: 'ready' | 'failed' }
 const counterAfter = (before?: ExportStatus): number => Math.max(Date.now(), (before?.counter ?? 0) + 1)
 
 /** A recording for somebody who may hear the script, and take it out of the house. */
-export function recordingFor({ store, accountId, services }: Context, id: Id) {
+export function recordingFor({ store, accountId, services }: Context, id: Id, role: Role = 'readonly') {
   const recording = store.first('recordings', "id = ? AND state = 'ready'", id)
   if (!recording) throw notFound()
-  const { draft, script } = draftFor(store, accountId, recording.draftId, 'readonly')
+  const { draft, script } = draftFor(store, accountId, recording.draftId, role)
   demandExport(store, accountId, script)
   const title = documentTitle({ title: script.title, subtitle: script.info.subtitle })
   const name = `${title.replace(/[/\\]/g, '-')}.mp3`
-  return { draft, name, path: services.recordings.path(script.id, id) }
+  return { draft, script, name, path: services.recordings.path(script.id, id) }
 }
 
 /** Whole scripts as they are heard, and how far those are that are being made: of a draft one at a time. */
@@ -73,7 +74,12 @@ export class Recordings {
     const { id } = this.underWay.get(draftId)!
     const status = this.goOn(draftId, changes)
     this.underWay.delete(draftId)
-    this.keep(id, status)
+    const { exportId = id } = status
+    if (exportId !== id) {
+      this.store.remove('recordings', 'id = ? AND draftId = ?', exportId, draftId)
+      this.store.update('recordings', id, { id: exportId })
+    }
+    this.keep(exportId, status)
     return status
   }
 
@@ -81,6 +87,10 @@ export class Recordings {
   path(scriptId: Id, id: Id): string {
     if (!isUuid(scriptId) || !isUuid(id)) throw new Error('Recordings have ids of their own')
     return join(this.folder, scriptId, `${id}.mp3`)
+  }
+
+  remove(scriptId: Id, id: Id): void {
+    rmSync(this.path(scriptId, id), { force: true })
   }
 
   removeAll(scriptId: Id): void {

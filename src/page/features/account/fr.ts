@@ -251,6 +251,11 @@ export const fr: Dictionary = {
     'Unlock to edit your profile or delete your account.':
       'Déverrouillez pour modifier votre profil ou supprimer votre compte.',
     'Unlock to change your sign-in and security settings.': 'Déverrouillez pour modifier la connexion et la sécurité.',
+    'Pictures and recordings': 'Images et enregistrements',
+    '%1 of %2 are taken.': '%1 sur %2 sont occupés.',
+    '%1 MB': '%1 Mo',
+    'Pictures and files: %1': 'Images et fichiers : %1',
+    'Recordings: %1': 'Enregistrements : %1',
     'Delete account': 'Supprimer le compte',
     'Delete account…': 'Supprimer le compte…',
     'Delete account permanently': 'Supprimer définitivement',

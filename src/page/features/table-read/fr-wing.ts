@@ -8,6 +8,9 @@ export const fr: Dictionary = {
     'Some paragraphs could not be played.': 'Certains paragraphes n’ont pas pu être lus.',
     'Table Read stopped': 'Lecture arrêtée',
     'Playback failed. Try again.': 'La lecture a échoué. Réessayez.',
+    'Delete this recording?': 'Supprimer cet enregistrement ?',
+    'Links to it lead nowhere then. It can be made again.':
+      'Les liens vers lui ne mèneront plus nulle part. Vous pourrez le refaire.',
     'Stop reading': 'Arrêter la lecture',
     'Read from here': 'Lire à partir d’ici',
     'Preparing Table Read': 'Préparation de la lecture',

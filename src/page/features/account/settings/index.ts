@@ -17,6 +17,7 @@ export const subscriptions = defineSubscriptions({
   'sign-in-facts': () => (subscribe) => subscribe('desk-data')?.signIn,
   'other-sessions': () => remoteQuery('sessions'),
   recoveries: () => remoteQuery('recoveries'),
+  'upload-room': () => remoteQuery('upload-room'),
   'email-preferences': () => remoteQuery('email-preferences'),
 })
 

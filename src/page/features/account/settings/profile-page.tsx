@@ -136,6 +136,45 @@ const KeptWork = view('account/kept-work', (_props, { subscribe, translate }) =>
   )
 })
 
+const mostWorks = 5
+
+/** What fills the room that an account has, the largest first: there is something to delete. */
+const UploadRoom = view('account/upload-room', (_props, { subscribe, translate }) => {
+  const { used = 0, room = 0, works = [] } = subscribe('upload-room') ?? {}
+  if (works.length === 0) return null
+  const megabytes = (bytes: number) =>
+    translate('profile.megabytes', '%1 MB', [Math.ceil(bytes / 1e6).toLocaleString()])
+  const size = (work: (typeof works)[number]) => work.pictures + work.recordings
+  const largest = [...works].sort((one, other) => size(other) - size(one)).slice(0, mostWorks)
+  return (
+    <section className="tw:border-t tw:border-border tw:pt-4">
+      <h3 className="tw:font-semibold">{translate('profile.upload-room', 'Pictures and recordings')}</h3>
+      <p className="tw:text-muted-foreground">
+        {translate('profile.room-used', '%1 of %2 are taken.', [megabytes(used), megabytes(room)])}
+      </p>
+      {largest.map(({ draftId, title, pictures, recordings }) => (
+        <SettingsRow
+          key={draftId}
+          label={title || translate('profile.untitled', 'Untitled')}
+          description={[
+            pictures > 0 && translate('profile.pictures-take', 'Pictures and files: %1', [megabytes(pictures)]),
+            recordings > 0 && translate('profile.recordings-take', 'Recordings: %1', [megabytes(recordings)]),
+          ]
+            .filter(Boolean)
+            .join(' · ')}
+        >
+          <UiKitButton
+            variant="outline"
+            size="sm"
+            label={translate('profile.open-work', 'Open')}
+            event={event('switch-topic', { topic: ['drafts', draftId] })}
+          />
+        </SettingsRow>
+      ))}
+    </section>
+  )
+})
+
 /** Who one is for others, and what one reads the application in. */
 export const ProfilePage = view('account/profile-page', (_props, context) => {
   const { subscribe, dispatch, translate } = context
@@ -172,6 +211,7 @@ export const ProfilePage = view('account/profile-page', (_props, context) => {
         </SettingsRow>
       </section>
       <KeptWork />
+      <UploadRoom />
       <section className="tw:border-t tw:border-border tw:pt-4">
         <h3 className="tw:font-semibold">{translate('profile.account', 'Account')}</h3>
         <SettingsRow

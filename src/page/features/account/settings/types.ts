@@ -1,6 +1,6 @@
 import type { NoParams } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
-import type { CreateScriptAnswer, EmailPreferences, Id, Recovery, Session, SignIn } from '#protocol'
+import type { CreateScriptAnswer, EmailPreferences, Id, Recovery, Session, SignIn, UploadRoomUse } from '#protocol'
 
 export interface OwnWork {
   id: string
@@ -22,6 +22,7 @@ declare module '#page/core' {
     'sign-in-facts': () => SignIn | undefined
     'other-sessions': () => { list: readonly Session[] } | undefined
     recoveries: () => { list: readonly Recovery[] } | undefined
+    'upload-room': () => UploadRoomUse | undefined
     'email-preferences': () => EmailPreferences | undefined
   }
   interface Events {

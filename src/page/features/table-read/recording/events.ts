@@ -177,5 +177,17 @@ export const events = defineEvents({
     const file = response && { url: response.url, name, extension: 'mp3' }
     return { dispatchAfter: file ? [event('download-exported-file', file)] : [] }
   },
+  'delete-recording': (_context, { exportId }) => ({
+    backendRequests: [
+      {
+        request: ['delete-recording', { exportId }],
+        requestKey: `delete-recording ${exportId}`,
+        notifyError: true,
+        onSuccess: event('recording-deleted', { exportId }),
+      },
+    ],
+  }),
+  'recording-deleted': ({ read }, { exportId }) =>
+    read('export-job')?.exportId === exportId ? { dispatch: [event('dismiss-export-status')] } : undefined,
   'close-export-dialog': () => ({ dbUpdates: [showProgress(undefined)] }),
 })

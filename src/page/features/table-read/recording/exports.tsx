@@ -24,7 +24,7 @@ export const ExportsList = view('table-read/recording-exports', (_props, { subsc
         .sort((one, other) => other.createdAt - one.createdAt)
         .map(({ id, createdAt }) => (
           <li key={id} className="tw:flex tw:items-center tw:justify-between">
-            <span className="tw:tabular-nums">{formatLongDateTime(createdAt)}</span>
+            <span className="tw:flex-1 tw:tabular-nums">{formatLongDateTime(createdAt)}</span>
             <UiKitButton
               variant="quiet"
               size="sm"
@@ -32,6 +32,22 @@ export const ExportsList = view('table-read/recording-exports', (_props, { subsc
               tooltip={translate('recording.download', 'Download MP3')}
               event={event('download-recording', { exportId: id })}
             />
+            {subscribe('can-edit-topic?') && (
+              <UiKitButton
+                variant="quiet"
+                size="sm"
+                icon="phosphor/trash"
+                tooltip={translate('recording.delete', 'Delete')}
+                loading={subscribe('request-state', `delete-recording ${id}`)?.loading}
+                event={event('open-prompt', {
+                  severity: 'warn',
+                  message: translate('recording.delete-ask', 'Delete this recording?'),
+                  info: translate('recording.delete-about', 'Links to it lead nowhere then. It can be made again.'),
+                  okLabel: translate('recording.delete', 'Delete'),
+                  okEvent: event('delete-recording', { exportId: id }),
+                })}
+              />
+            )}
           </li>
         ))}
     </ul>

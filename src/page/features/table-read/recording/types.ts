@@ -51,6 +51,8 @@ declare module '#page/core' {
     'export-status-refreshed': Answered<Commands['refresh-export-status']['answer']>
     'download-recording': { exportId: Id }
     'recording-fetched': Answered<Calls['fetch-recording']['answer']>
+    'delete-recording': { exportId: Id }
+    'recording-deleted': { exportId: Id }
     'dismiss-export-status': NoParams
     'close-export-dialog': NoParams
   }
