@@ -16,7 +16,7 @@ const markerKinds: Readonly<Record<string, ElementKind>> = {
 const checkbox = /^(?:[-*]\s+)?\[([ xX]?)\](?:\s+|$)/
 
 /** "* * *" or "#" parts two scenes of a novel: nothing is listed there, and no heading lacks its text. */
-const isSceneBreak = (line: string) => /^(?:\*(?:\s+\*){2,}|#+)$/.test(line)
+const isSceneBreak = (line: string) => /^(?:\*(?:\s+\*){2,}|-(?:\s+-){2,}|#+)$/.test(line)
 
 /** The sign in front of a line of prose: "#", "-", "1.", "[]" or "[x]". */
 export function lineMarker(line: string): string {

@@ -49,7 +49,10 @@ test('who writes one line for each paragraph keeps them', () =>
     'Nobody knows',
   ]))
 
-const wrapped = `The lighthouse stood dark from the flood until the winter of
+const wrapped = `The flood
+---------
+
+The lighthouse stood dark from the flood until the winter of
 1904. Nobody had the key, and nobody asked for it before the
 summer.[^1]
 
@@ -70,6 +73,7 @@ summer.[^1]
 test('where lines are wrapped, notes are whole and years are no lists', () => {
   const { text, footnotes } = readFootnotes(markdownToParagraphs(wrapped))
   expect(text.map(({ kind, content }) => `${kind}: ${content?.text}`)).toEqual([
+    'heading-2: The flood',
     'general: The lighthouse stood dark from the flood until the winter of 1904. Nobody had the key, and nobody asked for it before the summer.*',
     'general: 1904. That was the year.',
     'general: #',

@@ -65,6 +65,18 @@ const withOwnSigns = (line: string) =>
     // What leads to another file of the same folder leads nowhere from here.
     .replace(/(?<![!\\])\[([^[\]]+)\]\((?![a-z]+:|\/)[^()\s]*\)/gi, '$1')
 
+/** A line alone with hyphens right below is a heading; a whole sentence has the break between two scenes there. */
+function withUnderlinedHeadings(lines: readonly string[]): readonly string[] {
+  const isHeading = (index: number) => {
+    const [before = '', line = '', below = ''] = [lines[index - 1], lines[index], lines[index + 1]].map((each) =>
+      each?.trim(),
+    )
+    const isSentence = /[.!?…,;:]["'”’»)]*$/.test(line) && below.length !== line.length
+    return /^-{3,}$/.test(below) && line && !before && !isSentence && !beginsBlock(line, false)
+  }
+  return lines.map((line, index) => (isHeading(index) ? `## ${line.trim()}` : isHeading(index - 1) ? '' : line))
+}
+
 /** A footnote may have several paragraphs; here it is one. */
 const withWholeNotes = (text: string): string =>
   text.replace(/^\[\^[^\]]+\]:.*(?:\n(?!\s*\[\^)(?:[ \t]*\n)*(?: {4}|\t).*)+/gm, (note) =>
@@ -96,7 +108,7 @@ export function markdownToParagraphs(text: string): Paragraph[] {
   const paragraphs: Paragraph[] = []
   let open: string[] = []
   const read = () => {
-    const text = joined(withFullIndents(open).map(withOwnSigns), wrapped).join('\n')
+    const text = joined(withFullIndents(withUnderlinedHeadings(open)).map(withOwnSigns), wrapped).join('\n')
     const isDocument = paragraphs.length === 0
     paragraphs.push(...textToParagraphs(text, { defaultKind: 'general', isDocument, withPictures: true }))
     open = []
