@@ -17,6 +17,7 @@ import * as stateReport from './state-report'
 import * as storedWork from './stored-work'
 import * as topicLead from './topic-lead'
 import * as webRequest from './web-request'
+import * as whenSynced from './when-synced'
 
 export { whenAgain, withParams } from './answers'
 export type { SocketLike } from './channel'
@@ -29,6 +30,7 @@ export { isAwaited } from './remote-queries'
 export { localWork, noLocalWork, sameTopic, settled, syncClean, syncSettled } from './session'
 export { canStoreWork, isOwnWork, workToStore, writtenHere } from './stored-work'
 export * from './types'
+export { isSynced } from './when-synced'
 export { holdsWork } from './work-store'
 
 const subscriptions = defineSubscriptions({
@@ -74,6 +76,7 @@ export const sync = defineFeature({
     ...stateReport.effects,
     ...topicLead.effects,
     ...webRequest.effects,
+    ...whenSynced.effects,
   },
   editRules: { forked: forks.keepForked },
   pathWatchers: { ...holdingBack.pathWatchers, ...keptChanges.pathWatchers },
@@ -85,5 +88,6 @@ export const sync = defineFeature({
   afterEvent: (system) => {
     publishing.publishAfterEvent(system)
     presence.sendSelectionAfterEdits(system)
+    whenSynced.goOnWhenSynced(system)
   },
 })

@@ -38,7 +38,7 @@ declare module '../types' {
     'list-state': (listId: string) => { handle?: ListHandle; atBottom?: boolean } | undefined
   }
   interface Effects {
-    /** The element that gets the keyboard, or that is scrolled to. */
+    /** The element that gets the keyboard, or that is scrolled to, once it is drawn and can be used. */
     pageElement: { id: string; focus?: boolean; scrollIn?: string | true; offset?: number }
   }
   interface Events {
@@ -79,17 +79,44 @@ export const subscriptions = defineSubscriptions({
   'list-state': (listId) => at('ui', 'lists', listId),
 })
 
-export const effects = defineEffects({
-  pageElement: (_system, { id, focus, scrollIn, offset = 0 }) => {
+let stopWaiting: (() => void) | undefined
+
+/** Until somebody does something else, or goes elsewhere. */
+function whenDrawn(id: string, act: (element: HTMLElement) => void): void {
+  stopWaiting?.()
+  const ended = new AbortController()
+  const since = performance.now()
+  const look = () => {
     const element = document.getElementById(id)
-    if (!element) return
-    if (focus) element.focus()
-    if (scrollIn === undefined) return
-    const container = scrollIn === true ? null : document.getElementById(scrollIn)
-    if (!container) element.scrollIntoView({ block: 'center' })
-    else {
-      const top = element.getBoundingClientRect().top - container.getBoundingClientRect().top + container.scrollTop
-      container.scrollTo({ top: top - offset })
-    }
-  },
+    if (!element || element.matches(':disabled')) return
+    stopWaiting?.()
+    act(element)
+  }
+  const changes = new MutationObserver(look)
+  stopWaiting = () => {
+    ended.abort()
+    changes.disconnect()
+    stopWaiting = undefined
+  }
+  // The key that asked for it may still be on its way.
+  const leave = ({ timeStamp }: Event) => timeStamp > since && stopWaiting?.()
+  for (const kind of ['keydown', 'pointerdown', 'wheel'])
+    document.addEventListener(kind, leave, { capture: true, passive: true, signal: ended.signal })
+  changes.observe(document.body, { childList: true, subtree: true, attributeFilter: ['disabled'] })
+  // What this event has changed is drawn first.
+  queueMicrotask(look)
+}
+
+export const effects = defineEffects({
+  pageElement: (_system, { id, focus, scrollIn, offset = 0 }) =>
+    whenDrawn(id, (element) => {
+      if (focus) element.focus()
+      if (scrollIn === undefined) return
+      const container = scrollIn === true ? null : document.getElementById(scrollIn)
+      if (!container) element.scrollIntoView({ block: 'center' })
+      else {
+        const top = element.getBoundingClientRect().top - container.getBoundingClientRect().top + container.scrollTop
+        container.scrollTo({ top: top - offset })
+      }
+    }),
 })

@@ -32,7 +32,12 @@ declare module '#page/core' {
   }
   interface Events {
     /** Shows only the section of a beat, or the one that a paragraph stands in; without either all of the script. */
-    'focus-beat-section': { beatId?: Id | undefined; paragraphId?: Id | undefined }
+    'focus-beat-section': {
+      beatId?: Id | undefined
+      paragraphId?: Id | undefined
+      /** Follows once that is drawn; without it the page goes to where the section begins. */
+      next?: AppEvent
+    }
   }
 }
 
@@ -58,7 +63,7 @@ export function shownDocument(db: AppDb): AppDb {
 const notice = (text: string): AppEvent => event('add-toast', { kind: 'info', text, duration: 2000, bubble: true })
 
 export const events = defineEvents({
-  'focus-beat-section': ({ db, read, translate }, { beatId, paragraphId }) => {
+  'focus-beat-section': ({ db, read, translate }, { beatId, paragraphId, next }) => {
     const before = db.ui.sectionFocus
     const place = paragraphId && db.ui.analysis?.paragraphs.get(paragraphId)
     const focusId = beatId ?? (place ? (place.sceneId ?? place.nodeId) : undefined)
@@ -91,10 +96,7 @@ export const events = defineEvents({
         ...remember,
         ...(first && !(caret && ids.has(caret)) ? [event('focus-paragraph', { paragraphId: first })] : []),
       ],
-      // By then the rest of the script is there, or gone.
-      dispatch: [
-        { event: event('scroll-to-paragraph', { paragraphId: first ?? caret ?? before!.focusId }), delayMs: 64 },
-      ],
+      dispatch: [{ event: next ?? event('scroll-to-paragraph', { paragraphId: first ?? caret ?? before!.focusId }) }],
     }
   },
 })

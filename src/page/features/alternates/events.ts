@@ -14,11 +14,10 @@ import {
 import type { Id } from '#domain/ids'
 import { contentDiffOps, type ParagraphOp } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, event, set, type Translate } from '#page/core'
-import { syncSettled } from '#page/sync'
+import { isSynced } from '#page/sync'
 import { historyQuery } from './subscriptions'
 
 const longestWait = 5000
-const waitStep = 200
 
 export const alternatesOrder = (paragraphId: Id): OrderPath => childOrder(paragraphId, 'alts')
 
@@ -64,8 +63,10 @@ export const events = defineEvents({
     const draftId = read('current-draft-id')
     if (draftId === undefined) return undefined
     // The server is about to hear what was written last.
-    if (!syncSettled(db) && now < deadline)
-      return { dispatch: [{ event: event('renew-paragraph-history', { paragraphId, deadline }), delayMs: waitStep }] }
+    if (!isSynced(db) && now < deadline)
+      return {
+        whenSynced: { event: event('renew-paragraph-history', { paragraphId, deadline }), longest: deadline - now },
+      }
     return { remoteFetches: [{ ...historyQuery(draftId, paragraphId), force: true }] }
   },
   'recover-paragraph-version': ({ db }, { paragraphId, content }) => {

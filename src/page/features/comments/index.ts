@@ -74,7 +74,7 @@ export const comments = defineFeature({
   paragraphMenu,
   findSections: { comments: findSection },
   navigationTargets: {
-    commentId: (threadId) => ({ event: event('open-linked-comment', { commentId: threadId }), delayMs: 300 }),
+    commentId: (threadId) => event('open-linked-comment', { commentId: threadId }),
   },
   escapes: {
     comments: {

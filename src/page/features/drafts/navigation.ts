@@ -1,11 +1,11 @@
-import { type AppDb, type AppEvent, type DelayedEvent, defineEvents, event, type NoParams, set } from '#page/core'
+import { type AppDb, type AppEvent, defineEvents, event, type NoParams, set } from '#page/core'
 
 type Target = keyof NonNullable<AppDb['pendingNavigation']>
 
 declare module '#page/core' {
   interface Registries {
     /** Places in a document that an address can name; each feature leads to its own. */
-    navigationTargets: { [T in Target]?: (value: string) => AppEvent | DelayedEvent }
+    navigationTargets: { [T in Target]?: (value: string) => AppEvent }
   }
   interface Events {
     'apply-url-params': NoParams
@@ -15,23 +15,12 @@ declare module '#page/core' {
 /** The parameters as they stand in an address. */
 const parameter = (target: string) => target.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`)
 
-/** The page has to be laid out before it can show a place in it. */
-const layoutTime = 300
-
-export const targets = {
-  paragraphId: (paragraphId: string): DelayedEvent => ({
-    event: event('focus-paragraph', { paragraphId, scroll: true }),
-    delayMs: layoutTime,
-  }),
-}
+export const targets = { paragraphId: (paragraphId: string) => event('focus-paragraph', { paragraphId, scroll: true }) }
 
 export const events = defineEvents({
   /** Goes where the page's address pointed to, once: a reload stays where the writer is. */
   'apply-url-params': ({ db, registry }) => {
-    const known = Object.entries(registry('navigationTargets')) as [
-      Target,
-      (value: string) => AppEvent | DelayedEvent,
-    ][]
+    const known = Object.entries(registry('navigationTargets')) as [Target, (value: string) => AppEvent][]
     const found = known.flatMap(([target, lead]) => {
       const value = db.pendingNavigation?.[target]
       return value === undefined ? [] : [{ target, next: lead(value) }]
@@ -41,7 +30,8 @@ export const events = defineEvents({
       : {
           dbUpdates: found.map(({ target }) => set(['pendingNavigation', target], undefined)),
           urlQuery: found.map(({ target }) => ({ key: parameter(target) })),
-          dispatch: found.map(({ next }) => next),
+          // At once: who was led somewhere doesn't go back to where they were before.
+          dispatchAfter: found.map(({ next }) => next),
         }
   },
 })

@@ -21,7 +21,7 @@ import {
   uiValue,
 } from '#page/core'
 import { scriptImageUrl } from '#page/kit'
-import { syncSettled } from '#page/sync'
+import { isSynced } from '#page/sync'
 import type { ExportRequest } from '#protocol'
 import { exportFileName, versionName } from './file-name'
 import { localPdf } from './local-export'
@@ -32,7 +32,6 @@ import type { ExportOptions } from './types'
 
 /** How long an export waits for the server to have every letter, and how often it looks. */
 const longestWait = 5000
-const waitStep = 200
 
 const setExporting = (busy: boolean) => set(['ui', 'exporting'], busy)
 const setOptions = (options: ExportOptions) => set(['ui', 'values', 'export-options'], options)
@@ -258,11 +257,11 @@ export const events = defineEvents({
       const text = translate('export.offline', 'You are offline. Such files can be made again once you are connected.')
       return { dbUpdates: [setExporting(false)], dispatch: [event('add-toast', { kind: 'warn', text })] }
     }
-    const unsynced = !syncSettled(db)
+    const unsynced = !isSynced(db)
     if (unsynced && now < deadline)
       return {
         dbUpdates: [setExporting(true)],
-        dispatch: [{ event: event('request-export', { params, done, topic, deadline }), delayMs: waitStep }],
+        whenSynced: { event: event('request-export', { params, done, topic, deadline }), longest: deadline - now },
       }
     return {
       dbUpdates: [setExporting(true)],

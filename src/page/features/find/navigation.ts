@@ -3,9 +3,9 @@ import { equal } from '#domain/equal'
 import {
   type AppDb,
   type AppEvent,
-  type DelayedEvent,
   defineEvents,
   documentTopicKinds,
+  type EffectsMap,
   type EventContext,
   event,
 } from '#page/core'
@@ -13,9 +13,6 @@ import { textElementId } from '#page/editor'
 import { markCurrent } from './marks'
 import { currentMatch, listedMatches, offeredSections, stateOf, update } from './state'
 import type { FindField, FindState, FoundMatch, PlaceToGoOn } from './types'
-
-/** By then a panel that had to open has drawn its texts. */
-const drawn = 150
 
 /** What is selected within one paragraph is most likely what is looked for. */
 function selectedWords(db: AppDb): Pick<FindState, 'takenWords' | 'takenFrom'> {
@@ -32,21 +29,17 @@ const toField = (field: FindField) => ({ focus: { field } })
 
 const partOf = ({ found }: FindState, match: FoundMatch) => found?.parts[match.part]
 
-function showMatch({ db, read, registry }: EventContext, match: FoundMatch) {
+function showMatch({ db, read, registry }: EventContext, match: FoundMatch): EffectsMap['dispatch'] {
   const state = stateOf(db)
   const part = partOf(state, match)
   const section = registry('findSections')[match.section]
-  if (!part || !section) return []
+  if (!part || !section) return undefined
   const isOnSheet = 'orderPath' in part && equal(part.orderPath, mainOrder)
-  const element: AppEvent = event('scroll-to-element', { id: textElementId(match.id, match.field) })
-  const steps = [...section.show(match, part, { db, read }), ...(isOnSheet ? [] : [{ event: element, delayMs: drawn }])]
+  const element = event('scroll-to-element', { id: textElementId(match.id, match.field) })
+  const steps = [...section.show(match, part, { db, read }), ...(isOnSheet ? [] : [element])]
   if (!section.onPages || read('workspace-view') === 'script') return steps
-  const later = (step: AppEvent | DelayedEvent): DelayedEvent =>
-    'event' in step ? { ...step, delayMs: drawn + (step.delayMs ?? 0) } : { event: step, delayMs: drawn }
-  return [event('show-view', { view: 'script', place: 'elsewhere' }), ...steps.map(later)] satisfies (
-    | AppEvent
-    | DelayedEvent
-  )[]
+  // The script is drawn first.
+  return [event('show-view', { view: 'script', place: 'elsewhere' }), ...steps.map((step) => ({ event: step }))]
 }
 
 /** The current match, unless all of them were replaced: then only what can't be is left. */

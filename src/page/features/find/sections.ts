@@ -11,9 +11,6 @@ function coveredBy({ options }: FindState, windowHeight: number): number {
   return 8 + (options.listHidden ? bar + replaceRow : windowHeight * 0.4)
 }
 
-/** By then the rest of the script is back around a section that was shown by itself. */
-const unfolded = 128
-
 export const script: FindSection = {
   label: 'Script',
   icon: 'phosphor/file-text',
@@ -26,7 +23,7 @@ export const script: FindSection = {
     const show = event('scroll-to-text', { paragraphId, offset, covered })
     const { sectionFocus } = db.ui
     if (sectionFocus && !shownIds(db.document?.order ?? [], sectionFocus).includes(paragraphId))
-      return [event('focus-beat-section', {}), { event: show, delayMs: unfolded }]
+      return [event('focus-beat-section', { next: show })]
     return [...(isPhone ? [event('set-narrow-view', { view: 'document' })] : []), show]
   },
 }

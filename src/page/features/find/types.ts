@@ -2,7 +2,7 @@ import type { Edition, ElementKind, OrderPath } from '#domain/document'
 import type { Query, SearchedSection, Spot } from '#domain/find'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import type { AppDb, AppEvent, DelayedEvent, EventContext, ForDocuments, NoParams, Translate } from '#page/core'
+import type { AppDb, AppEvent, EventContext, ForDocuments, NoParams, Translate } from '#page/core'
 import type { IconId } from '#page/kit'
 
 /** One list of texts within a section: a note, an item of the stash, the wordings of one paragraph. */
@@ -38,7 +38,7 @@ export interface FindSection extends ForDocuments {
   isInView?: (read: EventContext['read']) => boolean
   parts: (db: AppDb, translate: Translate) => readonly FindPart[]
   /** Brings the match into sight. The find field keeps the keyboard. */
-  show: (match: FoundMatch, part: FindPart, context: ShowContext) => readonly (AppEvent | DelayedEvent)[]
+  show: (match: FoundMatch, part: FindPart, context: ShowContext) => readonly AppEvent[]
 }
 
 export type FindField = 'search-input' | 'replace-input'

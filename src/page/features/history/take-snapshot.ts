@@ -1,10 +1,9 @@
 import { isNamedSnapshot } from '#domain/history'
 import { type AppEvent, defineEvents, event, type System, set } from '#page/core'
-import { localWork, sameTopic, syncClean } from '#page/sync'
+import { isSynced, sameTopic } from '#page/sync'
 import { remoteQuery } from '#protocol'
 
-const pause = 100
-const patience = 100
+const patience = 10_000
 
 /** Fields show a letter before they send it, and a version should have it. */
 export function bringTypedWords({ components }: System, [name]: AppEvent): void {
@@ -12,23 +11,17 @@ export function bringTypedWords({ components }: System, [name]: AppEvent): void 
 }
 
 export const events = defineEvents({
-  'once-sent': ({ db, translate }, { topic, next, otherwise, tries = patience }) => {
+  'once-sent': ({ db, now, translate }, params) => {
+    const { topic, next, otherwise, deadline = now + patience } = params
     const instead = otherwise ? [otherwise] : []
     if (!sameTopic(topic, db.topic)) return { dispatch: instead }
-    if (!db.env.connected || tries === 0) {
+    if (!db.env.connected || (!isSynced(db) && now >= deadline)) {
       const text = translate('history.offline', 'Could not connect to backend. Reconnect and try again.')
       return { dispatch: [event('add-toast', { kind: 'error', text }), ...instead] }
     }
-    return syncClean(db) && !localWork(db).unconfirmed
+    return isSynced(db)
       ? { dispatchAfter: [next] }
-      : {
-          dispatch: [
-            {
-              event: event('once-sent', { topic, next, ...(otherwise && { otherwise }), tries: tries - 1 }),
-              delayMs: pause,
-            },
-          ],
-        }
+      : { whenSynced: { event: event('once-sent', { ...params, deadline }), longest: deadline - now } }
   },
   'take-snapshot': ({ db }, params) =>
     db.topic[0] === 'drafts'

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 import type { Document } from '#domain/document'
-import type { Id } from '#domain/ids'
+import type { Id, Time } from '#domain/ids'
 import type { AppEvent, Events, NoParams, Topic, ViewContext } from '#page/core'
 import type { MenuItem } from '#page/kit'
 import type { Answered, Refused } from '#page/sync'
@@ -109,7 +109,7 @@ declare module '#page/core' {
     'back-to-current-version': { newWindow?: boolean }
 
     /** Once the server has all that was written here. */
-    'once-sent': { topic: Topic; next: AppEvent; otherwise?: AppEvent; tries?: number }
+    'once-sent': { topic: Topic; next: AppEvent; otherwise?: AppEvent; deadline?: Time }
     /** Files the open draft as it is; then the dialog asks for a name, unless something else follows. */
     'take-snapshot': SnapshotRequest
     'send-snapshot': SnapshotRequest

@@ -200,16 +200,20 @@ export const events = defineEvents({
     }
   },
   'toggle-birds-eye': () => ({ dispatch: [event('toggle-ui-flag', { key: 'birds-eye' })] }),
-  'toggle-board-filter': ({ db }) => ({
-    dbUpdates: db.ui.boardFilter ? [set(['ui', 'boardFilter'], undefined)] : [],
+  'toggle-board-filter': ({ read }) => {
     // The filter stands where the formatting is while somebody writes.
-    dispatchBefore: [event('blur-editor')],
-    awaitText: 'here',
-    dispatch: [
-      event('toggle-ui-flag', { key: 'board-filter-open' }),
-      { event: event('focus-element', { id: 'board-filter' }), delayMs: 50 },
-    ],
-  }),
+    const isShown = read('ui-flag-open?', 'board-filter-open') && read('focus-state')?.place !== 'beats'
+    if (isShown)
+      return {
+        dbUpdates: [set(['ui', 'boardFilter'], undefined)],
+        dispatch: [event('close-ui-flag', { key: 'board-filter-open' })],
+      }
+    return {
+      dispatchBefore: [event('blur-editor')],
+      awaitText: 'here',
+      dispatch: [event('open-ui-flag', { key: 'board-filter-open' }), event('focus-element', { id: 'board-filter' })],
+    }
+  },
   'highlight-beats': ({ db }, filter) => {
     const next = { ...db.ui.boardFilter, ...filter }
     const same = (Object.keys(filter) as (keyof typeof filter)[]).every(

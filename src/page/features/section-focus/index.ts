@@ -16,9 +16,6 @@ declare module '../commands' {
   }
 }
 
-/** The script has to be laid out before its sections are known. */
-const layoutTime = 300
-
 /** Work on one scene or chapter with the rest of the script out of sight. */
 export const sectionFocus = defineFeature({
   name: 'section-focus',
@@ -36,7 +33,8 @@ export const sectionFocus = defineFeature({
       return {
         dbUpdates: [set(['pendingNavigation', 'navFocusId'], undefined)],
         urlQuery: [{ key: 'nav-focus-id' }],
-        dispatch: [{ event: focus, delayMs: layoutTime }],
+        // By then the caret is back, too.
+        dispatch: [focus],
       }
     },
     'focus-section-at-caret': ({ db, read, translate }) => {

@@ -13,7 +13,7 @@ import {
   localOps,
   set,
 } from '#page/core'
-import { syncSettled } from '#page/sync'
+import { isSynced } from '#page/sync'
 import { linesOf, readingSettings, usualPause } from './lines'
 import type { HeardLine, Reading } from './types'
 
@@ -22,7 +22,6 @@ export const tableReadMode = 'table-read'
 /** Lines that are made ahead of the one that is heard. */
 const ahead = 4
 /** Until the server has what was typed last. */
-const untilSent = 100
 
 const change = (db: AppDb, changes: Partial<Reading>) =>
   set(['ui', 'tableRead'], { status: 'stopped', queue: [], index: 0, heard: {}, ...db.ui.tableRead, ...changes })
@@ -137,7 +136,7 @@ export const events = defineEvents({
     const { document, topic } = db
     const reading = db.ui.tableRead
     if (!document || !reading || reading.status === 'stopped') return undefined
-    if (!syncSettled(db)) return { dispatch: [{ event: event('go-on-reading'), delayMs: untilSent }] }
+    if (!isSynced(db)) return { whenSynced: { event: event('go-on-reading') } }
     const lines = new Map(linesOf(document).map((line) => [line.id, line]))
     const queue = reading.queue.filter((id, index) => index < reading.index || lines.has(id))
     const [current, ...others] = queue.slice(reading.index, reading.index + ahead)

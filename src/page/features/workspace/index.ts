@@ -80,6 +80,8 @@ export const workspace = defineFeature({
     typeface: { event: event('script-font-change') },
     'side-panel': { for: 'all', event: event('reset-side-panel') },
     'sidebar-mode': { for: 'all', event: event('leave-foreign-mode') },
+    // Whatever leads to a place in the script finds it laid out.
+    layout: { event: event('request-analysis', {}) },
     'writing-place': { event: event('begin-at-writing-place') },
   },
   screens: Object.fromEntries([...draftHistoryTopicKinds].map((kind) => [kind, WorkspaceContainer])),

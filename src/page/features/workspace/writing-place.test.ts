@@ -50,11 +50,10 @@ function open() {
       page.change(set(['topic'], ['drafts', 'copy']))
       return leadsTo('focus-paragraph', () => page.send('begin-at-writing-place'))
     },
-    show: (caretIn: string | undefined, paragraphId: string, afterCaret = false) => {
+    show: (caretIn: string | undefined, paragraphId: string) => {
       if (caretIn === undefined) forget()
       else focus(caretIn)
-      const { topic } = page.db
-      return leadsTo('scroll-to-paragraph', () => page.send('show-reading-place', { topic, paragraphId, afterCaret }))
+      return leadsTo('scroll-to-paragraph', () => page.send('show-reading-place', { paragraphId }))
     },
     forget,
   }
@@ -71,14 +70,11 @@ test('a writer comes back to where they were last, at whichever machine that was
   expect(comeBack()).toBe('a')
 })
 
-test('the window shows what it showed, once the paper is laid out, unless the caret is in sight there', () => {
+test('the window shows what it showed, unless the caret is in sight there', () => {
   const { show } = open()
   expect(show('c', 'a')).toBe('a')
   expect(show('b', 'a')).toBeUndefined()
   expect(show(undefined, 'a')).toBe('a')
-  // The caret would take the window along as it comes.
-  expect(show(undefined, 'a', true)).toBeUndefined()
-  expect(show('c', 'a', true)).toBe('a')
 })
 
 test('a copy opens where its writer was, and takes the caret from nobody', () => {

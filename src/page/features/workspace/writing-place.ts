@@ -12,10 +12,8 @@ import {
   saveSetting,
   set,
   setting,
-  type Topic,
   userSetting,
 } from '#page/core'
-import { sameTopic } from '#page/sync'
 
 /** Where somebody was in a draft. The account has the same, so that they find the place at every machine. */
 interface Place {
@@ -49,8 +47,8 @@ declare module '#page/core' {
     'places-of-other-window': { places: WritingPlaces }
     'remember-reading-place': NoParams
     'reading-place-rests': NoParams
-    /** The caret stays where it is, as if one had scrolled there. `afterCaret`: it is on its way, and takes the window along. */
-    'show-reading-place': { topic: Topic; paragraphId: Id; afterCaret?: boolean; looks?: number }
+    /** The caret stays where it is, as if one had scrolled there. */
+    'show-reading-place': { paragraphId: Id }
     /** So that the writer finds the place at every machine. */
     'save-writing-place': NoParams
     /** The caret goes where the writer was the last time; in a script that is new here, into its first line. */
@@ -100,10 +98,6 @@ function knownPlace(db: AppDb): Place {
     caretParagraph: isHere(caretParagraph) ? caretParagraph : undefined,
   }
 }
-
-/** The paper's lines are counted beside the page, and nothing can be found on it before. */
-const look = 50
-const mostLooks = 60
 
 export const events = defineEvents({
   'remember-writing-place': ({ db }) => {
@@ -165,26 +159,18 @@ export const events = defineEvents({
     return {
       dbUpdates,
       dispatchBefore: topParagraph && isReader ? [] : [event('return-to-writing-place')],
-      dispatchAfter: topParagraph
-        ? [event('show-reading-place', { topic: db.topic, paragraphId: topParagraph, afterCaret: !isReader })]
-        : [],
+      // By then the caret is there, and what one reads is drawn.
+      dispatch: topParagraph ? [{ event: event('show-reading-place', { paragraphId: topParagraph }) }] : [],
     }
   },
-  'show-reading-place': ({ db, read }, params) => {
-    const { topic, paragraphId, afterCaret, looks = 0 } = params
-    if (!sameTopic(db.topic, topic)) return undefined
+  'show-reading-place': ({ db, read }, { paragraphId }) => {
     const positions = read('page-positions')
-    const isReady = !afterCaret || db.ui.focusState !== undefined || looks === mostLooks
-    if (positions && isReady) {
-      const lineOf = (id: Id | undefined) => positions.tops[positions.ids.indexOf(id ?? '')] ?? Number.NaN
-      const below = lineOf(db.ui.focusState?.paragraphId) - lineOf(paragraphId)
-      // The caret was in sight, too, and the window has gone there already.
-      if (below >= 0 && below * read('line-pitch') < read('window-size')[1]) return undefined
-      return { dispatch: [event('scroll-to-paragraph', { paragraphId, block: 'top' })] }
-    }
-    return looks < mostLooks
-      ? { dispatch: [{ event: event('show-reading-place', { ...params, looks: looks + 1 }), delayMs: look }] }
-      : undefined
+    if (!positions) return undefined
+    const lineOf = (id: Id | undefined) => positions.tops[positions.ids.indexOf(id ?? '')] ?? Number.NaN
+    const below = lineOf(db.ui.focusState?.paragraphId) - lineOf(paragraphId)
+    // The caret was in sight, too, and the window has gone there already.
+    if (below >= 0 && below * read('line-pitch') < read('window-size')[1]) return undefined
+    return { dispatch: [event('scroll-to-paragraph', { paragraphId, block: 'top' })] }
   },
   'return-to-writing-place': ({ db, read }) => {
     const ids = orderIds(db)

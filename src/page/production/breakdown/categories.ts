@@ -11,9 +11,6 @@ function projectOf({ db, read }: EventContext) {
     : undefined
 }
 
-/** By then the new row is drawn. */
-const drawn = 128
-
 export const events = defineEvents({
   'add-breakdown-tag': (context) => {
     const project = projectOf(context)
@@ -33,7 +30,7 @@ export const events = defineEvents({
           errorNotice: { text: translate('breakdown.not-added', 'Error adding breakdown tag') },
         },
       ],
-      dispatch: [{ event: event('focus-element', { id: `tag-label-${tag.id}` }), delayMs: drawn }],
+      dispatch: [event('focus-element', { id: `tag-label-${tag.id}` })],
     }
   },
   'edit-breakdown-tag': (context, { categoryId: tagId, changes }) => {

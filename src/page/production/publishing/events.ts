@@ -3,10 +3,6 @@ import { defineEvents, type EventContext, event, set } from '#page/core'
 import { formatDateYmd, formatLongDateTime } from '#page/kit'
 import { remoteQuery } from '#protocol'
 
-const descriptionId = 'schedule-sync-snapshot-description'
-/** By then the dialog stands. */
-const drawn = 250
-
 const refused = (text: string) => ({ dispatch: [event('add-toast', { kind: 'error', text })] })
 
 const alreadyPublishing = ({ translate }: EventContext) =>
@@ -30,10 +26,7 @@ export const events = defineEvents({
         projectId === undefined
           ? []
           : [{ ...remoteQuery('schedule-info', projectId), force: true, onFailure: event('schedule-info-failed', {}) }],
-      dispatch: [
-        event('open-modal', { modalKey: 'publish-version' }),
-        { event: event('focus-element', { id: descriptionId }), delayMs: drawn },
-      ],
+      dispatch: [event('open-modal', { modalKey: 'publish-version' })],
     }
   },
   'change-publish-dialog': ({ db }, changes) => ({

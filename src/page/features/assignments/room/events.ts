@@ -102,10 +102,8 @@ const creating = defineEvents({
       if (!read('online?'))
         return { dispatch: [event('set-form-field', { form: 'new-assignment', field: 'waiting' }), warn(text)] }
       return {
-        dispatch: [
-          event('set-form-field', { form: 'new-assignment', field: 'waiting', value: true }),
-          { event: event('create-assignment'), delayMs: 200 },
-        ],
+        dispatch: [event('set-form-field', { form: 'new-assignment', field: 'waiting', value: true })],
+        whenSynced: { event: event('create-assignment') },
       }
     }
     const classroom = db.teams?.[classroomId]
@@ -355,9 +353,7 @@ const managing = defineEvents({
     return {
       ...(isDone && action === 'add-members' && keepAddresses(assignmentId, notFound.join('\n'))),
       dispatch: [
-        ...(isDone && action === 'add-members'
-          ? [{ event: event('focus-element', { id: 'assignment-add-members' }), delayMs: 50 }]
-          : []),
+        ...(isDone && action === 'add-members' ? [event('focus-element', { id: 'assignment-add-members' })] : []),
         ...(isDone && action === 'remove-members'
           ? [event('set-form-field', { form: 'assignment-members', field: 'selected', value: new Set() })]
           : []),

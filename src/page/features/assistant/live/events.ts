@@ -12,14 +12,13 @@ import {
   set,
   type Topic,
 } from '#page/core'
-import { type ChannelMessage, syncSettled } from '#page/sync'
+import { type ChannelMessage, isSynced } from '#page/sync'
 import type { DraftRecord } from '../../drafts'
 import { changedTexts } from './changed-texts'
 import { storageKey } from './kept-session'
 import type { LiveEdits } from './types'
 
 /** Until the server has what was typed last. */
-const untilSent = 200
 /** The model has two minutes for each step; the server says when they are over. */
 const patience = 130_000
 
@@ -165,12 +164,12 @@ export const liveEvents = defineEvents({
       )
     }
     const left = read('tracking-base-id') === undefined || !read('online?') ? [] : [...all].filter(isLeft)
-    const isReady = syncSettled(db)
+    const isReady = isSynced(db)
     const asked = isReady ? left : []
     if (all.size === session.written.size && returned.length === 0 && left.length === 0) return undefined
     return {
       dbUpdates: [change(session, { written: without(all, asked), asked: new Set([...stillAsked, ...asked]) })],
-      dispatch: left.length > 0 && !isReady ? [{ event: event('look-after-live-edits', {}), delayMs: untilSent }] : [],
+      ...(left.length > 0 && !isReady && { whenSynced: { event: event('look-after-live-edits', {}) } }),
       channelMessages: [...returned.map(stop), ...asked.map((id) => ask(db.topic, id, session.checks))],
     }
   },

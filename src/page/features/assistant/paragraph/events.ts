@@ -1,12 +1,10 @@
 import { paragraphChecks, styleGuide, styleGuideTitle } from '#domain/assistant'
 import { type AppDb, defineEvents, event, set, uiValue } from '#page/core'
-import { syncSettled } from '#page/sync'
+import { isSynced } from '#page/sync'
 import type { AiEditState } from '../types'
 
 export const instructionId = 'alts-ai-edit-input'
 
-/** Until the server has what was typed last. */
-const untilSent = 100
 /** The model has two minutes for each step; the server says when they are over. */
 const patience = 130_000
 
@@ -18,8 +16,7 @@ export const events = defineEvents({
   'generate-ai-alternate': (context, wish) => {
     const { db, read } = context
     if (db.ui.aiEdit) return undefined
-    if (!syncSettled(db) && read('online?'))
-      return { dispatch: [{ event: event('generate-ai-alternate', wish), delayMs: untilSent }] }
+    if (!isSynced(db) && read('online?')) return { whenSynced: { event: event('generate-ai-alternate', wish) } }
     const { paragraphId, sessionKey, presetId, baseAlternateId, checks } = wish
     const edit = { paragraphId, sessionKey, requestId: context.newId() }
     const instruction = presetId || baseAlternateId || checks ? undefined : uiValue(db, 'ai-edit-instruction')

@@ -1,9 +1,5 @@
 import { defineEvents, event, set } from '#page/core'
-import type { ChannelMessage } from '#page/sync'
-import { syncSettled } from '#page/sync'
-
-/** Until the server has what was typed last. */
-const untilSent = 100
+import { type ChannelMessage, isSynced } from '#page/sync'
 
 const asked = (key: string, isAsked: boolean) => set(['ui', 'aiAsked', key], isAsked || undefined)
 
@@ -11,8 +7,7 @@ export const runEvents = defineEvents({
   'ask-assistant': ({ db, read }, wanted) => {
     const { key, wish, longest, onSuccess: next } = wanted
     if (read('ai-busy?', key) || !read('ai-available?')) return undefined
-    if (!syncSettled(db) && read('online?'))
-      return { dispatch: [{ event: event('ask-assistant', wanted), delayMs: untilSent }] }
+    if (!isSynced(db) && read('online?')) return { whenSynced: { event: event('ask-assistant', wanted) } }
     const [name, params] = wish
     const message = {
       command: [name, { ...params, topic: db.topic }],

@@ -2,12 +2,11 @@ import { paragraphChecks } from '#domain/assistant'
 import { emptyRichText, paragraphPlainText } from '#domain/document'
 import { type AppDb, at, defineEvents, defineSubscriptions, event, set, stable, uiValue } from '#page/core'
 import { selectedText } from '#page/editor'
-import { syncSettled } from '#page/sync'
+import { isSynced } from '#page/sync'
 import type { AiTasksState } from '../types'
 import { withName } from '../with-name'
 
 /** Until the server has what was typed last. */
-const untilSent = 100
 
 const change = ({ ui }: AppDb, changes: AiTasksState) => set(['ui', 'aiTasks'], { ...ui.aiTasks, ...changes })
 
@@ -44,8 +43,7 @@ export const tasksEvents = defineEvents({
     const { sessionId, busy } = db.ui.aiTasks ?? {}
     const command = wish.command ?? uiValue(db, 'task-request') ?? emptyRichText
     if (busy || !command.text.trim()) return undefined
-    if (!syncSettled(db) && read('online?'))
-      return { dispatch: [{ event: event('send-task-command', wish), delayMs: untilSent }] }
+    if (!isSynced(db) && read('online?')) return { whenSynced: { event: event('send-task-command', wish) } }
     // Tasks are of a document: another one may be open by now.
     const goesOn = sessionId !== undefined && db.document?.aiTasks?.[sessionId] !== undefined
     const caretId = db.ui.focusState?.paragraphId

@@ -115,9 +115,8 @@ export const events = defineEvents({
         ...(place && (fromList || isComposer) && read('thread-shown-in', threadId ?? '') !== 'drawer'
           ? [event('scroll-to-text', { paragraphId: place.paragraphId, offset: place.start })]
           : []),
+        event('show-open-thread'),
       ],
-      // By then the page has made room, if there is any.
-      dispatch: [{ event: event('show-open-thread'), delayMs: 50 }],
     }
   },
   /** A thread without a line, or without room beside it, stands in the panel. */

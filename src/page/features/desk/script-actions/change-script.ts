@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { PathOp } from '#domain/operations'
-import { type AppDb, at, defineEvents, type EffectsMap, event, setFields } from '#page/core'
+import { type AppDb, type AppEvent, at, defineEvents, type EffectsMap, event, setFields } from '#page/core'
 import type { DataRequest } from '#page/sync'
 import type { Script } from '#protocol'
 
@@ -20,6 +20,7 @@ export function changeScript(
   changes: Partial<Script>,
   request: DataRequest['request'],
   failure: string,
+  next?: AppEvent,
 ): EffectsMap {
   const script = scriptOf(db, scriptId)
   if (!script) return {}
@@ -30,6 +31,7 @@ export function changeScript(
       {
         request,
         requestKey: `${request[0]} ${scriptId}`,
+        ...(next && { onSuccess: next }),
         onFailure: event('script-change-refused', { scriptId, before, failure }),
       } as DataRequest,
     ],

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import type { Path } from '#domain/paths'
-import type { NoParams } from '#page/core'
+import type { AppEvent, NoParams } from '#page/core'
 import type { CacheEntries, Refused } from '#page/sync'
 import type { Script } from '#protocol'
 
@@ -36,7 +36,12 @@ declare module '#page/core' {
     'desk-records-found': { value?: CacheEntries }
     'update-script-record': { scriptId: Id; changes: Readonly<Partial<Script>> }
     /** Shared by all who work on the script. */
-    'update-script-settings': { scriptId: Id; changes: readonly (readonly [path: Path, value: unknown])[] }
+    /** `next` follows when the server has them. */
+    'update-script-settings': {
+      scriptId: Id
+      changes: readonly (readonly [path: Path, value: unknown])[]
+      next?: AppEvent
+    }
     'add-script-tag': { scriptId: Id; tag: string }
     'remove-script-tag': { scriptId: Id; tag: string }
   }

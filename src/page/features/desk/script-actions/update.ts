@@ -15,7 +15,7 @@ export const events = defineEvents({
       ['update-script', { scriptId, changes: Object.entries(changes).map(([field, value]) => [[field], value]) }],
       translate('script.not-saved', 'The change could not be saved. Please try again.'),
     ),
-  'update-script-settings': ({ db, translate }, { scriptId, changes }) =>
+  'update-script-settings': ({ db, translate }, { scriptId, changes, next }) =>
     changeScript(
       db,
       scriptId,
@@ -27,6 +27,7 @@ export const events = defineEvents({
       },
       ['update-script', { scriptId, changes: changes.map(([path, value]) => [['settings', ...path], value]) }],
       translate('script.not-saved', 'The change could not be saved. Please try again.'),
+      next,
     ),
   'add-script-tag': ({ db, translate }, { scriptId, tag }) => {
     const settings = settingsOf(db, scriptId)

@@ -2,7 +2,7 @@ import type { Id } from '#domain/ids'
 import type { PathOp } from '#domain/operations'
 import { readAloud } from '#domain/table-read'
 import { type AppDb, defineEvents, dissoc, event, set } from '#page/core'
-import { syncSettled } from '#page/sync'
+import { isSynced } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import { linesOf, readingSettings, usualPause } from '../lines'
 import { isNews, jobOf } from './status'
@@ -11,7 +11,6 @@ import type { LocalJob } from './types'
 /** Milliseconds until a job without an answer has failed. */
 const longestWait = 60_000
 /** Until the voices, or the writer's last words, are there. */
-const moment = 100
 
 const openDraft = ({ topic: [kind, draftId] }: AppDb): Id | undefined => (kind === 'drafts' ? draftId : undefined)
 
@@ -39,8 +38,7 @@ export const events = defineEvents({
     return {
       dbUpdates: [showProgress(draftId), setJob(draftId, { state: 'preparing', token: step.token })],
       dispatchAfter: [
-        event('load-voices', { again: db.ui.voiceLibraryFailed === true }),
-        event('prepare-export', step),
+        event('load-voices', { again: db.ui.voiceLibraryFailed === true, next: event('prepare-export', step) }),
       ],
       dispatch: [{ event: event('export-watchdog', step), delayMs: longestWait }],
     }
@@ -49,9 +47,7 @@ export const events = defineEvents({
     const { draftId, token } = step
     if (!jobAt(db, step, 'preparing')) return undefined
     const submit = event('submit-export', step)
-    const voices = read('provider-voices')
-    const isFailed = db.ui.voiceLibraryFailed === true || voices?.length === 0
-    if (!voices && !isFailed) return { dispatch: [{ event: event('prepare-export', step), delayMs: moment }] }
+    const isFailed = db.ui.voiceLibraryFailed === true || !read('provider-voices')?.length
     if (!isFailed && read('voice-roles').every(({ voiceId }) => voiceId)) return { dispatchAfter: [submit] }
     return {
       dbUpdates: [showProgress(undefined), setJob(draftId, { state: 'reviewing', token })],
@@ -75,7 +71,7 @@ export const events = defineEvents({
     const { draftId, token } = step
     if (!db.document || !jobAt(db, step, 'preparing', 'reviewing', 'submitting')) return undefined
     const dbUpdates = [showProgress(draftId), setJob(draftId, { state: 'submitting', token })]
-    if (!syncSettled(db)) return { dbUpdates, dispatch: [{ event: event('submit-export', step), delayMs: moment }] }
+    if (!isSynced(db)) return { dbUpdates, whenSynced: { event: event('submit-export', step) } }
     const vocalized = readingSettings(context).vocalizedElements
     const request = {
       topic: db.topic,

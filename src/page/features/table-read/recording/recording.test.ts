@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document'
 import { testPage } from '#page/core/testing/page'
 import type { ExportStatus } from '#protocol'
+import { events as voiceEvents } from '../voices/events'
 import type { VoiceRole } from '../voices/types'
 import { events } from './events'
 import { isNews, jobOf } from './status'
@@ -31,8 +32,8 @@ test.each([
 function studio(...roles: VoiceRole[]) {
   const line = newParagraph('action', { withId: 'One.', content: { text: 'One.' } })
   const page = testPage(
-    { events },
-    { document: newDocument('velmorapro', [line]), ui: { joined: true } },
+    [{ events: voiceEvents }, { events }],
+    { document: newDocument('velmorapro', [line]), ui: { joined: true, voiceLibrary: [] } },
     { 'voice-roles': roles, 'voice-provider': 'murf', 'provider-voices': [{}] },
   )
   return Object.assign(page, {

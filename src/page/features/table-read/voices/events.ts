@@ -3,27 +3,28 @@ import { castOf, giveVoiceOps, samplePath, voiceFields } from '#domain/table-rea
 import { defineEvents, event, saveSetting, set, setting } from '#page/core'
 import { linesOf } from '../lines'
 
-/** Until the server has the narrator's new voice. */
-const untilKept = 1000
-
 export const events = defineEvents({
-  'load-voices': ({ db }, { again }) =>
+  'load-voices': ({ db }, { again, next }) =>
     db.ui.voiceLibrary && !again
-      ? undefined
+      ? { dispatchAfter: next && [next] }
       : {
           dbUpdates: [set(['ui', 'voiceLibraryFailed'], false)],
           backendRequests: [
             {
               request: ['voice-library-request', {}],
-              onSuccess: event('voice-library-loaded', {}),
-              onFailure: event('voice-library-failed', {}),
+              onSuccess: event('voice-library-loaded', next ? { next } : {}),
+              onFailure: event('voice-library-failed', next ? { next } : {}),
             },
           ],
         },
-  'voice-library-loaded': (_context, { response }) => ({
+  'voice-library-loaded': (_context, { response, next }) => ({
     dbUpdates: [set(['ui', 'voiceLibrary'], response?.voices)],
+    dispatchAfter: next && [next],
   }),
-  'voice-library-failed': () => ({ dbUpdates: [set(['ui', 'voiceLibraryFailed'], true)] }),
+  'voice-library-failed': (_context, { next }) => ({
+    dbUpdates: [set(['ui', 'voiceLibraryFailed'], true)],
+    dispatchAfter: next && [next],
+  }),
   'open-voice-dialog': (_context, { next }) => ({
     dbUpdates: [set(['ui', 'voiceDialog'], { next })],
     dispatchAfter: [event('load-voices', {})],
@@ -48,10 +49,9 @@ export const events = defineEvents({
     if (name) return { docOps: giveVoiceOps(db, provider, name, voiceId), dispatchAfter: [event('voices-changed')] }
     const scriptId = read('current-script-id')
     const changes = [[['tableRead', voiceFields[provider].narrator], voiceId]] as const
-    return {
-      dispatchAfter: scriptId ? [event('update-script-settings', { scriptId, changes })] : [],
-      dispatch: [{ event: event('voices-changed'), delayMs: untilKept }],
-    }
+    // The reading goes on once the server has the narrator's new voice.
+    const next = event('voices-changed')
+    return scriptId ? { dispatchAfter: [event('update-script-settings', { scriptId, changes, next })] } : undefined
   },
   'auto-assign-voices': ({ db, read }) => {
     const casting = read('voice-casting')

@@ -30,10 +30,10 @@ declare module '#page/core' {
     'voice-provider': undefined
   }
   interface Events {
-    /** Once, unless somebody wants them `again`. */
-    'load-voices': { again?: boolean }
-    'voice-library-loaded': Answered<Calls['voice-library-request']['answer']>
-    'voice-library-failed': Refused
+    /** Once, unless somebody wants them `again`. `next` follows when they are there, or won't come. */
+    'load-voices': { again?: boolean; next?: AppEvent }
+    'voice-library-loaded': { next?: AppEvent } & Answered<Calls['voice-library-request']['answer']>
+    'voice-library-failed': { next?: AppEvent } & Refused
     'open-voice-dialog': { next?: AppEvent }
     /** `goesOn`: to what the writer came from. */
     'close-voice-dialog': { goesOn?: boolean }

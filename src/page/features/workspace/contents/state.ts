@@ -12,16 +12,13 @@ const titleKinds: readonly (readonly [kind: string, level: number])[] = [
   ['heading-4', 3],
 ]
 
-/** By then the text around the heading is drawn. */
-const drawn = 50
-
 export const events = defineEvents({
   'go-to-heading': ({ read }, { paragraphId }) => ({
     dispatchAfter: [event('show-document-text'), event('scroll-to-paragraph', { paragraphId })],
     // On a phone the caret brings the keyboard, and whoever looks for a place reads.
     dispatch: read('narrow-screen?')
       ? []
-      : [{ event: event('focus-paragraph', { paragraphId, offset: 'end', scroll: false }), delayMs: drawn }],
+      : [{ event: event('focus-paragraph', { paragraphId, offset: 'end', scroll: false }) }],
   }),
   'open-chapter-search': ({ read, translate }) => ({
     dispatch: [

@@ -82,19 +82,16 @@ function selectTab(
 const onPhone = ({ read, registry }: EventContext, tab: string | undefined) =>
   tab !== undefined && read('narrow-screen?') && registry('sidebarTabs')[tab]?.phone ? [showOnPhone(tab)] : []
 
-/** A panel that was away is drawn by then. */
-const drawn = 50
-
 export const events = defineEvents({
   'go-to-sidebar-tab': ({ registry }, { tab }) => ({
     dispatch: [
       event(registry('sidebarTabs')[tab]?.side === 'right' ? 'show-right-sidebar-tab' : 'show-left-sidebar-tab', {
         tab,
       }),
-      { event: event('focus-element', { id: tabId(tab) }), delayMs: drawn },
+      event('focus-element', { id: tabId(tab) }),
     ],
   }),
-  'restore-sidebars': ({ db }) => ({ dbUpdates: restoredSidebars(db), dispatch: [measureAgain] }),
+  'restore-sidebars': ({ db }) => ({ dbUpdates: restoredSidebars(db), dispatchAfter: [measureAgain] }),
   'window-size-changed': ({ db }) => db.ui.leftSidebar && { dbUpdates: restoredSidebars(db), dispatch: [measureAgain] },
   'show-left-sidebar-tab': (context, { tab, pin }) => {
     const { db } = context

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import type { PathOp } from '#domain/operations'
+import { event, set } from '#page/core'
+import { testPage } from '#page/core/testing/page'
+import type { SyncSession } from '#protocol'
+import { effects, goOnWhenSynced } from './when-synced'
+
+const typed: SyncSession = { pending: [[]] }
+const sent: SyncSession = { pending: [] }
+
+test('what waits for the server to have every letter goes on then, or when the line goes', () => {
+  const page = testPage({ afterEvent: goOnWhenSynced }, { env: { connected: true }, syncSession: typed })
+  const wait = () => effects.whenSynced(page.system, { event: event('check-version', {}) })
+  const happens = (...changes: readonly PathOp[]) => {
+    page.change(...changes)
+    page.send('noop')
+    return page.heard('check-version').length
+  }
+  wait()
+  wait()
+  expect(happens()).toBe(0)
+  expect(happens(set(['syncSession'], sent))).toBe(1)
+  expect(happens()).toBe(1)
+
+  page.change(set(['syncSession'], typed))
+  wait()
+  expect(happens(set(['env', 'connected'], false))).toBe(2)
+  // Whoever wants to wait all the same hears of it when the letters are there.
+  wait()
+  expect(happens()).toBe(2)
+  expect(happens(set(['syncSession'], sent))).toBe(3)
+})
