@@ -79,9 +79,10 @@ export const subscriptions = defineSubscriptions({
   'list-state': (listId) => at('ui', 'lists', listId),
 })
 
+/** One wish at a time: the next takes its place, and so does whatever somebody does by themselves. */
 let stopWaiting: (() => void) | undefined
 
-/** Until somebody does something else, or goes elsewhere. */
+/** What one does with an element that may be yet to come, or can't be used yet. */
 function whenDrawn(id: string, act: (element: HTMLElement) => void): void {
   stopWaiting?.()
   const ended = new AbortController()

@@ -107,9 +107,9 @@ declare module '#page/core' {
       Commands['ai-task-command']['params'],
       'quote' | 'intent' | 'checks'
     >
-    /** `keepsRequest`: what stands in the field is another one. */
     /** Goes through the whole text, or that of a beat, and leaves it to the writer to take what came of it. */
     'start-edits-in-copy': { checks: readonly CheckId[]; beatId?: Id | undefined }
+    /** `keepsRequest`: what stands in the field is another one. */
     'task-command-taken': { keepsRequest: boolean } & Answered<{ sessionId: Id }>
     'task-command-refused': Refused
     'stop-ai-task': { taskId: Id }

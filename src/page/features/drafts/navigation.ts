@@ -30,8 +30,7 @@ export const events = defineEvents({
       : {
           dbUpdates: found.map(({ target }) => set(['pendingNavigation', target], undefined)),
           urlQuery: found.map(({ target }) => ({ key: parameter(target) })),
-          // At once: who was led somewhere doesn't go back to where they were before.
-          dispatchAfter: found.map(({ next }) => next),
+          dispatch: found.map(({ next }) => next),
         }
   },
 })

@@ -30,7 +30,7 @@ import { exportedDraftPath } from './re-import'
 import { exportOptions, exportPath, exportRequest, selectedIds } from './request'
 import type { ExportOptions } from './types'
 
-/** How long an export waits for the server to have every letter, and how often it looks. */
+/** How long an export waits for the server to have every letter. */
 const longestWait = 5000
 
 const setExporting = (busy: boolean) => set(['ui', 'exporting'], busy)

@@ -40,9 +40,9 @@ declare module '#page/core' {
     'review-by-token': (token: string) => Invited | undefined
     /** That of the open topic, also while it is only an invitation. */
     'current-review': () => Omit<Review, 'commentIds'> | undefined
-    /** One is asked for a review of what is open. */
     /** Its writers have taken it back, also before it was opened here. */
     'review-gone?': () => boolean
+    /** One is asked for a review of what is open. */
     'reviewer?': () => boolean
     'review-request': () => ReviewRequest | undefined
     'review-sheet-state': () => UiState['reviewSheet']

@@ -21,7 +21,6 @@ export const tableReadMode = 'table-read'
 
 /** Lines that are made ahead of the one that is heard. */
 const ahead = 4
-/** Until the server has what was typed last. */
 
 const change = (db: AppDb, changes: Partial<Reading>) =>
   set(['ui', 'tableRead'], { status: 'stopped', queue: [], index: 0, heard: {}, ...db.ui.tableRead, ...changes })

@@ -153,7 +153,7 @@ export const events = defineEvents({
   },
   'begin-at-writing-place': ({ db, read }) => {
     const dbUpdates = [set(['ui', 'placedDraft'], db.topic[1])]
-    if (db.ui.focusState) return { dbUpdates }
+    if (db.ui.focusState || db.pendingNavigation?.paragraphId) return { dbUpdates }
     const { topParagraph } = knownPlace(db)
     const isReader = db.ui.readOnly || read('narrow-screen?')
     return {

@@ -41,7 +41,6 @@ interface ScriptUpdates {
 
 declare module '#page/core' {
   interface Events {
-    /** Another version of a script; what was decided on the board comes along. */
     /** They changed an archived board alone; its successor gets them, too. */
     'carry-over-decisions': {
       ops: readonly ParagraphOp[]
@@ -50,6 +49,7 @@ declare module '#page/core' {
       /** Boards that took the same place a moment later: they go to the archive. */
       doubles?: readonly Id[]
     }
+    /** Another version of a script; what was decided on the board comes along. */
     'update-board-version': { boardId: Id; scriptId: Id; versionId: Id }
   }
   interface Subscriptions {

@@ -170,9 +170,9 @@ declare module '#page/core' {
     'strip-group': (stripId: Id) => Id | undefined
     /** The pointer is at a strip of this group, or somebody looks at one. */
     'group-shown?': (groupId: Id) => boolean
-    /** As people read it who know the places. */
     /** The script that has the scene of a strip, as far as somebody may open it. */
     'script-of-scene': (entityId: Id) => { draftId: Id; sceneId: Id } | undefined
+    /** As people read it who know the places. */
     'set-name': (resourceId: Id | undefined) => string
     'chosen-board-id': () => Id | undefined
     'schedule-state': () => UiState['production']

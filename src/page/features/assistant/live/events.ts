@@ -18,7 +18,6 @@ import { changedTexts } from './changed-texts'
 import { storageKey } from './kept-session'
 import type { LiveEdits } from './types'
 
-/** Until the server has what was typed last. */
 /** The model has two minutes for each step; the server says when they are over. */
 const patience = 130_000
 

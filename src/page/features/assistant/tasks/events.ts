@@ -6,8 +6,6 @@ import { isSynced } from '#page/sync'
 import type { AiTasksState } from '../types'
 import { withName } from '../with-name'
 
-/** Until the server has what was typed last. */
-
 const change = ({ ui }: AppDb, changes: AiTasksState) => set(['ui', 'aiTasks'], { ...ui.aiTasks, ...changes })
 
 export const tasksSubscriptions = defineSubscriptions({

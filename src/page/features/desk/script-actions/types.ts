@@ -35,8 +35,7 @@ declare module '#page/core' {
     'look-for-desk-records': NoParams
     'desk-records-found': { value?: CacheEntries }
     'update-script-record': { scriptId: Id; changes: Readonly<Partial<Script>> }
-    /** Shared by all who work on the script. */
-    /** `next` follows when the server has them. */
+    /** Shared by all who work on the script. `next` follows when the server has them. */
     'update-script-settings': {
       scriptId: Id
       changes: readonly (readonly [path: Path, value: unknown])[]

@@ -37,8 +37,8 @@ declare module '#page/core' {
     'new-element-name': string
   }
   interface Subscriptions {
-    /** Those with an element first, in their order, then those of the series; then who else the script names. */
     'selected-element': () => SelectedElement | undefined
+    /** Those with an element first, in their order, then those of the series; then who else the script names. */
     'story-elements': (kind: StoryElementKind) => readonly StoryElement[]
     'coming-images': () => Readonly<Record<Id, true>> | undefined
     'image-coming?': (entityId: Id) => boolean

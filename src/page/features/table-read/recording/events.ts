@@ -10,7 +10,6 @@ import type { LocalJob } from './types'
 
 /** Milliseconds until a job without an answer has failed. */
 const longestWait = 60_000
-/** Until the voices, or the writer's last words, are there. */
 
 const openDraft = ({ topic: [kind, draftId] }: AppDb): Id | undefined => (kind === 'drafts' ? draftId : undefined)
 
