@@ -72,6 +72,8 @@ export const events = defineEvents({
     return {
       ...sending,
       dbUpdates: [...dbUpdates, update(db, { ...shownNow, drafts: withoutDraft(db, key) })],
+      // Whoever has begun a thread goes on in it, however long it takes to be drawn. On a phone one reads first.
+      ...(!thread && !about && !next && !context.read('narrow-screen?') && { awaitText: 'here' }),
       dispatchAfter: [event('leave-selection')],
       dispatch: next ? [next] : [],
     }
