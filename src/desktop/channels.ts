@@ -1,3 +1,4 @@
+import { earlierSessionCookie, sessionCookie } from '#protocol'
 import { check, object, oneOf, optional, record, text, textUpTo, tuple } from '#protocol/shape'
 import type { Snapshots } from './backups'
 import type { ClientConfigFile } from './client-config'
@@ -14,7 +15,10 @@ const identities = record({ current: server, next: server })
 const operation = tuple(oneOf('read', 'write', 'remove', 'client-config/clear-auth'), optional(text))
 
 async function clearAuth({ host, config: { effective } }: ChannelContext): Promise<true> {
-  const left = await host.removeCookie([...new Set([effective.apiUrl, effective.webUrl])], 'auth-token')
+  const urls = [...new Set([effective.apiUrl, effective.webUrl])]
+  const left: string[] = []
+  for (const name of new Set([earlierSessionCookie, ...urls.map(sessionCookie)]))
+    left.push(...(await host.removeCookie(urls, name)))
   if (left.length > 0) throw new Error('Authentication cookies remain')
   return true
 }

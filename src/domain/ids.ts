@@ -15,7 +15,17 @@ const uuidPattern = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{1
 
 export const isUuid = (value: unknown): value is Id => typeof value === 'string' && uuidPattern.test(value)
 
-export const newId = (): Id => crypto.randomUUID()
+const hexadecimal = Array.from({ length: 256 }, (_, byte) => byte.toString(16).padStart(2, '0'))
+
+const uuidOf = (digits: string, version: 4 | 8): Id =>
+  digits.replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12})$/, `$1-$2-${version}$3-8$4-$5`)
+
+/** Made of random bytes, since browsers have `crypto.randomUUID` only over https and for the machine itself. */
+export function newId(): Id {
+  let digits = ''
+  for (const byte of crypto.getRandomValues(new Uint8Array(16))) digits += hexadecimal[byte]
+  return uuidOf(digits, 4)
+}
 
 /** The same id on every machine for what was made of the same things: so that two who make it at once make one. */
 export function idMadeOf(...sources: readonly string[]): Id {
@@ -24,5 +34,5 @@ export function idMadeOf(...sources: readonly string[]): Id {
     for (const [index, part] of parts.entries())
       parts[index] = Math.imul(part ^ letter.codePointAt(0)!, 0x9e3779b1 + 2 * index) ^ (part >>> 15)
   const digits = parts.map((part) => (part >>> 0).toString(16).padStart(8, '0')).join('')
-  return digits.replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12})$/, '$1-$2-8$3-8$4-$5')
+  return uuidOf(digits, 8)
 }

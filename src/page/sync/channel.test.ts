@@ -31,6 +31,7 @@ function setUp() {
     greeting: () => ({ url: 'ws://server/socket', hello: { appVersion: '1', csrfToken: 'csrf' } }),
     inWords: (error) => error,
     refused: (error) => void events.push(event('connection-refused', { error })),
+    neverOpened: () => void events.push(event('look-for-sockets')),
     openSocket: () => {
       const socket = new Socket()
       sockets.push(socket)
@@ -99,6 +100,16 @@ test('what no server takes fails by itself, and the line stands', () => {
   channel.send({ command, onFailure: ['test-failed', {}] } as unknown as ChannelMessage)
   expect(events.at(-1)).toMatchObject(['test-failed', { error: { code: 'too-large' } }])
   expect(sockets[0]!.frames).toHaveLength(1)
+})
+
+test('a page that gets no socket open, again and again, asks once what lies between', () => {
+  const { channel, sockets, events } = setUp()
+  channel.connect()
+  for (let tries = 0; tries < 6; tries++) {
+    sockets.at(-1)!.onclose?.()
+    vi.advanceTimersByTime(60_000)
+  }
+  expect(events).toEqual([event('look-for-sockets')])
 })
 
 test('a lost line is taken up again, with growing pauses, until the page hangs up', () => {

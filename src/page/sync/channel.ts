@@ -35,6 +35,8 @@ export interface ChannelOptions {
   inWords: (error: ErrorBody) => ErrorBody
   /** The server's answer to the first frame was no. */
   refused: (error: ErrorBody) => void
+  /** Several sockets in a row ended before they were open. */
+  neverOpened: () => void
   openSocket: (url: string) => SocketLike
 }
 
@@ -50,6 +52,8 @@ const withoutTimeout: ReadonlySet<string> = new Set(['ops-message', 'resume-topi
 const throttled: ReadonlySet<string> = new Set(['selection-broadcast', 'chat-typing'])
 const throttlePause = 1_000
 const longestPause = 30_000
+/** A server that starts anew refuses some sockets, too. */
+const patientFailures = 2
 const helloCall = 0
 /** The server hangs up on whoever sends more bytes at once. */
 const longestFrame = 16 * 1024 * 1024
@@ -137,12 +141,17 @@ export class Channel {
     const current = (act: () => void) => () => {
       if (this.#socket === socket) act()
     }
-    socket.onopen = current(() => socket.send(encode({ call: helloCall, command: ['hello', greeting.hello] })))
+    let opened = false
+    socket.onopen = current(() => {
+      opened = true
+      socket.send(encode({ call: helloCall, command: ['hello', greeting.hello] }))
+    })
     socket.onmessage = ({ data }) => {
       if (this.#socket === socket) this.#receive(data)
     }
     socket.onclose = current(() => {
       this.#drop()
+      if (!opened && this.#failures === patientFailures) this.options.neverOpened()
       this.#openLater()
     })
     socket.onerror = current(() => log.info('the socket failed'))

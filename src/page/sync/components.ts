@@ -58,6 +58,7 @@ export function startSync(system: System, { openSocket = browserSocket, database
     },
     inWords: (error) => inWordsOfPage(system, error),
     refused: (error) => dispatch(event('connection-refused', { error })),
+    neverOpened: () => dispatch(event('look-for-sockets')),
   })
   dispatch(event('open-local-db'))
   dispatch(event('connect-channel'))

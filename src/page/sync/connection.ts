@@ -1,16 +1,22 @@
 import { type AppEvent, defineEvents, dissoc, event, mergeEffects, type NoParams, set } from '#page/core'
 import type { ErrorBody } from '#protocol'
 import { missedQuestions } from './remote-queries'
+import type { Refused } from './types'
 
 declare module '#page/core' {
   interface Events {
     'connect-later': NoParams
     /** The server answered the greeting with a refusal. */
     'connection-refused': { error: ErrorBody }
+    /** No socket opens: asks whether the server answers otherwise. */
+    'look-for-sockets': NoParams
+    'sockets-refused': Refused
   }
 }
 
 const pause = 3_000
+/** What the server says to a request for a socket that came as any other. */
+const needsUpgrade = 426
 const connect: AppEvent = event('connect-channel')
 /** Renews the CSRF token, and connects with it. */
 const checkSession: AppEvent = event('check-session', { onSuccess: connect, onFailure: event('connect-later') })
@@ -26,6 +32,15 @@ export const events = defineEvents({
   'connection-refused': (_context, { error }) => {
     if (error.sessionExpired) return { dispatch: [event('report-state-for-reauth')] }
     return error.code === 'stale-csrf' ? { dispatch: [{ event: checkSession, delayMs: pause }] } : undefined
+  },
+  'look-for-sockets': () => ({ webRequest: { path: '/socket', onFailure: event('sockets-refused', {}) } }),
+  'sockets-refused': ({ db, translate }, { response }) => {
+    if (response?.status !== needsUpgrade || db.env.connected) return undefined
+    const text = translate(
+      'sync.no-sockets',
+      'The server answers, but a proxy in between lets nothing through that you write. Tell whoever runs this server.',
+    )
+    return { dispatch: [event('add-toast', { kind: 'error', text, untilOnline: true })] }
   },
   'channel-connected': (context, { accountId, connectionId }) => {
     const { currentAccount, topic } = context.db

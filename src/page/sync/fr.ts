@@ -4,6 +4,8 @@ export const fr: Dictionary = {
   texts: {
     'You are offline. Your changes are saved as soon as you are connected.':
       'Vous êtes hors ligne. Vos modifications seront enregistrées dès que vous serez connecté.',
+    'The server answers, but a proxy in between lets nothing through that you write. Tell whoever runs this server.':
+      'Le serveur répond, mais un proxy intermédiaire ne laisse rien passer de ce que vous écrivez. Prévenez la personne qui gère ce serveur.',
     'Working...': 'En cours...',
     'This server takes no error reports.': "Ce serveur ne reçoit pas de rapports d'erreur.",
     'Sending report...': 'Envoi du rapport...',
@@ -259,6 +261,10 @@ export const fr: Dictionary = {
     'The server restarts.': 'Le serveur redémarre.',
     'This is not possible on this server yet.': "Ce n'est pas encore possible sur ce serveur.",
     'This is too much for the server. Please try it with less.': "C'est trop pour le serveur. Essayez avec moins.",
+    'This server has another name. Whoever runs it can say in VELMORA_URL how people reach it.':
+      'Ce serveur porte un autre nom. La personne qui le gère peut indiquer dans VELMORA_URL comment on y accède.',
+    "This is too large for this server's proxy. Whoever runs it can allow more.":
+      "C'est trop volumineux pour le proxy de ce serveur. La personne qui le gère peut autoriser davantage.",
     'This is too large to be sent.': "C'est trop volumineux pour être envoyé.",
     'Too many windows are open. Please close some of them.': 'Trop de fenêtres sont ouvertes. Fermez-en quelques-unes.',
     'This is not an address.': "Ce n'est pas une adresse.",

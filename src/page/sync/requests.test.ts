@@ -100,6 +100,20 @@ test.each([200, 502])('a page of some proxy with status %i is no answer', async 
   expect(heard('test-failed')).toMatchObject([{ error: { code: 'offline' } }])
 })
 
+test('what a proxy refuses is said in its name: a file that is too large for it, and all that is written', async () => {
+  const { system, heard } = page()
+  fetched.mockResolvedValueOnce(new Response('<html>', { status: 413 }))
+  system.dispatch(
+    event('upload-to-script', { scriptId: 's', purpose: 'shot', file: new Blob(['x']), onSuccess, onFailure }),
+  )
+  await rest()
+  expect(heard('test-failed')).toMatchObject([{ error: { message: expect.stringContaining('proxy') } }])
+  fetched.mockResolvedValueOnce(new Response('', { status: 426 }))
+  system.dispatch(event('look-for-sockets'))
+  await rest()
+  expect(Object.values(system.db.ui.toasts ?? {})).toMatchObject([{ kind: 'error', untilOnline: true }])
+})
+
 test('an answer can come as a file; an empty one is a failure', async () => {
   const request = { path: '/upload', method: 'POST', file: new Blob(['x']), responseType: 'file' } as const
   fetched.mockResolvedValueOnce(new Response('%PDF', { headers: { 'content-type': 'application/pdf' } }))

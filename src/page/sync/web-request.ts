@@ -54,6 +54,11 @@ function readRecord(text: string): object | undefined {
   }
 }
 
+/** What stands in front of the server refuses some things before it hears of them. */
+const proxyRefusals: Partial<Record<number, ErrorBody>> = {
+  413: { code: 'too-large', message: "This is too large for this server's proxy. Whoever runs it can allow more." },
+}
+
 type Outcome = { answer: unknown } | { status: number; body: ErrorBody } | { local: LocalErrorCode }
 
 async function readAs(type: NonNullable<WebRequest['responseType']>, response: Response): Promise<Outcome> {
@@ -86,7 +91,7 @@ async function ask(db: AppDb, request: WebRequest): Promise<Outcome> {
     if (response.ok) return answer ? { answer } : { local: 'offline' }
     // Our server says what is wrong. While it starts anew, what stands in front of it answers in its place.
     if (response.status >= 500 && !(answer && 'code' in answer)) return { local: 'offline' }
-    return { status: response.status, body: answer ?? {} }
+    return { status: response.status, body: answer ?? proxyRefusals[response.status] ?? {} }
   } catch (error) {
     if (error instanceof DOMException && error.name === 'TimeoutError') return { local: 'timeout' }
     if (!(error instanceof TypeError)) log.error(`${request.path} could not be asked`, error)

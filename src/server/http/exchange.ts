@@ -2,7 +2,8 @@ import type { IncomingMessage } from 'node:http'
 import { isIP } from 'node:net'
 import { hostname } from 'node:os'
 import { StringDecoder } from 'node:string_decoder'
-import { transitType } from '#protocol'
+import { earlierSessionCookie, sessionCookie, transitType } from '#protocol'
+import type { Sessions } from '../accounts/sessions'
 import { decodeLong } from '../long-transit'
 import { Refusal } from '../refusal'
 import { formParts } from './form-data'
@@ -34,8 +35,10 @@ export function namesUs({ headers }: IncomingMessage, { publicUrl }: Entrance): 
 /** The address under which the asker sees this server. */
 export function baseUrl({ headers, socket }: IncomingMessage, { publicUrl }: Entrance): string {
   if (publicUrl) return publicUrl
-  const host = headers.host && /^[\w.:[\]-]+$/.test(headers.host) ? headers.host : `127.0.0.1:${socket.localPort}`
-  return `http://${host}`
+  const asked = `http://${headers.host}`
+  return /^[\w.:[\]-]+$/.test(headers.host ?? '') && URL.canParse(asked)
+    ? asked
+    : `http://127.0.0.1:${socket.localPort}`
 }
 
 /** A network address by itself: a server that listens for IPv6 sees IPv4 ones written like the others, and some name a port. */
@@ -72,18 +75,37 @@ export function originAllowed(request: IncomingMessage, entrance: Entrance): boo
 export const bearerToken = ({ headers }: IncomingMessage): string | undefined =>
   headers.authorization?.match(/^Bearer (\w+)$/)?.[1]
 
-export function sessionToken(request: IncomingMessage): string | undefined {
-  return bearerToken(request) ?? request.headers.cookie?.match(/(?:^|;\s*)auth-token=(\w+)/)?.[1]
+const cookie = ({ headers }: IncomingMessage, name: string): string | undefined =>
+  headers.cookie?.match(new RegExp(`(?:^|;\\s*)${name}=(\\w+)`))?.[1]
+
+/** The session that a browser has under the name without a port; the one of another server on this machine isn't ours. */
+function earlierToken(request: IncomingMessage, sessions: Sessions, url: string): string | undefined {
+  const token = sessionCookie(url) === earlierSessionCookie ? undefined : cookie(request, earlierSessionCookie)
+  return sessions.visitor(token).session && token
 }
 
-/** The cookie that holds a session; `days` 0 means until the browser is closed. */
-export function sessionCookie(token: string, days: number, origin: string | undefined, url: string): string {
-  const lasting = days > 0 || token === '' ? `; Max-Age=${token ? days * 86_400 : 0}` : ''
+export function sessionToken(request: IncomingMessage, sessions: Sessions, url: string): string | undefined {
+  return bearerToken(request) ?? cookie(request, sessionCookie(url)) ?? earlierToken(request, sessions, url)
+}
+
+/** The cookies after a session has begun or, with an empty token, ended; `days` 0 means until the browser is closed. */
+export function sessionCookies(
+  request: IncomingMessage,
+  sessions: Sessions,
+  url: string,
+  { token, days }: { token: string; days: number },
+): string[] {
+  const { origin } = request.headers
   const fromShell = origin !== undefined && isShell(origin)
   const site = fromShell
     ? 'SameSite=None; Secure; Partitioned'
     : `SameSite=Lax${url.startsWith('https') ? '; Secure' : ''}`
-  return `auth-token=${token}; Path=/; HttpOnly; ${site}${lasting}`
+  const written = (name: string, value: string) => {
+    const lasting = days > 0 || value === '' ? `; Max-Age=${value ? days * 86_400 : 0}` : ''
+    return `${name}=${value}; Path=/; HttpOnly; ${site}${lasting}`
+  }
+  const earlier = earlierToken(request, sessions, url) ? [written(earlierSessionCookie, '')] : []
+  return [written(sessionCookie(url), token), ...earlier]
 }
 
 async function* chunksOf(request: IncomingMessage, limit: number): AsyncGenerator<Buffer> {

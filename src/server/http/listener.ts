@@ -15,7 +15,7 @@ import {
   originAllowed,
   readBody,
   readForm,
-  sessionCookie,
+  sessionCookies,
   sessionToken,
 } from './exchange'
 import type { PageHandler } from './pages'
@@ -41,6 +41,8 @@ export function refusalFor(error: unknown, asked: string): Refusal {
   log.error(`${asked} failed, reference ${reference}`, error)
   return new Refusal('fault', ['Something went wrong on our end, please try again later. (Reference %1)', reference])
 }
+
+const otherName = 'This server has another name. Whoever runs it can say in VELMORA_URL how people reach it.'
 
 const allowedHeaders = [
   'content-type',
@@ -71,9 +73,10 @@ async function handle(
   const { url: asked = '/', headers } = request
   allowShell(request, response)
   try {
-    const visitor = services.sessions.visitor(sessionToken(request))
+    const url = baseUrl(request, entrance)
+    const visitor = services.sessions.visitor(sessionToken(request, services.sessions, url))
     if (method === 'POST') {
-      if (!fromElsewhere && !originAllowed(request, entrance)) throw new Refusal('forbidden')
+      if (!fromElsewhere && !originAllowed(request, entrance)) throw new Refusal('forbidden', otherName)
       const given = String(headers['x-csrf-token'] ?? '')
       const isTheirs = visitor.csrfToken !== undefined && sameText(given, visitor.csrfToken)
       if (!isTheirs && !isForm && !needsNoToken) throw new Refusal('stale-csrf')
@@ -82,19 +85,16 @@ async function handle(
     const isKnown = visitor.session ?? visitor.expiredFor
     const limit = bodyLimit ?? bodyLimits[isKnown ? 'account' : 'visitor']
     const body = method === 'GET' ? { params: {} } : isForm ? await readForm(request) : await readBody(request, limit)
-    const url = baseUrl(request, entrance)
-    const { origin } = headers
     const context = new Context(services, visitor, {
       address: clientAddress(request, entrance),
       url,
-      isShell: isShell(origin),
+      isShell: isShell(headers.origin),
       apiKey: bearerToken(request),
       file: body.file,
     })
     const reply = await handle({ ...body, context, parts, query: new URL(asked, url).searchParams })
     if (context.newSession) {
-      const { token, days } = context.newSession
-      response.setHeader('set-cookie', sessionCookie(token, days, origin, url))
+      response.setHeader('set-cookie', sessionCookies(request, services.sessions, url, context.newSession))
     }
     await services.store.onDisk()
     await reply(response)
@@ -116,13 +116,27 @@ export function listener(
   page: PageHandler,
   entrance: Entrance,
 ): RequestListener {
+  let toldOfProxy = false
+  /** Pages ask like this when no socket opens: who gets the answer reaches the server in every other way. */
+  const refuseWithoutUpgrade = (request: IncomingMessage, response: ServerResponse) => {
+    if (request.headers['sec-websocket-key'] && !toldOfProxy) {
+      toldOfProxy = true
+      log.error('nobody can write: the proxy before this server must pass on the headers "Upgrade" and "Connection"')
+    }
+    allowShell(request, response)
+    response.writeHead(426, { upgrade: 'websocket' }).end()
+  }
   const answer: RequestListener = (request, response) => {
     if (!namesUs(request, entrance)) {
       response.writeHead(421, { 'content-type': 'text/plain; charset=utf-8' })
-      response.end('This server has another name. Whoever runs it can say in VELMORA_URL how people reach it.')
+      response.end(otherName)
       return
     }
     const parts = (request.url ?? '/').split('?')[0]!.split('/')
+    if (parts.join('/') === '/socket') {
+      refuseWithoutUpgrade(request, response)
+      return
+    }
     const matching = routes.flatMap((route) => {
       const found = matchRoute(route, parts)
       return found ? [{ route, found }] : []

@@ -1,7 +1,9 @@
-import { readFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import type { Account } from '#protocol'
+import { type Account, decode, sessionCookie, type VisitorAnswer } from '#protocol'
+import { startServer } from '../main'
 import { TestClient } from '../testing/client'
 import { confirmationWords } from '../testing/mail'
 import { unlock } from '../testing/people'
@@ -177,4 +179,22 @@ test('emails to an address can’t be ordered without end', async () => {
   const order = () => client().post('/signup', { email: 'mara@example.com' })
   for (let mails = 0; mails < 10; mails++) await order()
   await expect(order()).rejects.toMatchObject({ status: 429 })
+})
+
+test('two servers on one machine sign nobody out of each other, and whoever had a cookie for both stays', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'velmora-beside-'))
+  const beside = await startServer({ dataFolder: folder })
+  const [mara, ida] = [
+    await server.signUp('mara@example.com'),
+    await new TestClient(beside.url).signUp('ida@example.com'),
+  ]
+  const { url } = server.running
+  const jar = `${sessionCookie(beside.url)}=${ida.sessionToken}; ${sessionCookie(url)}=${mara.sessionToken}`
+  const greeted = async (address: string, cookie: string) =>
+    (decode(await (await fetch(`${address}/hello`, { headers: { cookie } })).text()) as VisitorAnswer).accountId
+  expect([await greeted(url, jar), await greeted(beside.url, jar)]).toEqual([mara.accountId, ida.accountId])
+  const earlier = `auth-token=${mara.sessionToken}`
+  expect([await greeted(url, earlier), await greeted(beside.url, earlier)]).toEqual([mara.accountId, undefined])
+  await beside.close()
+  rmSync(folder, { recursive: true })
 })

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { get } from 'node:http'
+import { expect, test, vi } from 'vitest'
 import { startServer } from '../main'
 import { TestClient } from '../testing/client'
 import { refusal, testServer } from '../testing/server'
@@ -30,4 +31,24 @@ test('a server that ends warns every window and answers what it was asked', asyn
   await Promise.all([server.running.close(), ida.closed(), slow])
   server.running = await startServer({ dataFolder: server.dataFolder })
   await new TestClient(server.running.url).logIn('ida@example.com', 'battery staple')
+})
+
+test('a proxy that hides what a socket asks for is named in the log, once', async () => {
+  const told = vi.spyOn(console, 'error').mockReturnValue()
+  const askedThrough = (headers: Record<string, string>) =>
+    new Promise((resolve) =>
+      get(`${server.running.url}/socket`, { headers }, (answer) => resolve(answer.resume().statusCode)),
+    )
+  expect(await askedThrough({})).toBe(426)
+  expect(told).not.toHaveBeenCalled()
+  for (let tries = 0; tries < 2; tries++) expect(await askedThrough({ 'sec-websocket-key': 'x' })).toBe(426)
+  expect(told.mock.calls).toEqual([[expect.stringContaining('"Upgrade"')]])
+})
+
+test('a name that makes no address ends no server', async () => {
+  const headers = { host: '127.0.0.1:99999', origin: 'http://127.0.0.1', connection: 'upgrade', upgrade: 'websocket' }
+  await new Promise((resolve) =>
+    get(`${server.running.url}/socket`, { headers }).on('error', resolve).on('response', resolve),
+  )
+  await server.signUp('ida@example.com')
 })

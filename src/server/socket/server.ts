@@ -78,7 +78,7 @@ function serve(
 
   const start = (params: unknown): object => {
     const said: Hello = checked(hello, params)
-    visitor = greet(services, sessionToken(request), said)
+    visitor = greet(services, sessionToken(request, services.sessions, url), said)
     const { session } = visitor
     if (session && services.connections.ofAccount(session.accountId).length >= mostWindows) {
       throw new Refusal('too-many-tries', 'Too many windows are open. Please close some of them.')

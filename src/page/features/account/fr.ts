@@ -13,6 +13,8 @@ export const fr: Dictionary = {
     'Re-authentication cancelled. You can try again.': 'Authentification annulée. Vous pouvez réessayer.',
     'Allow pop-ups in your browser, then try again.':
       'Autorisez les fenêtres pop-up dans votre navigateur, puis réessayez.',
+    'This needs an address that begins with “https”. Ask whoever runs this server.':
+      'Il faut pour cela une adresse qui commence par « https ». Demandez à la personne qui gère ce serveur.',
     'Re-authentication expired. Please try again.': "L'authentification a expiré. Réessayez.",
     'That was another account. Choose the one that you sign in with here.':
       "C'était un autre compte. Choisissez celui avec lequel vous vous connectez ici.",

@@ -30,6 +30,11 @@ export async function askProvider(
 ): Promise<void> {
   if (endAttempt) return
   const accountId = db.currentAccount?.id ?? ''
+  // Browsers have it only over https, and no provider leads back to an address without it.
+  if (!crypto.subtle) {
+    dispatch(event('reauth-failed', { reason: 'no-https' }))
+    return
+  }
   const opened = window.open('about:blank', '_blank')
   if (!opened) {
     dispatch(event('reauth-failed', { reason: 'popup-blocked' }))

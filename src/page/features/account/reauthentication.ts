@@ -11,6 +11,8 @@ function reauthError({ translate }: EventContext, { reason, error, response }: {
   if (reason === 'cancelled') return translate('reauth.cancelled', 'Re-authentication cancelled. You can try again.')
   if (reason === 'popup-blocked')
     return translate('reauth.popup-blocked', 'Allow pop-ups in your browser, then try again.')
+  if (reason === 'no-https')
+    return translate('reauth.no-https', 'This needs an address that begins with “https”. Ask whoever runs this server.')
   if (reason === 'expired') return translate('reauth.expired', 'Re-authentication expired. Please try again.')
   if (reason === 'other-account')
     return translate('reauth.other-account', 'That was another account. Choose the one that you sign in with here.')

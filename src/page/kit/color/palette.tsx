@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { newId } from '#domain/ids'
 import { event, view } from '#page/core'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
@@ -64,7 +65,7 @@ interface UiColorDotProps extends UiColorPaletteProps {
 /** The current colour as a dot that opens the palette. */
 export const UiColorDot = view<UiColorDotProps>('kit/ui-color-dot', (props, { translate, dispatch }) => {
   const { disabled, small = false, 'aria-label': label, onChange, ...palette } = props
-  const [flagKey] = useState(() => ['color-popover', crypto.randomUUID()])
+  const [flagKey] = useState(() => ['color-popover', newId()])
   const name = palette.color
     ? translate(`color.${palette.color}`, colorLabel(palette.color))
     : translate('color.none', 'None')

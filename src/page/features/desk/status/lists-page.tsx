@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'react'
+import { newId } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import { event, view } from '#page/core'
 import {
@@ -117,7 +118,7 @@ const StatusSection = view<{ kind: StatusKind; title: string; canEdit: boolean }
                     kind,
                     isNew: true,
                     status: {
-                      key: crypto.randomUUID(),
+                      key: newId(),
                       label: translate('status.new', 'New status'),
                       color: 'gray',
                       ...(kind === 'beat' && { icon: 'circle' }),

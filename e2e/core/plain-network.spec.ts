@@ -1,0 +1,31 @@
+import { hostname } from 'node:os'
+import { expect, test } from '@playwright/test'
+import { findHeadlessBrowser } from '../../scripts/browser.mjs'
+import { newScript, paragraphs, settled, signUp } from '../people'
+
+const executablePath = findHeadlessBrowser()
+test.use({
+  launchOptions: {
+    ...(executablePath && { executablePath }),
+    args: [`--host-resolver-rules=MAP ${hostname()} 127.0.0.1`],
+  },
+})
+
+test('from another machine of the network, without https, one signs up, writes, copies a link and comes back', async ({
+  browser,
+  baseURL,
+}) => {
+  const address = baseURL!.replace('127.0.0.1', hostname())
+  const page = await signUp(browser, address)
+  expect(await page.evaluate(() => isSecureContext)).toBe(false)
+  await newScript(page, 'Slack Water')
+  await page.keyboard.type('EXT. HARBOUR - NIGHT')
+  await settled(page)
+  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  await page.getByRole('button', { name: 'Create new link' }).click()
+  await page.getByRole('button', { name: 'Create link' }).click()
+  await page.getByRole('button', { name: 'Copy link' }).click()
+  await expect(page.getByText('Copied to clipboard')).toBeVisible()
+  await page.reload()
+  await expect(paragraphs(page).first()).toHaveText('EXT. HARBOUR - NIGHT')
+})
