@@ -1,7 +1,7 @@
 const levels = ['debug', 'info', 'warn', 'error'] as const
 type LogLevel = (typeof levels)[number]
 
-const isLevel = (text: string | undefined): text is LogLevel => levels.includes(text as LogLevel)
+export const isLevel = (text: string | undefined): text is LogLevel => levels.includes(text as LogLevel)
 const { VELMORA_LOG } = process.env
 let shown: LogLevel = isLevel(VELMORA_LOG) ? VELMORA_LOG : 'warn'
 

@@ -169,6 +169,10 @@ export async function startServer({
     await services.store.close()
     const { code } = error as NodeJS.ErrnoException
     if (code === 'EADDRINUSE') throw new StartError(`Port ${port} is taken. Name another one in VELMORA_PORT.`)
+    if (code === 'EADDRNOTAVAIL' || code === 'ENOTFOUND')
+      throw new StartError(
+        `VELMORA_HOST must be an address of this machine, or 0.0.0.0 for all of them, not "${host}".`,
+      )
     if (code === 'EACCES') throw new StartError(`Port ${port} is not allowed here. Name another one in VELMORA_PORT.`)
     throw error
   }

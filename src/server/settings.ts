@@ -9,9 +9,12 @@ import { forecastsFromEnvironment } from './adapters/forecasts'
 import { type MailSettings, mailFromEnvironment } from './adapters/mail-server'
 import { type ModelService, modelFromEnvironment } from './adapters/models'
 import { type SpeechSettings, speechFromEnvironment } from './adapters/speech-settings'
+import { isLevel, logger } from './log'
 import { type OutsideSite, sitesFromEnvironment } from './providers/outside-sites'
 import { type ProviderSettings, providersFromEnvironment } from './providers/settings'
 import { StartError } from './refusal'
+
+const log = logger('settings')
 
 export interface Settings {
   dataFolder: string
@@ -63,7 +66,47 @@ const dataFolders: Partial<Record<NodeJS.Platform, string>> = {
   win32: join(process.env.LOCALAPPDATA ?? homedir(), 'Velmora Server'),
 }
 
-export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process.env): Settings {
+/** What says nothing without another setting. */
+const belongsTo: Readonly<Record<string, string>> = {
+  VELMORA_MAIL_FROM: 'VELMORA_MAIL',
+  VELMORA_GOOGLE_SECRET: 'VELMORA_GOOGLE_ID',
+  VELMORA_APPLE_TEAM: 'VELMORA_APPLE_ID',
+  VELMORA_APPLE_KEY_ID: 'VELMORA_APPLE_ID',
+  VELMORA_APPLE_KEY: 'VELMORA_APPLE_ID',
+  VELMORA_CAPTCHA_SECRET: 'VELMORA_CAPTCHA_KEY',
+  VELMORA_CAPTCHA_SCRIPT: 'VELMORA_CAPTCHA_KEY',
+  VELMORA_CAPTCHA_CHECK: 'VELMORA_CAPTCHA_KEY',
+  VELMORA_MODEL_KEY: 'VELMORA_MODEL',
+  VELMORA_ELEVENLABS_URL: 'VELMORA_ELEVENLABS_KEY',
+  VELMORA_MURF_URL: 'VELMORA_MURF_KEY',
+}
+
+/** What the desktop program, the tests and the tools read. */
+const ofOthers = /^VELMORA_(?:DEV|SERVER|DESKTOP_DATA|CHROMIUM|UPDATES|TYPISTS|HEADLESS.*|TEST_.*)$/
+
+/** The address under which people see the server, as browsers write it. */
+function publicUrlOf(given: string): string {
+  const url = /^https?:\/\//i.test(given) && URL.canParse(given) ? new URL(given) : undefined
+  if (!url)
+    throw new StartError(`VELMORA_URL must be an address that begins with "http://" or "https://", not "${given}".`)
+  if (url.href !== `${url.origin}/`)
+    throw new StartError(`VELMORA_URL must end with the name, "${url.origin}": Velmora needs one of its own.`)
+  return url.origin
+}
+
+export function settingsFromEnvironment(given: NodeJS.ProcessEnv = process.env): Settings {
+  const read = new Set<string>()
+  const environment = new Proxy(given, { get: (all, name: string) => all[read.add(name) && name] })
+  const settings = readSettings(environment)
+  for (const name of Object.keys(given).filter((name) => name.startsWith('VELMORA_') && given[name])) {
+    const first = belongsTo[name]
+    if (first && !given[first]) throw new StartError(`${name} needs ${first} beside it.`)
+    if (!read.has(name) && !ofOthers.test(name)) log.warn(`there is no setting ${name}`)
+  }
+  return settings
+}
+
+function readSettings(environment: NodeJS.ProcessEnv): Settings {
   const {
     VELMORA_DATA,
     VELMORA_EDITION = '',
@@ -79,15 +122,15 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
     VELMORA_REPORT_ROOM = '200',
     VELMORA_ANALYTICS_URL,
     VELMORA_ANALYTICS_KEY,
+    VELMORA_LOG,
     XDG_DATA_HOME,
   } = environment
   const port = Number(VELMORA_PORT || 8585)
   if (!Number.isInteger(port) || port < 0 || port > 65535) {
     throw new StartError(`VELMORA_PORT must be a number up to 65535, not "${VELMORA_PORT}".`)
   }
-  if (VELMORA_URL && !/^https?:\/\//.test(VELMORA_URL)) {
-    throw new StartError('VELMORA_URL must begin with "http://" or "https://".')
-  }
+  if (VELMORA_LOG && !isLevel(VELMORA_LOG))
+    throw new StartError(`VELMORA_LOG must be "debug", "info", "warn" or "error", not "${VELMORA_LOG}".`)
   const proxies = VELMORA_PROXY.split(/[\s,]+/).filter(Boolean)
   const wrong = proxies.find((address) => !isIP(address))
   if (wrong) throw new StartError(`VELMORA_PROXY must be network addresses, not "${wrong}".`)
@@ -113,7 +156,7 @@ export function settingsFromEnvironment(environment: NodeJS.ProcessEnv = process
       (dataFolders[process.platform] ?? join(XDG_DATA_HOME || join(homedir(), '.local', 'share'), 'velmora')),
     port,
     host: VELMORA_HOST || '127.0.0.1',
-    publicUrl: VELMORA_URL?.replace(/(?<!\/)\/+$/, ''),
+    ...(VELMORA_URL && { publicUrl: publicUrlOf(VELMORA_URL) }),
     proxies,
     edition,
     ...(VELMORA_WRITING_MONTH && { writingMonth: VELMORA_WRITING_MONTH }),
