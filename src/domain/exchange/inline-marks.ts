@@ -26,7 +26,8 @@ interface Piece {
 /** Other programs put a backslash in front of any of these, whether it could mean something there or not. */
 const sign = '[!-/:-@[\\]-`{-~]'
 const escapedSign = new RegExp(`\\\\{1,2}(${sign})`, 'y')
-export const isSign = (character: string): boolean => new RegExp(sign).test(character)
+const anySign = new RegExp(sign)
+export const isSign = (character: string): boolean => anySign.test(character)
 const signs = /\*+|_+|=+|~+/y
 const plain = /[^\\*_=~[\]`]+/y
 /** Some typists begin a quotation with such a sign, which has a blank in front and none behind it. */

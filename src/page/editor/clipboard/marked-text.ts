@@ -32,22 +32,29 @@ const inkOf = (text: string): { ink: string; places: number[] } => {
  * What the first doesn't have stays as it is.
  */
 export function withMarksOf(marked: RichText, texts: readonly RichText[]): RichText[] {
-  if (!marked.ranges) return [...texts]
+  // A novel has thousands of them, one behind the other.
+  const marks = marked.ranges
+  if (!marks) return [...texts]
   const source = inkOf(marked.text)
   let from = 0
+  let passed = 0
   return texts.map((content) => {
     const { ink, places } = inkOf(content.text)
     const found = ink ? source.ink.indexOf(ink, from) : -1
     if (found < 0) return content
     from = found + ink.length
     const [first, last] = [source.places[found]!, source.places[from - 1]!]
-    const near = marked.ranges!.filter(({ start, end }) => start <= last && end > first)
+    while (marks[passed] && marks[passed]!.end <= first) passed += 1
+    const near: TextRange[] = []
+    for (let index = passed; marks[index] && marks[index]!.start <= last; index++) near.push(marks[index]!)
+    let next = 0
+    const pass = (end: number) => {
+      while (next < places.length && source.places[found + next]! < end) next += 1
+      return next
+    }
     const ranges = near.flatMap(({ start, end, attrs }): TextRange[] => {
-      const covered = places.filter((_place, index) => {
-        const place = source.places[found + index]!
-        return place >= start && place < end
-      })
-      return covered.length ? [{ start: covered[0]!, end: covered.at(-1)! + 1, attrs }] : []
+      const [from, to] = [pass(start), pass(end)]
+      return from < to ? [{ start: places[from]!, end: places[to - 1]! + 1, attrs }] : []
     })
     return richText(content.text, [...(content.ranges ?? []), ...ranges])
   })

@@ -165,7 +165,6 @@ export function pasteIntoField(
     return true
   }
   const marks = page && wordsOfPage(page)
-  const marked = marks ? withMarksOf(marks, [{ text }])[0]! : { text }
   if (db.ui.blockSelection || (severalLines && !(kind && isColumn))) {
     const inProse = db.appId === 'quorvel' || isNoteOrder(db, place.orderPath)
     if (inProse && page && severalLines)
@@ -184,7 +183,7 @@ export function pasteIntoField(
   const isNewLine = view.state.doc.content.size === 0
   const piece = readPiece(data, (id) => db.document?.paragraphs[id] !== undefined)
   if (piece) insertPiece(view, piece)
-  else insertText(view, marked)
+  else insertText(view, marks ? withMarksOf(marks, [{ text }])[0]! : { text })
   if (kind && isNewLine) system.dispatch(event('adopt-kind', { paragraphId, orderPath, kind }))
   return true
 }
