@@ -15,7 +15,7 @@ import {
 } from 'node:fs'
 import { dirname, join, resolve } from 'node:path'
 import Database from 'better-sqlite3'
-import { dataFolder, main, Unprepared } from './prepare.mjs'
+import { findData, main, Unprepared } from './prepare.mjs'
 
 function toDisk(path, flags = 'r+') {
   const file = openSync(path, flags)
@@ -62,14 +62,13 @@ await main(async () => {
   if (!target) throw new Unprepared('Where to? npm run backup -- FOLDER')
   const folder = resolve(process.env.INIT_CWD ?? '.', target)
   if (existsSync(folder)) throw new Unprepared(`${folder} is there already. Each backup gets a new folder.`)
-  const data = await dataFolder()
-  if (!existsSync(join(data, 'velmora.sqlite'))) throw new Unprepared(`There is no Velmora data in ${data}.`)
+  const { data, file } = await findData()
   const unfinished = `${folder}.unfinished`
   rmSync(unfinished, { recursive: true, force: true })
   mkdirSync(unfinished, { recursive: true, mode: 0o700 })
-  copyDatabase(join(data, 'velmora.sqlite'), join(unfinished, 'velmora.sqlite'))
+  copyDatabase(file, join(unfinished, 'velmora.sqlite'))
   // Pictures never change, and each is there before a text names it: those copied later are enough.
-  for (const name of ['images', 'recordings', 'installers', 'dashboard.json', 'seal.key'])
+  for (const name of ['images', 'recordings', 'installers', 'dashboard.json', 'terms.md', 'privacy.md', 'seal.key'])
     copyFiles(join(data, name), join(unfinished, name))
   namesToDisk(unfinished)
   renameSync(unfinished, folder)

@@ -1,5 +1,5 @@
 import { findBrowser } from './browser.mjs'
-import { build, buildDesktop, installPackages, main, Unprepared } from './prepare.mjs'
+import { build, buildDesktop, hasDisplay, installPackages, main, Unprepared } from './prepare.mjs'
 
 let ownServer
 
@@ -20,6 +20,9 @@ async function findServer() {
 
 /** The application in windows of its own. `VELMORA_SERVER` names a server elsewhere. */
 await main(async () => {
+  const isHeadless = process.env.VELMORA_HEADLESS === 'true'
+  if (!isHeadless && !hasDisplay())
+    throw new Unprepared('There is no display here for windows. "npm start" serves the page to browsers elsewhere.')
   installPackages()
   build()
   buildDesktop()
@@ -33,7 +36,7 @@ await main(async () => {
       findServer,
       edition: process.env.VELMORA_EDITION === 'quorvel' ? 'quorvel' : 'velmorapro',
       args: process.argv.slice(2),
-      isHeadless: process.env.VELMORA_HEADLESS === 'true',
+      isHeadless,
     })
     if (!running) console.log('Velmora runs already; it comes to the front.')
     const quit = () => running?.host.quit()

@@ -1,28 +1,75 @@
-// Makes a school or another organization, whose first administrator then makes its classrooms and teams. It can be done
-// while the server runs.
+// Makes a school or another organization, whose first administrator then makes its classrooms and teams; renames one, or
+// takes back one that has none yet. It can be done while the server runs.
 // npm run organization -- "Harbour School" head@harbour.example --school
 import { randomUUID } from 'node:crypto'
+import { parseArgs } from 'node:util'
 import { main, openData, Unprepared } from './prepare.mjs'
 
-const usage = 'Which one? npm run organization -- "Its name" administrator@its.address [--school]'
+const usage = `npm run organization -- "Its name" administrator@its.address [--school]
+npm run organization -- "Its name" --rename "Its new name"
+npm run organization -- "Its name" --remove`
+
+const options = { school: { type: 'boolean' }, rename: { type: 'string' }, remove: { type: 'boolean' } }
+
+function readWords() {
+  try {
+    const { values, positionals } = parseArgs({ options, allowPositionals: true })
+    return { ...values, words: positionals.map((word) => word.trim()) }
+  } catch (error) {
+    throw new Unprepared(`${error.message.split('. ')[0]}.\n${usage}`)
+  }
+}
+
+function refuseTaken(database, name) {
+  if (database.prepare('SELECT 1 FROM organizations WHERE name = ? COLLATE NOCASE').get(name))
+    throw new Unprepared(`"${name}" is there already.`)
+}
+
+function make(database, name, email, kind) {
+  refuseTaken(database, name)
+  const [id, now] = [randomUUID(), Date.now()]
+  database.prepare('INSERT INTO organizations VALUES (?, ?, ?, ?)').run(id, name, kind, now)
+  // Whoever hasn't signed up yet has it as soon as the address is confirmed.
+  const account = database.prepare('SELECT id FROM accounts WHERE email = ? AND confirmedAt IS NOT NULL').get(email)
+  database
+    .prepare('INSERT INTO organizationAdmins (id, organizationId, email, accountId, createdAt) VALUES (?, ?, ?, ?, ?)')
+    .run(randomUUID(), id, email, account?.id ?? null, now)
+  return `${name} is there. Whoever signs in as ${email} administers it.`
+}
+
+/** Of several with one name, from before that was refused, the newest. */
+function change(database, name, condition, statement, ...values) {
+  const found = `SELECT id FROM organizations WHERE name = ? ${condition} ORDER BY createdAt DESC LIMIT 1`
+  return database.prepare(`${statement} WHERE id = (${found})`).run(...values, name).changes > 0
+}
+
+function rename(database, name, newName) {
+  if (newName.toLowerCase() !== name.toLowerCase()) refuseTaken(database, newName)
+  if (!change(database, name, '', 'UPDATE organizations SET name = ?', newName))
+    throw new Unprepared(`There is no "${name}".`)
+  return `${name} is called ${newName} now.`
+}
+
+function remove(database, name) {
+  const isEmpty = 'AND id NOT IN (SELECT organizationId FROM teams WHERE organizationId IS NOT NULL)'
+  if (!change(database, name, isEmpty, 'DELETE FROM organizations'))
+    throw new Unprepared(`There is no "${name}" without teams or classrooms. Who administers it can delete those.`)
+  return `${name} is gone.`
+}
 
 await main(async () => {
-  const words = process.argv.slice(2)
-  const [name = '', email = ''] = words.filter((word) => !word.startsWith('--'))
-  if (!name.trim() || !/^[^\s@]+@[^\s@]+$/.test(email)) throw new Unprepared(usage)
-  const kind = words.includes('--school') ? 'school' : 'organization'
+  const { words, school, rename: newName, remove: isRemoved } = readWords()
+  const [name, email = ''] = words
+  const isMade = newName === undefined && !isRemoved
+  const isClear = isMade ? words.length === 2 && /^[^\s@]+@[^\s@]+$/.test(email) : words.length === 1 && !school
+  if (!name || !isClear || newName?.trim() === '' || (isRemoved && newName)) throw new Unprepared(usage)
   const database = await openData()
-  const [id, now] = [randomUUID(), Date.now()]
-  database.transaction(() => {
-    database.prepare('INSERT INTO organizations VALUES (?, ?, ?, ?)').run(id, name.trim(), kind, now)
-    // Whoever hasn't signed up yet has it as soon as the address is confirmed.
-    const account = database.prepare('SELECT id FROM accounts WHERE email = ? AND confirmedAt IS NOT NULL').get(email)
-    database
-      .prepare(
-        'INSERT INTO organizationAdmins (id, organizationId, email, accountId, createdAt) VALUES (?, ?, ?, ?, ?)',
-      )
-      .run(randomUUID(), id, email, account?.id ?? null, now)
+  const done = database.transaction(() => {
+    if (isRemoved) return remove(database, name)
+    return isMade
+      ? make(database, name, email, school ? 'school' : 'organization')
+      : rename(database, name, newName.trim())
   })()
   database.close()
-  console.log(`${name.trim()} is there. Whoever signs in as ${email} administers it.`)
+  console.log(done)
 })

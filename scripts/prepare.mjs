@@ -28,6 +28,9 @@ export function run(command, args, options = {}) {
     throw new Unprepared(`"${command} ${args.join(' ')}" failed${error ? `: ${error.message}` : ''}.`)
 }
 
+export const hasDisplay = () =>
+  process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
+
 /** A text that changes when the content of one of the files does. */
 export function fingerprint(paths) {
   const hash = createHash('sha256')
@@ -59,15 +62,15 @@ export function installPackages() {
 export function build() {
   onlyWhenChanged('dist/.built', ['src', 'vite.config.ts', 'vite.server.config.ts', 'package-lock.json'], () => {
     console.log('Building …')
-    run('npx', ['vite', 'build', '--outDir', '../../dist/page-next', '--emptyOutDir', '--logLevel', 'warn'])
-    run('npx', ['vite', 'build', '--config', 'vite.server.config.ts', '--logLevel', 'warn'])
+    run('npx', ['vite', 'build', '--outDir', '../../dist/page-next', '--emptyOutDir', '--logLevel', 'error'])
+    run('npx', ['vite', 'build', '--config', 'vite.server.config.ts', '--logLevel', 'error'])
     replaceBuild(join(root, 'dist/page-next'), join(root, 'dist/page'), join(root, 'dist/page-earlier'))
   })
 }
 
 export function buildDesktop() {
   onlyWhenChanged('dist/.built-desktop', ['src', 'vite.desktop.config.ts', 'package-lock.json'], () => {
-    run('npx', ['vite', 'build', '--config', 'vite.desktop.config.ts', '--logLevel', 'warn'])
+    run('npx', ['vite', 'build', '--config', 'vite.desktop.config.ts', '--logLevel', 'error'])
   })
 }
 
@@ -79,11 +82,20 @@ export async function dataFolder() {
   return (await import(server)).settingsFromEnvironment().dataFolder
 }
 
-/** For what the owner of a server changes, also while it runs. */
-export async function openData() {
+/** The folder with a server's data and the database in it. */
+export async function findData() {
   const data = await dataFolder()
   const file = join(data, 'velmora.sqlite')
-  if (!existsSync(file)) throw new Unprepared(`There is no Velmora data in ${data}. Start the server once.`)
+  if (!existsSync(file))
+    throw new Unprepared(
+      `There is no Velmora data in ${data}. Start the server once; if it has another folder, or runs as another user, name its folder in VELMORA_DATA.`,
+    )
+  return { data, file }
+}
+
+/** For what the owner of a server changes, also while it runs. */
+export async function openData() {
+  const { file } = await findData()
   // Only here, since this file also runs before the packages are installed.
   const { default: Database } = await import('better-sqlite3')
   const database = new Database(file, { fileMustExist: true, timeout: 10_000 })

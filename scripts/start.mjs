@@ -1,12 +1,11 @@
 import { spawn } from 'node:child_process'
-import { build, installPackages, main } from './prepare.mjs'
+import { build, hasDisplay, installPackages, main } from './prepare.mjs'
 
 const openers = { darwin: 'open', win32: 'start' }
 
 /** Opens the page where there is a display; elsewhere its address stands on the console anyway. */
 function openPage(url) {
-  const display = process.platform === 'linux' ? process.env.DISPLAY || process.env.WAYLAND_DISPLAY : true
-  if (!display || process.env.CI) return
+  if (!hasDisplay() || process.env.CI) return
   const child = spawn(openers[process.platform] ?? 'xdg-open', [url], {
     stdio: 'ignore',
     detached: true,

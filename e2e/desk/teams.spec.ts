@@ -11,14 +11,15 @@ test('a class is invited by a list with a wrong address, and a student comes by 
   baseURL,
 }) => {
   const data = process.env['VELMORA_DATA']!
+  const school = `Harbour ${Date.now()}`
   const teacher = await signUp(browser, baseURL!, 'ines', async (ines) => {
     await confirmAddress(ines, data)
     const { email } = await ines.query<{ email: string }>('current-account')
-    await organizationOf(ines, email, data, '--school')
+    await organizationOf(ines, email, data, { name: school, isSchool: true })
   })
   await teacher.getByRole('button', { name: /^Ines/ }).click()
-  await teacher.getByRole('menuitem', { name: 'Harbour management' }).click()
-  const dialog = teacher.getByRole('dialog', { name: 'Harbour management' })
+  await teacher.getByRole('menuitem', { name: `${school} management` }).click()
+  const dialog = teacher.getByRole('dialog', { name: `${school} management` })
   await dialog.getByRole('textbox', { name: 'Classroom name' }).fill('Radio drama')
   await teacher.keyboard.press('Enter')
   await dialog.getByRole('button', { name: 'Radio drama' }).click()
@@ -38,7 +39,7 @@ test('a class is invited by a list with a wrong address, and a student comes by 
   await student.getByRole('button', { name: 'Create an account' }).click()
   await student.getByLabel('Your password').fill(password)
   await student.getByRole('button', { name: 'Agree & Continue' }).click()
-  await expect(student.getByText('This account is owned by “Harbour > Radio drama”.')).toBeVisible()
+  await expect(student.getByText(`This account is owned by “${school} > Radio drama”.`)).toBeVisible()
 
   // The teacher sees who came, and has to show who they are before the account is released.
   await dialog.getByRole('button', { name: 'Actions for Una' }).click()

@@ -155,7 +155,7 @@ export async function startServer({
 }: ServerOptions): Promise<RunningServer> {
   const services = startServices(dataFolder, edition, outside)
   const callTable = new CallTable(calls, queries)
-  const routes = allRoutes(callTable, { dataFolder, edition, takesReports, reportRoom, analytics })
+  const routes = allRoutes(callTable, { ...outside, dataFolder, edition, takesReports, reportRoom, analytics })
   const { widget } = services.captcha
   const entrance = { publicUrl, proxies }
   const pages =

@@ -82,5 +82,5 @@ test('the settings name a whole service, and say whether it is far away', () => 
   expect(modelFromEnvironment({})).toBeUndefined()
   expect(() => modelFromEnvironment({ VELMORA_MODEL: 'ferry' })).toThrow(/belong together/)
   expect(isOnThisMachine(service())).toBe(true)
-  expect(isOnThisMachine({ url: 'https://127.example.org', model: '' })).toBe(false)
+  expect(isOnThisMachine({ url: 'https://127.example.org' })).toBe(false)
 })

@@ -44,7 +44,7 @@ export function modelFromEnvironment({
 }
 
 /** Whether what is sent there stays on the machine of this server. */
-export function isOnThisMachine({ url }: ModelService): boolean {
+export function isOnThisMachine({ url }: Pick<ModelService, 'url'>): boolean {
   const { hostname } = new URL(url)
   const address = hostname.replace(/^\[|\]$/g, '')
   return hostname === 'localhost' || address === '::1' || (isIP(address) === 4 && address.startsWith('127.'))

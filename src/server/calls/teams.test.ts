@@ -27,7 +27,7 @@ const head = 'head@harbour.example'
 async function school() {
   const admin = await server.signUp(head)
   await confirmAddress(admin, server.dataFolder)
-  const organizationId = await organizationOf(admin, head, server.dataFolder, '--school')
+  const organizationId = await organizationOf(admin, head, server.dataFolder, { isSchool: true })
   const create = async (name: string, group = false): Promise<Id> => {
     await admin.request('create-organization-team', { organizationId, name, group })
     const { teams } = await admin.query<Administration>('account-teams')

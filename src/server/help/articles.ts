@@ -70,11 +70,27 @@ export const articlesFor = (edition: Edition, language: HelpLanguage = 'en'): Ar
 
 const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
 
-/** Paragraphs, with **what stands on the screen** and *what one types*. */
+function blockHtml(block: string): string {
+  const [, heading] = /^#+ (.*)$/.exec(block) ?? []
+  if (heading) return `<h2>${heading}</h2>`
+  const items = block.split(/^[-*] /m)
+  if (items.length === 1 || items[0]) return `<p>${block}</p>`
+  return `<ul>${items
+    .slice(1)
+    .map((item) => `<li>${item.trim()}</li>`)
+    .join('')}</ul>`
+}
+
+/**
+ * Paragraphs, with **what stands on the screen** and *what one types*. Whoever runs a server may also write headings,
+ * lists and [links](https://example.org).
+ */
 export const articleHtml = (text: string): string =>
-  escaped(text)
+  escaped(text.replaceAll('\r', ''))
+    .trim()
+    .split(/\n\s*\n|(?<=^#.*)\n/m)
+    .map(blockHtml)
+    .join('')
+    .replace(/\[([^\]]+)\]\(((?:https?:|mailto:|\/)[^\s)"]+)\)/g, '<a href="$2">$1</a>')
     .replace(/\*\*(.+?)\*\*/g, '<b>$1</b>')
     .replace(/\*(.+?)\*/g, '<i>$1</i>')
-    .split('\n\n')
-    .map((paragraph) => `<p>${paragraph}</p>`)
-    .join('')

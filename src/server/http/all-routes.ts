@@ -3,8 +3,8 @@ import type { Settings } from '../settings'
 import { distributionRoutes } from './distribution-routes'
 import { exportRoutes } from './export-routes'
 import { helpRoutes } from './help-routes'
-import { informationRoutes } from './information-pages'
 import { installerRoutes } from './installer-routes'
+import { type AskedServices, legalRoutes } from './legal-pages'
 import { passwordResetRoutes } from './password-reset'
 import { pictureRoutes } from './picture-routes'
 import { projectApiRoutes } from './project-api'
@@ -26,7 +26,8 @@ export const allRoutes = (
     takesReports,
     reportRoom,
     analytics,
-  }: Pick<Settings, 'dataFolder' | 'edition' | 'takesReports' | 'reportRoom' | 'analytics'>,
+    ...asked
+  }: Pick<Settings, 'dataFolder' | 'edition' | 'takesReports' | 'reportRoom'> & AskedServices,
 ): Route[] => [
   ...serviceRoutes(calls, { edition, takesReports, analytics }),
   ...sessionRoutes,
@@ -40,7 +41,7 @@ export const allRoutes = (
   ...distributionRoutes,
   ...projectApiRoutes,
   ...(takesReports ? reportRoutes(dataFolder, reportRoom) : []),
-  ...informationRoutes,
+  ...legalRoutes(dataFolder, { ...asked, analytics }),
   ...installerRoutes,
   ...helpRoutes,
 ]

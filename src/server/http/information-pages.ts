@@ -3,7 +3,6 @@ import { editionNames } from '#domain/document'
 import type { Edition } from '#protocol'
 import type { Context } from '../context'
 import { plain, type Reply } from './replies'
-import type { Route } from './routes'
 
 const accents: Record<Edition, [day: string, night: string, text: string]> = {
   velmorapro: ['#4c1bb8', '#7758d4', '#fff'],
@@ -54,23 +53,3 @@ export function informationPage(
     },
   )
 }
-
-const pages: Record<string, [title: string, content: string]> = {
-  '/terms': ['Terms and Conditions', 'Whoever runs this server has not written any terms for it.'],
-  '/privacy': [
-    'Privacy Policy',
-    'What you write lies on this server and is sent to nobody else. Ask whoever runs it who can read its files.',
-  ],
-  '/feature_requests': ['Feature requests', 'Whoever runs this server has not named a place for them.'],
-}
-
-export const informationRoutes: Route[] = Object.entries(pages).map(([path, [title, content]]) => ({
-  method: 'GET',
-  path,
-  handle: ({ context }) =>
-    informationPage(
-      context,
-      title,
-      `<p>${content}</p><p><a href="/">To ${editionNames[context.services.edition]}</a></p>`,
-    ),
-}))

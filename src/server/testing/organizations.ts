@@ -10,9 +10,9 @@ export async function organizationOf(
   admin: TestClient,
   email: string,
   dataFolder: string,
-  ...options: '--school'[]
+  { name = 'Harbour', isSchool = false } = {},
 ): Promise<Id> {
-  execFileSync(process.execPath, [script, 'Harbour', email, ...options], {
+  execFileSync(process.execPath, [script, name, email, ...(isSchool ? ['--school'] : [])], {
     env: { ...process.env, VELMORA_DATA: dataFolder },
   })
   const { organizations } = await admin.query<Administration>('account-teams')
