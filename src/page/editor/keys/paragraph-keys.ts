@@ -241,6 +241,19 @@ const changeByPrefix: KeyCommand = (context) => {
   return 'key-handled'
 }
 
+/** "* * *" parts two scenes: by its third star it is clear that the first one began no list. */
+const sceneBreak: KeyCommand = (context) => {
+  const { paragraph, view, dispatch, fields } = context
+  const { offset, text } = caretOf(context)
+  if (paragraph.kind !== 'list' || text !== '* ' || offset < text.length) return 'key-pass'
+  view.dispatch(view.state.tr.insertText('* * *', 0, text.length))
+  // Taken back, it is a list again, as far as it was typed.
+  fields.flush()
+  dispatch(event('join-next-edit'))
+  dispatch(event('change-element', { ...place(context), kind: 'general', offset: 'end' }))
+  return 'key-handled'
+}
+
 const commands: Readonly<Record<string, KeyCommand>> = {
   Enter: enter,
   'S-Enter': handled((context) => enterInParagraph(context, { sameKind: true })),
@@ -251,6 +264,7 @@ const commands: Readonly<Record<string, KeyCommand>> = {
   Delete: deleteKey,
   '(': openingBracket,
   ')': closingBracket,
+  '*': sceneBreak,
   Space: changeByPrefix,
   'Mod-Num': changeByDigit,
   'Mod-A': selectAll,
