@@ -64,16 +64,17 @@ async function offerTo(client: TestClient): Promise<Invitation> {
 
 test('each student gets a copy of the template as it stood when they were added, and nobody sees that of another', async () => {
   const [ines, alva, oda, stranger] = (await people('ines', 'alva', 'oda', 'stranger')) as [TestClient, ...TestClient[]]
-  const classroomId = classroomOf(server.dataFolder, [ines, alva!])
+  const classroomId = classroomOf(server.dataFolder, [ines, alva!, oda!])
   const template = await newTemplate(ines)
   const { assignmentId, notFound } = await ines.request('create-assignment', {
     title: ' Eleven minutes ',
     classroomId,
-    emails: ['ALVA@example.com', 'nobody@example.com'],
-    accountIds: ['who is this'],
+    emails: ['ALVA@example.com', 'nobody@example.com', 'stranger@example.com'],
+    accountIds: ['who is this', stranger!.accountId],
     template: { ...template, includeNotes: false, includeSynopsis: false },
   })
-  expect(notFound).toEqual(['nobody@example.com', 'who is this'])
+  // Of somebody outside the class a teacher learns nothing, not even that they are here.
+  expect(notFound).toEqual(['nobody@example.com', 'stranger@example.com', 'who is this', stranger!.accountId])
   await write(ines, template.draftId, 'Late! ')
   await ines.request('add-assignment-members', { assignmentId, emails: ['oda@example.com'], accountIds: [] })
 
@@ -273,15 +274,10 @@ test('what was handed in stays the teacher’s when it is linked no more, and co
   expect(await oda.query<Project>('projects', projectId)).toMatchObject({ ownerId: oda.accountId })
 })
 
-test('whoever is put out of a class leaves its assignments; who was never in it stays', async () => {
-  const [ines, alva, oda, guest] = (await people('ines', 'alva', 'oda', 'guest')) as [
-    TestClient,
-    TestClient,
-    TestClient,
-    TestClient,
-  ]
+test('whoever is put out of a class leaves its assignments', async () => {
+  const [ines, alva, oda] = (await people('ines', 'alva', 'oda')) as [TestClient, TestClient, TestClient]
   const teamId = classroomOf(server.dataFolder, [ines, alva, oda])
-  const accountIds = [alva, oda, guest].map(({ accountId }) => accountId)
+  const accountIds = [alva, oda].map(({ accountId }) => accountId)
   const { assignmentId } = await ines.request('create-assignment', {
     title: 'Late',
     classroomId: teamId,
@@ -301,7 +297,6 @@ test('whoever is put out of a class leaves its assignments; who was never in it 
   }
   for (const reader of [ines, alva]) await reader.query('drafts', draftId!)
   await expect(oda.query('drafts', draftId!)).rejects.toMatchObject(refusal('not-found'))
-  expect(await guest.request('start-assignment', { assignmentId })).toMatchObject({ chooseKind: true })
 })
 
 test('an assignment opens nobody else’s work to those who gave it', async () => {

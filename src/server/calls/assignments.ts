@@ -18,7 +18,6 @@ import type { Context } from '../context'
 import { name, named } from '../names'
 import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
-import { nobody } from '../scripts/erasing'
 import { createScript, firstVersion } from '../scripts/scripts'
 import { prepareWork, scriptsToCopy, type Work, workId } from '../scripts/work-copies'
 import { type InvitedCopy, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../sharing/invited-copies'
@@ -50,28 +49,21 @@ const participant = (context: Context, { assignmentId }: { assignmentId: Id }): 
 const typed = upTo(5000, list(textUpTo(320)))
 
 /**
- * Whoever teaches hears which addresses and ids have no account; the others are in. An address is its account's own when it
- * was confirmed, or when it stands in the class.
+ * Only who came into the class can be given work there: of others nobody learns by this that they are here, nor puts
+ * something on their desks. Whoever teaches hears whom it didn't reach.
  */
-async function findAccounts(
+async function findPupils(
   { store }: Context,
   classroomId: Id,
   { emails, accountIds }: { emails: string[]; accountIds: string[] },
 ) {
   const pupils = new Set(store.column('teamMembers', 'accountId', 'teamId = ?', classroomId))
-  const byEmail = (email: string) => {
-    const account = accountByEmail(store, email)
-    return account && (account.confirmedAt !== undefined || pupils.has(account.id)) ? account : undefined
-  }
-  const asked = [
-    ...(await eachInTurn(emails, (email) => [email, byEmail(email)] as const)),
-    ...(await eachInTurn(accountIds, (accountId) => [accountId, store.find('accounts', accountId)] as const)),
-  ]
-  const isThere = ([, account]: (typeof asked)[number]) =>
-    account !== undefined && !account.info.guest && account.id !== nobody
+  const byEmail = await eachInTurn(emails, (email) => [email, accountByEmail(store, email)?.id] as const)
+  const asked = [...byEmail, ...accountIds.map((accountId) => [accountId, accountId] as const)]
+  const isPupil = (accountId: Id | undefined) => accountId !== undefined && pupils.has(accountId)
   return {
-    found: asked.filter(isThere).map(([, account]) => account!.id),
-    notFound: asked.filter((each) => !isThere(each)).map(([text]) => text),
+    found: asked.flatMap(([, accountId]) => (isPupil(accountId) ? accountId! : [])),
+    notFound: asked.filter(([, accountId]) => !isPupil(accountId)).map(([text]) => text),
   }
 }
 
@@ -160,7 +152,7 @@ export const assignmentCalls = [
     async prepare(context, { title, template, ...params }) {
       const called = named(title)
       const handout = template && (await prepareHandout(context, template))
-      const { found, notFound } = await findAccounts(context, params.classroomId, params)
+      const { found, notFound } = await findPupils(context, params.classroomId, params)
       // Meanwhile somebody may have lost the class, or the template.
       const classroom = classroomFor(context, { ...params, template })
       const assignment: AssignmentRow = {
@@ -184,7 +176,7 @@ export const assignmentCalls = [
     async prepare(context, params, assignment) {
       const last = lastHandout(context.store, assignment.id)
       const handout = await prepareHandout(context, templateNow(context, assignment), last)
-      const { found, notFound } = await findAccounts(context, assignment.classroomId, params)
+      const { found, notFound } = await findPupils(context, assignment.classroomId, params)
       await addStudents(context, teacher(context, params), found, handout)
       return { notFound }
     },

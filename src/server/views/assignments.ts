@@ -2,6 +2,7 @@ import type { Assignment, AssignmentEntry, AssignmentWork, Id } from '#protocol'
 import { administeredTeams, isInAssignment, teachesAssignment } from '../access'
 import type { AssignmentRow } from '../store/rows'
 import type { Store } from '../store/store'
+import { areColleagues } from './shares'
 import type { Viewer } from './viewer'
 
 const present = 'deletedAt IS NULL AND id IN'
@@ -41,6 +42,9 @@ export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment
   const values = teacher ? [id] : [id, accountId]
   const members = store.list('assignmentMembers', `${seen} ORDER BY createdAt, rowid`, ...values)
   const inIt = `id IN (SELECT accountId FROM assignmentMembers WHERE ${seen})`
+  const pupils = new Set(store.column('teamMembers', 'accountId', 'teamId = ?', classroomId))
+  /** Teachers know the addresses of their class; all others are told to whom they work with. */
+  const seesAddress = (of: Id) => (teacher && pupils.has(of)) || areColleagues(store, accountId, of)
   const accounts = new Map(
     store.stored('accounts', ['id', 'name', 'email'], inIt, ...values).map((account) => [account.id, account]),
   )
@@ -60,7 +64,7 @@ export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment
         id: memberId,
         accountId: ofAccount,
         name: account?.name ?? undefined,
-        email: account?.email ?? '',
+        email: account && seesAddress(ofAccount) ? account.email : '',
         teacher: isTeacher === 1,
       }
     }),
