@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest'
 import { newId } from '#domain/ids'
 import type { Draft } from '#protocol'
 import { Exports } from './exports/exports'
-import { keepTidy } from './housekeeping'
+import { keepTidy, removeOldNotifications } from './housekeeping'
 import { startServer } from './main'
 import { Pictures } from './pictures/pictures'
 import { openStore } from './store/opening'
@@ -73,6 +73,34 @@ test('of somebody who deletes their account nothing is left, nor of what they ha
   const store = openStore(dataFolder)
   for (const table of ['scripts', 'drafts', 'latestChanges', 'snapshots'] as const)
     expect(store.count(table, 'true')).toBe(0)
+  await store.close()
+  rmSync(dataFolder, { recursive: true })
+})
+
+test('news that was seen goes after a while, and so does what lies below all that the bell shows', async () => {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-news-'))
+  const store = openStore(dataFolder)
+  store.insert('accounts', { id: 'ida', email: 'ida@example.org', createdAt: 1, settings: {}, info: {} })
+  const tell = (id: string, createdAt: number, marks: { seen?: 1; bookmarked?: 1; archived?: 1 } = {}) => {
+    const all = { seen: 0, bookmarked: 0, archived: 0, ...marks } as const
+    store.insert('notifications', {
+      id,
+      accountId: 'ida',
+      subject: id,
+      createdAt,
+      ...all,
+      data: { kind: 'x', data: {} },
+    })
+  }
+  tell('seen', 2, { seen: 1 })
+  tell('kept', 2, { seen: 1, bookmarked: 1 })
+  tell('put away', 2, { archived: 1 })
+  tell('seen lately', 20, { seen: 1 })
+  for (let count = 0; count < 500; count++) tell(`unseen ${count}`, 3 + (count > 250 ? 1 : 0))
+  await removeOldNotifications(store, 10)
+  const left = store.column('notifications', 'id', 'true')
+  expect(left.filter((id) => !id.startsWith('unseen')).sort()).toEqual(['kept', 'seen lately'])
+  expect([left.length, left.includes('unseen 499')]).toEqual([500, true])
   await store.close()
   rmSync(dataFolder, { recursive: true })
 })

@@ -9,17 +9,19 @@ import { removeCopies } from './store/opening'
 import type { Store } from './store/store'
 import { packChanges } from './sync/change-log'
 import { forgetHandouts } from './teams/assignments'
+import { shownUnderBell } from './views'
 
 const log = logger('housekeeping')
 const day = 24 * 3_600_000
 
 type House = Kept & Pick<Services, 'exports'>
 
-/** What people have put away they never see again. */
-async function removeOldNotifications(store: Store, olderThan: Time): Promise<void> {
+/** What people have put away or seen, and what lies below all that the bell still shows. */
+const past = `accountId = ? AND createdAt < ? AND (archived = 1 OR bookmarked = 0 AND (seen = 1 OR id NOT IN (${shownUnderBell})))`
+
+export async function removeOldNotifications(store: Store, olderThan: Time): Promise<void> {
   for (const accountId of store.column('accounts', 'id', 'true')) {
-    const old = 'accountId = ? AND archived = 1 AND createdAt < ?'
-    await untilDone(() => store.removeSome('notifications', fewRows, old, accountId, olderThan))
+    await untilDone(() => store.removeSome('notifications', fewRows, past, accountId, olderThan, accountId))
   }
 }
 

@@ -6,6 +6,7 @@ import { mapOf, matches, oneOf, optional, record, type Shape, setOf, text } from
 import { findDraft } from './access'
 import type { Context } from './context'
 import type { AccountRow, CommentRow, NotificationRow, ReviewRow } from './store/rows'
+import type { Store } from './store/store'
 import { notificationView, peopleOfComment, peopleOfDraft, threadOf } from './views'
 
 type Payload = NotificationRow['data']
@@ -146,12 +147,30 @@ export function notifyOfReaction(context: Context, comment: CommentRow, reaction
   else withdraw(context, subject)
 }
 
+/** All that is told of a comment: the news of its thread or review, who is called in it, and what others think of it. */
+function newsOfComment(store: Store, accountId: Id, commentId: Id): NotificationRow[] {
+  const comment = store.find('comments', commentId)
+  if (!comment) return []
+  const { parentId = commentId, reviewId = '' } = comment
+  const named = 'accountId = ? AND seen = 0 AND subject IN (?, ?, ?)'
+  const reactions = 'accountId = ? AND seen = 0 AND subject > ? AND subject < ?'
+  return [
+    ...store.list(
+      'notifications',
+      named,
+      accountId,
+      `thread ${parentId}`,
+      `mention ${commentId}`,
+      `review ${reviewId}`,
+    ),
+    ...store.list('notifications', reactions, accountId, `reaction ${commentId} `, `reaction ${commentId}!`),
+  ].filter(({ data }) => data.commentId === commentId)
+}
+
 /** Whoever has read what was said needn't hear that it was. */
 export function seenWithComments(context: Context, commentIds: ReadonlySet<string>): void {
   const { store, accountId } = context
-  const seen = store
-    .list('notifications', 'accountId = ? AND seen = 0', accountId)
-    .filter(({ data }) => data.commentId !== undefined && commentIds.has(data.commentId))
+  const seen = [...commentIds].flatMap((commentId) => newsOfComment(store, accountId, commentId))
   for (const { id } of seen) store.update('notifications', id, { seen: 1 })
   context.changed([accountId], ...seen.map(({ id }) => ['notifications', id] as const))
 }

@@ -43,11 +43,10 @@ export function notificationView(viewer: Viewer, id: Id): Notification | undefin
   }
 }
 
+const latest = 'accountId = ? AND archived = 0 ORDER BY bookmarked DESC, createdAt DESC LIMIT 500'
+
 /** The latest that weren't put away, and all that were marked to be kept. */
+export const shownUnderBell = `SELECT id FROM notifications WHERE ${latest}`
+
 export const notificationIdsOf = (store: Store, accountId: Id): Id[] =>
-  store.column(
-    'notifications',
-    'id',
-    'accountId = ? AND archived = 0 ORDER BY bookmarked DESC, createdAt DESC LIMIT 500',
-    accountId,
-  )
+  store.column('notifications', 'id', latest, accountId)
