@@ -17,6 +17,8 @@ export interface SyncState {
 declare module '#page/core' {
   interface Subscriptions {
     'sync-state': () => SyncState
+    /** What the server can't take stays here, also when the page is closed. */
+    'keeps-work?': () => boolean
   }
 }
 
@@ -55,6 +57,8 @@ export function syncStatusText(status: SyncStatusName, translate: Translate): st
 }
 
 export const subscriptions = defineSubscriptions({
+  'keeps-work?': () => (subscribe) =>
+    subscribe('disk-usable?') && subscribe('env').storedValues?.['use-session-storage'] !== true,
   'sync-state': () => (subscribe) => {
     const { inFlightSince = 0, lastAckAt = 0 } = subscribe('sync-mirror') ?? {}
     const topic = subscribe('topic')
@@ -62,10 +66,7 @@ export const subscriptions = defineSubscriptions({
     const isOpening = topic[0] === 'drafts' && subscribe('sync-session') === undefined
     return {
       online: subscribe('online?'),
-      stored:
-        subscribe('disk-usable?') &&
-        !subscribe('storing-work?') &&
-        subscribe('env').storedValues?.['use-session-storage'] !== true,
+      stored: subscribe('keeps-work?') && !subscribe('storing-work?'),
       topic,
       settled: !isOpening && subscribe('synced?'),
       since: Math.max(inFlightSince, lastAckAt) || undefined,
