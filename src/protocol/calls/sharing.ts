@@ -29,7 +29,7 @@ export interface SharingCalls {
   'revoke-invite': Call<{ invitationId: Id }>
   'change-collaborator-role': Call<{ membershipId: Id; role: Role }>
   'change-collaborator-color': Call<{ membershipId: Id; color: string }>
-  'revoke-membership': Call<{ membershipId: Id }>
+  'revoke-membership': Call<{ membershipId: Id; withLink?: true }>
   'leave-membership': Call<{ membershipId: Id }>
   'accept-invitation': Call<{ token: string }, { invitationId: Id }>
   'reject-invitation': Call<{ invitationId: Id }>

@@ -13,6 +13,8 @@ export type Membership = Scope & {
   role: Role
   color?: string
   removedAt?: Time
+  /** They came by a link that still lets in whoever has it. Only those who can end it see that. */
+  byLink?: true
 }
 
 /** ['invitations', id] and ['invitationsByToken', token] */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Account, Invitation, PublicAccount } from '#protocol'
+import type { Account, DataAnswer, Invitation, Membership, PublicAccount } from '#protocol'
 import { TestClient } from '../testing/client'
 import { confirmAddress, mails } from '../testing/mail'
 import { invite, membershipOf } from '../testing/people'
@@ -45,8 +45,18 @@ test('a guest writes in one script without an account, and has nothing else', as
     name: 'Jonas',
   })
 
-  await mara.request('revoke-membership', { membershipId: await membershipOf(mara, { scriptId }, visitor) })
+  const remove = async (client: TestClient, withLink?: true) => {
+    const membershipId = await membershipOf(mara, { scriptId }, client)
+    const { queryResults: shown = [] } = await mara.post<DataAnswer>('/data', { query: ['members', { scriptId }] })
+    const known = shown.filter(([, value]) => (value as Membership | undefined)?.byLink)
+    expect(known.map(([path]) => path)).toContainEqual(['memberships', membershipId])
+    await mara.request('revoke-membership', { membershipId, ...(withLink && { withLink }) })
+  }
+  await remove(visitor)
   await expect(visitor.query('drafts', draftId)).rejects.toMatchObject(refusal('not-found'))
+  // Whoever has the link comes back by it, as somebody else.
+  await remove(await guest(token), true)
+  await expect(guest(token)).rejects.toMatchObject(refusal('expired'))
 })
 
 test('who was invited by name stays the same guest, on every device', async () => {

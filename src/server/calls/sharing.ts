@@ -24,12 +24,12 @@ import { newToken } from '../accounts/tokens'
 import { call, query } from '../call'
 import type { Context } from '../context'
 import { askForMails, sendInvitation } from '../mail/invitations'
-import { invitationsEnded, sharesChanged } from '../news'
+import { sharesChanged } from '../news'
 import { notify, withdraw } from '../notifications'
 import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { addShare } from '../sharing/arrivals'
-import { endMembership, rolesLost } from '../sharing/departures'
+import { endInvitations, endMembership, rolesLost } from '../sharing/departures'
 import { copiedScript, copyTaken, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../sharing/invited-copies'
 import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
 import { handIn } from '../teams/assignments'
@@ -37,6 +37,7 @@ import { declineTeam, joinTeam } from '../teams/team-members'
 import {
   invitationByToken,
   invitationOpen,
+  linksOfMember,
   membershipIdsOn,
   membershipView,
   ownAccount,
@@ -225,8 +226,7 @@ export const sharingCalls = [
       return invitation
     },
     run(context, { invitationId }, invitation) {
-      context.store.update('invitations', invitationId, { revokedAt: Date.now() })
-      invitationsEnded(context, invitation)
+      endInvitations(context, invitation)
       withdraw(context, `invitation ${invitationId}`)
     },
   }),
@@ -276,10 +276,9 @@ export const sharingCalls = [
       if (!account.confirmedAt || !invitation || !isTheirs) throw notFound()
       return invitation
     },
-    run(context, { invitationId }, invitation) {
-      context.store.update('invitations', invitationId, { revokedAt: Date.now() })
+    run(context, _params, invitation) {
       if (invitation.teamId) declineTeam(context, invitation)
-      invitationsEnded(context, invitation)
+      endInvitations(context, invitation)
     },
   }),
   call('change-collaborator-role', {
@@ -306,12 +305,13 @@ export const sharingCalls = [
     },
   }),
   call('revoke-membership', {
-    params: record({ membershipId: id }),
+    params: record({ membershipId: id, withLink: optional(on) }),
     right: onMembership,
-    run(context, _params, membership) {
+    run(context, { withLink }, membership) {
       const shared = scopeOf(membership)
       const about = { ...shared, data: { scriptTitle: scopeTitle(context.store, shared) } }
       notify(context, [membership.accountId], `revoked ${membership.id}`, { kind: 'collab-revoked', ...about })
+      if (withLink) endInvitations(context, ...linksOfMember(context.store, membership))
       endMembership(context, membership)
     },
   }),

@@ -4,18 +4,20 @@ import type { Id } from '#protocol'
 import { scriptRole } from '../access'
 import type { Context } from '../context'
 import { invitationsEnded, rightsTaken, sharesChanged } from '../news'
-import type { MembershipRow, ScopeColumns, ScriptRow } from '../store/rows'
+import type { InvitationRow, MembershipRow, ScopeColumns, ScriptRow } from '../store/rows'
 import { scopeOf, scopeRole } from '../views'
 
 // Who is out stays out: what rested on a share or a role ends with it.
 
-/** Admins know the secrets of all links and invitations to a work, and could come back by any of them. */
-function endInvitations(context: Context, scope: ScopeColumns): void {
-  const { store } = context
-  const [[column, id]] = Object.entries(scopeOf(scope)) as [[string, Id]]
-  const open = store.list('invitations', `${column} = ? AND revokedAt IS NULL`, id)
-  for (const invitation of open) store.update('invitations', invitation.id, { revokedAt: Date.now() })
+export function endInvitations(context: Context, ...open: readonly InvitationRow[]): void {
+  for (const { id } of open) context.store.update('invitations', id, { revokedAt: Date.now() })
   invitationsEnded(context, ...open)
+}
+
+/** Admins know the secrets of all links and invitations to a work, and could come back by any of them. */
+function endInvitationsTo(context: Context, scope: ScopeColumns): void {
+  const [[column, id]] = Object.entries(scopeOf(scope)) as [[string, Id]]
+  endInvitations(context, ...context.store.list('invitations', `${column} = ? AND revokedAt IS NULL`, id))
 }
 
 function endApiKeys({ store }: Context, projectId: Id, makerId: Id): void {
@@ -63,7 +65,7 @@ export function rolesLost(context: Context, scope: ScopeColumns, lost: readonly 
   ])
   for (const place of scope.scriptId ? below : [scopeOf(scope), ...below]) {
     const gone = admins.filter(({ accountId }) => !roleAtLeast(scopeRole(store, accountId, place), 'admin'))
-    if (gone.length > 0) endInvitations(context, place)
+    if (gone.length > 0) endInvitationsTo(context, place)
     if ('projectId' in place) for (const { accountId } of gone) endApiKeys(context, place.projectId, accountId)
   }
   for (const script of scripts)

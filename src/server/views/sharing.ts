@@ -46,6 +46,22 @@ const reachesOwnScript = (store: Store, accountId: Id, { projectId, removedAt }:
   store.column('scripts', 'id', `projectId = ? AND id IN (${mine('scriptId')}) LIMIT 1`, projectId, accountId).length >
     0
 
+const openLinks = `id IN (SELECT invitationId FROM acceptances WHERE accountId = ?)
+  AND email IS NULL AND accountId IS NULL AND teamId IS NULL AND revokedAt IS NULL`
+
+/** Links by which somebody came to the work of their share, and could come back as somebody else. */
+export function linksOfMember(
+  store: Store,
+  { accountId, projectId, scriptId, draftId }: MembershipRow,
+): InvitationRow[] {
+  const script = scriptId ?? (draftId && store.find('drafts', draftId)?.scriptId)
+  return store
+    .list('invitations', openLinks, accountId)
+    .filter((link) =>
+      projectId ? link.projectId === projectId : link.draftId ? link.draftId === draftId : link.scriptId === script,
+    )
+}
+
 /** People see who else has a share in what they have one in. One that is over is told to its own account too. */
 export function membershipView({ store, accountId }: Viewer, id: Id): Membership | undefined {
   const row = store.find('memberships', id)
@@ -55,7 +71,8 @@ export function membershipView({ store, accountId }: Viewer, id: Id): Membership
   )
     return undefined
   const { role, color, removedAt } = row
-  return { ...scopeOf(row), id, accountId: row.accountId, role, color, removedAt }
+  const byLink = roleAtLeast(scopeRole(store, accountId, row), 'admin') && linksOfMember(store, row).length > 0
+  return { ...scopeOf(row), id, accountId: row.accountId, role, color, removedAt, ...(byLink && { byLink }) }
 }
 
 export function scopeTitle(store: Store, scope: ScopeColumns): string {

@@ -129,7 +129,7 @@ export const events = defineEvents({
       },
     ],
   }),
-  'remove-collaborator': ({ translate }, { membershipId, ownRow }) => {
+  'remove-collaborator': ({ translate }, { membershipId, ownRow, withLink }) => {
     const options: RequestOptions = {
       requestKey: `remove-collaborator ${membershipId}`,
       onSuccess: event('collaborator-removed', { ownRow }),
@@ -138,7 +138,7 @@ export const events = defineEvents({
     return {
       backendRequests: ownRow
         ? [{ request: ['leave-membership', { membershipId }], ...options }]
-        : [{ request: ['revoke-membership', { membershipId }], ...options }],
+        : [{ request: ['revoke-membership', { membershipId, ...(withLink && { withLink }) }], ...options }],
     }
   },
   'collaborator-removed': (context, { ownRow }) =>

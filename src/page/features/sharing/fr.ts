@@ -2,6 +2,10 @@ import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
   texts: {
+    'They came by a link, and can come back by it as long as it is open.':
+      'Cette personne est venue par un lien, et peut revenir par lui tant qu’il est ouvert.',
+    'Only remove them': 'Retirer seulement',
+    'Remove them and end the link': 'Retirer et fermer le lien',
     'Hidden for another collaborator': 'Masquée pour un autre collaborateur',
     'Hidden for %1 other collaborators': 'Masquée pour %1 autres collaborateurs',
     'and more.': "et d'autres.",

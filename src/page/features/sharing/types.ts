@@ -91,7 +91,7 @@ declare module '#page/core' {
     'revoke-invite': { invitationId: Id }
     'change-collaborator-role': { membershipId: Id; role: Role }
     'change-collaborator-color': { membershipId: Id; color: string }
-    'remove-collaborator': { membershipId: Id; ownRow?: boolean }
+    'remove-collaborator': { membershipId: Id; ownRow?: boolean; withLink?: true }
     'collaborator-removed': { ownRow?: boolean }
 
     'invitation-loaded': { token: string }

@@ -24,10 +24,25 @@ export const CollaboratorRow = view<CollaboratorRowProps>('sharing/collaborator-
   const { role } = membership
   const own = membership.accountId === subscribe('current-account')?.id
   const removable = role !== 'owner' && (own || (manager && roleAtLeast('admin', role)))
-  const removal: AppEvent = event('open-prompt', {
-    message: translate('share.sure', 'Are you sure?'),
-    okEvent: event('remove-collaborator', { membershipId, ownRow: own }),
-  })
+  const message = translate('share.sure', 'Are you sure?')
+  const removal: AppEvent =
+    membership.byLink && !own
+      ? event('open-prompt', {
+          message,
+          info: translate('share.came-by-link', 'They came by a link, and can come back by it as long as it is open.'),
+          buttons: [
+            {
+              label: translate('share.remove-only', 'Only remove them'),
+              event: event('remove-collaborator', { membershipId }),
+            },
+            {
+              label: translate('share.remove-with-link', 'Remove them and end the link'),
+              event: event('remove-collaborator', { membershipId, withLink: true }),
+              primary: true,
+            },
+          ],
+        })
+      : event('open-prompt', { message, okEvent: event('remove-collaborator', { membershipId, ownRow: own }) })
   const leave =
     'projectId' in membership
       ? translate('share.leave-project', 'Remove myself from project')
