@@ -85,6 +85,7 @@ export const paramsOf = <K extends keyof Events>([name, params = {}]: AppEvent, 
 
 export interface DelayedEvent {
   event: AppEvent
+  /** Without a time it follows once what has changed is drawn. */
   delayMs?: number
   /** It saves what somebody wrote: it doesn't wait where the page goes before. */
   saves?: true

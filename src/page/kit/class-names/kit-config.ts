@@ -460,7 +460,6 @@ const conflicts: CnConfig['conflictingClassGroups'] = {
   'touch-pz': ['touch'],
 }
 
-/** The utilities of the style sheet, in groups that set one property. Each call gives an object of its own. */
 /** By which the kit merges: only its own classes, those with the prefix. After a change run `write-tables.mjs`. */
 export const kitConfig: CnConfig = {
   prefix: 'tw',
