@@ -11,6 +11,7 @@ import {
 } from '#domain/layout'
 import type { Cells, DraftSettings } from '#protocol'
 import { character, type PageGrid } from './page-grid'
+import type { Revision } from './request'
 import type { FillTemplate } from './template'
 
 const headerRow = -3
@@ -41,8 +42,7 @@ export interface FramedPage {
   /** Counted from 0. */
   page: number
   number: SceneNumber
-  /** In which revisions it changed. */
-  revisions: ReadonlySet<string>
+  revision?: Revision | undefined
 }
 
 /** What stands around the text of a page. */
@@ -51,7 +51,7 @@ export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat,
   const header = headerCells(settings.header)
 
   function cells({ left, center, right }: Cells, row: number, page: FramedPage, rightPrefix = ''): PlacedText[] {
-    const place = { pageNumber: numberText(page), revisions: page.revisions }
+    const place = { pageNumber: numberText(page), revision: page.revision }
     const texts = [fill(left?.text, place), fill(center?.text, place), rightPrefix + fill(right?.text, place)] as const
     const widths = fitHeaderFooter(grid.width, texts[0].length, texts[1].length, texts[2].length)
     const stretch = grid.width / (widths[0] + widths[1] + widths[2] || 1)

@@ -155,16 +155,20 @@ test('changes since an earlier version have their marks, and pages the revision 
     return { ...document, paragraphs: { ...document.paragraphs, [id]: paragraph } }
   }
   const blue = text(white, 'p1', 'One more.')
-  const pages = print(text(blue, 'p2', `${pageOfAction}Two.`), {
+  const pages = print(text(blue, 'p2', `Two ${pageOfAction.slice(4)}`), {
     baseDocument: white,
     revisions: [{ color: 'blue', document: blue }],
+    issued: [
+      { color: 'white', document: white },
+      { color: 'blue', document: blue },
+    ],
     revision: { color: 'pink' },
     options: { showStars: true, star: '*' },
     settings: { page: { firstPageSkip: 0, header: { left: { text: '{{ collated-revision }}' } } } },
   })
   const marked = pages.map(({ sheet }) => textsOf(sheet).filter((own) => own === '*').length)
   expect(marked).toEqual([0, 1, 1])
-  expect(pages.map(({ sheet }) => textsOf(sheet)[0])).toEqual(['Pink Rev.', 'Blue Rev.', 'Pink Rev.'])
+  expect(pages.map(({ sheet }) => textsOf(sheet)[0])).toEqual(['1.', 'Blue Rev.', 'Pink Rev.'])
 })
 
 test('other wordings follow their paragraph, told apart by a rule', () => {

@@ -1,6 +1,13 @@
 import { buildDocumentFormat, type Document, editionNames, formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type DocumentAnalysis, type LayoutFormat, paginate, type Sheet, withFootnotes } from '#domain/layout'
+import {
+  type DocumentAnalysis,
+  type LayoutFormat,
+  type PlacedText,
+  paginate,
+  type Sheet,
+  withFootnotes,
+} from '#domain/layout'
 import { commentsDocument } from './comments-document'
 import { drawSheets } from './draw'
 import { type OutlineOptions, outlineDocument } from './outline-document'
@@ -8,8 +15,8 @@ import { pageFrame } from './page-frame'
 import { PageGrid } from './page-grid'
 import { pictureReader } from './pictures'
 import { hideChanges, printedDocument } from './printed-version'
-import type { PdfOptions, PdfRequest } from './request'
-import { type ScriptPage, scriptPages } from './script-pages'
+import type { PdfOptions, PdfRequest, Revision } from './request'
+import { type ScriptPage, type ScriptPagesOptions, scriptPages } from './script-pages'
 import { templateFiller } from './template'
 import { titlePage } from './title-page'
 
@@ -22,7 +29,12 @@ function scenesToPrint({ area, character, sceneIds }: Partial<PdfOptions>, { cha
 }
 
 /** Every page of the script, before any is left out. */
-function allPages(request: PdfRequest, document: Document, ownFormat: LayoutFormat): ScriptPage[] {
+function allPages(
+  request: PdfRequest,
+  document: Document,
+  ownFormat: LayoutFormat,
+  revisionOf: ScriptPagesOptions['revisionOf'] = () => undefined,
+): ScriptPage[] {
   const format = withFootnotes(ownFormat, document)
   const { options, settings, script } = request
   const analysis = paginate(document, format)
@@ -48,6 +60,7 @@ function allPages(request: PdfRequest, document: Document, ownFormat: LayoutForm
     }),
     sceneNumber,
     scriptId: script.id,
+    revisionOf,
     changes: options,
     scenes,
     ...(!options.noHighlights && {
@@ -59,19 +72,45 @@ function allPages(request: PdfRequest, document: Document, ownFormat: LayoutForm
 
 const numberText = ({ number }: ScriptPage) => formatSceneNumber(number)
 
-/** Pages that say something else than the page of the same number in the earlier version, or that it doesn't have. */
-function pagesUnlike(base: Document, request: PdfRequest, document: Document, format: LayoutFormat): Set<number> {
-  const clean = (version: Document) => allPages(request, hideChanges(version, { deletions: true, marks: true }), format)
-  const textOf = ({ sheet }: ScriptPage) => JSON.stringify(sheet.texts)
-  const before = new Map(clean(base).map((page) => [numberText(page), textOf(page)]))
-  return new Set(clean(document).flatMap((page) => (before.get(numberText(page)) === textOf(page) ? [] : page.page)))
+/** What stands on each page of a version, by the page's number: neither marks nor blanks at the ends of lines count. */
+function pageTexts(request: PdfRequest, version: Document, format: LayoutFormat): Map<string, string> {
+  const { continuedMarks } = request.settings.page ?? {}
+  const plain = { ...request, settings: { page: { header: { right: { text: '' } }, continuedMarks } } }
+  const pages = allPages(plain, hideChanges(version, { deletions: true, marks: true }), format)
+  const said = ({ runs, ...place }: PlacedText) => {
+    const last = runs.findLastIndex(({ text }) => text.trimEnd())
+    return {
+      ...place,
+      runs: runs.slice(0, last + 1).map((run, at) => (at < last ? run : { ...run, text: run.text.trimEnd() })),
+    }
+  }
+  return new Map(
+    pages.map((page) => {
+      const texts = page.sheet.texts.map(said).filter(({ runs }) => runs.length > 0)
+      return [numberText(page), JSON.stringify(texts)]
+    }),
+  )
+}
+
+/** In which revision each page was handed out last, by its number: the one since which it says what it says. */
+function pageRevisions(request: PdfRequest, format: LayoutFormat): Map<string, Revision> {
+  const { issued = [], revision = {}, document } = request
+  const found = new Map<string, Revision>()
+  let before: Map<string, string> | undefined
+  for (const step of issued.length > 0 ? [...issued, { ...revision, document }] : []) {
+    const texts = pageTexts(request, step.document, format)
+    for (const [number, text] of texts) if (before && before.get(number) !== text) found.set(number, step)
+    before = texts
+  }
+  return found
 }
 
 /** The pages that were asked for. */
 export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptPage[] {
   const { options, baseDocument } = request
   const document = printedDocument(request)
-  const pages = allPages(request, document, format)
+  const revisions = pageRevisions(request, format)
+  const pages = allPages(request, document, format, (number) => revisions.get(formatSceneNumber(number)))
   if (options.sceneIds || options.area === 'sides') return pages.filter(({ hasText }) => hasText)
   if (options.area === 'pages') {
     const { fromPage = 1, toPage = Number.POSITIVE_INFINITY } = options
@@ -82,8 +121,9 @@ export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptP
     })
   }
   if (options.area !== 'revisions') return pages
-  const unlike = baseDocument && pagesUnlike(baseDocument, request, document, format)
-  return pages.filter(({ page, hasChanges }) => hasChanges || unlike?.has(page))
+  if (!baseDocument) return pages.filter(({ hasChanges }) => hasChanges)
+  const [before, now] = [baseDocument, document].map((version) => pageTexts(request, version, format))
+  return pages.filter((page) => before!.get(numberText(page)) !== now!.get(numberText(page)))
 }
 
 function titleSheet(request: PdfRequest, { page, typeface }: LayoutFormat): Sheet {

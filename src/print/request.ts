@@ -30,6 +30,8 @@ export type PdfOptions = Pick<
 
 export interface Revision {
   color?: string | undefined
+  /** What the script calls it, such as "2nd Blue"; without one it goes by its colour. */
+  label?: string | undefined
   description?: string | undefined
   date?: Time | undefined
   /** Its changes aren't asked for. */
@@ -60,6 +62,8 @@ export interface PdfRequest {
   /** The revision that is printed, and those between it and the base, oldest first. */
   revision?: Revision
   revisions?: readonly PastRevision[]
+  /** All that were handed out before it, oldest first, where headers name the revision of each page. */
+  issued?: readonly PastRevision[]
   /** Printed behind the script, or alone. */
   comments?: PrintedComments | undefined
   /** When it is printed, and where: dates are those of this time zone. */

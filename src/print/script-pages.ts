@@ -10,7 +10,6 @@ import {
   paletteColor,
   type SceneNumber,
   speechKinds,
-  type TextRange,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
@@ -41,6 +40,7 @@ import { runsFromTheRight } from './direction'
 import { looks, shadeColor } from './looks'
 import { markColumn, type PageFrame, rightNumberColumn } from './page-frame'
 import { character, type GridPlace, line, type PageGrid } from './page-grid'
+import type { Revision } from './request'
 import { formatStyle, textRuns } from './text-runs'
 
 export interface ScriptPage {
@@ -51,8 +51,7 @@ export interface ScriptPage {
   /** Whether any of the printed paragraphs stands on it, and whether one of these has changed there. */
   hasText: boolean
   hasChanges: boolean
-  /** In which revisions it changed. */
-  revisions: Set<string>
+  revision?: Revision | undefined
 }
 
 export interface ScriptPagesOptions {
@@ -64,6 +63,8 @@ export interface ScriptPagesOptions {
   /** Numbers of scenes, where they are printed. */
   sceneNumber: (sceneId: Id | undefined) => string | undefined
   scriptId: Id
+  /** The revision in which a page was handed out last. */
+  revisionOf: (number: SceneNumber) => Revision | undefined
   changes: MarkOptions
   /** Whose lines are shaded, and whose have a colour, by the names in the cues in lower case. */
   shadedCharacter?: string | undefined
@@ -87,16 +88,6 @@ const dualCueIndent = 8
 const markerGap = 1
 const boxSize = 0.75 * line
 const barWidth = 1.5
-
-/** The revisions that changed a line. Where something was only taken out, that counts for the paragraph's first. */
-function lineRevisions({ content, insRevision, changeRevision }: Paragraph, index: number, start: number, end: number) {
-  const revisionsOf = (ranges: readonly TextRange[] = []) => ranges.map(({ attrs }) => attrs['ins-revision'])
-  const isElsewhere = index > 0 || revisionsOf(content?.ranges).includes(changeRevision as string)
-  const here = content?.ranges?.filter((range) => range.start < end && range.end > start)
-  return [insRevision, !isElsewhere && changeRevision, ...revisionsOf(here)].filter(
-    (found) => typeof found === 'string',
-  )
-}
 
 /** Writes the script's paragraphs on the pages that its layout gave them, line by line as it laid them out. */
 class ScriptWriter {
@@ -123,7 +114,7 @@ class ScriptWriter {
 
   private beginPage(page: number, number: SceneNumber, sceneId?: Id): void {
     const sheet = emptySheet(papers[this.options.grid.paper])
-    const own = { page, number, sheet, hasText: false, hasChanges: false, revisions: new Set<string>() }
+    const own = { page, number, sheet, hasText: false, hasChanges: false, revision: this.options.revisionOf(number) }
     this.pages.push(own)
     this.continuedScene = sceneId
     this.row = 0
@@ -270,7 +261,6 @@ class ScriptWriter {
           fromTheRight,
         })
         this.writeMark(marks[index])
-        for (const revision of lineRevisions(paragraph, index, start, start + length)) this.page.revisions.add(revision)
         this.row += lineHeight * scale
       }
       start += length

@@ -18,18 +18,14 @@ test.each([
   ['{{ collated-revision }}', ''],
   ['{{ collated-revision-with-date }}', ''],
   ['{{ nobody.knows }} {{pg}}', '{{ nobody.knows }} {{pg}}'],
-])('%s', (text, expected) =>
-  expect(templateFiller(request)(text, { pageNumber: '2A', revisions: new Set() })).toBe(expected),
-)
+])('%s', (text, expected) => expect(templateFiller(request)(text, { pageNumber: '2A' })).toBe(expected))
 
 test.each([
-  [[], 'Pink Rev. (01/02/2026)'],
-  [['white', 'blue'], 'Blue Rev. (05/01/2026)'],
-  [['blue', 'pink'], 'Pink Rev. (01/02/2026)'],
-])('the revision of a page that changed in %j', (changes, expected) => {
-  const { document } = request
-  const revisions = ['white', 'blue'].map((color) => ({ color, date: Date.UTC(2026, 0, 5), document }))
-  const fill = templateFiller({ ...request, revision: { color: 'pink' }, revisions })
-  const place = { pageNumber: '1', revisions: new Set(changes) }
-  expect(fill('{{ collated-revision-with-date }}', place)).toBe(expected)
+  [undefined, ''],
+  [{ color: 'blue', date: Date.UTC(2026, 0, 5) }, 'Blue Rev. (05/01/2026)'],
+  [{ color: 'pink' }, 'Pink Rev. (01/02/2026)'],
+  [{ color: 'blue', label: '2nd Blue' }, '2nd Blue Rev. (01/02/2026)'],
+])('a page that was handed out last in %j', (revision, expected) => {
+  const fill = templateFiller({ ...request, revision: { color: 'pink' } })
+  expect(fill('{{ collated-revision-with-date }}', { pageNumber: '1', revision })).toBe(expected)
 })

@@ -10,23 +10,20 @@ const shortDate = { locale: 'en-GB', day: '2-digit', month: '2-digit', year: 'nu
 /** What some variables stand for depends on the page. */
 export interface TemplatePlace {
   pageNumber: string
-  /** In which revisions it changed. */
-  revisions: ReadonlySet<string>
+  /** In which it was handed out last; none for a page that never changed. */
+  revision?: Revision | undefined
 }
 
 /** Fills the variables of headers, footers and the title page. One that nobody knows stays as it is written. */
-export function templateFiller({ script, draft, revision, revisions = [], now, timeZone }: PdfRequest) {
+export function templateFiller({ script, draft, revision, now, timeZone }: PdfRequest) {
   const dateText = (time: Time | undefined, { locale, ...format }: typeof longDate | typeof shortDate = longDate) =>
     time === undefined ? '' : new Intl.DateTimeFormat(locale, { ...format, timeZone }).format(time)
-  const nameOf = ({ color }: Revision = {}) => (color ? capitalized(color) : '')
+  const nameOf = ({ color, label }: Revision = {}) => label || (color ? capitalized(color) : '')
 
-  /** The newest revision that changed the page; the current one for those that none has changed. */
-  function collated(place: TemplatePlace | undefined, withDate: boolean): string {
-    const isCurrent = !revision?.color || place?.revisions.has(revision.color)
-    const past = isCurrent ? undefined : revisions.findLast(({ color }) => color && place?.revisions.has(color))
-    const name = nameOf(past ?? revision)
+  function collated({ revision: own }: Partial<TemplatePlace> = {}, withDate: boolean): string {
+    const name = nameOf(own)
     if (!name) return ''
-    return withDate ? `${name} Rev. (${dateText(past?.date ?? now, shortDate)})` : `${name} Rev.`
+    return withDate ? `${name} Rev. (${dateText(own?.date ?? now, shortDate)})` : `${name} Rev.`
   }
 
   const values: Readonly<Record<string, (place?: TemplatePlace) => string>> = {

@@ -80,6 +80,13 @@ export function formatSceneNumber(
   return inFront ? letters.map(letterText).join('') + numberText : numberText + suffix.map(letterText).join('')
 }
 
+/** Which of two numbers comes first: 12, 12aA, 12A, 12AA, 12B, 13. */
+export function compareSceneNumbers(a: SceneNumber, b: SceneNumber): number {
+  const [own, other] = [a, b].map(({ number = 0, suffix = [] }) => [number, ...suffix]) as [number[], number[]]
+  const index = own.findIndex((part, place) => part !== other[place])
+  return index < 0 ? own.length - other.length : own[index]! - (other[index] ?? Number.NEGATIVE_INFINITY)
+}
+
 const withLast = (suffix: Suffix, change: (last: number) => number) => [
   ...suffix.slice(0, -1),
   change(suffix.at(-1) ?? 0),

@@ -1,4 +1,5 @@
 import {
+  childOrder,
   type DocumentState,
   mainOrder,
   newParagraph,
@@ -9,7 +10,7 @@ import {
   previousId,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { ParagraphOp } from '#domain/operations'
+import { applyOps, handOver, type ParagraphOp } from '#domain/operations'
 import { canReturnStash, stashParagraphsOps, unstashOps } from './stash'
 
 declare module '#domain/document/types' {
@@ -51,17 +52,19 @@ export function omitSceneOps(
     { ...fields, withId: itemId, omitted: true, beatIds: scene.flatMap(({ beatId }) => beatId ?? []) },
     { orderPath, ids: scene.map(({ id }) => id) },
   )
-  const lockedPage = scene.findLast((paragraph) => paragraph.lockedPage !== undefined)?.lockedPage
+  const { sceneNumber, lockedPage, beatId } = heading
   const placeholder = newParagraph('scene', {
     withId: placeholderId,
     content: { text: 'OMITTED' },
     omitted: true,
     omittedItemId: itemId,
-    ...(heading.sceneNumber && { sceneNumber: heading.sceneNumber }),
+    ...(sceneNumber && { sceneNumber }),
     ...(lockedPage !== undefined && { lockedPage }),
+    ...(beatId !== undefined && { beatId }),
   })
   const before = previousId(state, orderPath, headingId)
   return [
+    ...handOver(scene.slice(1), paragraphs[start + scene.length], orderPath),
     ...stashing,
     ['insert-paragraphs-after', { ...(before && { after: before }), orderPath, paragraphs: [placeholder] }],
   ]
@@ -78,10 +81,20 @@ export function unomitSceneOps(
 ): ParagraphOp[] {
   const script = paragraphsOfOrder(state)
   const placeholder = script.find(({ omittedItemId }) => omittedItemId === item.id)
-  const before = canReturnStash(state, item) ? item.previousId || undefined : script.at(-1)?.id
-  const { orderPath, after } = place ?? { orderPath: mainOrder, after: placeholder?.id ?? before }
-  const returning = unstashOps(state, item, orderPath, after)
-  return placeholder
-    ? [...returning, ['remove-paragraphs-after', { orderPath: mainOrder, paragraphs: [placeholder] }]]
-    : returning
+  if (!placeholder) {
+    const before = canReturnStash(state, item) ? item.previousId || undefined : script.at(-1)?.id
+    return unstashOps(state, item, place?.orderPath ?? mainOrder, place ? place.after : before)
+  }
+  const index = script.indexOf(placeholder)
+  const before = script[index - 1]?.id
+  const { orderPath, after } = place ?? { orderPath: mainOrder, after: before }
+  const returns = orderPath === mainOrder && (after === before || after === placeholder.id)
+  const removal: ParagraphOp = ['remove-paragraphs-after', { orderPath: mainOrder, paragraphs: [placeholder] }]
+  if (!returns) {
+    const left = handOver([placeholder], script[index + 1], mainOrder)
+    return [...left, removal, ...unstashOps(applyOps(state, [...left, removal]), item, orderPath, after)]
+  }
+  const [first] = paragraphsOfOrder(state, childOrder(item.id))
+  const returning = unstashOps(applyOps(state, [removal]), item, orderPath, before)
+  return [removal, ...returning, ...handOver([placeholder], first, mainOrder)]
 }

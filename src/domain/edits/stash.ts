@@ -13,7 +13,7 @@ import {
   subRichText,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
+import { arriveOnPages, deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
 
 declare module '#domain/document/types' {
   interface Paragraph {
@@ -147,7 +147,8 @@ export function canReturnStash(state: DocumentState, { previousId: place }: Para
  */
 export function unstashOps(state: DocumentState, item: Paragraph, orderPath: OrderPath, after?: Id): ParagraphOp[] {
   const ids = orderIds(state, childOrder(item.id))
-  const returning = paragraphsOfOrder(state, orderPath, ids).filter(({ beatId }) => beatId)
+  const all = paragraphsOfOrder(state, orderPath, ids)
+  const returning = all.filter(({ beatId }) => beatId)
   const begun = paragraphsOfOrder(state, orderPath).filter(({ beatId }) => beatId)
   const order = orderIds(state, orderPath)
   const place = after ? order.indexOf(after) : -1
@@ -158,6 +159,7 @@ export function unstashOps(state: DocumentState, item: Paragraph, orderPath: Ord
   })
   return [
     ...losing.map(({ id, beatId }): ParagraphOp => ['set-fields', { id, old: { beatId }, new: { beatId: undefined } }]),
+    ...arriveOnPages(all, paragraphsOfOrder(state, orderPath), after),
     ['paragraphs/move', { ids, fromPath: childOrder(item.id), toPath: orderPath, ...(after && { toAfter: after }) }],
     ['remove-paragraphs-after', { orderPath: stashOrder, paragraphs: [item] }],
   ]

@@ -3,10 +3,10 @@ import type { Id } from '#domain/ids'
 import { type ParagraphOp, splitParagraphsAt } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import type { DocumentAnalysis } from './analysis'
-import { startPageNumber } from './page-numbers'
+import { lastOfRange, startPageNumber } from './page-numbers'
 
 const lockCount = keyText(['pageLock', 'lockCount'])
-const labelOf = (number: SceneNumber) => formatSceneNumber(number)
+const labelOf = (number: SceneNumber) => formatSceneNumber(lastOfRange(number))
 
 const setLabel = ({ id, lockedPage }: Paragraph, label: string | undefined): ParagraphOp[] =>
   lockedPage === label ? [] : [['set-fields', { id, old: { lockedPage }, new: { lockedPage: label } }]]

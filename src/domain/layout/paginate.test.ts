@@ -260,17 +260,19 @@ function faultsOf(document: Document, { paragraphs, pageNotes }: DocumentAnalysi
     const isLocked = document.pageLock?.lockCount && paragraph.lockedPage
     return {
       ...{ id: paragraph.id, pageBreaks, spaceBefore, heightOf, count: lines.length },
-      ...{ height: heightOf(0, lines.length), isHeading: keep === false, asksForPage: newPage || isLocked },
+      ...{ height: heightOf(0, lines.length), isHeading: keep === false, newPage, isLocked },
     }
   })
   const faults: string[] = []
   const page = format.page.lines + 1e-6
   let left = page
-  rows.forEach(({ id, pageBreaks, spaceBefore, heightOf, count, height, asksForPage }, index) => {
+  rows.forEach(({ id, pageBreaks, spaceBefore, heightOf, count, height, newPage, isLocked }, index) => {
     const text = rows.findIndex(({ isHeading }, at) => at >= index && !isHeading)
     const others = rows.slice(index + 1, text < 0 ? undefined : text + 1)
     const withText = others.reduce((sum, other) => sum + other.spaceBefore + other.height, height)
     const before = rows[index - 1]
+    // A locked page begins with the heading above its first line.
+    const asksForPage = newPage || isLocked || others.some((other) => other.isLocked)
     let space = before ? spaceBefore : 0
     let line = 0
     for (const { line: end, linesLeft, speaker } of pageBreaks) {

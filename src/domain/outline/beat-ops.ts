@@ -14,7 +14,7 @@ import {
 } from '#domain/document'
 import { omittedScene, stashOrder, stashParagraphsOps } from '#domain/edits'
 import type { Id } from '#domain/ids'
-import { handOver, type ParagraphOp } from '#domain/operations'
+import { arriveOnPages, handOver, leavePagesOps, type ParagraphOp } from '#domain/operations'
 import { type BeatPlace, putBeat, takeBeat } from './beat-place'
 import { allBeats, type Board, beatOrder, beatSection, beatStarts, placedBeats, readBoard } from './board'
 
@@ -86,15 +86,18 @@ function placeInScript(state: DocumentState, beatId: Id, board: Board): Id | und
   return next ? previousInList(order, beatStarts(state).get(next)!) : order.at(-1)
 }
 
-function removeOps(state: DocumentState, section: readonly Paragraph[]): ParagraphOp[] {
+/** What follows a section takes over the locked pages that began in it. */
+function handPagesOver(state: DocumentState, section: readonly Paragraph[]): ParagraphOp[] {
   const order = orderIds(state)
   const next = paragraphById(state, order[order.indexOf(section.at(-1)!.id) + 1])
   const left = section.map(({ beatId: _beat, ...paragraph }) => paragraph)
-  return [
-    ...handOver(left, next, mainOrder),
-    ['remove-paragraphs-after', { orderPath: mainOrder, paragraphs: section }],
-  ]
+  return handOver(left, next, mainOrder)
 }
+
+const removeOps = (state: DocumentState, section: readonly Paragraph[]): ParagraphOp[] => [
+  ...handPagesOver(state, section),
+  ['remove-paragraphs-after', { orderPath: mainOrder, paragraphs: section }],
+]
 
 function leaveScript(state: DocumentState, beat: Paragraph): ParagraphOp[] {
   const { ids } = beatSection(state, beat.id)
@@ -109,7 +112,9 @@ function leaveScript(state: DocumentState, beat: Paragraph): ParagraphOp[] {
   const name = paragraphPlainText(beat, 'title').trim()
   const [, ops] = stashParagraphsOps(state, { beatIds: [beat.id], ...(name && { name }) }, { ids })
   const blank = newParagraph(first.kind)
-  return isAll ? [...ops, ['insert-paragraphs-after', { orderPath: mainOrder, paragraphs: [blank] }]] : ops
+  return isAll
+    ? [...ops, ['insert-paragraphs-after', { orderPath: mainOrder, paragraphs: [blank] }]]
+    : [...handPagesOver(state, section), ...ops]
 }
 
 /** In prose a new heading stands on the level of the one before it. */
@@ -129,6 +134,7 @@ function enterScript(state: DocumentState, beat: Paragraph, board: Board): Parag
     const fromPath = childOrder(waiting.id)
     const ids = orderIds(state, fromPath)
     return [
+      ...arriveOnPages(paragraphsOfOrder(state, fromPath), paragraphsOfOrder(state), after),
       ['paragraphs/move', { ids, fromPath, toPath: mainOrder, ...(after && { toAfter: after }) }],
       ['remove-paragraphs-after', { orderPath: stashOrder, paragraphs: [waiting] }],
     ]
@@ -153,7 +159,10 @@ function moveInScript(state: DocumentState, beatId: Id, board: Board): Paragraph
   if (before.every((id, index) => now[index] === id)) return []
   const { ids } = beatSection(state, beatId)
   const toAfter = placeInScript(state, beatId, board)
-  return [['paragraphs/move', { ids, fromPath: mainOrder, toPath: mainOrder, ...(toAfter && { toAfter }) }]]
+  return [
+    ...leavePagesOps(state, ids),
+    ['paragraphs/move', { ids, fromPath: mainOrder, toPath: mainOrder, ...(toAfter && { toAfter }) }],
+  ]
 }
 
 /** Brings a beat to a place on the board and in the script; one that doesn't exist yet is made there. */

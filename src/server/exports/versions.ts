@@ -1,4 +1,5 @@
 import { revisionColors } from '#domain/document'
+import { entryAfter } from '#domain/history'
 import type { ExportRequest, Id, RevisionOrder } from '#protocol'
 import type { Context } from '../context'
 import { notFound } from '../refusal'
@@ -6,15 +7,15 @@ import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
 import type { PrintJob } from '../threads/export'
 
-/** The colour of what is written after a revision was finished: the next one in the script's own order, if it has one. */
-function colorAfter(last: SnapshotRow | undefined, order: RevisionOrder | undefined): string | undefined {
+/** What is written after a revision was finished: the next one in the script's own order, if it has one. */
+function revisionAfter(
+  last: SnapshotRow | undefined,
+  order: RevisionOrder | undefined,
+): { color?: string | undefined; label?: string } {
   const { revisionColor, info } = last?.info ?? {}
-  if (order && info?.revisionEntryId) {
-    const ids = [order.start, ...order.order]
-    const next = order.entries[ids[ids.indexOf(info.revisionEntryId) + 1] ?? '']
-    if (next?.color) return next.color
-  }
-  return revisionColors.find((_, index) => index > 0 && revisionColors[index - 1] === revisionColor)
+  const next = info?.revisionEntryId ? entryAfter(order, info.revisionEntryId) : undefined
+  if (next?.color) return next
+  return { color: revisionColors.find((_, index) => index > 0 && revisionColors[index - 1] === revisionColor) }
 }
 
 const namesPageRevisions = ({ settings }: DraftRow) => JSON.stringify(settings.page ?? {}).includes('collated-revision')
@@ -41,7 +42,7 @@ export async function versionsToPrint(
   { store, services }: Context,
   { draft, script, document, snapshot }: Version,
   request: ExportRequest,
-): Promise<Pick<PrintJob, 'document' | 'baseDocument' | 'revision' | 'revisions' | 'changes' | 'options'>> {
+): Promise<Pick<PrintJob, 'document' | 'baseDocument' | 'revision' | 'revisions' | 'issued' | 'changes' | 'options'>> {
   const { area, compareBase, revisionIds, showStars, colorText, hideChanges } = request
   const all = store.list('snapshots', 'draftId = ? ORDER BY changeId', draft.id)
   if (compareBase && !all.some((own) => own.id === compareBase)) throw notFound()
@@ -52,8 +53,13 @@ export async function versionsToPrint(
       )
     : all
   const finished = known.filter(({ info }) => info.revisionColor)
+  const { revisionOrder } = script.info.settings ?? {}
+  const nameOf = ({ info }: SnapshotRow) => ({
+    color: info.revisionColor,
+    label: revisionOrder?.entries[info.info.revisionEntryId ?? '']?.label,
+  })
   const revision = {
-    color: snapshot?.info.revisionColor ?? colorAfter(finished.at(-1), script.info.settings?.revisionOrder),
+    ...(snapshot?.info.revisionColor ? nameOf(snapshot) : revisionAfter(finished.at(-1), revisionOrder)),
     description: snapshot?.info.description,
     date: snapshot?.createdAt,
     isUnmarked: revisionIds && !revisionIds.includes(snapshot?.id ?? ''),
@@ -71,25 +77,21 @@ export async function versionsToPrint(
   const showsMarks = !hideChanges && (showStars || colorText)
   // Which pages have changed is a question whether or not their marks are printed.
   const marksId = showsMarks || area === 'revisions' ? markedSince() : undefined
-  // Headers can name the revision of each page, marks or not.
-  const baseId = marksId ?? (namesPageRevisions(draft) ? finished[0]?.id : undefined)
-  const options = marksId || !baseId ? request : { ...request, hideChanges: true }
-  const base = baseId === undefined ? undefined : all.find(({ id }) => id === baseId)
-  if (!base) return { document, revision, options }
   const documentOf = ({ changeId }: SnapshotRow) => services.drafts.stored(draft.id, changeId)
+  const pastRevision = (row: SnapshotRow) => ({ ...nameOf(row), date: row.createdAt, document: documentOf(row) })
+  // Headers can name the revision of each page, marks or not.
+  const issued = namesPageRevisions(draft) ? finished.map(pastRevision) : []
+  const base = marksId === undefined ? undefined : all.find(({ id }) => id === marksId)
+  if (!base) return { document, revision, issued, options: request }
   return {
     document,
     baseDocument: documentOf(base),
     revision,
     revisions: finished
       .filter(({ changeId }) => changeId > base.changeId)
-      .map((finishedOne) => ({
-        color: finishedOne.info.revisionColor,
-        date: finishedOne.createdAt,
-        document: documentOf(finishedOne),
-        isUnmarked: revisionIds && !revisionIds.includes(finishedOne.id),
-      })),
+      .map((row) => ({ ...pastRevision(row), isUnmarked: revisionIds && !revisionIds.includes(row.id) })),
+    issued,
     changes: await services.drafts.storedChanges(draft.id, base.changeId, services.drafts.version(draft.id)),
-    options,
+    options: request,
   }
 }

@@ -29,12 +29,15 @@ import { documentIn, type StoredVersion } from '../sync/stored-version'
 
 type PastRevision = NonNullable<PdfRequest['revisions']>[number]
 
+type StoredRevision = Omit<PastRevision, 'document'> & { document: StoredVersion }
+
 export interface PrintJob
   extends Pick<PdfRequest, 'edition' | 'script' | 'settings' | 'draft' | 'revision' | 'comments' | 'now' | 'timeZone'> {
   options: Pick<ExportRequest, 'exportKind'> & Partial<ExportRequest>
   document: StoredVersion
   baseDocument?: StoredVersion | undefined
-  revisions?: (Omit<PastRevision, 'document'> & { document: StoredVersion })[]
+  revisions?: StoredRevision[]
+  issued?: StoredRevision[]
   changes?: readonly StoredChange[]
   /** Whose lines the asker has in colour. */
   highlightedNames: readonly string[]
@@ -64,15 +67,26 @@ function highlightedCharacters(names: readonly string[], document: Document): Re
 }
 
 function pdfRequest(job: PrintJob): PdfRequest {
-  const { document: stored, baseDocument, revisions = [], changes, highlightedNames, dataFolder, ...rest } = job
+  const {
+    document: stored,
+    baseDocument,
+    revisions = [],
+    issued = [],
+    changes,
+    highlightedNames,
+    dataFolder,
+    ...rest
+  } = job
   const document = documentIn(stored)
   const pictures = new Pictures(dataFolder)
+  const opened = (revision: StoredRevision): PastRevision => ({ ...revision, document: documentIn(revision.document) })
   return {
     ...rest,
     document,
+    issued: issued.map(opened),
     ...(baseDocument !== undefined && {
       baseDocument: documentIn(baseDocument),
-      revisions: revisions.map((revision) => ({ ...revision, document: documentIn(revision.document) })),
+      revisions: revisions.map(opened),
       changeOwners: changeOwners(changes ?? []),
     }),
     highlightedCharacters: highlightedCharacters(highlightedNames, document),

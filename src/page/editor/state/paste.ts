@@ -20,7 +20,7 @@ import {
 import { equal } from '#domain/equal'
 import { textToParagraphs } from '#domain/exchange'
 import type { Id } from '#domain/ids'
-import { deleteOps, handOver, insertOps, type ParagraphOp } from '#domain/operations'
+import { arriveOnPages, deleteOps, handOver, insertOps, type ParagraphOp } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, event, type Topic } from '#page/core'
 import { withMarksOf } from '../clipboard/marked-text'
 import { firstKind, isNoteOrder } from './elements'
@@ -70,7 +70,7 @@ const changeFlags = [
   'movedOut',
 ]
 
-/** The very paragraphs, which were cut: they keep their ids, beats and numbers. */
+/** The very paragraphs, which were cut: they keep their ids and beats, and the numbers of scenes. */
 const asMoved = (paragraph: Paragraph): Paragraph =>
   ({
     ...Object.fromEntries(Object.entries(paragraph).filter(([field]) => !changeFlags.includes(field))),
@@ -167,9 +167,9 @@ export const events = defineEvents({
         ],
       }
     }
-    const insert = (after: Id | undefined): ParagraphOp => [
-      'insert-paragraphs-after',
-      { ...(after && { after }), orderPath, paragraphs },
+    const insert = (after: Id | undefined): ParagraphOp[] => [
+      ['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs }],
+      ...arriveOnPages(paragraphs, paragraphsOfOrder(db, orderPath), after),
     ]
     const leaveBeats = takeBeats(db, paragraphs)
     const before = previousId(db, orderPath, paragraphId)
@@ -177,14 +177,14 @@ export const events = defineEvents({
       return {
         docOps: [
           ...leaveBeats,
-          insert(paragraphId),
-          ...handOver([target], only, orderPath),
+          ...insert(paragraphId),
+          ...handOver([target], only && { ...only, lockedPage: undefined }, orderPath),
           ['remove-paragraphs-after', { orderPath, paragraphs: [target] }],
         ],
         dispatchAfter: caretBehind(paragraphs, orderPath),
       }
     if (offset === 0)
-      return { docOps: [...leaveBeats, ...cut, insert(before)], dispatchAfter: caretBehind(paragraphs, orderPath) }
+      return { docOps: [...leaveBeats, ...cut, ...insert(before)], dispatchAfter: caretBehind(paragraphs, orderPath) }
     const rest = subRichText(content, offset + length)
     const split: ParagraphOp[] = rest.text
       ? [
@@ -200,7 +200,7 @@ export const events = defineEvents({
         ]
       : []
     return {
-      docOps: [...leaveBeats, ...cut, ...split, insert(paragraphId)],
+      docOps: [...leaveBeats, ...cut, ...split, ...insert(paragraphId)],
       dispatchAfter: caretBehind(paragraphs, orderPath),
     }
   },

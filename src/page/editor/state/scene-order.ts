@@ -8,7 +8,7 @@ import {
   previousInList,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { ParagraphOp } from '#domain/operations'
+import { leavePagesOps, type ParagraphOp } from '#domain/operations'
 import { beatSection } from '#domain/outline'
 import { type AppDb, defineEvents } from '#page/core'
 
@@ -64,6 +64,6 @@ export const events = defineEvents({
           ['set-fields', { id: sceneId, old: {}, new: { beatId: targetBeat } }],
         ]
       : []
-    return { docOps: [...beatStays, ...beginsBeat, ['paragraphs/move', { ids, ...place }]] }
+    return { docOps: [...beatStays, ...beginsBeat, ...leavePagesOps(db, ids), ['paragraphs/move', { ids, ...place }]] }
   },
 })

@@ -1,0 +1,150 @@
+import { expect, test } from 'vitest'
+import {
+  assignSceneNumbers,
+  buildDocumentFormat,
+  type Document,
+  mainOrder,
+  newParagraph,
+  type Paragraph,
+  paragraphsOfOrder,
+} from '#domain/document'
+import { sampleScript } from '#domain/document/sample-script'
+import { omitSceneOps, stashParagraphsOps, unstashOps } from '#domain/edits'
+import { lockPages, paginate } from '#domain/layout'
+import { applyOps, handOver, type ParagraphOp } from '#domain/operations'
+import { pagesToPrint } from './render-pdf'
+import type { PdfRequest, Revision } from './request'
+
+const format = buildDocumentFormat('velmorapro', { order: [], paragraphs: {} } as unknown as Document)
+const change = (document: Document, ops: readonly ParagraphOp[]) => applyOps({ document }, ops).document
+const analysisOf = (document: Document) => paginate(document, format)
+
+/** Scenes that have none get their numbers, which they keep from then on. */
+function numbered(document: Document): Document {
+  const scenes = paragraphsOfOrder({ document }).filter(({ kind }) => kind === 'scene')
+  return change(
+    document,
+    Object.entries(assignSceneNumbers(scenes)).map(([id, sceneNumber]) => [
+      'set-fields',
+      { id, old: {}, new: { sceneNumber } },
+    ]),
+  )
+}
+
+const sceneFrom = (document: Document, index: number): Paragraph[] => {
+  const script = paragraphsOfOrder({ document })
+  const next = script.findIndex(({ kind }, at) => at > index && kind === 'scene')
+  return script.slice(index, next < 0 ? undefined : next)
+}
+
+/** The first paragraph of a locked page. */
+const startOf = (document: Document, page: string) =>
+  document.order.findIndex((id) => document.paragraphs[id]!.lockedPage === page)
+
+const sceneAfter = (document: Document, index: number) =>
+  document.order.findIndex((id, at) => at > index && document.paragraphs[id]!.kind === 'scene')
+
+function cut(document: Document, paragraphs: readonly Paragraph[]): Document {
+  const next = document.order[document.order.indexOf(paragraphs.at(-1)!.id) + 1]
+  return change(document, [
+    ...handOver(paragraphs, document.paragraphs[next!], mainOrder),
+    ['remove-paragraphs-after', { orderPath: mainOrder, paragraphs }],
+  ])
+}
+
+/** The scene goes behind the next one, by way of the stash. */
+function moveOn(document: Document, index: number): Document {
+  const scene = sceneFrom(document, index)
+  const behind = sceneFrom(document, index + scene.length)
+  const [item, stashing] = stashParagraphsOps({ document }, { beatIds: [] }, { ids: scene.map(({ id }) => id) })
+  const stashed = change(document, [...handOver(scene, behind[0], mainOrder), ...stashing])
+  return change(stashed, unstashOps({ document: stashed }, stashed.paragraphs[item.id]!, mainOrder, behind.at(-1)!.id))
+}
+
+const rewrite = (document: Document, index: number): Document => {
+  const { id, content } = document.paragraphs[document.order[index]!]!
+  return change(document, [['change-content', { id, textOps: [{ pos: content!.text.length, insert: ' Twice.' }] }]])
+}
+
+const edits: [color: string, edit: (document: Document) => Document][] = [
+  [
+    'blue',
+    (document) => {
+      const heading = newParagraph('scene', { content: { text: 'INT. NEW ROOM - DAY' } })
+      const action = newParagraph('action', { content: { text: 'Somebody waits for the tide.' } })
+      const after = document.order[startOf(document, '3') - 1]!
+      return rewrite(
+        change(document, [['insert-paragraphs-after', { after, paragraphs: [heading, action] }]]),
+        startOf(document, '6') + 3,
+      )
+    },
+  ],
+  ['pink', (document) => moveOn(document, sceneAfter(document, startOf(document, '4')))],
+  [
+    'yellow',
+    (document) => {
+      const [from, to] = ['7', '8'].map((page) => startOf(document, page))
+      return cut(document, paragraphsOfOrder({ document }).slice(from, to))
+    },
+  ],
+  [
+    'green',
+    (document) => {
+      const heading = document.order[sceneAfter(document, startOf(document, '9'))]!
+      return change(document, omitSceneOps({ document }, heading, { itemId: 'item', placeholderId: 'omitted' })!)
+    },
+  ],
+]
+
+interface Printed {
+  label: string
+  texts: string[]
+}
+
+test.each([1, 2, 3, 4, 5, 6])('revised pages laid into the script before give the new one (script %i)', (seed) => {
+  const written = numbered(sampleScript({ pages: 12, seed }))
+  const white = change(written, lockPages(written, analysisOf(written))!.ops)
+  const header = { left: { text: '{{ collated-revision-with-date }}' }, right: { text: '{{ pg }}' } }
+  const print = (document: Document, more: Partial<PdfRequest>): Printed[] =>
+    pagesToPrint(
+      {
+        document,
+        edition: 'velmorapro',
+        script: { id: '', title: '' },
+        settings: { page: { firstPageSkip: 0, header } },
+        now: Date.UTC(2026, 8, 1),
+        timeZone: 'UTC',
+        ...more,
+        options: { sceneNumbers: true, ...more.options },
+      },
+      format,
+    ).map(({ sheet, number: _number }) => {
+      const texts = sheet.texts.map(({ runs }) => runs.map(({ text }) => text).join(''))
+      return { label: texts.find((text) => /^[\d-]+[A-Za]*\.$/.test(text))!, texts }
+    })
+
+  let binder = print(white, {})
+  expect(binder).toEqual(print(written, {}))
+  let before = white
+  const issued: (Revision & { document: Document })[] = [{ color: 'white', document: white }]
+  edits.forEach(([color, edit], index) => {
+    const document = numbered(edit(before))
+    const revision = { color, date: Date.UTC(2026, 4, 1 + index) }
+    const past = { baseDocument: issued.at(-1)!.document, issued, revision }
+    const revised = print(document, { ...past, options: { area: 'revisions' } })
+    const first = (label: string) => Number.parseInt(label, 10)
+    const replaces = (label: string) =>
+      revised.some((page) => {
+        const [from = '', to = from] = page.label.slice(0, -1).split('-')
+        return page.label === label || (from !== to && first(label) >= first(from) && first(label) <= first(to))
+      })
+    const full = print(document, past)
+    binder = [...binder.filter(({ label }) => !replaces(label)), ...revised].sort(
+      (a, b) => full.findIndex(({ label }) => label === a.label) - full.findIndex(({ label }) => label === b.label),
+    )
+    expect([color, binder]).toEqual([color, full])
+    expect(full.filter(({ label }, at) => full.findIndex((page) => page.label === label) !== at)).toEqual([])
+    issued.push({ ...revision, document })
+    before = document
+  })
+})
