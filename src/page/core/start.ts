@@ -28,6 +28,13 @@ async function greetServer({ apiUrl }: ClientConfig): Promise<string | undefined
   }
 }
 
+/** Documents that other windows of this browser have open; each holds a lock of its id. */
+async function openElsewhere(): Promise<ReadonlySet<string>> {
+  // Browsers offer locks to secure pages only.
+  const { held = [] } = (await navigator.locks?.query()) ?? {}
+  return new Set(held.flatMap(({ name }) => name ?? []))
+}
+
 /** Builds the page's system and sends its first event. */
 export async function startPage(
   features: readonly Feature[],
@@ -51,6 +58,7 @@ export async function startPage(
     windowTopic: desktop ? windowTopic(hash) : undefined,
     storedValues: storage.storedValues,
     guestTokens: storage.guestTokens,
+    openElsewhere: await openElsewhere(),
   })
 
   const [csrfToken, translate] = await Promise.all([

@@ -43,7 +43,10 @@ test('signed-out visitors reach public pages, their shared drafts, and else the 
   expect(resolveRoute({ path: '/drafts/d', query: {} })).toEqual({ topic: ['login'], signOut: true })
 })
 
-test('the last place is opened again, except a script page', () => {
+test('the last place is opened again, except a script page, or what another window has open', () => {
   expect(route('/', { account, storedValues: { 'last-topic': ['drafts', 'd'] } })).toEqual(['drafts', 'd'])
   expect(route('/', { account, storedValues: { 'last-topic': ['scripts', 's'] } })).toEqual(['desk'])
+  const openElsewhere = new Set(['d'])
+  expect(route('/', { account, openElsewhere, storedValues: { 'last-topic': ['drafts', 'd'] } })).toEqual(['desk'])
+  expect(route('/drafts/d', { account, openElsewhere })).toEqual(['drafts', 'd'])
 })

@@ -19,6 +19,8 @@ export interface RouteInput {
   startUpData?: StartUpData
   storedValues?: Readonly<Record<string, unknown>>
   guestTokens?: Readonly<Record<string, string>>
+  /** Documents that have a window of their own: only an address leads to them. */
+  openElsewhere?: ReadonlySet<string>
 }
 
 export interface Route {
@@ -62,14 +64,15 @@ const welcomeNeeded = (account: Account | undefined): boolean =>
     (!account.onboarded && !account.userSettings.welcome?.answers) ||
     account.welcomeFinished === false)
 
-function defaultRoute({ account, native, windowTopic, storedValues = {} }: RouteInput): Route {
+function defaultRoute({ account, native, windowTopic, storedValues = {}, openElsewhere }: RouteInput): Route {
   if (!account) {
     if (storedValues['account-deleted']) return topic('login', 'account-deleted')
     return topic(storedValues['has-logged-in'] || native ? 'login' : 'signup')
   }
   if (welcomeNeeded(account)) return topic('welcome')
   const last = storedValues['last-topic']
-  return { topic: windowTopic ?? (isTopic(last) && last[0] !== 'scripts' ? last : ['desk']) }
+  const goesOn = isTopic(last) && last[0] !== 'scripts' && !openElsewhere?.has(last[1] ?? '')
+  return { topic: windowTopic ?? (goesOn ? last : ['desk']) }
 }
 
 /** What the window shows first. Later the address follows the topic and is never read again. */
