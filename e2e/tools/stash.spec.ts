@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { newScript, paragraphs, signUp } from '../people'
+import { elsewhere, newScript, paragraphs, settled, signUp } from '../people'
 import { chooseInMenu, expectScript, scene, typeScene } from './writing-tools'
 
 test('what is cut to the stash is kept, worked on, and returned to its place', async ({ browser, baseURL }) => {
@@ -23,6 +23,33 @@ test('what is cut to the stash is kept, worked on, and returned to its place', a
   await page.getByRole('button', { name: 'Return stash to script' }).click()
   await expectScript(page, [scene[0], scene[1], 'ines varga', scene[3]])
   await expect(page.getByText('The stash is a place for discarded text')).toBeVisible()
+})
+
+test('what somebody else returns to the script stays there, with all that is typed in it meanwhile', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  await paragraphs(page).nth(1).click()
+  await page.keyboard.press('Home')
+  await page.keyboard.press('Shift+End')
+  await page.getByRole('button', { name: 'Stash', exact: true }).click()
+  await page.getByRole('tab', { name: 'Stash 1' }).click()
+  await settled(page)
+  const other = await elsewhere(browser, page)
+  await other.getByRole('tab', { name: 'Stash 1' }).click()
+  await other.getByRole('article').getByText('One room').click()
+  await page.getByRole('article').getByText('One room').click()
+  await page.keyboard.press('End')
+  const typed = ' And then there is nobody left who could tell.'
+  const typing = page.keyboard.type(typed, { delay: 60 })
+  await other.getByText('window. And').first().waitFor()
+  await other.getByRole('button', { name: 'Return stash to script' }).click()
+  await typing
+  const expected = [scene[0], `${scene[1]}${typed}`, scene[2], scene[3]]
+  for (const each of [page, other]) await expectScript(each, expected)
 })
 
 test('an item is dragged to wherever it belongs now', async ({ browser, baseURL }) => {

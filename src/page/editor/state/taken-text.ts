@@ -8,7 +8,7 @@ import {
   wholePlainText,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyOps, containerOf, isRecorded, type ParagraphOp, samePath, withoutUndo } from '#domain/operations'
+import { applyOps, containerOf, isRecorded, type ParagraphOp, withoutUndo } from '#domain/operations'
 import { type AppDb, defineEvents, dissoc, event, type NoParams, type System, set } from '#page/core'
 
 /*
@@ -68,10 +68,12 @@ function alone(paragraph: Paragraph): Paragraph {
   return { ...own, ...(order && { order: [] }) }
 }
 
-/** What leaves its list for good. */
-function takenIds([kind, params]: ParagraphOp): readonly Id[] {
-  if (kind === 'paragraphs/move')
-    return samePath(params.fromPath ?? mainOrder, params.toPath ?? mainOrder) ? [] : params.ids
+const isStashed = ({ document }: AppDb, orderPath: OrderPath | undefined) =>
+  document?.paragraphs[containerOf(orderPath ?? mainOrder) ?? '']?.kind === 'stash-item'
+
+/** What is removed or put aside. Text that comes out of the stash, or goes to another list, can be written on there. */
+function takenIds([kind, params]: ParagraphOp, now: AppDb): readonly Id[] {
+  if (kind === 'paragraphs/move') return isStashed(now, params.toPath) ? params.ids : []
   return kind === 'remove-paragraphs-after' && !params.orderOnly ? params.paragraphs.map(({ id }) => id) : []
 }
 
@@ -101,7 +103,7 @@ function takenFrom(
   const orders = now.document ? documentOrders(now.document) : []
   let after: Id | undefined
   return orderIds(before, orderPath).flatMap((id): TakenText[] => {
-    const index = wanted.has(id) && !isThere.has(id) ? ops.findIndex((op) => takenIds(op).includes(id)) : -1
+    const index = wanted.has(id) && !isThere.has(id) ? ops.findIndex((op) => takenIds(op, now).includes(id)) : -1
     const own = index < 0 ? undefined : applyOps(before, ops.slice(0, index)).document?.paragraphs[id]
     const movedTo = own && orders.find((path) => orderIds(now, path).includes(id))
     const isTaken = own !== undefined && (movedTo || !(goesOn(id, ops, now) || isElsewhere(textOf(own), ops)))
@@ -129,7 +131,7 @@ export function takenText(
 /** Keeps in mind what was taken; the session takes nothing new before the whole edit is done. */
 export function noteTaken(system: System, ops: readonly ParagraphOp[], before: AppDb): readonly TakenText[] {
   const written = writtenNow(system, before)
-  if (!written || !ops.some((op) => op[1].remote && takenIds(op).includes(written))) return []
+  if (!written || !ops.some((op) => op[1].remote && takenIds(op, system.db).includes(written))) return []
   const taken = takenText(before, system.db, new Set([written]), ops)
   if (taken.length > 0) system.store.apply([set(['ui', 'takenText'], taken)])
   return taken
