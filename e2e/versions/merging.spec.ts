@@ -156,3 +156,28 @@ test('whoever rests in a copy that is merged writes on in the same line', async 
   await sam.keyboard.press('ControlOrMeta+Alt+ArrowUp')
   await expect(sam).toHaveURL(main)
 })
+
+test('whoever reviews a copy sees what others decide, merges that, and hears when it is over', async ({
+  browser,
+  baseURL,
+}) => {
+  const [ida, sam] = await apart(browser, baseURL!)
+  await rewrite(ida, 'The band', 'Nobody plays.')
+  await rewrite(ida, 'Ines waves', 'Ines leaves.')
+  await ida.getByRole('button', { name: 'Merge', exact: true }).click()
+  const elsewhere = await browser.newContext({ storageState: await ida.context().storageState() })
+  const second = await elsewhere.newPage()
+  await second.goto(ida.url())
+  const changes = (page: Page) => page.getByRole('complementary', { name: 'Changes to review' })
+  await expect(changes(second).getByRole('tab').nth(1)).toHaveText('Unresolved2')
+
+  await changes(ida).getByRole('button', { name: 'Needs review' }).first().click()
+  await ida.getByRole('menuitem', { name: 'Discard' }).click()
+  await expect(changes(second).getByRole('tab').nth(1)).toHaveText('Unresolved1')
+  await into(second).click()
+  await confirm(second).click()
+  for (const page of [ida, second]) {
+    await expect(page).toHaveURL(sam.url())
+    await expect.poll(() => texts(page)).toContain('The band plays.')
+  }
+})

@@ -61,7 +61,6 @@ export interface DraftCommands {
       copyChangeId: Version
       mainChangeId: Version
       resolution: MergeResolution
-      decisions: MergeDecision[]
       /** Those of the copy; it is closed after that. */
       resolveComments?: boolean
       description?: string
@@ -136,6 +135,8 @@ export interface DraftPushes {
   }
   /** The version since which changes are marked; none: they aren't any more. */
   'tracking-changed': { topic: Topic; trackingBaseId?: Id | undefined }
+  /** All that the reviewers of a copy have decided until now. */
+  'merge-decided': { mergeId: Id; decisions: MergeDecision[] }
   'merge-done': { draftId: Id; mainDraftId: Id; finish: boolean }
   'merge-outdated': { mergeId: Id; copyChangeId: Version; mainChangeId: Version }
 }

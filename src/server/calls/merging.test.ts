@@ -61,7 +61,9 @@ test('a copy comes home as it was decided, and both versions from before stay in
   const [conflict, other, ...rest] = sectionHunks(review, review.sections[0], [])
   expect([conflict?.isConflict, other?.isConflict, rest]).toEqual([true, false, []])
   const decisions = decideHunk(review, conflict!, 'drop')
+  await mara.send('watch-topic', { topic: ['merge', copyId] })
   await mara.send('merge-decisions', { topic: ['merge', copyId], decisions })
+  expect(await mara.nextPush('merge-decided')).toEqual({ mergeId: copyId, decisions })
   expect((await compare()).decisions).toEqual(decisions)
 
   const merge = {
@@ -70,7 +72,6 @@ test('a copy comes home as it was decided, and both versions from before stay in
     mainChangeId,
     copyChangeId,
     resolution: { conflict: 'keep', other: 'keep' } as const,
-    decisions,
     description: 'Try came home',
   }
   await mara.send('merge-apply', merge)
@@ -84,7 +85,7 @@ test('what was changed after the comparison has to be looked at first', async ()
   const { mainChangeId, copyChangeId } = await compare()
   await write(mainId, typing(first, 'x'))
   const resolution = { conflict: 'keep', other: 'keep' } as const
-  const merge = { topic: topicOf(mainId), mergeId: copyId, mainChangeId, copyChangeId, resolution, decisions: [] }
+  const merge = { topic: topicOf(mainId), mergeId: copyId, mainChangeId, copyChangeId, resolution }
   await expect(mara.send('merge-apply', merge)).rejects.toMatchObject(refusal('outdated'))
   expect(await mara.nextPush('merge-outdated')).toMatchObject({ mergeId: copyId, copyChangeId })
 })
@@ -125,7 +126,7 @@ test('what people still talked about in a copy is told when it is compared, and 
   expect(openThreads).toBe(1)
   const resolution = { conflict: 'keep', other: 'keep' } as const
   const versions = { topic: topicOf(mainId), mergeId: copyId, mainChangeId, copyChangeId }
-  await mara.send('merge-apply', { ...versions, resolution, decisions: [], resolveComments: true })
+  await mara.send('merge-apply', { ...versions, resolution, resolveComments: true })
   const { queryResults } = await mara.post<DataAnswer>('/data', { query: ['draft-comments', topicOf(copyId)] })
   const resolved = expect.objectContaining({ resolvedAt: expect.any(Number) })
   expect(queryResults).toContainEqual([['comments', commentId], resolved, expect.any(Number)])

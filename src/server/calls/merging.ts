@@ -1,9 +1,10 @@
+import { equal } from '#domain/equal'
 import { newId } from '#domain/ids'
 import { type MergeDecision, type MergeResolution, withDecisions } from '#domain/merge'
 import type { Id, Topic, Version } from '#protocol'
 import { flag, id, list, oneOf, optional, record, type Shape, text, textUpTo, wholeNumber } from '#protocol/shape'
 import { topic } from '#protocol/shapes/topics'
-import { draftFor, onTopic, writable } from '../access'
+import { draftFor, writable } from '../access'
 import { call } from '../call'
 import { fitting } from '../changes'
 import { commentChanged, openThreads } from '../comments/comments'
@@ -49,6 +50,9 @@ function mustBeCompared(context: Context, { main, copy }: Pair, mainChangeId: Ve
   throw new Refusal('outdated', 'The drafts have changed since they were compared.')
 }
 
+const decisionsOn = ({ store }: Context, copyId: Id): MergeDecision[] =>
+  store.find('mergeDecisions', copyId)?.data ?? []
+
 export const mergeCalls = [
   call('merge-compare', {
     params: record({ topic, mergeId: id }),
@@ -61,7 +65,7 @@ export const mergeCalls = [
         mergeId,
         copyVersions: versionsOf(copy.id),
         mainVersions: versionsOf(main.id),
-        decisions: store.find('mergeDecisions', copy.id)?.data ?? [],
+        decisions: decisionsOn(context, copy.id),
         copyChanges: historyChanges(services, copy.id, branchVersion),
         mainChanges: historyChanges(services, main.id, branchVersion),
         openThreads: openThreads(context, copy.id).length,
@@ -70,12 +74,17 @@ export const mergeCalls = [
   }),
   call('merge-decisions', {
     params: record({ topic, decisions }),
-    right: onTopic('author'),
-    run({ store }, { decisions: made }, { draft }) {
-      const known = store.find('mergeDecisions', draft.id)?.data ?? []
-      const data = fitting(withDecisions(known, made))
+    right: writable(),
+    run(context, { decisions: made }, { draft }) {
+      const { store, services } = context
+      const data = fitting(withDecisions(decisionsOn(context, draft.id), made))
       store.remove('mergeDecisions', 'id = ?', draft.id)
       store.insert('mergeDecisions', { id: draft.id, data })
+      // Also to whoever made them: where two decide on the same change, the last one that came here counts.
+      context.afterwards(() => {
+        const reviewers = services.topics.listeners(['merge', draft.id])
+        services.connections.push(reviewers, 'merge-decided', { mergeId: draft.id, decisions: data })
+      })
     },
   }),
   call('merge-apply', {
@@ -85,7 +94,6 @@ export const mergeCalls = [
       copyChangeId: wholeNumber,
       mainChangeId: wholeNumber,
       resolution,
-      decisions,
       resolveComments: optional(flag),
       description: optional(textUpTo(1000)),
     }),
@@ -102,15 +110,19 @@ export const mergeCalls = [
       mustBeCompared(context, pair, mainChangeId, copyChangeId)
       const { services, accountId } = context
       const { drafts, threads } = services
-      return threads.run(accountId, 'merge', {
+      const versions = {
         base: drafts.stored(copy.id, branchVersion),
         main: drafts.stored(main.id, mainChangeId),
         copy: drafts.stored(copy.id, copyChangeId),
         mainChanges: historyChanges(services, main.id, branchVersion, mainChangeId),
         copyChanges: historyChanges(services, copy.id, branchVersion, copyChangeId),
-        decisions: params.decisions,
-        resolution: params.resolution,
-      })
+      }
+      // What other reviewers decide while this is worked out counts, too.
+      for (;;) {
+        const decisions = decisionsOn(context, copy.id)
+        const ops = await threads.run(accountId, 'merge', { ...versions, decisions, resolution: params.resolution })
+        if (equal(decisions, decisionsOn(context, copy.id))) return ops
+      }
     },
     run(context, { mainChangeId, copyChangeId, resolveComments, description }, pair, ops) {
       const { services, store, accountId } = context

@@ -187,7 +187,7 @@ export const callRows: Record<string, Row> = {
   'file-exported': { right: 'readonly', ask: (world) => ({ ...draft(world), fileName: 'x.fountain' }) },
   'create-branch-copy': { right: 'author', ask: copy },
   'merge-compare': { right: 'readonly', ask: (world) => ({ ...merge(world), mergeId: world.sharedCopyId }) },
-  'merge-decisions': { right: 'author', ask: (world) => ({ ...merge(world), decisions: [] }) },
+  'merge-decisions': { right: 'author', opens: true, ask: (world) => ({ ...merge(world), decisions: [] }) },
   'merge-apply': {
     right: 'author',
     opens: true,
@@ -197,7 +197,6 @@ export const callRows: Record<string, Row> = {
       copyChangeId: 0,
       mainChangeId: 0,
       resolution: { conflict: 'keep', other: 'keep' },
-      decisions: [],
     }),
     answer: 'outdated',
   },

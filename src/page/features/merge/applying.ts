@@ -48,7 +48,6 @@ export const events = defineEvents({
               topic: ['drafts', info.mainDraftId],
               mergeId: info.id,
               resolution: resolutionOf(db),
-              decisions: [...ui.merge.decisions],
               ...(flagOpen(db, 'merge-resolve-comments') && { resolveComments: true }),
             },
           ],

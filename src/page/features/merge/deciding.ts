@@ -1,5 +1,7 @@
 import { decideHunk, decideSection, withDecisions } from '#domain/merge'
-import { defineEvents, event, set } from '#page/core'
+import { defineEvents, event, mergeEffects, set } from '#page/core'
+import { sameTopic } from '#page/sync'
+import { compareAgain } from './opening'
 
 export const events = defineEvents({
   'merge/open-section': ({ db }, { key }) => {
@@ -37,10 +39,9 @@ export const events = defineEvents({
       : undefined
   },
   /** They are kept with the copy: whoever opens its review again goes on where it was left. */
-  'merge/set-decisions': ({ db, translate }, { decisions }) => {
+  'merge/set-decisions': ({ db }, { decisions }) => {
     const { status, decisions: known = [] } = db.ui.merge ?? {}
     if (status !== 'ready' || db.topic[0] !== 'merge') return undefined
-    const text = translate('merge.not-kept', "Your decision couldn't be saved. It counts as long as this page is open.")
     return {
       dbUpdates: [
         set(['ui', 'merge', 'decisions'], withDecisions(known, decisions)),
@@ -49,9 +50,19 @@ export const events = defineEvents({
       channelMessages: [
         {
           command: ['merge-decisions', { topic: db.topic, decisions: [...decisions] }],
-          onFailure: event('add-toast', { kind: 'warn', text }),
+          onFailure: event('merge/not-decided', { topic: db.topic }),
         },
       ],
     }
   },
+  /** The merge takes what the server has: the page shows nothing else. */
+  'merge/not-decided': ({ db, translate }, { topic }) => {
+    if (!sameTopic(topic, db.topic)) return undefined
+    const text = translate('merge.not-kept', "Your decision couldn't be saved.")
+    return mergeEffects(compareAgain, { dispatch: [event('add-toast', { kind: 'warn', text })] })
+  },
+  'merge-decided': ({ db }, { mergeId, decisions }) =>
+    db.topic[0] === 'merge' && db.topic[1] === mergeId && db.ui.merge
+      ? { dbUpdates: [set(['ui', 'merge', 'decisions'], decisions)] }
+      : undefined,
 })

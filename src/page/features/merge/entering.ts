@@ -17,3 +17,7 @@ export const enterMerge: TopicEffects = ({ db }, topic) => ({
   ],
   dispatch: [event('merge/load')],
 })
+
+export const leaveMerge: TopicEffects = ({ db: { topic, env } }) => ({
+  channelMessages: env.connected ? [{ command: ['unwatch-topic', { topic }], onFailure: event('noop') }] : [],
+})

@@ -19,8 +19,7 @@ export const fr: Dictionary = {
     '%1 changed since your last comparison. We reloaded both versions, please review any changes and try again.':
       '%1 changé depuis votre dernière comparaison. Les deux versions ont été rechargées : vérifiez les modifications et réessayez.',
     'Merge branch copy': 'Fusionner la copie',
-    "Your decision couldn't be saved. It counts as long as this page is open.":
-      "Votre décision n'a pas pu être enregistrée. Elle vaut tant que cette page est ouverte.",
+    "Your decision couldn't be saved.": "Votre décision n'a pas pu être enregistrée.",
     'Merge Branch Copy': 'Fusionner la copie',
     Merge: 'Fusionner',
     'Nothing changed': "Rien n'a changé",

@@ -68,7 +68,7 @@ const backToMain = (mainDraftId: Id, text: string): EffectsMap => ({
   ],
 })
 
-function show({ db, translate, read }: EventContext, comparison: MergeComparison, versions: MergeVersions): EffectsMap {
+function show({ db, translate, read }: EventContext, versions: MergeVersions): EffectsMap {
   const info = db.draftInfo![db.topic[1]!]!
   const script = db.scripts?.[info.scriptId]
   const review = reviewMerge(versions)
@@ -82,7 +82,6 @@ function show({ db, translate, read }: EventContext, comparison: MergeComparison
       ...change({
         status: 'ready',
         review,
-        decisions: comparison.decisions,
         sectionKey: section.key,
         preview: undefined,
       }),
@@ -141,6 +140,8 @@ export const events = defineEvents({
     return {
       dbUpdates: change({ filed, status: 'comparing' }),
       channelMessages: [
+        // Followed from before they are read, so that no decision of others falls between the two.
+        { command: ['watch-topic', { topic }], onFailure: event('noop') },
         {
           command: ['merge-compare', { topic, mergeId: topic[1]! }],
           onSuccess: event('merge/compared', { topic }),
@@ -161,7 +162,7 @@ export const events = defineEvents({
       remoteQuery('snapshots', copy, topic[1]!),
     ]
     return {
-      dbUpdates: change({ comparison: response }),
+      dbUpdates: change({ comparison: response, decisions: response.decisions }),
       remoteFetches: asked.map((query) => ({
         ...query,
         onSuccess: event('merge/show', { topic }),
@@ -173,7 +174,7 @@ export const events = defineEvents({
     const { db } = context
     const comparison = db.ui.merge?.comparison
     const versions = comparison && versionsFor(db, comparison)
-    return awaits(db, topic, 'comparing') && versions ? show(context, comparison, versions) : undefined
+    return awaits(db, topic, 'comparing') && versions ? show(context, versions) : undefined
   },
   'merge/count-pages': ({ db, read }) => {
     const review = db.ui.merge?.review

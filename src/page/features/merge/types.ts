@@ -11,7 +11,7 @@ import type {
 } from '#domain/merge'
 import type { NoParams, Topic } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
-import type { MergeComparison, Version } from '#protocol'
+import type { DraftPushes, MergeComparison, Version } from '#protocol'
 
 /** Both drafts are being filed, they are compared, they can be decided on, the server merges them, it has. */
 export type MergeStatus = 'awaiting-versions' | 'comparing' | 'ready' | 'applying' | 'merge-done'
@@ -119,6 +119,9 @@ declare module '#page/core' {
     'merge/decide': { id: Id; action?: MergeAction | undefined }
     'merge/decide-section': { key: string; action?: MergeAction | undefined }
     'merge/set-decisions': { decisions: readonly MergeDecision[] }
+    'merge/not-decided': { topic: Topic } & Refused
+    /** Somebody who reviews the same copy has decided. */
+    'merge-decided': DraftPushes['merge-decided']
 
     'merge/preview': { open: boolean }
     /** Asks first. */

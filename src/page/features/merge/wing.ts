@@ -1,8 +1,8 @@
-import { defineFeature, event } from '#page/core'
+import { defineFeature } from '#page/core'
 import { events as applying } from './applying'
 import { events as deciding } from './deciding'
-import { enterMerge } from './entering'
-import { events as opening } from './opening'
+import { enterMerge, leaveMerge } from './entering'
+import { compareAgain, events as opening } from './opening'
 import { keepOrder } from './order-rule'
 import { subscriptions } from './subscriptions'
 import { MergeScreen } from './views/merge-screen'
@@ -14,6 +14,8 @@ export const mergeReview = defineFeature({
   subscriptions,
   editRules: { 'merge-order': keepOrder },
   enterTopic: { merge: enterMerge },
-  topicOnline: { merge: () => ({ dispatchAfter: [event('merge/load')] }) },
+  leaveTopic: { merge: leaveMerge },
+  // Without a line nobody heard what others decided, or that it is over.
+  topicOnline: { merge: () => compareAgain },
   screens: { merge: MergeScreen },
 })
