@@ -56,6 +56,7 @@ export const enterDraft: TopicEffects = ({ db }, topic, { noOfflineCache }) => (
       loading: 'draft-load',
       draftLoad: { fromServer: noOfflineCache, cacheRead: noOfflineCache },
       draft: { id: topic[1]!, scriptId: db.drafts?.[topic[1]!]?.scriptId },
+      caretBefore: sameTopic(topic, db.topic) ? (db.ui.focusState ?? db.ui.caretBefore) : undefined,
     } satisfies UiState),
   ],
   localDb: [

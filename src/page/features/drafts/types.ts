@@ -3,6 +3,7 @@ import type { Id, Time } from '#domain/ids'
 import type { Path } from '#domain/paths'
 import type { Role } from '#domain/roles'
 import type { AppEvent, ForDocuments, NoParams, Topic } from '#page/core'
+import type { FocusState } from '#page/editor'
 import type { Answered, FoundWork, Refused } from '#page/sync'
 import type { Draft, DraftInfo, StateValues, Version } from '#protocol'
 
@@ -45,6 +46,8 @@ declare module '#page/core' {
   interface UiState {
     loading?: DocumentLoading
     draftLoad?: DraftLoad
+    /** Where somebody wrote as the same draft had to be opened anew. */
+    caretBefore?: FocusState | undefined
     requestId?: Id
     draft?: DraftMirror
     /** True until the account's role is known. */

@@ -55,6 +55,10 @@ function open() {
       else focus(caretIn)
       return leadsTo('scroll-to-paragraph', () => page.send('show-reading-place', { paragraphId }))
     },
+    openAnew: (paragraphId: string) => {
+      page.change(set(['ui', 'caretBefore'], { ...caret, orderPath: mainOrder, paragraphId }))
+      return leadsTo('focus-paragraph', () => page.send('begin-at-writing-place'))
+    },
     forget,
   }
 }
@@ -83,4 +87,12 @@ test('a copy opens where its writer was, and takes the caret from nobody', () =>
   expect(openCopy()).toBeUndefined()
   forget()
   expect(openCopy()).toBe('b')
+})
+
+test('a draft that opens anew under its writer has the caret where it was, or nowhere', () => {
+  const { write, forget, openAnew } = open()
+  write('b')
+  forget()
+  expect(openAnew('c')).toBe('c')
+  expect(openAnew('gone')).toBeUndefined()
 })

@@ -1,7 +1,8 @@
-import { orderIds, paragraphById, paragraphPlainText } from '#domain/document'
+import { orderIds, paragraphById, paragraphPlainText, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
   type AppDb,
+  type AppEvent,
   defineEvents,
   type EffectsMap,
   event,
@@ -14,6 +15,7 @@ import {
   setting,
   userSetting,
 } from '#page/core'
+import type { FocusState } from '#page/editor'
 
 /** Where somebody was in a draft. The account has the same, so that they find the place at every machine. */
 interface Place {
@@ -99,6 +101,16 @@ function knownPlace(db: AppDb): Place {
   }
 }
 
+/** Whoever was writing goes on in the same place. Where that is gone, their next letters belong nowhere else. */
+function goOn(db: AppDb, { paragraphId, field, offset, place }: FocusState): AppEvent[] {
+  const paragraph = place === 'document' && orderIds(db).includes(paragraphId) && paragraphById(db, paragraphId)
+  if (!paragraph || db.ui.readOnly) return []
+  const { length } = richTextOf(paragraph, field)?.text ?? ''
+  return [
+    event('focus-paragraph', { paragraphId, field, offset: offset === 'end' ? offset : Math.min(offset, length) }),
+  ]
+}
+
 export const events = defineEvents({
   'remember-writing-place': ({ db }) => {
     const { topic, ui } = db
@@ -152,13 +164,15 @@ export const events = defineEvents({
     })
   },
   'begin-at-writing-place': ({ db, read }) => {
-    const dbUpdates = [set(['ui', 'placedDraft'], db.topic[1])]
+    const { caretBefore } = db.ui
+    const dbUpdates = [set(['ui', 'placedDraft'], db.topic[1]), set(['ui', 'caretBefore'], undefined)]
     if (db.ui.focusState || db.pendingNavigation?.paragraphId) return { dbUpdates }
     const { topParagraph } = knownPlace(db)
     const isReader = db.ui.readOnly || read('narrow-screen?')
+    const begin = topParagraph && isReader ? [] : [event('return-to-writing-place')]
     return {
       dbUpdates,
-      dispatchBefore: topParagraph && isReader ? [] : [event('return-to-writing-place')],
+      dispatchBefore: caretBefore ? goOn(db, caretBefore) : begin,
       // By then the caret is there, and what one reads is drawn.
       dispatch: topParagraph ? [{ event: event('show-reading-place', { paragraphId: topParagraph }) }] : [],
     }
