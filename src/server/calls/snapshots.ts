@@ -70,6 +70,23 @@ function trackFrom(context: Context, draft: DraftRow, trackingBaseId: Id | undef
   draftChanged(context, draft)
 }
 
+/** A revision that was filed too early is in work again, with all that was marked before it. */
+function takeUpAgain(context: Context, draft: DraftRow, { changeId }: SnapshotRow): void {
+  const older = context.store.list(
+    'snapshots',
+    'draftId = ? AND changeId < ? ORDER BY changeId DESC',
+    draft.id,
+    changeId,
+  )
+  const trackingBaseId = older.find(({ info }) => info.revisionColor)?.id
+  if (!trackingBaseId) return
+  context.store.update('drafts', draft.id, { trackingBaseId })
+  draftChanged(context, draft)
+  const { connections, topics } = context.services
+  const topic: Topic = ['drafts', draft.id]
+  context.afterwards(() => connections.push(topics.listeners(topic), 'tracking-changed', { topic, trackingBaseId }))
+}
+
 /** A revision that was filed once can't be renamed or taken away any more. */
 function lockRevision(context: Context, script: ScriptRow, entryId: Id | undefined): void {
   const { settings } = script.info
@@ -144,6 +161,8 @@ export const snapshotCalls = [
       store.update('snapshots', row.id, { info, authorId })
       lockRevision(context, script, revisionEntryId)
       if (markChanges && !(keepMarks && draft.trackingBaseId)) trackFrom(context, draft, row.id)
+      const isTakenBack = before.info.revisionColor !== undefined && info.revisionColor === undefined
+      if (isTakenBack && draft.trackingBaseId === row.id) takeUpAgain(context, draft, row)
       const isRevision = revisionColor !== undefined && revisionColor !== before.info.revisionColor
       tellSnapshot(context, draft, row, { newRevision: isRevision ? true : undefined })
       return { snapshotId: row.id }

@@ -116,6 +116,19 @@ test('what was marked as revised counts until changes are told from another vers
   expect([document.paragraphs[first]!.content, trackingBaseId]).toEqual([{ text: 'INT. HALL' }, snapshotId])
 })
 
+test('a revision that was filed too early is in work again, with its marks', async () => {
+  const file = (revisionColor: string) =>
+    mara.request('save-snapshot', { draftId, description: revisionColor, revisionColor, markChanges: true })
+  const { snapshotId: white } = await file('white')
+  await write(mara, typing(first, 0, 'x'))
+  const { snapshotId } = await file('blue')
+  expect((await open()).trackingBaseId).toBe(snapshotId)
+  const nothing = { description: undefined, revisionColor: undefined, revisionEntryId: undefined }
+  await mara.request('save-snapshot', { draftId, snapshotId, ...nothing })
+  const { trackingBaseId, changeRecord } = await open()
+  expect([trackingBaseId, Object.keys(changeRecord?.paragraphChanges ?? {})]).toEqual([white, [first]])
+})
+
 test('a long history comes in parts, from the oldest edit on', async () => {
   await take('White')
   const sentence = 'She waits at the door. '.repeat(10_000)

@@ -5,6 +5,8 @@ import { remoteQuery, type Snapshot } from '#protocol'
 
 const none: readonly Id[] = []
 
+type PageRevision = Partial<Pick<Snapshot, 'revisionColor' | 'createdAt' | 'info'>>
+
 /** The paragraphs of a page, with the one that the page before ends in. */
 function idsOnPage(subscribe: Subscribe, page: number): readonly Id[] {
   const { pageStarts = none } = subscribe('analysis') ?? {}
@@ -26,7 +28,6 @@ export const subscriptions = defineSubscriptions({
     newerId === undefined
       ? remoteQuery('history-changes', draftId, olderId)
       : remoteQuery('history-changes', draftId, olderId, newerId),
-  /** None: it is that of what is being written. */
   'page-revision': (page) => (subscribe) => {
     const revisions = finishedRevisions(subscribe)
     const [first] = revisions.slice(-1)
@@ -38,29 +39,33 @@ export const subscriptions = defineSubscriptions({
     })
     if (lastChanges.length === 0) return undefined
     const last = Math.max(...lastChanges)
-    return revisions.findLast(({ changeId }) => changeId >= last)
+    const finished = revisions.findLast(({ changeId }) => changeId >= last)
+    return (
+      finished ?? { revisionColor: subscribe('shown-snapshot')?.revisionColor ?? subscribe('current-revision-color') }
+    )
   },
   'revision-text': (variable, page) => (subscribe) => {
     const shown = subscribe('shown-snapshot')
-    const nameOf = (color: string | undefined) => {
-      const entry = subscribe('revision-entries').find((own) => own.color === color)
+    const nameOf = ({ revisionColor: color, info }: PageRevision = {}) => {
+      const entries = subscribe('revision-entries')
+      const entry = entries.find(({ id }) => id === info?.revisionEntryId) ?? entries.find((own) => own.color === color)
       return color ? `${entry?.label || colorLabel(color)} Rev.` : ''
     }
     const current = shown ? shown.revisionColor : subscribe('current-revision-color')
     switch (variable) {
       case '{{ revision.revision-color }}':
-        return nameOf(current)
+        return nameOf({ revisionColor: current, info: shown?.info })
       case '{{ revision.description }}':
         return shown?.description ?? ''
       case '{{ revision.date }}':
       case '{{ snapshot.date }}':
         return formatPrintedDate(shown?.createdAt ?? Date.now())
       case '{{ collated-revision }}':
-        return nameOf(subscribe('page-revision', page)?.revisionColor ?? current)
+        return nameOf(subscribe('page-revision', page))
       case '{{ collated-revision-with-date }}': {
-        const revision = subscribe('page-revision', page) ?? shown
-        const name = nameOf(revision?.revisionColor ?? current)
-        return name && `${name} (${formatDateDmy(revision?.createdAt ?? Date.now())})`
+        const revision = subscribe('page-revision', page)
+        const name = nameOf(revision)
+        return name && `${name} (${formatDateDmy(revision?.createdAt ?? shown?.createdAt ?? Date.now())})`
       }
       default:
         return ''

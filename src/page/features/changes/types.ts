@@ -47,8 +47,8 @@ declare module '#page/core' {
     /** What a variable of headers and footers says of the revision on show; nothing where there is none. */
     'revision-text': (variable: string, page: number) => string
     'changes-since': (draftId: Id, olderId: Id, newerId?: Id) => HistoryChanges | undefined
-    /** The newest finished revision that changed a page, unless it has been changed since. */
-    'page-revision': (page: number) => Snapshot | undefined
+    /** The revision that changed a page last, without a date where it is still in work; none where nothing did. */
+    'page-revision': (page: number) => Partial<Pick<Snapshot, 'revisionColor' | 'createdAt' | 'info'>> | undefined
     /** The revision that is being written. */
     'current-revision-color': () => string | undefined
     /** The change that was gone to last. */

@@ -120,7 +120,7 @@ export const events = defineEvents({
       ],
     }
   },
-  'revision-saved': ({ db }, { draftId, markChanges, isRevision }) => ({
+  'revision-saved': ({ db, read }, { draftId, markChanges, isRevision }) => ({
     // What was changed until now belongs to a finished revision, which the server knows best.
     dbUpdates:
       trackingBase(db, draftId) === undefined
@@ -129,6 +129,8 @@ export const events = defineEvents({
     remoteFetches: [{ ...remoteQuery('draft-snapshots', draftId), force: true }],
     dispatchAfter: [
       event('close-revision-dialog'),
+      // Whoever has the pages goes by the numbers on them.
+      ...(markChanges && isRevision && read('current-draft')?.mainDraft ? [event('assign-numbers')] : []),
       // The others have heard of a new revision, and follow it from there.
       ...(markChanges ? [event('tracking-base-set', { draftId, isTold: isRevision })] : []),
     ],
