@@ -28,7 +28,8 @@ export async function removeOldNotifications(store: Store, olderThan: Time): Pro
 const keptFolders = ['images', 'recordings', 'table-reads']
 
 /** Emails that never arrived, where nobody can see it. */
-const unseen = 'failedAt < ? AND id NOT IN (SELECT mailId FROM distributionLinks WHERE mailId IS NOT NULL)'
+const unseen = `failedAt < ? AND id NOT IN (
+  SELECT mailId FROM distributionLinks WHERE mailId IS NOT NULL UNION SELECT mailId FROM invitations WHERE mailId IS NOT NULL)`
 
 /** Erases what was deleted a month ago and forgets sessions that nobody can come back to. */
 async function tidyUp(house: House): Promise<void> {

@@ -241,6 +241,7 @@ export const fr: Dictionary = {
     'There are too many groups.': 'Il y a trop de groupes.',
     'There are too many people in this group.': 'Il y a trop de personnes dans ce groupe.',
     'There are too many templates.': 'Il y a trop de modèles.',
+    'This invitation has arrived, or is on its way.': 'Cette invitation est arrivée, ou en route.',
     'There is no more room for templates. Delete some first.':
       "Il n'y a plus de place pour les modèles. Supprimez-en d'abord.",
     'Please choose somebody to send it to.': 'Choisissez au moins un destinataire.',

@@ -27,6 +27,8 @@ export interface SharingCalls {
     } & ({ link: { name?: string } } | { recipients: InvitationRecipient[] })
   >
   'revoke-invite': Call<{ invitationId: Id }>
+  /** Only where the last email never arrived. */
+  'send-invite-again': Call<{ invitationId: Id }>
   'change-collaborator-role': Call<{ membershipId: Id; role: Role }>
   'change-collaborator-color': Call<{ membershipId: Id; color: string }>
   'revoke-membership': Call<{ membershipId: Id; withLink?: true }>

@@ -24,6 +24,8 @@ export type Invitation = (Scope | { teamId: Id }) & {
   email?: string
   /** By the asking account. */
   acceptedAt?: Time
+  /** Its email hasn't arrived yet, or never will. */
+  mail?: 'waiting' | 'failed'
   options: { name?: string; role: Role; copy?: true; guest?: true; campaign?: true }
   /** Absent: the invitation is no longer valid. */
   data?: { inviterName: string; title: string; copy?: true; guest?: true; schedule?: true; assignmentId?: Id }

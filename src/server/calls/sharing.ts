@@ -94,6 +94,13 @@ const onMembership = (context: Context, { membershipId }: { membershipId: Id }):
   return membership
 }
 
+const onInvitation = (context: Context, { invitationId }: { invitationId: Id }): InvitationRow => {
+  const invitation = context.store.find('invitations', invitationId)
+  if (!invitation) throw notFound()
+  onScope('admin')(context, invitation)
+  return invitation
+}
+
 /** The invitation behind a token, while it can be taken up. */
 function openInvitation({ store }: Context, token: string, account?: AccountRow): InvitationRow {
   const invitation = store.first('invitations', 'token = ?', token)
@@ -217,14 +224,20 @@ export const sharingCalls = [
       }
     },
   }),
+  call('send-invite-again', {
+    params: record({ invitationId: id }),
+    right: onInvitation,
+    run(context, { invitationId }, invitation) {
+      const { mailId, revokedAt } = invitation
+      if (revokedAt !== undefined || !mailId || context.services.mailer.state(mailId) !== 'failed')
+        throw invalid('This invitation has arrived, or is on its way.')
+      sendInvitation(context, invitation)
+      context.include(['invitations', invitationId])
+    },
+  }),
   call('revoke-invite', {
     params: record({ invitationId: id }),
-    right(context, { invitationId }) {
-      const invitation = context.store.find('invitations', invitationId)
-      if (!invitation) throw notFound()
-      onScope('admin')(context, invitation)
-      return invitation
-    },
+    right: onInvitation,
     run(context, { invitationId }, invitation) {
       endInvitations(context, invitation)
       withdraw(context, `invitation ${invitationId}`)

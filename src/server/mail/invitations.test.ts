@@ -1,5 +1,12 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import type { DataAnswer, Invitation } from '#protocol'
+import { startServer } from '../main'
+import { TestClient } from '../testing/client'
 import { confirmAddress, mails } from '../testing/mail'
+import { testMailServer } from '../testing/mail-server'
 import { invite as share } from '../testing/people'
 import { copy, reviewRequest, type World } from '../testing/rights'
 import { refusal, testServer } from '../testing/server'
@@ -81,4 +88,31 @@ test('the answer to an invitation doesn’t tell who has an account', async () =
     return [answer.queryResults!.map(([[branch]]) => branch), answer.changed!.map(({ kind }) => kind)]
   }
   expect(await shapeFor('jonas@example.com')).toEqual(await shapeFor('nobody@example.com'))
+})
+
+test('an invitation whose email never arrived says so, and can be sent again', async () => {
+  let isKnown = false
+  const post = await testMailServer((to) => (to.startsWith('jonas') && !isKnown ? '550 unknown' : '250 fine'))
+  const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-invitations-'))
+  const running = await startServer({ dataFolder, mail: post.settings })
+  const mara = await new TestClient(running.url).signUp('mara@example.com')
+  const patient = { timeout: 20_000 }
+  await expect.poll(() => post.taken.length, patient).toBe(1)
+  const [, token = ''] = /welcome\/([a-z-]+)/.exec(post.taken[0]!.text.replaceAll('=\r\n', ''))!
+  await mara.request('confirm-email', { token })
+  const { scriptId } = await mara.newScript()
+  await mara.request('send-invitations', { scriptId, role: 'author', recipients: [{ email: 'jonas@example.com' }] })
+  const invitation = async () => {
+    const { queryResults = [] } = await mara.post<DataAnswer>('/data', { query: ['members', { scriptId }] })
+    return queryResults.find(([[branch]]) => branch === 'invitations')![1] as Invitation
+  }
+  await expect.poll(async () => (await invitation()).mail, patient).toBe('failed')
+  isKnown = true
+  const again = async () => mara.request('send-invite-again', { invitationId: (await invitation()).id })
+  await again()
+  await expect.poll(() => post.taken.map(({ to }) => to), patient).toEqual(['mara@example.com', 'jonas@example.com'])
+  await expect(again()).rejects.toMatchObject(refusal('invalid'))
+  await running.close()
+  post.close()
+  rmSync(dataFolder, { recursive: true })
 })

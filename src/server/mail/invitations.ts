@@ -48,13 +48,14 @@ function send({ services, store }: Context, { name }: AccountRow, invitation: In
   const [inviter, title] = [inMail(name), inMail(invitationTitle(store, invitation))]
   const edition = editionNames[services.edition]
   const link = `${services.linkUrl}/invites/${invitation.token}`
-  services.mailer.send({
+  const mailId = services.mailer.send({
     to: invitation.email!,
     subject: `${inviter} invites you to "${title}"`,
     text: invitation.teamId
       ? `${inviter} invites you to join "${title}" in ${edition}.\n\n${link}\n\nIf you have no account yet, the one that you make by this link belongs to "${title}", whose administrators manage it.`
       : `${inviter} invites you to work on "${title}" in ${edition}.\n\n${link}`,
   })
+  store.update('invitations', invitation.id, { mailId })
 }
 
 /** Emails leave in the name of people who have shown that they have the address they signed up with; others' wait. */

@@ -714,4 +714,8 @@ export const migrations: readonly Step[] = [
   ALTER TABLE distributionLinks ADD COLUMN mailId TEXT;
   `,
   },
+  {
+    name: 'with which email an invitation went out',
+    run: 'ALTER TABLE invitations ADD COLUMN mailId TEXT',
+  },
 ]

@@ -252,6 +252,8 @@ export interface InvitationRow extends ScopeColumns {
   revokedAt?: Time
   /** The email leaves when its sender's address is confirmed. */
   letterWaits?: 1
+  /** That with which it went out. */
+  mailId?: Id
   options: Invitation['options']
 }
 

@@ -448,6 +448,7 @@ export const callRows: Record<string, Row> = {
   'send-invitations': { right: 'admin', ask: (world) => ({ ...project(world), role: 'readonly', link: {} }) },
   'accept-invitation': { right: 'account', ask: ({ openToken }) => ({ token: openToken }) },
   'open-guest-session': { right: 'token', ask: ({ openToken }) => ({ token: openToken }), answer: 'account-needed' },
+  'send-invite-again': { right: 'admin', ask: ({ invitationId }) => ({ invitationId }), answer: 'invalid' },
   'revoke-invite': { right: 'admin', ask: ({ invitationId }) => ({ invitationId }) },
   'reject-invitation': { right: 'own', ask: ({ ownInvitationId }) => ({ invitationId: ownInvitationId }) },
   'change-collaborator-color': { right: 'admin', ask: ({ membershipId }) => ({ membershipId, color: 'red' }) },

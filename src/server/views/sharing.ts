@@ -141,7 +141,7 @@ export function invitationByToken(store: Store, row: InvitationRow, accountId: I
 }
 
 /** For those who may invite, and for whom it was sent to. Only the email of a team lets in, so nobody else has its token. */
-export function invitationView({ store, accountId }: Viewer, id: Id): Invitation | undefined {
+export function invitationView({ store, services, accountId }: Viewer, id: Id): Invitation | undefined {
   const row = store.find('invitations', id)
   if (!row) return undefined
   const account = store.find('accounts', accountId)
@@ -149,5 +149,6 @@ export function invitationView({ store, accountId }: Viewer, id: Id): Invitation
   const mine = row.accountId === undefined ? byMail : row.accountId === accountId
   if (!mine && row.teamId) return undefined
   if (!mine && !roleAtLeast(scopeRole(store, accountId, row), 'admin')) return undefined
-  return invitationByToken(store, row, accountId)
+  const mail = row.mailId === undefined ? undefined : services.mailer.state(row.mailId)
+  return { ...invitationByToken(store, row, accountId), ...(mail && { mail }) }
 }

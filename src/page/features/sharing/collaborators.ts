@@ -97,6 +97,15 @@ export const events = defineEvents({
             }),
           ],
         },
+  'send-invite-again': (_context, { invitationId }) => ({
+    backendRequests: [
+      {
+        request: ['send-invite-again', { invitationId }],
+        requestKey: `send-invite-again ${invitationId}`,
+        notifyError: true,
+      },
+    ],
+  }),
   'revoke-invite': (context, { invitationId }) => ({
     backendRequests: [
       {

@@ -4,6 +4,8 @@ export const fr: Dictionary = {
   texts: {
     'They came by a link, and can come back by it as long as it is open.':
       'Cette personne est venue par un lien, et peut revenir par lui tant qu’il est ouvert.',
+    'The email never arrived': 'L’e-mail n’est jamais arrivé',
+    'Send again': 'Renvoyer',
     'Only remove them': 'Retirer seulement',
     'Remove them and end the link': 'Retirer et fermer le lien',
     'Hidden for another collaborator': 'Masquée pour un autre collaborateur',

@@ -89,6 +89,7 @@ declare module '#page/core' {
     /** Nobody's mail leaves before their own address is confirmed. */
     'tell-of-waiting-mail': NoParams
     'revoke-invite': { invitationId: Id }
+    'send-invite-again': { invitationId: Id }
     'change-collaborator-role': { membershipId: Id; role: Role }
     'change-collaborator-color': { membershipId: Id; color: string }
     'remove-collaborator': { membershipId: Id; ownRow?: boolean; withLink?: true }

@@ -9,18 +9,18 @@ export const InviteRow = view<{ invitationId: Id }>('sharing/invite-row', ({ inv
   const { subscribe, translate } = context
   const invitation = subscribe('invitation', invitationId)
   if (!invitation) return null
-  const { email, token, options } = invitation
+  const { email, token, options, mail } = invitation
+  const place =
+    mail === 'failed'
+      ? translate('share.never-arrived', 'The email never arrived')
+      : translate('share.invited', 'Invited')
   return (
     <li className="tw:flex tw:h-12 tw:items-center tw:gap-3">
       <UiIcon icon={email ? 'phosphor/envelope-simple' : 'phosphor/link-simple'} className="tw:mx-1 tw:text-icon" />
       <span className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
         <span className="tw:written tw:truncate">{email ?? (options.name || translate('share.link', 'Link'))}</span>
         <span className="tw:truncate tw:text-xs tw:text-muted-foreground">
-          {[
-            email && translate('share.invited', 'Invited'),
-            options.guest && translate('share.guest', 'Guest'),
-            scopeLabel(context, invitation),
-          ]
+          {[email && place, options.guest && translate('share.guest', 'Guest'), scopeLabel(context, invitation)]
             .filter(Boolean)
             .join(' · ')}
         </span>
@@ -41,6 +41,10 @@ export const InviteRow = view<{ invitationId: Id }>('sharing/invite-row', ({ inv
         tooltip={translate('share.more', 'More actions')}
         loading={subscribe('request-state', `revoke-invite ${invitationId}`)?.loading}
         items={[
+          mail === 'failed' && {
+            label: translate('share.send-again', 'Send again'),
+            event: event('send-invite-again', { invitationId }),
+          },
           {
             label: email
               ? translate('share.remove-invitation', 'Remove invitation')
