@@ -9,7 +9,7 @@ import { addresses } from './adapters/addresses'
 import { captcha } from './adapters/captcha'
 import { forecasts } from './adapters/forecasts'
 import { outbox } from './adapters/mail'
-import { mailServer } from './adapters/mail-server'
+import { mailServer, tryMailServer } from './adapters/mail-server'
 import { Models } from './assistant/models'
 import { CallTable } from './call'
 import { calls, queries } from './calls'
@@ -32,7 +32,7 @@ import { Seal } from './seal'
 import { type Settings, settingsFromEnvironment } from './settings'
 import { Connections } from './socket/connections'
 import { acceptSockets } from './socket/server'
-import { openStore } from './store/opening'
+import { noteAddress, openStore } from './store/opening'
 import { DraftLogs } from './sync/draft-logs'
 import { Topics } from './sync/topics'
 import { Threads } from './threads/threads'
@@ -180,7 +180,9 @@ export async function startServer({
   const url = publicUrl ?? ownUrl(host, typeof address === 'object' && address ? address.port : port)
   services.linkUrl = url
   log.info(`listening at ${url}`)
+  noteAddress(dataFolder, url)
   services.mailer.begin()
+  if (outside.mail) void tryMailServer(outside.mail)
   const endHousekeeping = keepTidy(services)
   const endReminders = sendReminders(services)
   return {

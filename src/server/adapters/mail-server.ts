@@ -1,6 +1,9 @@
 import { createTransport } from 'nodemailer'
+import { logger } from '../log'
 import { StartError } from '../refusal'
 import { type MailCarrier, Undeliverable } from './mail'
+
+const log = logger('mail')
 
 export interface MailSettings {
   /** "smtps://name:password@mail.example.org" */
@@ -12,6 +15,10 @@ export interface MailSettings {
 export function mailFromEnvironment({ VELMORA_MAIL: server, VELMORA_MAIL_FROM: from }: NodeJS.ProcessEnv) {
   if (!server) return undefined
   if (!/^smtps?:\/\//.test(server)) throw new StartError('VELMORA_MAIL must begin with "smtp://" or "smtps://".')
+  if (!URL.canParse(server))
+    throw new StartError(
+      'VELMORA_MAIL must be an address such as "smtps://name:password@mail.example.org"; write what is special in a password as in addresses, "%40" for "@".',
+    )
   if (!from) throw new StartError('VELMORA_MAIL needs VELMORA_MAIL_FROM beside it: the address that letters are from.')
   return { server, from }
 }
@@ -25,6 +32,20 @@ interface Fault {
 /** Refused for good, and for what it is: what the server has against its sender can be mended. */
 const isForGood = ({ responseCode = 0, command = '' }: Fault) =>
   responseCode >= 500 && ['RCPT TO', 'DATA'].includes(command)
+
+/** What is wrong with it shows as the server starts, and not when the first email waits. */
+export async function tryMailServer({ server }: MailSettings): Promise<void> {
+  const transport = createTransport(server)
+  try {
+    await transport.verify()
+    log.info('the mail server lets this one in')
+  } catch (error) {
+    const said = (error as Error).message.replace(/\S+@\S+/g, '…')
+    log.error(`emails have to wait: VELMORA_MAIL names a mail server that doesn't take them. ${said}`)
+  } finally {
+    transport.close()
+  }
+}
 
 /** Sends emails by a mail server. */
 export function mailServer({ server, from }: MailSettings): MailCarrier {

@@ -7,8 +7,10 @@ import {
   mkdirSync,
   openSync,
   readdirSync,
+  readFileSync,
   rmSync,
   statSync,
+  writeFileSync,
 } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
@@ -109,6 +111,25 @@ export function migrate(database: Database.Database, dataFolder: string, steps: 
   }
 }
 
+const addressFile = (dataFolder: string) => join(dataFolder, 'server.address')
+
+/** So that whoever starts a second server on the same data learns where the first one is. */
+export function noteAddress(dataFolder: string, url: string): void {
+  try {
+    writeFileSync(addressFile(dataFolder), url)
+  } catch (error) {
+    log.warn('nobody will know where this server runs', error)
+  }
+}
+
+function addressOfOther(dataFolder: string): string {
+  try {
+    return ` at ${readFileSync(addressFile(dataFolder), 'utf8')}`
+  } catch {
+    return ''
+  }
+}
+
 const fullDisk = new Set(['SQLITE_FULL', 'SQLITE_IOERR_SHMSIZE', 'ENOSPC'])
 
 function explained(error: unknown, file: string, dataFolder: string): unknown {
@@ -116,7 +137,7 @@ function explained(error: unknown, file: string, dataFolder: string): unknown {
   if (fullDisk.has(code)) return new StartError(`The disk with the data folder ${dataFolder} is full. Make some room.`)
   if (code.startsWith('SQLITE_BUSY'))
     return new StartError(
-      `Another Velmora is running with the data folder ${dataFolder}, or a backup of it is being made.`,
+      `Another Velmora is running${addressOfOther(dataFolder)} with the data folder ${dataFolder}, or a backup of it is being made.`,
     )
   if (code.startsWith('SQLITE_CORRUPT') || code === 'SQLITE_NOTADB')
     return new StartError(`${file} is damaged or cut off. ${wayBack(dataFolder)}`)

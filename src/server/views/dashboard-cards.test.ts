@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
 import { dashboardCards } from './dashboard-cards'
 
 const folder = mkdtempSync(join(tmpdir(), 'velmora-cards-'))
@@ -18,4 +18,15 @@ test.each([
 ])('%s', (_, content, count) => {
   writeFileSync(join(folder, 'dashboard.json'), content)
   expect(dashboardCards(folder)?.cards.length).toBe(count)
+})
+
+test.each([
+  ['{\n  "id": "x",\n  "title": "News"\n  "cards": []\n}', 'line 4'],
+  ['{\n  "id": "x",', 'line 2'],
+  [JSON.stringify(block('example.org')), 'cards.0.url: an address'],
+])('the mistake in %s is told with its place', (content, place) => {
+  const told = vi.spyOn(console, 'warn').mockReturnValue()
+  writeFileSync(join(folder, 'dashboard.json'), content)
+  dashboardCards(folder)
+  expect(told.mock.lastCall?.[0]).toContain(place)
 })

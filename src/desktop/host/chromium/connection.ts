@@ -11,6 +11,14 @@ interface Answer {
   reject: (error: Error) => void
 }
 
+/** Nothing in this program went wrong, so nobody wants to read where it happened. */
+class BrowserEnded extends Error {
+  readonly expected = true
+  constructor() {
+    super('The browser has ended by itself. If it never showed a window, it may have found no display.')
+  }
+}
+
 /** The pipe over which Chromium takes commands and tells what happens in it; a zero byte ends each message. */
 export class Connection {
   readonly #waiting = new Map<number, Answer>()
@@ -57,7 +65,7 @@ export class Connection {
   }
 
   #end(): void {
-    for (const { reject } of this.#waiting.values()) reject(new Error('Chromium has ended'))
+    for (const { reject } of this.#waiting.values()) reject(new BrowserEnded())
     this.#waiting.clear()
   }
 }
