@@ -51,6 +51,8 @@ export class PlainText {
   shared = false
   /** The writer went to a suggestion with the arrows: now Enter takes it. */
   private isChoosing = false
+  /** What went last, with nothing else in between: a capital alone comes back as it is typed. */
+  private deleted: (Place & { text: string }) | undefined
   /** Where the caret goes up and down; nothing where only the page knows. */
   private column: number | undefined
 
@@ -81,6 +83,7 @@ export class PlainText {
     this.past.push(this.lines)
     this.future = []
     this.lines = next
+    this.deleted = undefined
   }
 
   /** Text in the place of what is selected. */
@@ -157,6 +160,7 @@ export class PlainText {
 
   press(key: string): Outcome {
     const isVertical = /Arrow(Up|Down)$/.test(key)
+    if (this.deleted?.line !== this.head.line) this.deleted = undefined
     if (!isVertical) this.column = this.head.offset
     const outcome = this.act(key)
     if (isVertical && !key.startsWith('Shift+')) this.column = undefined
@@ -242,7 +246,14 @@ export class PlainText {
       return 'known'
     }
     const isStart = !this.isSelected && sentenceStart.test(text.slice(0, offset))
-    this.write(isStart && /[a-z]/.test(key) ? key.toUpperCase() : key)
+    const capital = key.toUpperCase()
+    const isRefused = this.deleted?.text === capital && this.deleted.offset === offset
+    // Right after it, undo only takes back the capital.
+    this.write(key)
+    if (isStart && /[a-z]/.test(key) && !isRefused) {
+      this.anchor = { line: this.head.line, offset }
+      this.write(capital)
+    }
     return 'known'
   }
 
@@ -302,13 +313,21 @@ export class PlainText {
     return 'known'
   }
 
+  private delete(): void {
+    const { from, to, deleted: last } = this
+    const text = this.line.text.slice(from.offset, to.offset)
+    this.write('')
+    if (last?.offset === to.offset) this.deleted = { ...from, text: text + last.text }
+    else this.deleted = { ...from, text: last?.offset === from.offset ? last.text + text : text }
+  }
+
   private erase(by: 1 | -1): Outcome {
     if (this.anchor.line !== this.head.line) {
       this.replaceBlock('', by < 0)
       return 'known'
     }
     if (this.isSelected) {
-      this.write('')
+      this.delete()
       return 'known'
     }
     const { line, offset } = this.head
@@ -317,7 +336,7 @@ export class PlainText {
     const isOnlyBrackets = by < 0 && kind === 'parens' && ['()', '(', ')'].includes(text) && offset > 0
     if (!isEdge && !isOnlyBrackets) {
       this.anchor = { line, offset: offset + by }
-      this.write('')
+      this.delete()
       return 'known'
     }
     const other = line + by

@@ -6,7 +6,7 @@ import { caret, openScene, openSheet, orderOf, paragraphText, scene, written } f
 /** Words are typed, names of keys pressed. */
 async function keys(page: Page, ...sequence: string[]) {
   for (const item of sequence) {
-    if (/^(Shift\+|Control\+)?[A-Z][a-z]+[A-Za-z]*$/.test(item)) await page.keyboard.press(item)
+    if (/^((Shift|Control)\+)?([A-Z][a-z]+[A-Za-z]*|(?<=\+).)$/.test(item)) await page.keyboard.press(item)
     else await page.keyboard.type(item)
   }
 }
@@ -121,6 +121,20 @@ test('Backspace takes back what was typed, and Shift and Tab stay in the text', 
   await paragraphText(page, spoken.id).click()
   await keys(page, 'End', 'Shift+Tab', ' w', 'Backspace', 'ok')
   await expect.poll(async () => (await written(page))[3]).toBe('dialogue: It is late. Ok')
+})
+
+test('a capital that nobody wants goes, and the letter stays as it is typed', async ({ page }) => {
+  await openScene(page)
+  await paragraphText(page, scene[3]!.id).click()
+  const back = Array<string>(5).fill('ArrowLeft')
+  await keys(page, 'End', ' c', 'Control+z', 'ould leave at 6 a.m. a', 'Backspace', 'and call. iPhone', ...back)
+  await expect
+    .poll(async () => (await written(page))[3])
+    .toBe('dialogue: It is late. could leave at 6 a.m. and call. IPhone')
+  await keys(page, 'Backspace', 'i', 'End', '. s', 'Backspace', 'the end')
+  await expect
+    .poll(async () => (await written(page))[3])
+    .toBe('dialogue: It is late. could leave at 6 a.m. and call. iPhone. The end')
 })
 
 test('what the menu of an empty line does not know is typed, and shortcuts stay what they are', async ({ page }) => {

@@ -64,6 +64,22 @@ test('an empty item leaves its list by Enter or by Backspace, and an empty headi
   await expect(ofKind(page, 'heading-1')).toHaveCount(0)
 })
 
+test('a speech may begin with a dash: the list that came of it goes, and the dash stays', async ({
+  document: page,
+}) => {
+  const { keyboard } = page
+  await typeLines(page, 'Speeches')
+  for (const [index, key] of ['Backspace', 'Control+z'].entries()) {
+    await keyboard.type('- ')
+    await expect(ofKind(page, 'list')).toHaveCount(1)
+    await keyboard.press(key)
+    await expect(ofKind(page, 'list')).toHaveCount(0)
+    await keyboard.type(`Never ${index}.`)
+    await keyboard.press('Enter')
+  }
+  await expect(ofKind(page, 'general')).toHaveText(['- Never 0.', '- Never 1.', ''])
+})
+
 test('Backspace and Delete reach over the end of a drawn line', async ({ document: page }) => {
   const words = 'The keeper read the gauge again and wrote the number down, as he had done every morning of his life.'
   await typeLines(page, 'Lines')

@@ -56,7 +56,7 @@ export {
   undoToast,
   userSetting,
 } from './ui-state'
-export { localOps, rememberRemoteOps, wroteLast } from './undo'
+export { editedByRule, localOps, rememberRemoteOps, wroteLast } from './undo'
 export {
   useClickActions,
   useViewContext,

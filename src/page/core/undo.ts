@@ -5,6 +5,8 @@ import {
   type Batches,
   completeOps,
   defaultField,
+  endOfTextOps,
+  insertsText,
   joinTextOps,
   type OpOf,
   opFocus,
@@ -29,6 +31,8 @@ export interface UndoEntry {
   at?: number
   /** Only half of what the writer does: the next edit is the other half. */
   isHalf?: boolean
+  /** A rule made it of what was typed. */
+  isByRule?: boolean
 }
 
 type Stack = 'undo' | 'redo'
@@ -44,6 +48,8 @@ declare module './types' {
     redo: { keepKeyboard?: boolean }
     /** The last edit and the next one are taken back together; with a paragraph, all that was just written in it. */
     'join-next-edit': { paragraphId?: Id }
+    /** The last edit was a rule's, not the writer's: right after it, Backspace takes it back. */
+    'edited-by-rule': NoParams
   }
 }
 
@@ -77,6 +83,9 @@ export function wroteLast(db: AppDb, paragraphId: Id): boolean {
   const top = entriesOf(db, 'undo').at(-1)
   return top !== undefined && isOf(top, paragraphId)
 }
+
+export const editedByRule = (db: AppDb, paragraphId: Id): boolean =>
+  wroteLast(db, paragraphId) && entriesOf(db, 'undo').at(-1)?.isByRule === true
 
 /** One step in place of the last ones, as far as the writer only wrote in one paragraph. */
 function joinEditsOf(entries: readonly UndoEntry[], paragraphId: Id): readonly UndoEntry[] {
@@ -117,6 +126,8 @@ function continuedBy(edit: UndoEntry, entries: readonly UndoEntry[]): number {
   const inText = (entry: UndoEntry | undefined) => {
     const end = entry?.ops.at(-1)
     if (!entry || !isTextEdit(end) || !isSameText(end, op) || !apart(entry.remoteOps, edit.ops)) return undefined
+    // What is deleted next is no part of a change that only ended with a deletion.
+    if (entry.ops.length > 1 && !insertsText(end)) return undefined
     return { textOps: end[1].textOps, at: entry.at }
   }
   return stepsContinuedBy({ textOps: op[1].textOps, at: edit.at }, inText(last), inText(entries.at(-2)))
@@ -175,7 +186,9 @@ function focusAfter(db: AppDb, ops: readonly ParagraphOp[], after: AppDb): AppEv
   const target = op && opFocus(op)
   const isThere = (id: Id) => after.document?.paragraphs[id] !== undefined
   if (target && isThere(target.paragraphId)) {
-    const offset = target.offset ?? (focusState?.paragraphId === target.paragraphId ? focusState.offset : 'end')
+    const text = ops.findLast((op): op is TextEdit => isTextEdit(op) && op[1].id === target.paragraphId)
+    const stays = focusState?.paragraphId === target.paragraphId ? focusState.offset : 'end'
+    const offset = target.offset ?? endOfTextOps(text?.[1].textOps ?? []) ?? stays
     return event('focus-paragraph', { ...target, offset, scroll: true })
   }
   if (!focusState) return undefined
@@ -219,13 +232,17 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack, keepKeyboard
   }
 }
 
+function markLast({ db }: EventContext, mark: Pick<UndoEntry, 'isHalf' | 'isByRule'>, entries = entriesOf(db, 'undo')) {
+  const top = entries.at(-1)
+  return top && { dbUpdates: [setEntries('undo', [...entries.slice(0, -1), { ...top, ...mark }])] }
+}
+
 export const events = defineEvents({
   undo: (context, { keepKeyboard }) => takeTopBack(context, 'undo', keepKeyboard),
   redo: (context, { keepKeyboard }) => takeTopBack(context, 'redo', keepKeyboard),
-  'join-next-edit': ({ db }, { paragraphId }) => {
-    const last = entriesOf(db, 'undo')
-    const entries = paragraphId === undefined ? last : joinEditsOf(last, paragraphId)
-    const top = entries.at(-1)
-    return top && { dbUpdates: [setEntries('undo', [...entries.slice(0, -1), { ...top, isHalf: true }])] }
+  'join-next-edit': (context, { paragraphId }) => {
+    const entries = entriesOf(context.db, 'undo')
+    return markLast(context, { isHalf: true }, paragraphId === undefined ? entries : joinEditsOf(entries, paragraphId))
   },
+  'edited-by-rule': (context) => markLast(context, { isByRule: true }),
 })

@@ -9,7 +9,7 @@ import { unnamedKeys } from '../keys/unnamed-keys'
 import { applyTextOpsTo, fromOutside } from './apply-text-ops'
 import { attributesOfNode, contentToDoc, docToContent, type SelectionRequest, selectionRange } from './content'
 import { decorationsKey, decorationsPlugin, isDrawn, leaveWordsAlone, type TextDecoration } from './decorations-plugin'
-import { typingRules } from './input-rules'
+import { rememberDeleted, type TypingRules, typingRules } from './input-rules'
 import { type FieldLayout, fieldLayout, layOutAgain, layoutPlugin, type PageGap } from './layout-plugin'
 import { type DocKind, fieldSchema } from './schema'
 import { stepToTextOps } from './steps'
@@ -35,15 +35,13 @@ export interface FieldChange {
 const composedTextArrives = 40
 
 /** What the field asks of its surroundings. The functions are read anew each time, so they may change. */
-export interface FieldOptions {
+export interface FieldOptions extends TypingRules {
   field: string
   docKind: DocKind
   edition: Edition
   content: RichText
   readOnly?: boolean | undefined
   multiLine?: boolean | undefined
-  smartQuotes?: boolean | undefined
-  capitalize?: boolean | undefined
   spellcheck?: boolean | undefined
   label?: string | undefined
   /** The entry on show in a list that belongs to the text, by its id: the keyboard stays in the field. */
@@ -76,6 +74,7 @@ export class FieldEditor {
   readonly #waitingToDraw = new Map<string, () => void>()
   /** Composed text stands in the field that hasn't left it yet. */
   #holdsBack = false
+  #rules: Plugin | undefined
 
   constructor(element: HTMLElement, options: FieldOptions) {
     this.options = options
@@ -124,7 +123,10 @@ export class FieldEditor {
     this.catchUp()
     const { dom } = this.view
     const becomesEditable = this.options.readOnly === true && options.readOnly === false
+    const { capitalize, smartQuotes } = this.options
     this.options = { ...this.options, ...options }
+    if (this.options.capitalize !== capitalize || this.options.smartQuotes !== smartQuotes)
+      this.#draw('rules', () => this.#changeRules())
     // The editor asks whether it may be edited only when it draws.
     this.#draw('options', () => this.view.updateState(this.view.state))
     // Whoever had the caret here before they could write goes on without a press, unless they are somewhere else.
@@ -273,7 +275,8 @@ export class FieldEditor {
         unnamedKeys(() => this.catchUp()),
         decorationsPlugin(),
         ...(this.options.plugins?.(this) ?? []),
-        typingRules(schema, this.options),
+        rememberDeleted,
+        (this.#rules = typingRules(schema, this.options)),
         ...(layout
           ? [
               deletePastBreak(),
@@ -287,6 +290,15 @@ export class FieldEditor {
           : []),
       ],
     })
+  }
+
+  #changeRules(): void {
+    const { state } = this.view
+    const before = this.#rules
+    const rules = (this.#rules = typingRules(state.schema, this.options))
+    this.view.updateState(
+      state.reconfigure({ plugins: state.plugins.map((plugin) => (plugin === before ? rules : plugin)) }),
+    )
   }
 
   #dispatch(tr: Transaction): void {

@@ -1,6 +1,9 @@
-import { ellipsis, emDash, InputRule, inputRules, smartQuotes } from 'prosemirror-inputrules'
+import { ellipsis, emDash, InputRule, inputRules, smartQuotes, undoInputRule } from 'prosemirror-inputrules'
 import type { Schema } from 'prosemirror-model'
-import type { Plugin } from 'prosemirror-state'
+import { Plugin, PluginKey } from 'prosemirror-state'
+import { ReplaceStep } from 'prosemirror-transform'
+import type { EditorView } from 'prosemirror-view'
+import { fromOutside } from './apply-text-ops'
 
 /** Text between two markers, the first of them behind a blank or at the start, takes the mark and loses the markers. */
 function markerRule(schema: Schema, marker: string, markName: string): InputRule[] {
@@ -20,29 +23,59 @@ function markerRule(schema: Schema, marker: string, markName: string): InputRule
   ]
 }
 
+/** What was last deleted from a text without doing anything else in between, and where. */
+const deleted = new PluginKey<{ text: string; pos: number } | undefined>('deleted')
+
+export const rememberDeleted = new Plugin({
+  key: deleted,
+  state: {
+    init: () => undefined,
+    apply(tr, last: { text: string; pos: number } | undefined) {
+      const [step, ...more] = tr.steps
+      if (!step) return last
+      const isDeletion = step instanceof ReplaceStep && step.slice.size === 0 && more.length === 0
+      if (!isDeletion || tr.getMeta(fromOutside)) return undefined
+      const text = tr.docs[0]!.textBetween(step.from, step.to)
+      if (last && step.to === last.pos) return { text: text + last.text, pos: step.from }
+      return { text: last && step.from === last.pos ? last.text + text : text, pos: step.from }
+    },
+  },
+})
+
 /** A sentence's first letter, but not the one behind an ellipsis. */
 const sentenceStart = /(?:^|(?:^|[^.…])[.?!]\s+)([a-z])$/
 
-const capitalizeSentence = new InputRule(
-  sentenceStart,
-  (state, match, _start, end, typed) => {
-    // What was composed stands in the text already, as the writer chose it.
-    if (!state.selection.empty || !typed) return null
-    const marks = state.storedMarks ?? state.selection.$from.marks()
-    return state.tr.replaceWith(end, end, state.schema.text(match[1]!.toUpperCase(), marks))
-  },
-  // Backspace takes the letter away, as everywhere.
-  { undoable: false },
-)
+const capitalizeSentence = new InputRule(sentenceStart, (state, match, _start, end, typed) => {
+  // What was composed stands in the text already, as the writer chose it.
+  if (!state.selection.empty || !typed) return null
+  const capital = match[1]!.toUpperCase()
+  const last = deleted.getState(state)
+  // Whoever takes out a capital alone and types the same letter wants it small.
+  if (last?.text === capital && last.pos === end) return null
+  const marks = state.storedMarks ?? state.selection.$from.marks()
+  return state.tr.replaceWith(end, end, state.schema.text(capital, marks))
+})
 
-export function typingRules(schema: Schema, options: { smartQuotes?: boolean; capitalize?: boolean }): Plugin {
-  return inputRules({
+/** Right after a rule, these keys take back what it did and leave what was typed. */
+export function takeRuleBack(key: string, { state, dispatch }: EditorView): boolean {
+  if (key !== 'Backspace' && key !== 'Mod-Z') return false
+  const typed = state.plugins.find(({ spec }) => spec['isInputRules'])?.getState(state)?.text
+  // Backspace takes a letter away, as everywhere: it may have been a slip.
+  return !(key === 'Backspace' && /^[a-z]$/.test(typed)) && undoInputRule(state, dispatch)
+}
+
+export interface TypingRules {
+  smartQuotes?: boolean | undefined
+  capitalize?: boolean | undefined
+}
+
+export const typingRules = (schema: Schema, { smartQuotes: curls, capitalize }: TypingRules): Plugin =>
+  inputRules({
     rules: [
       ...markerRule(schema, '*', 'b'),
       ...markerRule(schema, '_', 'i'),
       ...markerRule(schema, '~~', 's'),
-      ...(options.smartQuotes ? [...smartQuotes, ellipsis, emDash] : []),
-      ...(options.capitalize ? [capitalizeSentence] : []),
+      ...(curls ? [...smartQuotes, ellipsis, emDash] : []),
+      ...(capitalize ? [capitalizeSentence] : []),
     ],
   })
-}

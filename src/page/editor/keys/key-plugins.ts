@@ -1,6 +1,6 @@
-import { undoInputRule } from 'prosemirror-inputrules'
 import { Plugin } from 'prosemirror-state'
 import type { EditorView } from 'prosemirror-view'
+import { takeRuleBack } from '../fields/input-rules'
 import { type KeyEvent, keyName, readKeyEvent } from './key-event'
 
 /**
@@ -32,7 +32,7 @@ export function keydownPlugin(options: { readOnly: () => boolean; onKey: KeyHand
         const name = keyName(key)
         if (options.readOnly()) return name !== undefined && !readOnlyKeys.has(name)
         if (name === undefined) return true
-        if ((name === 'Backspace' || name === 'Mod-Z') && undoInputRule(view.state, view.dispatch)) {
+        if (takeRuleBack(name, view)) {
           stop(event)
           return true
         }

@@ -10,7 +10,7 @@ import {
   scenePrefixes,
 } from '#domain/document'
 import { keyText, type Path } from '#domain/paths'
-import { type AppEvent, event } from '#page/core'
+import { type AppEvent, editedByRule, event } from '#page/core'
 import { caretKey } from '../caret/caret-keys'
 import { selectedCompletion } from '../state/completion'
 import { isNoteOrder, togglePageBreak, withoutPageBreak } from '../state/elements'
@@ -140,6 +140,10 @@ const backspace: KeyCommand = (context) => {
   const { dispatch, paragraph } = context
   const { offset, empty, text } = caretOf(context)
   if (!empty) return 'key-pass'
+  if (editedByRule(context.db, paragraph.id)) {
+    dispatch(event('undo'))
+    return 'key-handled'
+  }
   if (['()', '(', ')'].includes(text) && paragraph.kind === 'parens' && offset > 0) {
     dispatch(event('delete-paragraph', { ...place(context), backwards: true }))
     return 'key-handled'
@@ -225,19 +229,25 @@ const prefixes: Readonly<Record<string, ElementKind>> = {
 
 const headingPrefixes = new Set(scenePrefixes.map((prefix) => prefix.trim().toLowerCase()))
 
+/** Taken back, the line is what it was, with the blank that changed it. */
+function changeAsTyped(context: KeyContext, change: { kind: ElementKind; prefix?: string; offset: number }): void {
+  insertText(context, ' ')
+  context.dispatch(event('change-element', { ...place(context), ...change }))
+  context.dispatch(event('edited-by-rule'))
+}
+
 /** A blank behind such a sign turns a line of prose into what it says, and one behind "int." a line into a heading. */
 const changeByPrefix: KeyCommand = (context) => {
   const { offset, empty, text } = caretOf(context)
   const prefix = text.slice(0, offset)
   const isSwitched = context.paragraph.kind === 'action' || context.paragraph.kind === 'character'
   if (isSwitched && empty && headingPrefixes.has(text.toLowerCase()) && prefix === text) {
-    insertText(context, ' ')
-    context.dispatch(event('change-element', { ...place(context), kind: 'scene', offset: offset + 1 }))
+    changeAsTyped(context, { kind: 'scene', offset: offset + 1 })
     return 'key-handled'
   }
   const kind = context.paragraph.kind === 'general' && empty ? prefixes[prefix] : undefined
   if (!kind) return 'key-pass'
-  context.dispatch(event('change-element', { ...place(context), kind, prefix, offset: 0 }))
+  changeAsTyped(context, { kind, prefix: `${prefix} `, offset: 0 })
   return 'key-handled'
 }
 

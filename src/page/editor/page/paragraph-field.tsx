@@ -1,8 +1,8 @@
 import { type HTMLAttributes, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal, flushSync } from 'react-dom'
-import { emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
+import { type Edition, emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { type Dispatch, event, setting, type ViewContext, view } from '#page/core'
+import { type Dispatch, event, type Subscribe, setting, type ViewContext, view } from '#page/core'
 import { pasteIntoField, pasteIntoText } from '../clipboard/paste'
 import { FieldEditor, type FieldOptions } from '../fields/field-editor'
 import type { PageGap as OpenGap } from '../fields/layout-plugin'
@@ -36,6 +36,11 @@ export interface ParagraphFieldProps {
 
 const typesText = /^(S-)?(.|Num|Space)$/u
 
+const typingRulesOf = (read: Subscribe, edition: Edition) => ({
+  capitalize: read('user-setting', setting('editor', 'autoCapitalizeDisabled')) !== true,
+  smartQuotes: edition === 'quorvel' && read('user-setting', setting('editor', 'smartQuotes')) === true,
+})
+
 /** What ties a field's editor to its paragraph in the document. */
 function fieldOptions(
   context: ViewContext,
@@ -54,8 +59,7 @@ function fieldOptions(
     docKind: 'document',
     edition: appId,
     readOnly,
-    capitalize: system.read('user-setting', setting('editor', 'autoCapitalizeDisabled')) !== true,
-    smartQuotes: appId === 'quorvel' && system.read('user-setting', setting('editor', 'smartQuotes')) === true,
+    ...typingRulesOf(system.read, appId),
     // The page underlines what is misspelled, names and learnt words known; the browser would do so once more.
     spellcheck: false,
     multiLine: free === 'lines' || hasColumns(paragraph() ?? { kind: '' }),
@@ -145,6 +149,7 @@ const EditedText = view<ParagraphFieldProps>('editor/edited-text', (props, conte
   const format = context.subscribe('paragraph-format', paragraphId)
   const decorations = context.subscribe('text-decorations', paragraphId, field)
   const { label, activeOption } = spoken(context, props)
+  const { capitalize, smartQuotes } = typingRulesOf(context.subscribe, context.appId)
 
   useLayoutEffect(() => {
     const created = new FieldEditor(element.current!, fieldOptions(context, props, setGaps))
@@ -159,8 +164,8 @@ const EditedText = view<ParagraphFieldProps>('editor/edited-text', (props, conte
   useLayoutEffect(() => editor.current?.layOut(), [pageBreaks, format, before])
   useLayoutEffect(() => editor.current?.decorate(decorations), [decorations])
   useLayoutEffect(
-    () => editor.current?.update({ readOnly: props.readOnly, label, activeOption }),
-    [props.readOnly, label, activeOption],
+    () => editor.current?.update({ readOnly: props.readOnly, label, activeOption, capitalize, smartQuotes }),
+    [props.readOnly, label, activeOption, capitalize, smartQuotes],
   )
 
   return (
