@@ -387,6 +387,16 @@ test('all that was written in a paragraph is taken back with what follows from i
   expect(page.db.document).toEqual(before)
 })
 
+test('what is done for the whole production is no step, and those before it still find their places', () => {
+  const page = open()
+  page.here(insert('b', 3, ' red'))
+  page.here(['change-content', { id: 'b', textOps: [{ pos: 0, insert: '- ' }], noUndo: true }])
+  page.undo()
+  expect(page.textOf('b')).toBe('- two')
+  page.redo()
+  expect(page.textOf('b')).toBe('- two red')
+})
+
 test('undo leaves alone what others did meanwhile', () => {
   const page = open()
   page.here(insert('b', 0, 'my '))

@@ -161,11 +161,19 @@ export const completeEdits: Interceptor = ({ db }, effects) => {
   return { ...effects, docOps: complete }
 }
 
-/** Keeps what is done here to be taken back. */
+/**
+ * Keeps what is done here to be taken back. What is no step of the writer's counts as done by others: the steps before it
+ * still find their places. Undo and redo put the stacks in order themselves.
+ */
 export const recordEdits: Interceptor = ({ db, now }, effects) => {
-  const edits = localOps(effects).filter(([, { noUndo }]) => !noUndo)
-  if (edits.length === 0) return effects
-  return { ...effects, dbUpdates: [...(effects.dbUpdates ?? []), ...recorded(db, edits, now)] }
+  const { dbUpdates = [] } = effects
+  const ops = localOps(effects)
+  const edits = ops.filter(([, { noUndo }]) => !noUndo)
+  if (ops.length === 0 || dbUpdates.some(({ path }) => path[1] === 'undoRedo')) return effects
+  return {
+    ...effects,
+    dbUpdates: [...dbUpdates, ...(edits.length > 0 ? recorded(db, edits, now) : rememberRemoteOps(db, ops))],
+  }
 }
 
 /** A selection over several paragraphs stays, as long as there is something at both of its ends and under the keyboard. */

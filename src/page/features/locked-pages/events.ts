@@ -1,4 +1,5 @@
 import { lockPages, unlockPagesOps } from '#domain/layout'
+import { withoutUndo } from '#domain/operations'
 import { type AppEvent, defineEvents, event } from '#page/core'
 
 export const events = defineEvents({
@@ -28,7 +29,8 @@ export const events = defineEvents({
     const { ops, staleIds } = locking
     const hasIntro = (read('draft-settings').page?.introPages ?? 0) > 0
     return {
-      docOps: ops,
+      // Pages are locked for a whole production: nobody who takes back a word sets them free.
+      docOps: withoutUndo(ops),
       ...(staleIds.length > 0 && {
         reportError: {
           kind: 'page-lock--stale-locked-pages',
@@ -71,7 +73,7 @@ export const events = defineEvents({
       ? translate('locks.check', 'Please check results and contact support in case of unexpected behavior')
       : translate('locks.main-only', 'Page locking is disabled on alt drafts.')
     return {
-      docOps: isMain && document && !ui.readOnly ? unlockPagesOps(document) : [],
+      docOps: isMain && document && !ui.readOnly ? withoutUndo(unlockPagesOps(document)) : [],
       dispatch: [event('add-toast', { kind: 'warn', text })],
     }
   },
