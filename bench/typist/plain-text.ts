@@ -124,7 +124,7 @@ export class PlainText {
       const end = isLastWhole ? to.line + 1 : to.line
       const everything = end - start === this.lines.length
       if (text || everything) {
-        const empty = this.edition === 'quorvel' ? 'general' : 'action'
+        const empty = this.edition === 'quorvel' ? 'title' : 'action'
         this.replace(start, end - start, { kind: text ? this.lines[start]!.kind : empty, text })
         this.at(start)
         return

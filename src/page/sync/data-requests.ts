@@ -26,9 +26,6 @@ function answered(event: AppEvent, response: object, extraParams: Record<string,
   return withParams(event, { ...(clash ? {} : extraParams), response })
 }
 
-const answeredKept = ({ keptId }: DataRequest): AppEvent[] =>
-  keptId === undefined ? [] : [event('kept-change-answered', { id: keptId })]
-
 export const events = defineEvents({
   'data-request': ({ db, newId, translate }, asked): EffectsMap => {
     const { request, file, workingNotice, keptId } = asked
@@ -57,7 +54,7 @@ export const events = defineEvents({
       dispatchAfter: queryResults && [event('remote-query-result', { results: queryResults })],
       dispatch: [
         ...dismiss(noticeId),
-        ...answeredKept(asked),
+        ...(asked.keptId === undefined ? [] : [event('kept-change-answered', { id: asked.keptId })]),
         ...(asked.onSuccess ? [answered(asked.onSuccess, response, extraParams)] : []),
       ],
     }
@@ -72,14 +69,17 @@ export const events = defineEvents({
       }
     const text = (notifyError ? error.message : undefined) ?? (errorNotice && (error.message ?? errorNotice.text))
     const toast: AppEvent[] = told || text === undefined ? [] : [event('add-toast', { kind: 'error', text })]
-    const failure = { response, error, told: told || toast.length > 0 }
+    const refused = onFailure && withParams(onFailure, { response, error, told: told || toast.length > 0 })
     return {
       dbUpdates: [setState(asked, { error })],
       dispatch: [
         ...dismiss(noticeId),
-        ...answeredKept(asked),
         ...toast,
-        ...(onFailure ? [withParams(onFailure, failure)] : []),
+        ...(keptId === undefined
+          ? refused
+            ? [refused]
+            : []
+          : [event('kept-change-answered', { id: keptId, refused })]),
       ],
     }
   },

@@ -44,8 +44,8 @@ declare module '#page/core' {
     'send-kept-changes': NoParams
     'seek-kept-changes': NoParams
     'kept-changes-found': { value?: CacheEntries }
-    /** Without the line it stays; else the next one follows. */
-    'kept-change-answered': { id: Id; waits?: boolean }
+    /** Without the line it stays; else the next one follows. `refused` brings back what was saved before it. */
+    'kept-change-answered': { id: Id; waits?: boolean; refused?: AppEvent | undefined }
   }
 }
 
@@ -91,6 +91,20 @@ const ownChanges = (db: AppDb) => keptChanges(db).filter(({ accountId }) => acco
 
 export const hasKeptChanges = (db: AppDb): boolean => ownChanges(db).length > 0
 
+/** An earlier page's callers are gone; this one's would be, too. */
+const toStore = ({ asked: { request, keptId }, ...kept }: KeptChange) => ({
+  ...kept,
+  asked: { request, keptId, notifyError: true },
+})
+
+/** What other accounts of this machine have yet to save, as it is stored. It stays when somebody signs out. */
+export const changesOfOthers = (db: AppDb): Readonly<Record<string, unknown>> =>
+  Object.fromEntries(
+    keptChanges(db)
+      .filter(({ accountId }) => accountId !== db.currentAccount?.id)
+      .map((kept) => [prefix + kept.id, toStore(kept)]),
+  )
+
 /** What a change is about: whose value, and which. A later one takes the place of one that still waits. */
 function targetOf([call, params]: DataRequest['request']): string {
   const parts = Object.entries(params ?? {}).map(([name, value]: [string, unknown]) => {
@@ -100,6 +114,9 @@ function targetOf([call, params]: DataRequest['request']): string {
   })
   return JSON.stringify([call, parts])
 }
+
+const isSameTarget = (change: KeptChange, { accountId, asked }: Pick<KeptChange, 'accountId' | 'asked'>) =>
+  change.accountId === accountId && targetOf(change.asked.request) === targetOf(asked.request)
 
 const change = ({ env }: AppDb, changes: readonly KeptChange[], stored: Readonly<Record<Id, unknown>>): EffectsMap => ({
   dbUpdates: [set(['env', 'keptChanges'], changes)],
@@ -125,9 +142,8 @@ export const events = defineEvents({
     const accountId = db.currentAccount?.id
     if (accountId === undefined) return undefined
     const id = newId()
-    const target = targetOf(asked.request)
     const isReplaced = (other: KeptChange) =>
-      other.id !== db.ui.changeUnderWay && other.accountId === accountId && targetOf(other.asked.request) === target
+      other.id !== db.ui.changeUnderWay && isSameTarget(other, { accountId, asked })
     const all = keptChanges(db)
     const replaced = all.filter(isReplaced)
     // What is to come back after a refusal is what was there before all of them.
@@ -139,12 +155,10 @@ export const events = defineEvents({
       asked: { ...asked, ...(onFailure && { onFailure }), keptId: id },
     }
     const gone = replaced.map((other) => [other.id, undefined] as const)
-    // An earlier page's callers are gone; this one's would be, too.
-    const stored = { ...kept, asked: { request: asked.request, keptId: id, notifyError: true } }
     return {
       ...change(db, [...all.filter((other) => !isReplaced(other)), kept], {
         ...Object.fromEntries(gone),
-        [id]: stored,
+        [id]: toStore(kept),
       }),
       dispatchAfter: [event('send-kept-changes')],
       dispatch: tellOfWait(context, asked),
@@ -180,15 +194,23 @@ export const events = defineEvents({
       dispatchAfter: [event('send-kept-changes')],
     }
   },
-  'kept-change-answered': ({ db }, { id, waits }) => {
+  'kept-change-answered': ({ db }, { id, waits, refused }) => {
     const underWay = set(['ui', 'changeUnderWay'], undefined)
     if (waits) return { dbUpdates: [underWay], dispatch: [{ event: event('send-kept-changes'), delayMs: nextTry }] }
-    const { dbUpdates = [], ...storage } = change(
-      db,
-      keptChanges(db).filter((other) => other.id !== id),
-      { [id]: undefined },
+    const all = keptChanges(db)
+    const answered = all.find((other) => other.id === id)
+    const others = all.filter((other) => other !== answered)
+    // A newer value is on its way, and is on screen. Should it be refused as well, what was saved before both comes back.
+    const newer = refused && answered && others.find((other) => isSameTarget(other, answered))
+    const left = others.map((other) =>
+      other === newer ? { ...other, asked: { ...other.asked, onFailure: refused } } : other,
     )
-    return { ...storage, dbUpdates: [...dbUpdates, underWay], dispatchAfter: [event('send-kept-changes')] }
+    const { dbUpdates = [], ...storage } = change(db, left, { [id]: undefined })
+    return {
+      ...storage,
+      dbUpdates: [...dbUpdates, underWay],
+      dispatchAfter: [...(refused && !newer ? [refused] : []), event('send-kept-changes')],
+    }
   },
 })
 

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type AppDb, type AppEvent, core, event, System, set, uiState } from '#page/core'
 import type { ClientStorage } from '#page/core/storage'
 import { type Part, testState } from '#page/core/testing/page'
-import { decode, encode } from '#protocol'
+import { type Account, decode, encode } from '#protocol'
 import { startSync, sync } from '.'
 import { turn } from './testing/turn'
 import type { DataRequest, Refused, WebRequest } from './types'
@@ -15,6 +15,8 @@ declare module '#page/core' {
   interface Events {
     'test-done': { own: number }
     'test-failed': { own: number } & Refused
+    'test-rename': { title: string }
+    'test-name-refused': { before: string | undefined }
   }
 }
 
@@ -58,6 +60,16 @@ function page(state: Part<AppDb> = {}, databaseName = `requests-${++pages}`) {
           'report-state-for-reauth': hear,
           'test-done': hear,
           'test-failed': hear,
+          'test-rename': ({ db }, { title }) => ({
+            dbUpdates: [set(['scripts', 's', 'title'], title)],
+            backendRequests: [
+              {
+                request: ['update-script', { scriptId: 's', changes: [[['title'], title]] }],
+                onFailure: event('test-name-refused', { before: db.scripts?.['s']?.title }),
+              },
+            ],
+          }),
+          'test-name-refused': (_context, { before }) => ({ dbUpdates: [set(['scripts', 's', 'title'], before)] }),
         },
         enterTopic: { desk: () => ({}) },
       },
@@ -212,6 +224,49 @@ test('a browser that is killed without a line has lost its storage, and no chang
   }
   const sent = fetched.mock.calls.map(([, { body }]) => decode(String(body)) as { request?: object })
   expect(sent.filter((each) => each.request)).toEqual([{ request }])
+})
+
+test.each([
+  ['was there before', 'Saved'],
+  ['the server took meanwhile', 'Sea'],
+])('two accounts of a machine name a script without a line: refused, it is called what %s', async (_what, saved) => {
+  const signIn = (id: string) => system.store.apply([set(['currentAccount'], { id, userSettings: {} } as Account)])
+  const { system } = page({ scripts: { s: { id: 's', title: 'Saved' } } })
+  const title = () => system.db.scripts?.['s']?.title
+  const rename = async (name: string) => {
+    system.dispatch(event('test-rename', { title: name }))
+    await rest()
+  }
+  let lineFails: (reason: Error) => void = () => undefined
+  fetched.mockImplementation(() => new Promise((_answered, failed) => void (lineFails = failed)))
+  await rest()
+  signIn('ann')
+  for (const name of ['Sea', 'Season', 'Season 2']) await rename(name)
+  lineFails(new TypeError('no network'))
+  await rest()
+  signIn('ben')
+  system.store.apply([set(['scripts', 's', 'title'], 'Saved')])
+  await rename('Tides')
+  lineFails(new TypeError('no network'))
+  await rest()
+
+  fetched.mockReset()
+  const asked = () => (decode(String(fetched.mock.calls.at(-1)![1].body)) as { request: unknown }).request
+  fetched.mockImplementation(async () =>
+    JSON.stringify(asked()).includes(`"${saved}"`) ? answer(200) : answer(422, { code: 'forbidden' }),
+  )
+  for (const [account, typed, before] of [
+    ['ben', 'Tides', 'Saved'],
+    ['ann', 'Season 2', saved],
+  ] as const) {
+    signIn(account)
+    system.store.apply([set(['scripts', 's', 'title'], typed)])
+    system.process(event('send-kept-changes'))
+    await rest()
+    expect(title(), account).toBe(before)
+    expect(asked()).toEqual(['update-script', { scriptId: 's', changes: [[['title'], typed]] }])
+  }
+  expect(system.db.env.keptChanges).toEqual([])
 })
 
 test('of what waits for the line, only another value of the same takes its place', async () => {

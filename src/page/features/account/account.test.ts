@@ -142,6 +142,22 @@ test('signing out leaves the work of another account where it is', () => {
   expect(page.effects('webRequest')).toMatchObject([{ path: '/logout', onSuccess: ['signed-out', { keepWork: true }] }])
 })
 
+test('signing out leaves the names that another account has yet to save', () => {
+  const kept = (id: string, accountId: string) => ({
+    id,
+    accountId,
+    time: 1,
+    asked: { request: ['rename-project', { projectId: 'p', name: accountId }], keptId: id },
+  })
+  const page = open({
+    ...online,
+    env: { connected: true, keptChanges: [kept('1', 'ida'), kept('2', 'ben')] },
+  } as object)
+  page.send('signed-out', {})
+  expect(page.effects('clientStorage')).toEqual(['clear'])
+  expect(page.effects('storage').map(({ current = {} }) => Object.keys(current))).toEqual([['kept-change 2']])
+})
+
 test('nothing is done in the name of somebody who signed in in another window', () => {
   const page = open({ currentAccount: ida, topic: ['desk'] })
   const onFailure = event('set-ui-value', { key: 'loader-message', value: 'refused' })

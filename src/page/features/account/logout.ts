@@ -7,7 +7,7 @@ import {
   event,
   type System,
 } from '#page/core'
-import { hasKeptChanges, isOwnWork, sameTopic, syncClean } from '#page/sync'
+import { changesOfOthers, hasKeptChanges, isOwnWork, sameTopic, syncClean } from '#page/sync'
 import type { RecoveryRequest } from '#protocol'
 import { setSession } from './session-state'
 import type { LogoutParams, UnsentWork } from './types'
@@ -66,10 +66,12 @@ export function saveTyped(system: System, [name]: AppEvent): void {
   if (name === 'sign-out') system.saveNow()
 }
 
+/** Nothing of the account stays in this browser, and everything that others have yet to save from here. */
+const forget = (db: AppDb): EffectsMap => ({ clientStorage: 'clear', storage: { current: changesOfOthers(db) } })
+
 export const events = defineEvents({
   // Nobody is signed in, but an earlier session may have left something behind.
-  logout: ({ db }, params) =>
-    db.currentAccount ? findUnsentWork(db, event('unsent-work-found', params)) : { clientStorage: 'clear' },
+  logout: ({ db }, params) => (db.currentAccount ? findUnsentWork(db, event('unsent-work-found', params)) : forget(db)),
   'unsent-work-found': (context, { value: found = [], ...params }) => {
     const { db, now, translate } = context
     const work = found.filter((one) => isOwnWork(db, one))
@@ -130,8 +132,8 @@ export const events = defineEvents({
       ],
     }
   },
-  'signed-out': (_context, { keepWork }) => ({
-    clientStorage: 'clear',
+  'signed-out': ({ db }, { keepWork }) => ({
+    ...forget(db),
     channel: 'disconnect',
     localDb: [
       {

@@ -1,5 +1,5 @@
 import { type AppEvent, defineEvents, event, formState, set } from '#page/core'
-import type { DataRequest } from '#page/sync'
+import { changesOfOthers, type DataRequest } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import { shortestPassword } from '../signup'
 
@@ -163,9 +163,9 @@ export const events = defineEvents({
       : undefined
   },
   // What lies in this browser belonged to the account. The next page says that it is gone.
-  'own-account-deleted': () => ({
+  'own-account-deleted': ({ db }) => ({
     clientStorage: 'clear',
-    storage: { current: { 'account-deleted': true } },
+    storage: { current: { ...changesOfOthers(db), 'account-deleted': true } },
     channel: 'disconnect',
     localDb: [{ query: ['db/clear', {}], onSuccess: event('leave-account'), onFailure: event('leave-account') }],
   }),
