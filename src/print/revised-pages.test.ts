@@ -3,6 +3,7 @@ import {
   assignSceneNumbers,
   buildDocumentFormat,
   type Document,
+  formatSceneNumber,
   mainOrder,
   newParagraph,
   type Paragraph,
@@ -96,6 +97,13 @@ const edits: [color: string, edit: (document: Document) => Document][] = [
   ],
 ]
 
+/** Lines with a star, where that is the same in every script. */
+const changedLines: Record<string, unknown> = {
+  blue: ['3A', 'INT. NEW ROOM - DAY', 'Somebody waits for the tide.', expect.stringMatching(/twice\.$/i)],
+  yellow: [expect.any(String)],
+  green: expect.arrayContaining(['OMITTED']),
+}
+
 interface Printed {
   label: string
   texts: string[]
@@ -105,23 +113,32 @@ test.each([1, 2, 3, 4, 5, 6])('revised pages laid into the script before give th
   const written = numbered(sampleScript({ pages: 12, seed }))
   const white = change(written, lockPages(written, analysisOf(written))!.ops)
   const header = { left: { text: '{{ collated-revision-with-date }}' }, right: { text: '{{ pg }}' } }
+  const requestFor = (document: Document, more: Partial<PdfRequest>): PdfRequest => ({
+    document,
+    edition: 'velmorapro',
+    script: { id: '', title: '' },
+    settings: { page: { firstPageSkip: 0, header } },
+    now: Date.UTC(2026, 8, 1),
+    timeZone: 'UTC',
+    ...more,
+    options: { sceneNumbers: true, ...more.options },
+  })
   const print = (document: Document, more: Partial<PdfRequest>): Printed[] =>
-    pagesToPrint(
-      {
-        document,
-        edition: 'velmorapro',
-        script: { id: '', title: '' },
-        settings: { page: { firstPageSkip: 0, header } },
-        now: Date.UTC(2026, 8, 1),
-        timeZone: 'UTC',
-        ...more,
-        options: { sceneNumbers: true, ...more.options },
-      },
-      format,
-    ).map(({ sheet, number: _number }) => {
+    pagesToPrint(requestFor(document, more), format).map(({ sheet }) => {
       const texts = sheet.texts.map(({ runs }) => runs.map(({ text }) => text).join(''))
       return { label: texts.find((text) => /^[\d-]+[A-Za]*\.$/.test(text))!, texts }
     })
+
+  const starred = (document: Document, more: Partial<PdfRequest>) =>
+    pagesToPrint(
+      requestFor(document, { ...more, options: { area: 'revisions', showStars: true, star: '*' } }),
+      format,
+    ).map(({ sheet, number }) => {
+      const stars = sheet.texts.filter(({ runs }) => runs.some(({ text }) => text === '*')).map(({ y }) => y)
+      const lines = sheet.texts.filter(({ y, runs }) => stars.includes(y) && runs.every(({ text }) => text !== '*'))
+      return [formatSceneNumber(number), ...lines.map(({ runs }) => runs.map(({ text }) => text).join(''))]
+    })
+  expect(starred(white, { baseDocument: written })).toEqual([])
 
   let binder = print(white, {})
   expect(binder).toEqual(print(written, {}))
@@ -139,6 +156,8 @@ test.each([1, 2, 3, 4, 5, 6])('revised pages laid into the script before give th
         return page.label === label || (from !== to && first(label) >= first(from) && first(label) <= first(to))
       })
     const full = print(document, past)
+    const lines = starred(document, past).flatMap(([, ...texts]) => texts)
+    if (color in changedLines) expect(lines).toEqual(changedLines[color])
     binder = [...binder.filter(({ label }) => !replaces(label)), ...revised].sort(
       (a, b) => full.findIndex(({ label }) => label === a.label) - full.findIndex(({ label }) => label === b.label),
     )

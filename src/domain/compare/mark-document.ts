@@ -14,6 +14,7 @@ import type { Id } from '#domain/ids'
 import { keyText, updateAt } from '#domain/paths'
 import { type ChangeMarkOptions, markedText } from './change-marks'
 import type { ChangeRanges } from './change-ranges'
+import { cutAlike } from './cut-alike'
 import { diffOrderedIds, type OrderedIdsDiff } from './ordered-ids'
 
 export interface MarkOptions extends ChangeMarkOptions {
@@ -89,7 +90,8 @@ function withTextMarks(old: Paragraph, paragraph: Paragraph, options: MarkOption
  * The newer version of a document, in which every change since the older one is marked and what was deleted has come
  * back.
  */
-export function markDocumentChanges(older: Document, newer: Document, options: MarkOptions = {}): Document {
+export function markDocumentChanges(uncut: Document, newer: Document, options: MarkOptions = {}): Document {
+  const older = cutAlike(uncut, newer)
   const { orderPath = mainOrder, moved } = options
   const [before, now] = [orderIds({ document: older }, orderPath), orderIds({ document: newer }, orderPath)]
   const orders = diffOrderedIds(older, newer, orderPath, moved)

@@ -11,6 +11,7 @@ import type { Id } from '#domain/ids'
 import { applyTextOps, contentDiffOps, type RetainTextOp } from '#domain/operations'
 import { longestGrowth } from '#domain/operations/longest-growth'
 import { updateAt, valueAt } from '#domain/paths'
+import { goneBehind } from './followers'
 import { type MarkOptions, markDocumentChanges } from './mark-document'
 
 /** A version of a document, and the revision in which it was written. */
@@ -76,6 +77,38 @@ function withoutMoved(older: Document, newer: Document, orderPath: OrderPath = m
   return updateAt({ document }, orderPath, () => idsIn(older).map((id) => left.get(id) ?? id)).document
 }
 
+/** A blank at the end of a paragraph is nothing that a reader of revised pages could find. */
+function withBlanksOf(older: Document, newer: Document): Document {
+  const paragraphs = Object.values(older.paragraphs).map((paragraph): [Id, Paragraph] => {
+    const content = newer.paragraphs[paragraph.id]?.content
+    const [before, now] = [paragraph.content?.text, content?.text]
+    const isSame = before === undefined || now === undefined || before === now || before.trimEnd() !== now.trimEnd()
+    return [paragraph.id, isSame ? paragraph : { ...paragraph, content: content! }]
+  })
+  return { ...older, paragraphs: Object.fromEntries(paragraphs) }
+}
+
+/**
+ * Where something was taken out, the line before it has a mark, unless there is something new in its place. What is
+ * missing at the top of a locked page is marked there, not at the foot of the page before.
+ */
+function markedWhereMissing(marked: Document, older: Document): Document {
+  const paragraphs = { ...marked.paragraphs }
+  const isThere = new Set(marked.order)
+  marked.order.forEach((id, index) => {
+    const { deletionFollows, ...paragraph } = paragraphs[id] ?? { id, kind: '' }
+    if (!deletionFollows) return
+    const gone = goneBehind(older, id, (other) => isThere.has(other))
+    const next = marked.order.find((other, at) => at > index && !paragraphs[other]?.ins)
+    const isNextPage = marked.pageLock?.lockCount && next !== undefined && paragraphs[next]?.lockedPage
+    const reachesNext = isNextPage && gone.some(({ lockedPage }) => lockedPage)
+    if (reachesNext) paragraphs[next] = { ...paragraphs[next]!, changed: true }
+    const isReplaced = paragraphs[marked.order[index + 1] ?? '']?.ins
+    if (isReplaced || (reachesNext && gone[0]!.lockedPage)) paragraphs[id] = paragraph
+  })
+  return { ...marked, paragraphs }
+}
+
 /**
  * The last of several versions, in which every change since the first is marked with the revision that made it. What was
  * deleted doesn't come back.
@@ -89,9 +122,8 @@ export function markRevisions(
   let marked = first
   for (const { document, revision, isUnmarked } of steps) {
     const marks = { ...options, revision, noDeletions: true, dropDeletedHeadings: true }
-    const next = isUnmarked
-      ? document
-      : markDocumentChanges(withoutMoved(before, document, options.orderPath), document, marks)
+    const older = isUnmarked ? before : withBlanksOf(withoutMoved(before, document, options.orderPath), document)
+    const next = isUnmarked ? document : markedWhereMissing(markDocumentChanges(older, document, marks), older)
     const entries = Object.values(next.paragraphs).map((paragraph): [Id, Paragraph] => {
       const own = paragraph === document.paragraphs[paragraph.id] ? paragraph : withChangeRevision(paragraph, revision)
       return [paragraph.id, carryMarks(marked.paragraphs[paragraph.id], own)]

@@ -59,7 +59,8 @@ export function lockedPages(rows: readonly Row[], { pageLock }: Pick<Document, '
   return pages
 }
 
-const opensNext = ({ staysWithNext, paragraph }: Row) => staysWithNext && !paragraph.lockedPage
+/** What stands for an omitted scene stays on the page where that began. */
+const opensNext = ({ staysWithNext, paragraph }: Row) => staysWithNext && !paragraph.lockedPage && !paragraph.omitted
 
 /**
  * The number of a page by the locked page before it: pages that came in later get letters behind that one's number, so
