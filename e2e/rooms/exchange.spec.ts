@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { type Download, expect, type Page, test } from '@playwright/test'
 import { readPdf } from '#print/testing/read-pdf'
-import { exportedFile, finalDraftFile, newScript, paragraphs, settled, signUp, typeScene } from '../people'
+import { elsewhere, exportedFile, finalDraftFile, newScript, paragraphs, settled, signUp, typeScene } from '../people'
 
 const scene = [
   'INT. TIDE OFFICE - DAWN',
@@ -174,4 +174,30 @@ test('what was edited in Final Draft comes home, beside what others wrote meanwh
   }
   await page.keyboard.press('ControlOrMeta+z')
   await expect(paragraphs(page).last()).toHaveText("It's quite late.")
+})
+
+test('a file that somebody else brings home deletes nothing that was written since it left', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await page.keyboard.type('Rain.')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('The ferry waits.')
+  await settled(page)
+  const { text } = await finalDraftFile(page)
+  const other = await elsewhere(browser, page)
+  await paragraphs(other).last().click()
+  await other.keyboard.press('End')
+  await other.keyboard.press('Enter')
+  await other.keyboard.type('Nobody comes.')
+  await settled(other)
+  await other.keyboard.press('ControlOrMeta+k')
+  await other.keyboard.type('Re-import revision')
+  const [chooser] = await Promise.all([other.waitForEvent('filechooser'), other.keyboard.press('Enter')])
+  const buffer = Buffer.from(text.replace('ferry waits', 'ferry leaves'))
+  await chooser.setFiles({ name: 'edited.fdx', mimeType: 'application/xml', buffer })
+  await other.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
+  await expect(paragraphs(other)).toHaveText(['Rain.', 'The ferry leaves.', 'Nobody comes.'])
 })

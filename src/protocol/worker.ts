@@ -24,8 +24,8 @@ export interface WorkerMessages {
   'analyzer.notes/refs': object
   /** In which order the strips of a board that wait for a day are best shot. */
   'analyzer.schedule/sort': { boardId: Id }
-  /** What a file, edited in another program, changes in the open script, and the script as it was when it left. */
-  'analyzer.reimport/run': { id: Id; text: string; exported?: ExportedScript | undefined }
+  /** What a file, edited in another program, changes in the open script, and the versions that it may have been made from. */
+  'analyzer.reimport/run': { id: Id; text: string; exported: readonly ExportedScript[] }
 }
 
 /**

@@ -24,7 +24,7 @@ export function reImportFile(current: () => OpenDocument | undefined, tell: Tell
         const open = current()
         if (!open) throw new Error('There is no document to compare with.')
         // Few scripts come back from elsewhere.
-        const { reImport } = await import('#domain/exchange/final-draft')
+        const { reImport, versionOfFile } = await import('#domain/exchange/final-draft')
         const analysisOf = (version: Document) => paginate(version, buildDocumentFormat(open.edition, version))
         const before = analysisOf(open.document)
         const total = before.totals.lineUnits
@@ -34,7 +34,12 @@ export function reImportFile(current: () => OpenDocument | undefined, tell: Tell
           toldAt = Date.now()
           tell(['reimport-progress', { id, done: share * total, total }])
         }
-        const { added, deleted, edited, document, ...found } = reImport(open.document, text, exported, tellProgress)
+        const { added, deleted, edited, document, ...found } = reImport(
+          open.document,
+          text,
+          versionOfFile(text, exported),
+          tellProgress,
+        )
         tell(['reimport-progress', { id }])
         const after = analysisOf(document)
         const summary = {

@@ -1,4 +1,4 @@
-import type { Outline, Paragraph } from '#domain/document'
+import type { Document, Outline, Paragraph } from '#domain/document'
 import type { ParagraphOp } from '#domain/operations'
 import type { Call, NewBase, Read } from '../call'
 import type {
@@ -118,8 +118,10 @@ export interface DraftCalls {
   'publish-branch': Call<{ draftId: Id }>
   /** Paths in `DraftSettings`. */
   'update-draft-settings': Call<{ draftId: Id; changes: Changes }>
-  /** For the log of the project: the page wrote this file by itself. */
-  'file-exported': Call<{ draftId: Id; fileName: string }>
+  /** The page wrote this file by itself; with the version that it was made from, where the file may come back. */
+  'file-exported': Call<{ draftId: Id; fileName: string; version?: Version }>
+  /** The version that a Final Draft file was made from, whoever did it; `after`: only what left later counts. */
+  'find-exported-version': Call<{ draftId: Id; text: string; after?: Version }, { document?: Document | undefined }>
 }
 
 export interface DraftPushes {

@@ -1,12 +1,13 @@
 import { equal } from '#domain/equal'
 import type { DraftSettings } from '#protocol'
-import { flag, id, optional, record, textUpTo, tuple, wholeNumber } from '#protocol/shape'
+import { flag, id, optional, record, text, textUpTo, tuple, wholeNumber } from '#protocol/shape'
 import { draftSettings } from '#protocol/shapes/settings'
 import { changes } from '#protocol/shapes/topics'
 import { draftFor, onDraft } from '../access'
 import { displayFor } from '../audit'
 import { call, query } from '../call'
 import { applyChanges, fieldsOf } from '../changes'
+import { exportedVersions, noteExported } from '../exports/exported-versions'
 import { name, named } from '../names'
 import { draftChanged, tellArchived } from '../news'
 import { forbidden, notFound } from '../refusal'
@@ -53,10 +54,22 @@ export const draftCalls = [
     },
   }),
   call('file-exported', {
-    params: record({ draftId: id, fileName: textUpTo(300) }),
+    params: record({ draftId: id, fileName: textUpTo(300), version: optional(wholeNumber) }),
     right: onDraft('readonly'),
-    // All that there is to do is to log it, as every call.
-    run: () => undefined,
+    // It is logged as every call.
+    run(context, { version }, { draft }) {
+      if (version !== undefined) noteExported(context, draft.id, version)
+    },
+  }),
+  call('find-exported-version', {
+    params: record({ draftId: id, text, after: optional(wholeNumber) }),
+    right: onDraft('readonly'),
+    async prepare(context, { text, after }, { draft }) {
+      const { services, accountId } = context
+      const versions = exportedVersions(context, draft.id, after).map((each) => services.drafts.stored(draft.id, each))
+      return versions.length > 0 ? services.threads.run(accountId, 'version-of-file', { text, versions }) : undefined
+    },
+    run: (_context, _params, _subject, document) => ({ document }),
   }),
 ]
 

@@ -3,6 +3,7 @@ import { draftFor, exportRule } from '../access'
 import type { Context } from '../context'
 import { invalid, notFound, Refusal } from '../refusal'
 import type { SnapshotRow } from '../store/rows'
+import { noteExported } from './exported-versions'
 import { paperFile } from './papers'
 import { printJob, type Source } from './print-job'
 import { justFiled } from './versions'
@@ -61,6 +62,8 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
   },
   async fdx(context, source, request) {
     const { services, accountId } = context
+    const { draft, snapshot } = source
+    noteExported(context, draft.id, snapshot?.changeId ?? services.drafts.version(draft.id))
     const content = await services.threads.run(accountId, 'write-final-draft', {
       ...(await printJob(context, source, request)),
       revisionOrder: source.script.info.settings?.revisionOrder,

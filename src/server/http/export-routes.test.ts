@@ -122,13 +122,21 @@ test('a Final Draft file names the revision of each change, and has the beats', 
   const read = async (options: Partial<ExportRequest>) => {
     const request = { exportKind: 'document', format: 'fdx', name: 'x', edition: 'velmorapro', ...options }
     const { url } = await mara.post<ExportAnswer>(`/drafts/${draftId}/export`, request)
-    return readFinalDraft(await (await fetch(url)).text()).document
+    return (await fetch(url)).text()
   }
-  const marked = await read({ showStars: true, star: '*' })
+  const text = await read({ showStars: true, star: '*' })
+  const marked = readFinalDraft(text).document
   const last = marked.paragraphs[marked.order.at(-1)!]!
   expect(last.content!.text).toBe('Not A word from Tomas.')
   expect(last.content!.ranges).toEqual([{ start: 0, end: 4, attrs: { 'revised-mark': 'blue' } }])
   expect(marked.outline!.beats!.map((id) => marked.paragraphs[id]!.title?.text)).toEqual(['The gauge'])
+
+  // What comes back is held against the version that left.
+  const sent = await mara.query<Draft>('drafts', draftId)
+  const later: ParagraphOp = ['change-content', { id: 'ferry-3', textOps: [{ pos: 0, insert: 'Now ' }] }]
+  await mara.send('apply-ops', { topic: ['drafts', draftId], baseId: sent.versionId, ops: [later] })
+  const found = await mara.request('find-exported-version', { draftId, text })
+  expect(found.document).toEqual(sent.document)
 })
 
 test('options of another kind, and versions of other drafts, are refused', async () => {

@@ -718,4 +718,15 @@ export const migrations: readonly Step[] = [
     name: 'with which email an invitation went out',
     run: 'ALTER TABLE invitations ADD COLUMN mailId TEXT',
   },
+  {
+    name: 'versions that left as files',
+    run: `
+  CREATE TABLE exportedVersions (
+    id TEXT PRIMARY KEY,
+    draftId TEXT NOT NULL REFERENCES drafts ON DELETE CASCADE,
+    changeId INTEGER NOT NULL
+  ) STRICT;
+  CREATE INDEX exportedVersionsOfDraft ON exportedVersions (draftId, changeId);
+  `,
+  },
 ]

@@ -222,6 +222,13 @@ export interface MergeDecisionsRow {
   data: MergeDecision[]
 }
 
+/** A version of a draft that left as a file which is edited elsewhere and comes back. */
+export interface ExportedVersionRow {
+  id: Id
+  draftId: Id
+  changeId: Version
+}
+
 export interface ScopeColumns {
   projectId?: Id
   scriptId?: Id
@@ -556,6 +563,7 @@ export interface Tables {
   snapshotDocuments: SnapshotDocumentRow
   snapshotChanges: SnapshotChangesRow
   mergeDecisions: MergeDecisionsRow
+  exportedVersions: ExportedVersionRow
   memberships: MembershipRow
   invitations: InvitationRow
   acceptances: AcceptanceRow

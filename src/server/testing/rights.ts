@@ -184,6 +184,7 @@ export const callRows: Record<string, Row> = {
     ask: (world) => ({ ...draft(world), changes: [[['page', 'introPages'], 1]] }),
   },
   'rename-draft': { right: 'author', ask: (world) => ({ ...draft(world), name: 'x' }) },
+  'find-exported-version': { right: 'readonly', ask: (world) => ({ ...draft(world), text: '<FinalDraft/>' }) },
   'file-exported': { right: 'readonly', ask: (world) => ({ ...draft(world), fileName: 'x.fountain' }) },
   'create-branch-copy': { right: 'author', ask: copy },
   'merge-compare': { right: 'readonly', ask: (world) => ({ ...merge(world), mergeId: world.sharedCopyId }) },

@@ -1,7 +1,8 @@
 import type { NamedCategories } from '#domain/breakdown'
 import { resetOps } from '#domain/compare'
 import { type HandoutParts, handout, scopeIn } from '#domain/copies'
-import { buildDocumentFormat, documentWithout, type Edition } from '#domain/document'
+import { buildDocumentFormat, type Document, documentWithout, type Edition } from '#domain/document'
+import { versionOfFile } from '#domain/exchange/final-draft'
 import type { Id } from '#domain/ids'
 import { type MergeDecision, type MergeResolution, type MergeVersions, threeWayMergeOps } from '#domain/merge'
 import { type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
@@ -62,6 +63,11 @@ interface HandoutJob {
   parts: HandoutParts
 }
 
+/** One after the other: together they may be more than there is room for. */
+function* documentsIn(versions: readonly StoredVersion[]) {
+  for (const version of versions) yield documentIn(version)
+}
+
 /** All that runs beside the main thread: pure functions of what can be sent to a thread. */
 export const jobs = {
   'read-import': ({ bytes, name, edition }: FileJob): Promise<Imported> =>
@@ -104,6 +110,8 @@ export const jobs = {
     const document = documentIn(version)
     return scriptReport(document, buildDocumentFormat(edition, document))
   },
+  'version-of-file': ({ text, versions }: { text: string; versions: StoredVersion[] }): Document | undefined =>
+    versionOfFile(text, documentsIn(versions)),
   'write-text': writtenText,
   'write-final-draft': finalDraftFile,
   'write-book': writtenBook,

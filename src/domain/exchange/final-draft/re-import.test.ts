@@ -5,7 +5,7 @@ import { sampleScript } from '#domain/document/sample-script'
 import { parseSceneNumber } from '#domain/document/scene-number'
 import type { Document, Paragraph } from '#domain/document/types'
 import { applyOps, type ParagraphOp } from '#domain/operations'
-import { reImport, writeFinalDraft } from '.'
+import { reImport, versionOfFile, writeFinalDraft } from '.'
 
 const text = (kind: string, words: string, fields: Partial<Paragraph> = {}) =>
   newParagraph(kind, { content: { text: words }, ...fields })
@@ -156,6 +156,18 @@ test('what was written here since the file left stays beside what was written th
     const { document: changed } = applyOps({ document: document! }, ops)
     expect(told(changed!).map(([, words]) => words)).toEqual(['Not One, there.', 'Two.', 'New here.', 'Three, there.'])
   }
+})
+
+test('a file is held against the version that it was made from, and what was written since then stays', () => {
+  const lines = ['One.', 'Two.', 'Three.', 'Four.', 'Five.'].map((words) => text('action', words))
+  const [first, sent, now] = [1, 4, 5].map((count) => newDocument('velmorapro', lines.slice(0, count)))
+  const edited = writeFinalDraft({ document: sent! })
+    .replace('Two.', 'Two, there.')
+    .replace(/<Paragraph[^>]*>\s*<Text[^>]*>Three\.[\s\S]*?<\/Paragraph>/, '')
+  const found = versionOfFile(edited, [now!, sent!, first!])
+  expect(found).toBe(sent)
+  const said = paragraphsOfOrder({ document: reImport(now!, edited, found).document })
+  expect(said.map(({ content }) => content?.text)).toEqual(['One.', 'Two, there.', 'Four.', 'Five.'])
 })
 
 test('a file that left later than the last one that is known of doubles nothing', () => {

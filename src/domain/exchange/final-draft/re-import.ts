@@ -20,6 +20,8 @@ import { writeFinalDraft } from './writer'
 export interface ExportedScript extends Document {
   /** What that file was compared with. */
   previous?: Document
+  /** The draft's version when it came home. */
+  cameHomeAt?: number | undefined
 }
 
 export interface ReImport {
@@ -211,12 +213,38 @@ class ReImporter {
 const wordsOf = (paragraph: Paragraph) => wholePlainText(paragraph).toUpperCase()
 
 /** A file that came home and was taken back as a whole never came. */
-function lastExported({ previous, ...last }: ExportedScript, document: Document): Document {
+function lastExported({ previous, cameHomeAt: _version, ...last }: ExportedScript, document: Document): Document {
   if (!previous) return last
   const said = ({ paragraphs }: Document, id: Id) => paragraphs[id] && wholePlainText(paragraphs[id])
   const changed = [...new Set([...previous.order, ...last.order])].filter((id) => said(previous, id) !== said(last, id))
   const isTakenBack = changed.length > 0 && changed.every((id) => said(document, id) === said(previous, id))
   return isTakenBack ? previous : last
+}
+
+/** How often each text stands there. */
+function countTexts(paragraphs: readonly Paragraph[]): Map<string, number> {
+  const counts = new Map<string, number>()
+  for (const words of paragraphs.map(wordsOf)) counts.set(words, (counts.get(words) ?? 0) + 1)
+  return counts
+}
+
+const countMissing = (texts: ReadonlyMap<string, number>, within: ReadonlyMap<string, number>) =>
+  [...texts].reduce((sum, [words, count]) => sum + Math.max(0, count - (within.get(words) ?? 0)), 0)
+
+/**
+ * The version that a file was made from: the one that has most of its texts. What else a version says was deleted in the
+ * file, or written after it left; so of two that have as many, the one that says less is taken, and nothing new is lost.
+ */
+export function versionOfFile<T extends Document>(text: string, versions: Iterable<T>): T | undefined {
+  const file = countTexts(paragraphsOfOrder({ document: readFinalDraft(text, { keepLines: true }).document }))
+  let best: { version: T; missing: number; more: number } | undefined
+  for (const version of versions) {
+    const own = countTexts(paragraphsOfOrder({ document: version }))
+    const [missing, more] = [countMissing(file, own), countMissing(own, file)]
+    if (!best || missing < best.missing || (missing === best.missing && more < best.more))
+      best = { version, missing, more }
+  }
+  return best?.version
 }
 
 const distance = (a: string, b: string) =>
@@ -226,7 +254,7 @@ const distance = (a: string, b: string) =>
  * The script as it was when it left for this file. Somebody else may have written the file later than the last one that
  * is known of: then the file says so itself, by what it has of the newer text.
  */
-function versionOfFile(exported: Document, document: Document, text: string): Document {
+function withNewerText(exported: Document, document: Document, text: string): Document {
   const file = paragraphsOfOrder({ document: readFinalDraft(text, { keepLines: true }).document })
   const own = paragraphsOfOrder({ document }).map((paragraph) => {
     const fdxId = exported.paragraphs[paragraph.id]?.fdxId ?? paragraph.fdxId
@@ -260,7 +288,7 @@ export function reImport(
   exported?: ExportedScript,
   onProgress: Progress = () => undefined,
 ): ReImport {
-  const base = exported ? versionOfFile(lastExported(exported, document), document, text) : document
+  const base = exported ? withNewerText(lastExported(exported, document), document, text) : document
   const compared = new ReImporter(base, text).run(onProgress)
   const result = { ...compared, exported: { ...compared.exported, previous: base } }
   if (base === document) return result

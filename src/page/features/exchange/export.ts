@@ -181,13 +181,15 @@ function rulesKnown({ read }: EventContext): boolean {
   return projectId === undefined || read('project-by-id', projectId)?.settings !== undefined
 }
 
-/** The log of a project knows of files that the server never saw. */
+/** The log of a project knows of files that the server never saw, and the server of what may come back. */
 function tellLog({ db, read }: EventContext, fileName: string): EffectsMap {
   const [projectId, draftId] = [read('current-project-id'), read('current-draft-id')]
   const project = projectId === undefined ? undefined : read('project-by-id', projectId)
   const isLogged = projectId !== undefined && (project?.auditLog || !project?.settings)
-  if (!isLogged || draftId === undefined || db.env.connected === false) return {}
-  return { backendRequests: [{ request: ['file-exported', { draftId, fileName }] }] }
+  const version = fileName.endsWith('.fdx') ? db.syncSession?.baseId : undefined
+  if (!(isLogged || version !== undefined) || draftId === undefined || db.env.connected === false) return {}
+  const params = { draftId, fileName, ...(version !== undefined && { version }) }
+  return { backendRequests: [{ request: ['file-exported', params] }] }
 }
 
 /** Scripts whose choices outlast the page. */

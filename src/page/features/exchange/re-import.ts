@@ -6,6 +6,7 @@ import { formatPageLength } from '#domain/layout'
 import { followDocument } from '#domain/operations'
 import type { Path } from '#domain/paths'
 import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, type NoParams, set } from '#page/core'
+import type { Answered } from '#page/sync'
 import type { ReImportPreview } from '#protocol'
 import { tooLargeText } from './import-file'
 
@@ -41,8 +42,12 @@ declare module '#page/core' {
   interface Events {
     're-import-fdx/pick': NoParams
     're-import-fdx/file-picked': { file: File; text?: string }
-    /** `value`: the script as it was when it left for Final Draft, if this browser knows it. */
-    're-import-fdx/start': { file: TextFile; value?: unknown }
+    /** `value`: the script as it was when it last left for Final Draft, or came from there, if this browser knows it. */
+    're-import-fdx/find-version': { file: TextFile; value?: unknown }
+    /** `response`: the script as it was when it left, whoever sent it. */
+    're-import-fdx/start': { file: TextFile; own?: ExportedScript | undefined } & Answered<{
+      document?: Document | undefined
+    }>
     're-import-fdx/preview-ready': { id: Id; preview: ReImportPreview }
     'reimport-preview-failed': { id: Id; message: string; name?: string | undefined; stack?: string | undefined }
     're-import-fdx/confirm': NoParams
@@ -60,9 +65,10 @@ const revisionsOf = ({ read }: EventContext, { revisions }: ReImportPreview) => 
 /** Where a draft is kept as it was when it left for Final Draft. */
 export const exportedDraftPath = (draftId: Id): Path => ['finalDraftExports', draftId]
 
-const keepExported = ({ read }: EventContext, { exported }: ReImportPreview): EffectsMap['localDb'] => [
-  { query: ['db/set-cache', { entries: [[exportedDraftPath(read('current-draft-id') ?? ''), exported]] }] },
-]
+function keepExported({ db, read }: EventContext, { exported }: ReImportPreview): EffectsMap['localDb'] {
+  const known: ExportedScript = { ...exported, cameHomeAt: db.syncSession?.baseId }
+  return [{ query: ['db/set-cache', { entries: [[exportedDraftPath(read('current-draft-id') ?? ''), known]] }] }]
+}
 
 function applied(context: EventContext, { document, preview }: Required<ReImportJob>): EffectsMap {
   const { db, read, translate } = context
@@ -93,11 +99,21 @@ export const events = defineEvents({
   're-import-fdx/file-picked': ({ read, translate }, { file, text }) => {
     if (text === undefined)
       return { dispatch: [event('add-toast', { kind: 'error', heading: file.name, text: tooLargeText(translate) })] }
-    const start: AppEvent = event('re-import-fdx/start', { file: { name: file.name, text } })
+    const find: AppEvent = event('re-import-fdx/find-version', { file: { name: file.name, text } })
     const path = exportedDraftPath(read('current-draft-id') ?? '')
-    return { localDb: [{ query: ['db/read-cache', { path }], onSuccess: start, onFailure: start }] }
+    return { localDb: [{ query: ['db/read-cache', { path }], onSuccess: find, onFailure: find }] }
   },
-  're-import-fdx/start': ({ db, newId, translate }, { file, value }) => {
+  're-import-fdx/find-version': ({ db, read }, { file, value }) => {
+    const own = value as ExportedScript | undefined
+    const draftId = read('current-draft-id')
+    const start: AppEvent = event('re-import-fdx/start', { file, own })
+    if (draftId === undefined || !db.env.connected) return { dispatch: [start] }
+    // After a file has come home, it is compared with that one, unless the script has left again.
+    const after = own?.cameHomeAt
+    const params = { draftId, text: file.text, ...(after !== undefined && { after }) }
+    return { backendRequests: [{ request: ['find-exported-version', params], onSuccess: start, onFailure: start }] }
+  },
+  're-import-fdx/start': ({ db, newId, translate }, { file, own, response }) => {
     if (!db.document) return undefined
     const id = newId()
     const title = translate('re-import.running', 'Calculating changes')
@@ -108,7 +124,10 @@ export const events = defineEvents({
         event('open-modal', { modalKey: 'spinner', info: { title, indeterminate: true } }),
       ],
       workerMessages: [
-        ['analyzer.reimport/run', { id, text: file.text, exported: value as ExportedScript | undefined }],
+        [
+          'analyzer.reimport/run',
+          { id, text: file.text, exported: [own, response?.document].filter((each) => !!each) },
+        ],
       ],
     }
   },
