@@ -76,7 +76,7 @@ test('who loses the right in mid-word is told so, and the rest of the word does 
   await entry.getByRole('button').last().click()
   await page.getByRole('menuitem', { name: 'Revoke' }).click()
   const lastLetters = sam.keyboard.type('nnnnnnnnnnnnnnnnnnnnnnnnnnnnnn', { delay: 60 })
-  await page.getByRole('button', { name: 'OK' }).click()
+  await page.getByRole('button', { name: 'Only remove them' }).click()
   await sam.waitForURL('**/desk**')
   await lastLetters
   await expect(sam.getByText('it is no longer shared with you')).toBeVisible()
