@@ -1,9 +1,10 @@
-import { ellipsis, emDash, InputRule, inputRules, smartQuotes, undoInputRule } from 'prosemirror-inputrules'
+import { InputRule, inputRules, undoInputRule } from 'prosemirror-inputrules'
 import type { Schema } from 'prosemirror-model'
 import { Plugin, PluginKey } from 'prosemirror-state'
 import { ReplaceStep } from 'prosemirror-transform'
 import type { EditorView } from 'prosemirror-view'
 import { fromOutside } from './apply-text-ops'
+import { goesOnSpeaking, printedSigns } from './punctuation'
 
 /** Text between two markers, the first of them behind a blank or at the start, takes the mark and loses the markers. */
 function markerRule(schema: Schema, marker: string, markName: string): InputRule[] {
@@ -47,7 +48,7 @@ const sentenceStart = /(?:^|(?:^|[^.…])[.?!]\s+)([a-z])$/
 
 const capitalizeSentence = new InputRule(sentenceStart, (state, match, _start, end, typed) => {
   // What was composed stands in the text already, as the writer chose it.
-  if (!state.selection.empty || !typed) return null
+  if (!state.selection.empty || !typed || goesOnSpeaking(state.doc.textBetween(0, end))) return null
   const capital = match[1]!.toUpperCase()
   const last = deleted.getState(state)
   // Whoever takes out a capital alone and types the same letter wants it small.
@@ -75,7 +76,7 @@ export const typingRules = (schema: Schema, { smartQuotes: curls, capitalize }: 
       ...markerRule(schema, '*', 'b'),
       ...markerRule(schema, '_', 'i'),
       ...markerRule(schema, '~~', 's'),
-      ...(curls ? [...smartQuotes, ellipsis, emDash] : []),
+      ...(curls ? printedSigns : []),
       ...(capitalize ? [capitalizeSentence] : []),
     ],
   })

@@ -1,0 +1,22 @@
+import { ellipsis, emDash, InputRule, smartQuotes } from 'prosemirror-inputrules'
+
+/** Words that begin with an apostrophe, once the sign behind them is typed; so do years and decades: '68, the '40s. */
+const shortened = /(?:^|[^\p{L}\p{N}])‘(?:(?:\d\d|tis|twas|twere|twill|em|til|n)[\s.,;:!?…']|\d\ds)$/iu
+
+const apostrophe = new InputRule(shortened, (state, match, start, end) => {
+  const quote = start + match[0].lastIndexOf('‘')
+  const typed = match[0].at(-1)!
+  return state.tr.insertText(typed === "'" ? '’' : typed, end).insertText('’', quote, quote + 1)
+})
+
+/** Two hyphens are a dash by now, and a third one belongs to it. */
+const longDash = new InputRule(/—-$/, '—')
+
+/** Quotation marks, dashes and dots as they are printed. */
+export const printedSigns: readonly InputRule[] = [apostrophe, longDash, ...smartQuotes, ellipsis, emDash]
+
+/**
+ * Speech that a dash or "«" begins goes on behind its question: "— Vous venez ? demanda Ines." Other speech is closed by
+ * then.
+ */
+export const goesOnSpeaking = (text: string): boolean => /[?!]\s+$/.test(text) && /^\s*[—–-]|«[^»]*$/.test(text)
