@@ -39,7 +39,7 @@ export function lineMarkerKind(line: string): ElementKind | undefined {
 export const withoutMarker = (line: string): string =>
   checkbox.test(line) ? line.replace(checkbox, '') : line.replace(/^\S+\s*/, '')
 
-const scenePrefixWords = new Set(['int', 'ext', 'int/ext', 'i/e', 'est', 'innen', 'aussen', 'aussen/innen'])
+const scenePrefixWords = new Set(['int', 'ext', 'int/ext', 'ext/int', 'i/e', 'est', 'innen', 'aussen', 'aussen/innen'])
 
 /** Without the signs of bold, italic and underlined text around it: "**FADE IN:**" is what "FADE IN:" is. */
 export function bare(line: string): string {

@@ -16,6 +16,7 @@ describe('reading a script', () => {
     ['INT. HOUSE - DAY', 'scene: INT. HOUSE - DAY'],
     ['ext. street', 'scene: ext. street'],
     ['I/E CAR', 'scene: I/E CAR'],
+    ['EXT/INT. HOUSE', 'scene: EXT/INT. HOUSE'],
     ['12. INT HOUSE', 'scene: 12. INT HOUSE'],
     ['.FLASHBACK', 'scene: FLASHBACK'],
     ['INTERIOR', 'shot: INTERIOR'],

@@ -1,5 +1,5 @@
 import { grouped } from '#domain/grouped'
-import type { DocumentAnalysis } from '#domain/layout'
+import { type DocumentAnalysis, pageLabel } from '#domain/layout'
 import { locationName } from './location-name'
 import { headingText, type NumberFormat, sceneIds, sceneNumber } from './scenes'
 
@@ -11,7 +11,7 @@ export interface LocationScene {
   side: string
   heading: string
   /** Counted from 1. */
-  page: number
+  page: string
   number: string
 }
 
@@ -33,7 +33,9 @@ export const locationScenes = (analysis: DocumentAnalysis, format?: NumberFormat
     const location = locationName(heading?.location ?? '')
     const side = sides[heading?.intExt ?? '']
     const number = sceneNumber(analysis, id, format)
-    return location ? { location, side, heading: headingText(analysis, id), page: page + 1, number } : []
+    return location
+      ? { location, side, heading: headingText(analysis, id), page: pageLabel(analysis, page), number }
+      : []
   })
 
 /** The places with the most scenes first. */

@@ -1,6 +1,6 @@
 import type { DocumentFormat } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { paginate } from '#domain/layout'
+import { pageLabel, paginate } from '#domain/layout'
 import { type MergeReview, type MergeVersions, reviewMerge } from '#domain/merge'
 import {
   type AppDb,
@@ -43,13 +43,13 @@ function versionsFor({ snapshots }: AppDb, comparison: MergeComparison): MergeVe
 
 /** The page of the copy on which each paragraph begins; one that was taken out, on that of the one before it. */
 export function pagesOf({ versions: { copy }, sections: [script] }: MergeReview, format: DocumentFormat) {
-  const { paragraphs } = paginate(copy, format)
-  const pages = new Map<Id, number>()
-  let page = 1
+  const analysis = paginate(copy, format)
+  const pages = new Map<Id, string>()
+  let page = 0
   for (const { id } of script.rows) {
-    const breaks = paragraphs.get(id)?.pageBreaks ?? []
+    const breaks = analysis.paragraphs.get(id)?.pageBreaks ?? []
     const isFirst = breaks[0]?.splitOffset === 0
-    pages.set(id, isFirst ? page + 1 : page)
+    pages.set(id, pageLabel(analysis, isFirst ? page + 1 : page))
     page += breaks.length
   }
   return pages

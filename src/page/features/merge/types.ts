@@ -38,7 +38,7 @@ export interface MergeState {
   /** The merged document as it would be. */
   preview?: Document | undefined
   /** Pages of the copy. */
-  pages?: ReadonlyMap<Id, number>
+  pages?: ReadonlyMap<Id, string>
 }
 
 export type DraftSide = 'main' | 'copy'
@@ -82,7 +82,7 @@ declare module '#page/core' {
     'merge-tried': () => TriedAction | undefined
     'merge-preview': () => Document | undefined
     'merge-open-threads': () => number | undefined
-    'merge-pages': () => ReadonlyMap<Id, number> | undefined
+    'merge-pages': () => ReadonlyMap<Id, string> | undefined
     'merge-layout': () => MergeLayout
     'merge-rows': () => readonly ReviewRow[]
     /** Both drafts with their changes marked. */

@@ -88,6 +88,7 @@ export const outline = defineFeature({
   pageDrops: {
     beat: {
       type: dragType('beat'),
+      onParagraph: true,
       event: (transfer, { afterId }) =>
         event('drop-beat-in-script', { beatId: transfer.getData(dragType('beat')), afterId }),
     },

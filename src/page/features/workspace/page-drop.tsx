@@ -18,6 +18,8 @@ export interface PageDrop {
   type: string
   /** Notes take it, too. */
   inNotes?: boolean
+  /** It belongs to the paragraph that it is dropped on, wherever on that: it goes in front of it. */
+  onParagraph?: boolean
   event: (transfer: DataTransfer, place: DropPlace) => AppEvent | undefined
 }
 
@@ -39,14 +41,14 @@ function orderWith(db: AppDb, paragraphId: Id): OrderPath | undefined {
 }
 
 /** The gap between two paragraphs that lies nearest to the pointer. */
-function targetAt(db: AppDb, { target, clientY }: DragEvent): Target | undefined {
+function targetAt(db: AppDb, { target, clientY }: DragEvent, { onParagraph }: PageDrop): Target | undefined {
   const sheet = target instanceof Element ? target.closest('#page-text-area, .note-text') : null
   const under = target instanceof Element ? target.closest('.paragraph:has(> .paragraph-row)') : null
   const paragraph = sheet && (under ?? [...sheet.querySelectorAll('.paragraph:has(> .paragraph-row)')].at(-1))
   const row = paragraph?.querySelector('.paragraph-row')?.getBoundingClientRect()
   if (!paragraph || !row) return undefined
   const id = paragraph.id.slice(1)
-  const above = clientY < (row.top + row.bottom) / 2
+  const above = (onParagraph && under) || clientY < (row.top + row.bottom) / 2
   const orderPath = orderWith(db, id)
   if (!orderPath) return undefined
   return {
@@ -64,7 +66,7 @@ export const PageDropArea = view('workspace/page-drop-area', (_props, { system, 
     const drops = Object.values(system.registry('pageDrops'))
     const taken = (event: DragEvent) => {
       const carried = drops.filter(({ type }) => event.dataTransfer?.types.includes(type))
-      const target = carried.length > 0 ? targetAt(system.db, event) : undefined
+      const target = carried[0] && targetAt(system.db, event, carried[0])
       const inText = target?.place.orderPath === mainOrder
       const dropped = carried.find(({ inNotes }) => inText || inNotes)
       return target && dropped && { target, dropped }

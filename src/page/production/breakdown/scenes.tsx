@@ -1,4 +1,5 @@
 import type { Id } from '#domain/ids'
+import { pageLabel } from '#domain/layout'
 import { type ViewContext, view } from '#page/core'
 import type { SelectOption } from '#page/kit'
 import type { BreakdownScene } from './types'
@@ -12,23 +13,26 @@ export const statuses = [
 
 export const statusOf = (status: BreakdownScene['status']) => statuses.find(([each]) => each === status) ?? statuses[0]
 
-const SceneLine = view<{ scene: BreakdownScene }>('production/scene-line', ({ scene }, { translate }) => (
-  <span className="tw:flex tw:items-baseline tw:gap-2">
-    {scene.number && <b className="tw:font-semibold">{scene.number}</b>}
-    {scene.text ? (
-      <span className="tw:written tw:truncate tw:text-xs tw:uppercase" title={scene.text}>
-        {scene.text}
-      </span>
-    ) : (
-      <i>{translate('editor.untitled', 'Untitled')}</i>
-    )}
-    {scene.page !== undefined && (
-      <span className="tw:ml-auto tw:text-xs tw:text-faint-foreground">
-        {translate('breakdown.page', 'p.%1', [scene.page + 1])}
-      </span>
-    )}
-  </span>
-))
+const SceneLine = view<{ scene: BreakdownScene }>('production/scene-line', ({ scene }, { subscribe, translate }) => {
+  const analysis = subscribe('analysis')
+  return (
+    <span className="tw:flex tw:items-baseline tw:gap-2">
+      {scene.number && <b className="tw:font-semibold">{scene.number}</b>}
+      {scene.text ? (
+        <span className="tw:written tw:truncate tw:text-xs tw:uppercase" title={scene.text}>
+          {scene.text}
+        </span>
+      ) : (
+        <i>{translate('editor.untitled', 'Untitled')}</i>
+      )}
+      {analysis && scene.page !== undefined && (
+        <span className="tw:ml-auto tw:text-xs tw:text-faint-foreground">
+          {translate('breakdown.page', 'p.%1', [pageLabel(analysis, scene.page)])}
+        </span>
+      )}
+    </span>
+  )
+})
 
 const options = new WeakMap<readonly BreakdownScene[], readonly SelectOption<Id>[]>()
 

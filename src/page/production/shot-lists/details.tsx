@@ -1,4 +1,5 @@
 import type { Id } from '#domain/ids'
+import { pageLabel } from '#domain/layout'
 import { shotAngles, shotById, shotTypes } from '#domain/shots'
 import { event, view } from '#page/core'
 import { atOnce, BlockFieldContainer, InlineFieldContainer } from '#page/editor'
@@ -190,7 +191,8 @@ const Foot = view<ShotProps>('production/shot-foot', ({ shotId }, { subscribe, t
   const { group, shot } = subscribe('numbered-shot', shotId) ?? {}
   const canEdit = subscribe('can-edit-topic?')
   const hasMoved = subscribe('shot-scene-now', shotId) !== undefined
-  const page = subscribe('paper-analysis')?.paragraphs.get(shot?.paragraphIds[0] ?? '')?.page
+  const analysis = subscribe('paper-analysis')
+  const page = analysis?.paragraphs.get(shot?.paragraphIds[0] ?? '')?.page
   const isInScript = group?.kind === 'scene'
   const line = [group?.number, group?.name].filter(Boolean).join(' - ')
   return (
@@ -200,7 +202,7 @@ const Foot = view<ShotProps>('production/shot-foot', ({ shotId }, { subscribe, t
       ) : (
         <span className="tw:written tw:flex-1 tw:truncate tw:text-xs">{line}</span>
       )}
-      {isInScript && page !== undefined && translate('breakdown.page', 'p.%1', [page + 1])}
+      {isInScript && analysis && page !== undefined && translate('breakdown.page', 'p.%1', [pageLabel(analysis, page)])}
       {canEdit && (
         <UiDropdown
           icon="phosphor/dots-three"
