@@ -165,6 +165,7 @@ export function finalDraftFile({
     header,
     footer,
     revisions: job.revisionOrder ?? defaultRevisionOrder(),
+    activeColor: job.revision?.color,
     marks: finalDraftMarks(job.options),
     categories: job.categories,
   })

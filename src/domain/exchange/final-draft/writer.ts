@@ -32,6 +32,8 @@ export interface FinalDraftExport {
   footer?: CellTexts | undefined
   /** The script's revisions: text that is marked as changed in one of them names it. */
   revisions?: RevisionOrder | undefined
+  /** The colour of the one that is being written; the first unless said otherwise. */
+  activeColor?: string | undefined
   /** Of the project's breakdown; what is tagged in them goes along. */
   categories?: readonly Category[] | undefined
   /** How changed text is marked there; without it by a star and the colour of its revision. */
@@ -280,7 +282,7 @@ class FinalDraftWriter {
     return element(
       'Revisions',
       {
-        ActiveSet: this.revisionNumbers.size,
+        ActiveSet: this.numbersByColor.get(this.source.activeColor ?? '') ?? [...this.revisionNumbers.values()][0],
         Location: '7.75',
         RevisionMode: 'Yes',
         RevisionsShown: 'All',
