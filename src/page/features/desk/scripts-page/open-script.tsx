@@ -1,3 +1,4 @@
+import type { Id } from '#domain/ids'
 import { setting, topicPath, view } from '#page/core'
 import { cn, TopicLink } from '#page/kit'
 import type { Script } from '#protocol'
@@ -5,16 +6,18 @@ import { draftToOpen } from '../script-actions/draft-to-open'
 
 interface OpenScriptProps {
   script: Script
+  /** The draft that it opens, unless that is the usual one. */
+  draftId?: Id | undefined
   className: string
   children: string
 }
 
 /** The title as a link that reaches over all of its row or card. An archived script has to come back first. */
 export const OpenScript = view<OpenScriptProps>('desk/open-script', (props, { subscribe }) => {
-  const { script, className, children } = props
+  const { script, draftId, className, children } = props
   const lastEdited = subscribe('user-setting', setting('lastEditedDraft'))
   if (script.archived) return <span className={cn('tw:written', className)}>{children}</span>
-  const topic = ['drafts', draftToOpen(script, lastEdited)] as const
+  const topic = ['drafts', draftId ?? draftToOpen(script, lastEdited)] as const
   return (
     <TopicLink
       topic={topic}

@@ -1,4 +1,5 @@
 import { useRef } from 'react'
+import type { Id } from '#domain/ids'
 import { view } from '#page/core'
 import { stepThrough } from '#page/kit'
 import type { Script } from '#protocol'
@@ -6,8 +7,14 @@ import { useKeptPlace } from './kept-place'
 import { LoadingRows } from './loading-rows'
 import { ScriptRow } from './row'
 
+interface ScriptRowsProps {
+  scripts: readonly Script[]
+  /** Drafts that are to be opened rather than the usual ones of their scripts. */
+  draftIds?: readonly Id[]
+}
+
 /** Scripts one under the other; while the desk is on its way, the place where they will stand. */
-export const ScriptRows = view<{ scripts: readonly Script[] }>('desk/script-rows', ({ scripts }, { subscribe }) => {
+export const ScriptRows = view<ScriptRowsProps>('desk/script-rows', ({ scripts, draftIds }, { subscribe }) => {
   const list = useRef<HTMLUListElement>(null)
   useKeptPlace(list, scripts.length)
   return (
@@ -15,7 +22,7 @@ export const ScriptRows = view<{ scripts: readonly Script[] }>('desk/script-rows
       {subscribe('desk-data')?.scriptIds ? (
         <ul ref={list} onKeyDown={stepThrough('a', ['ArrowUp', 'ArrowDown'])}>
           {scripts.map((script) => (
-            <ScriptRow key={script.id} script={script} />
+            <ScriptRow key={script.id} script={script} draftId={draftIds?.find((id) => script.draftIds.includes(id))} />
           ))}
         </ul>
       ) : (

@@ -29,7 +29,7 @@ export const UnsyncedChanges = view('desk/unsynced-changes', (_props, { subscrib
           {translate('desk.unsynced-text', 'Please open documents to sync')}
         </span>
       </h2>
-      <ScriptRows scripts={scripts} />
+      <ScriptRows scripts={scripts} draftIds={draftIds} />
     </section>
   )
 })
