@@ -29,3 +29,13 @@ test('from another machine of the network, without https, one signs up, writes, 
   await page.reload()
   await expect(paragraphs(page).first()).toHaveText('EXT. HARBOUR - NIGHT')
 })
+
+test('whoever comes by an address that the server does not go by is told the right one', async ({ page }) => {
+  await page.route('**/client-config.edn', async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replace(/(https?|wss?):\/\/[\w.]+:\d+/g, '$1://velmora.example')
+    await route.fulfill({ response, body })
+  })
+  await page.goto('/signup')
+  await expect(page.getByText('It answers only at http://velmora.example.')).toBeVisible()
+})

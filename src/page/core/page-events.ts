@@ -76,6 +76,8 @@ declare module './types' {
     noop: NoParams
     /** The first event of every page. */
     'app-started': { topic: Topic }
+    /** It answers nobody who came by another address than the one that it says it has. */
+    'server-named-otherwise': { origin: string }
     crash: {
       message: string
       remote?: boolean
@@ -130,6 +132,19 @@ export const events = defineEvents({
       }
     return { analytics, reportError, dispatch: [event('switch-topic', { topic, init: true })] }
   },
+  'server-named-otherwise': ({ translate }, { origin }) => ({
+    dbUpdates: [
+      set(['fatalError'], {
+        message: 'server--named-otherwise',
+        title: translate('start.other-name', 'This server has another address'),
+        text: translate(
+          'start.other-name-text',
+          'It answers only at %1. If you can’t go there, tell whoever runs it to say in VELMORA_URL how people reach it.',
+          [origin],
+        ),
+      }),
+    ],
+  }),
   crash: (_context, { message, title, text, details, error }) => ({
     dbUpdates: [set(['fatalError'], { message, title, text, details })],
     reportError: { kind: 'crash', error, data: { message } },

@@ -43,7 +43,8 @@ export async function startPage(
   version: string,
 ): Promise<System> {
   log.info('Starting system', version)
-  const configSource = await loadClientConfig(undefined, { appHost: resolveAppHost(location) })
+  const appHost = resolveAppHost(location)
+  const configSource = await loadClientConfig(undefined, { appHost })
   const clientConfig = configSource.effective
   const storage = new ClientStorage()
   const query = Object.fromEntries(new URLSearchParams(location.search))
@@ -93,5 +94,9 @@ export async function startPage(
   system.start()
   if (signOut) system.dispatch(event('logout', { force: true }))
   system.dispatch(event('app-started', { topic }))
+  const isElsewhere =
+    desktop || !location.protocol.startsWith('http') || appHost !== undefined || configSource.isOverridden
+  const { origin } = new URL(clientConfig.webUrl)
+  if (!isElsewhere && origin !== location.origin) system.dispatch(event('server-named-otherwise', { origin }))
   return system
 }
