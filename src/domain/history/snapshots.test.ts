@@ -5,6 +5,7 @@ import {
   newestFirst,
   nextNamedSnapshot,
   nextRevision,
+  nextRevisionColor,
   revisionProposal,
   revisionRunStart,
   type SnapshotFacts,
@@ -44,7 +45,10 @@ test('versions are found by what stands around them', () => {
 test('the next revision follows the newest one that was filed', () => {
   const order = defaultRevisionOrder()
   const [white, blue, pink, ...rest] = revisionEntries(order)
-  expect(nextRevision(order, list)).toBe(white)
+  expect(nextRevision(order, [])).toBe(white)
+  // Blue was filed before there was an order.
+  expect(nextRevision(order, list)).toBe(pink)
+  expect(nextRevisionColor([taken(7, { revisionColor: 'cherry' }), ...list])).toBe('blue')
   const filed = [taken(6, { revisionColor: 'blue', info: { revisionEntryId: blue!.id } }), ...list]
   expect(nextRevision(order, filed)).toBe(pink)
   expect(nextRevision(order, filed, rest.at(-1)!.id)).toBeUndefined()

@@ -1,6 +1,6 @@
 import { revisionColors } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { entryAfter, type RevisionEntry, type RevisionOrder } from './revision-order'
+import { entryAfter, type RevisionEntry, type RevisionOrder, revisionEntries } from './revision-order'
 
 /** What has to be known of a stored version to find it among the others. */
 export interface SnapshotFacts {
@@ -55,12 +55,31 @@ export const firstFreeRevisionColor = (
   return revisionColors.find((color) => !taken.has(color))
 }
 
+/** The newest revision in the order; one that was filed before there was an order goes by its colour. */
+function newestEntry(revisionOrder: RevisionOrder | undefined, snapshots: readonly SnapshotFacts[]): Id | undefined {
+  const entries = revisionOrder ? revisionEntries(revisionOrder) : []
+  const entryOf = ({ info, revisionColor }: SnapshotFacts) =>
+    info.revisionEntryId ?? (revisionColor && entries.find(({ color }) => color === revisionColor)?.id)
+  return snapshots.map(entryOf).find(Boolean)
+}
+
 /** The revision that follows the given one; without one, the newest that was filed. */
 export const nextRevision = (
   revisionOrder: RevisionOrder | undefined,
   snapshots: readonly SnapshotFacts[],
-  entryId = snapshots.find(({ info }) => info.revisionEntryId)?.info.revisionEntryId,
+  entryId = newestEntry(revisionOrder, snapshots),
 ): RevisionEntry | undefined => entryAfter(revisionOrder, entryId)
+
+/** Behind the last colour they go on with blue: white pages are the script itself. */
+function colorBehind(color: string | undefined): string | undefined {
+  const colors: readonly (string | undefined)[] = revisionColors
+  return colors[colors.indexOf(color) + 1] ?? 'blue'
+}
+
+/** The colour of the next revision where no order names one. */
+export function nextRevisionColor(snapshots: readonly SnapshotFacts[]): string | undefined {
+  return colorBehind(snapshots.find(({ revisionColor }) => revisionColor)?.revisionColor)
+}
 
 /** What is offered to somebody who names a version or files it as a revision. */
 export interface RevisionProposal {
@@ -95,7 +114,7 @@ export function revisionProposal({
   const proposed = isFiled ? undefined : nextRevision(revisionOrder, snapshots, info.revisionEntryId)
   const free = firstFreeRevisionColor(snapshots)
   const isFirstBlue = tracksChanges && free === 'white' && !proposed && !description
-  const color = proposed?.color ?? (isFirstBlue ? 'blue' : (revisionColor ?? free))
+  const color = proposed?.color ?? (isFirstBlue ? 'blue' : (revisionColor ?? nextRevisionColor(snapshots)))
   const next = proposed && entryAfter(revisionOrder, proposed.id)
   const hasOrder = !!revisionOrder && Object.keys(revisionOrder.entries).length > 0
   return {
@@ -104,7 +123,7 @@ export function revisionProposal({
     label: ownEntry?.label ?? proposed?.label,
     description: proposed?.label ?? description,
     revisionEntryId: proposed?.id ?? info.revisionEntryId,
-    nextColor: next?.color ?? firstFreeRevisionColor(snapshots, color, 'white'),
+    nextColor: next?.color ?? colorBehind(color),
     nextLabel: next?.label,
     isFirstBlue,
     markChanges: tracksChanges || hasOrder,

@@ -1,5 +1,4 @@
-import { revisionColors } from '#domain/document'
-import { entryAfter } from '#domain/history'
+import { nextRevision, nextRevisionColor } from '#domain/history'
 import type { ExportRequest, Id, RevisionOrder } from '#protocol'
 import type { Context } from '../context'
 import { notFound } from '../refusal'
@@ -7,15 +6,11 @@ import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
 import type { PrintJob } from '../threads/export'
 
-/** What is written after a revision was finished: the next one in the script's own order, if it has one. */
-function revisionAfter(
-  last: SnapshotRow | undefined,
-  order: RevisionOrder | undefined,
-): { color?: string | undefined; label?: string } {
-  const { revisionColor, info } = last?.info ?? {}
-  const next = info?.revisionEntryId ? entryAfter(order, info.revisionEntryId) : undefined
-  if (next?.color) return next
-  return { color: revisionColors.find((_, index) => index > 0 && revisionColors[index - 1] === revisionColor) }
+/** What is written after the finished revisions, oldest first: the next one in the script's own order, if it has one. */
+function revisionAfter(finished: readonly SnapshotRow[], order: RevisionOrder | undefined) {
+  const facts = finished.toReversed().map(({ id, changeId, info }) => ({ ...info, id, changeId }))
+  if (!facts.length) return {}
+  return nextRevision(order, facts) ?? { color: nextRevisionColor(facts) }
 }
 
 const namesPageRevisions = ({ settings }: DraftRow) => JSON.stringify(settings.page ?? {}).includes('collated-revision')
@@ -59,7 +54,7 @@ export async function versionsToPrint(
     label: revisionOrder?.entries[info.info.revisionEntryId ?? '']?.label,
   })
   const revision = {
-    ...(snapshot?.info.revisionColor ? nameOf(snapshot) : revisionAfter(finished.at(-1), revisionOrder)),
+    ...(snapshot?.info.revisionColor ? nameOf(snapshot) : revisionAfter(finished, revisionOrder)),
     description: snapshot?.info.description,
     date: snapshot?.createdAt,
     isUnmarked: revisionIds && !revisionIds.includes(snapshot?.id ?? ''),

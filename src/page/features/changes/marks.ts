@@ -1,6 +1,6 @@
 import { changeGroups, followerOf, markedText, type ShownChange, shownChanges } from '#domain/compare'
 import { type Document, type Paragraph, type RichText, richTextOf, richtextKeys } from '#domain/document'
-import { firstFreeRevisionColor, nextRevision } from '#domain/history'
+import { nextRevision, nextRevisionColor } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { at, defineSubscriptions, type Subscribe, setting } from '#page/core'
 import type { TextDecoration } from '#page/editor'
@@ -120,7 +120,7 @@ export const subscriptions = defineSubscriptions({
     const draftId = subscribe('current-draft-id')
     const snapshots = draftId === undefined ? [] : subscribe('draft-snapshots', draftId)
     if (!snapshots.some(({ revisionColor }) => revisionColor)) return undefined
-    return nextRevision(subscribe('revision-order'), snapshots)?.color ?? firstFreeRevisionColor(snapshots)
+    return nextRevision(subscribe('revision-order'), snapshots)?.color ?? nextRevisionColor(snapshots)
   },
   'paragraph-mark': (paragraphId) => (subscribe) => {
     const base = shownBase(subscribe)
