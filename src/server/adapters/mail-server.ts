@@ -40,7 +40,8 @@ export async function tryMailServer({ server }: MailSettings): Promise<void> {
     await transport.verify()
     log.info('the mail server lets this one in')
   } catch (error) {
-    const said = (error as Error).message.replace(/\S+@\S+/g, '…')
+    const words = (error as Error).message.split(' ')
+    const said = words.map((word) => (word.includes('@') ? '…' : word)).join(' ')
     log.error(`emails have to wait: VELMORA_MAIL names a mail server that doesn't take them. ${said}`)
   } finally {
     transport.close()

@@ -86,11 +86,14 @@ function blockHtml(block: string): string {
  * lists and [links](https://example.org).
  */
 export const articleHtml = (text: string): string =>
-  escaped(text.replaceAll('\r', ''))
+  escaped(text)
+    .split('\n')
+    .map((line) => (line.startsWith('#') ? `${line.trimEnd()}\n` : line.trimEnd()))
+    .join('\n')
     .trim()
-    .split(/\n\s*\n|(?<=^#.*)\n/m)
+    .split(/\n\n+/)
     .map(blockHtml)
     .join('')
-    .replace(/\[([^\]]+)\]\(((?:https?:|mailto:|\/)[^\s)"]+)\)/g, '<a href="$2">$1</a>')
+    .replace(/\[([^[\]]+)\]\(((?:https?:|mailto:|\/)[^\s)"]+)\)/g, '<a href="$2">$1</a>')
     .replace(/\*\*(.+?)\*\*/g, '<b>$1</b>')
     .replace(/\*(.+?)\*/g, '<i>$1</i>')
