@@ -44,6 +44,5 @@ export const fr: Dictionary = {
     'You can read this document, but not edit it.': 'Vous pouvez lire ce document, mais pas le modifier.',
     'Branch copy': 'Copie',
     "This draft doesn't have access to the script": "Cette version n'a pas accès au scénario",
-    'Open Board': 'Ouvrir le tableau',
   },
 }

@@ -49,6 +49,8 @@ export const subscriptions = defineSubscriptions({
     if (subscribe('beats-access-denied?') || (view === 'research' && subscribe('narrow-screen?'))) return 'script'
     // A series has no pages of its own.
     if (subscribe('series-bible?') && view !== 'research') return 'board'
-    return isView(view) ? view : 'script'
+    const open = isView(view) ? view : 'script'
+    // A copy of the beats alone has nothing else to show. A phone has no board.
+    return open === 'script' && subscribe('script-access-denied?') && !subscribe('narrow-screen?') ? 'board' : open
   },
 })

@@ -1,19 +1,12 @@
-import { event, type Translate, view } from '#page/core'
-import { LedgerHint, UiKitButton } from '#page/kit'
+import { type Translate, view } from '#page/core'
+import { LedgerHint } from '#page/kit'
 
 const hint = (translate: Translate) => translate('drafts.no-script', "This draft doesn't have access to the script")
 
 /** In place of the sheet, in a copy that was made without the script. */
-export const NoScript = view('drafts/no-script', (_props, { subscribe, translate }) => (
+export const NoScript = view('drafts/no-script', (_props, { translate }) => (
   <div className="tw:flex tw:h-full tw:flex-col tw:items-center tw:justify-center tw:gap-4 tw:px-6 tw:text-center">
     <p className="tw:font-semibold">{hint(translate)}</p>
-    {!subscribe('beats-access-denied?') && !subscribe('narrow-screen?') && (
-      <UiKitButton
-        variant="outline"
-        label={translate('drafts.open-board', 'Open Board')}
-        event={event('open-board-view', { kind: 'board' })}
-      />
-    )}
   </div>
 ))
 
