@@ -46,3 +46,18 @@ test('the second half of a text goes on where the first one ends, also when that
   const { order, paragraphs } = after(whole, event('split-paragraph', { paragraphId: whole.id, offset: 11 }))
   expect(order.map((id) => paragraphs[id]?.format)).toEqual([{ align: 'center', newPage: true }, { align: 'center' }])
 })
+
+test.each(['delete-paragraph', 'join-paragraphs'] as const)(
+  'where pages are locked, %s takes no scene number away without a question',
+  (name) => {
+    const heading = paragraph('scene', 'INT. HALL', { sceneNumber: { number: 12 } })
+    const document = newDocument('velmorapro', [paragraph('action', 'Rain.'), heading, paragraph('action', 'Snow.')])
+    const ordersAfter = (lockCount: number, force?: boolean) => {
+      const locked = { ...document, pageLock: { lockCount } }
+      const page = testPage({ events }, { document: locked }, { 'document-format': format })
+      page.run(event(name, { paragraphId: heading.id, backwards: true, ...(force && { force }) }))
+      return page.db.document!.order.length
+    }
+    expect([ordersAfter(0), ordersAfter(1), ordersAfter(1, true)]).toEqual([2, 3, 2])
+  },
+)

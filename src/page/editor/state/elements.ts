@@ -2,6 +2,7 @@ import {
   type ElementFormat,
   type ElementKind,
   emptyRichText,
+  formatSceneNumber,
   isTitled,
   listKinds,
   mainOrder,
@@ -73,7 +74,7 @@ declare module '#page/core' {
       /** How the text begins only to ask for the change. */
       prefix?: string
     }
-    'join-paragraphs': { paragraphId: Id; orderPath?: OrderPath | undefined; backwards?: boolean }
+    'join-paragraphs': { paragraphId: Id; orderPath?: OrderPath | undefined; backwards?: boolean; force?: boolean }
     'delete-paragraph': {
       paragraphId: Id
       orderPath?: OrderPath | undefined
@@ -163,6 +164,28 @@ const isDual = (paragraph: Paragraph) => paragraph.kind === 'dual'
 const focusAt = (paragraphId: Id, orderPath: OrderPath, offset: number | 'end'): AppEvent =>
   event('focus-paragraph', { paragraphId, orderPath, offset })
 
+/** Where pages are locked, people work by the numbers of scenes: none goes without a word. */
+function askForNumber(
+  { db, translate }: Pick<EventContext, 'db' | 'translate'>,
+  { id, kind, sceneNumber }: Paragraph,
+  [okEvent, cancelEvent]: [AppEvent, AppEvent],
+): EffectsMap | undefined {
+  if (kind !== 'scene' || !sceneNumber || !db.document?.pageLock?.lockCount || !orderIds(db).includes(id))
+    return undefined
+  return {
+    dispatchAfter: [
+      event('open-prompt', {
+        message: translate('editor.delete-number', 'Remove scene number %1 from the script?', [
+          formatSceneNumber(sceneNumber),
+        ]),
+        info: translate('editor.omit-instead', '“Omit Scene” keeps the number in its place.'),
+        okEvent,
+        cancelEvent,
+      }),
+    ],
+  }
+}
+
 function deleteParagraph(
   { db, translate }: EventContext,
   {
@@ -187,6 +210,9 @@ function deleteParagraph(
         }),
       ],
     }
+  const again = event('delete-paragraph', { paragraphId, orderPath, backwards, force: true })
+  const asked = !force && askForNumber({ db, translate }, paragraph, [again, focusAt(paragraphId, orderPath, 'end')])
+  if (asked) return asked
   const target = backwards ? (before ?? after) : (after ?? before)
   return {
     docOps: [
@@ -343,7 +369,7 @@ export const events = defineEvents({
           : [],
     }
   },
-  'join-paragraphs': ({ db, translate }, { paragraphId, orderPath = mainOrder, backwards = false }) => {
+  'join-paragraphs': ({ db, translate }, { paragraphId, orderPath = mainOrder, backwards = false, force }) => {
     const neighbor = backwards ? previousId(db, orderPath, paragraphId) : nextId(db, orderPath, paragraphId)
     const [upper, lower] = (backwards ? [neighbor, paragraphId] : [paragraphId, neighbor]).map((id) =>
       paragraphById(db, id),
@@ -359,6 +385,9 @@ export const events = defineEvents({
           }),
         ],
       }
+    const again = event('join-paragraphs', { paragraphId, orderPath, backwards, force: true })
+    const asked = !force && askForNumber({ db, translate }, lower, [again, focusAt(lower.id, orderPath, 0)])
+    if (asked) return asked
     const joinPos = paragraphPlainText(upper).length
     return {
       docOps: [
