@@ -327,6 +327,62 @@ const worst: [what: string, prepare: Prepare][] = [
     },
   ],
   [
+    'a message of hyphens',
+    async () => {
+      const { first, send } = await writer()
+      return () => send([['change-content', { id: first, textOps: [{ pos: 0, insert: '-'.repeat(500_000) }] }]])
+    },
+  ],
+  [
+    'a template that begins a variable and never ends it',
+    async () => {
+      const client = await signUp('designer')
+      const templateId = newId()
+      const script = [newParagraph('action', { content: { text: `{{${' '.repeat(60_000)}` } })]
+      await client.request('create-template', { id: templateId, name: 'Gap', kind: 'notes', source: { script } })
+      return () => client.post('/scripts', { edition: 'velmorapro', meta: {}, templateId })
+    },
+  ],
+  [
+    'as many moves as a message can hold, each before a letter, in a very long script',
+    async () => {
+      const { first, send } = await writer()
+      const lines = many(20_000, (index) => newParagraph('action', { content: { text: `Door ${index}.` } }))
+      let base: number | undefined
+      for (let from = 0; from < lines.length; from += 4000)
+        base = (
+          await send([['insert-paragraphs-after', { after: first, paragraphs: lines.slice(from, from + 4000) }]], base)
+        ).newBaseId
+      const ops = many(2000, (index): ParagraphOp[] => [
+        ['paragraphs/move', { ids: [lines[(index * 7) % 20_000]!.id], toAfter: first }],
+        ['change-content', { id: first, textOps: [{ pos: 0, insert: 'x' }] }],
+      ])
+      return () => send(ops.flat(), base)
+    },
+  ],
+  [
+    'notes that hold each other twice, and a copy without them',
+    async () => {
+      const { client, draftId, send } = await writer()
+      const ids = many(31, () => newId())
+      const notes = ids.slice(0, -1).map((id, index) =>
+        newParagraph('document/note', {
+          withId: id,
+          title: { text: 'Doors' },
+          order: [ids[index + 1]!, ids[index + 1]!],
+        }),
+      )
+      await send([['insert-paragraphs-after', { orderPath: ['document', 'notes'], paragraphs: notes }]])
+      const scope = {
+        ...{ scriptVisible: true, beatsVisible: true, shown: true, includedNotes: new Set<string>() },
+        ...{ excludedNotes: new Set([ids[0]!]), removedParagraphs: new Set<string>() },
+      }
+      const everybody = { invitees: [], everyone: false, leaveMyselfOut: false }
+      const look = { includeComments: false, markChanges: false, boardView: false }
+      return () => client.request('create-branch-copy', { draftId, name: 'Copy', scope, ...everybody, ...look })
+    },
+  ],
+  [
     'a long script taken out whole',
     async () => {
       const { first, send } = await writer()
@@ -627,7 +683,7 @@ const worst: [what: string, prepare: Prepare][] = [
   ],
 ]
 
-/** Whoever writes a script out waits for no files that others bring, even where those keep the threads busy for minutes. */
+/** Whoever writes a script out waits for no files that others bring, even where those keep the workers busy for minutes. */
 async function waitBesideFiles(): Promise<number> {
   const { client, draftId } = await writer()
   const text = file(many(180_000, (index) => `She waits at door ${index}.\n\n`).join(''), 'long.fountain')

@@ -20,4 +20,8 @@ test('a small file can not ask for more memory than a picture needs', () => {
   const huge = gif(12, 7)
   new DataView(huge.buffer, huge.byteOffset).setUint32(6, 0xffffffff)
   expect(() => gifToPng(huge)).toThrow('too large')
+  const inside = gif(12, 7)
+  const frame = inside.indexOf(0x2c)
+  new DataView(inside.buffer, inside.byteOffset).setUint32(frame + 5, 0xffffffff)
+  expect(() => gifToPng(inside)).toThrow('no room')
 })

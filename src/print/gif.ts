@@ -20,6 +20,10 @@ export function readGif(content: Uint8Array): { width: number; height: number; p
   const gif = new GifReader(content)
   const { width, height } = gif
   if (width * height > mostPixels) throw new Error('This picture is too large to be printed')
+  // It takes its own memory, whatever the picture says.
+  const first = gif.frameInfo(0)
+  if (first.x + first.width > width || first.y + first.height > height)
+    throw new Error('This picture has no room for its points')
   const pixels = new Uint8Array(width * height * 4)
   gif.decodeAndBlitFrameRGBA(0, pixels)
   return { width, height, pixels }

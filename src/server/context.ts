@@ -24,12 +24,12 @@ import type { AccountRow } from './store/rows'
 import type { Store } from './store/store'
 import type { DraftLogs } from './sync/draft-logs'
 import type { Topics } from './sync/topics'
-import type { Threads } from './threads/threads'
 import { type RecordRef, readRecord, type Viewer } from './views'
 import { readingTime } from './views/reading-time'
 import type { Clips } from './voices/clips'
 import type { Recordings } from './voices/recordings'
 import type { Voices } from './voices/voices'
+import type { Workers } from './workers/workers'
 
 /** What the whole server shares. */
 export interface Services {
@@ -61,7 +61,7 @@ export interface Services {
   sites: readonly OutsideSite[]
   seal: Seal
   /** Where long work is done, so that nobody waits for it but who asked. */
-  threads: Threads
+  workers: Workers
   /** What the month is called in which people write a whole text. */
   writingMonth: string
   sweepstakes: Settings['sweepstakes']

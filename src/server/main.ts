@@ -35,13 +35,13 @@ import { acceptSockets } from './socket/server'
 import { noteAddress, openStore } from './store/opening'
 import { DraftLogs } from './sync/draft-logs'
 import { Topics } from './sync/topics'
-import { Threads } from './threads/threads'
 import { Clips } from './voices/clips'
 import { Recordings } from './voices/recordings'
 import { Voices } from './voices/voices'
+import { Workers } from './workers/workers'
 
 export { settingsFromEnvironment } from './settings'
-export { serveJobs } from './threads/serve'
+export { serveJobs } from './workers/serve'
 
 const log = logger('server')
 
@@ -108,7 +108,7 @@ function startServices(
     store,
     drafts: new DraftLogs(store),
     topics: new Topics(connections),
-    threads: new Threads(),
+    workers: new Workers(),
   }
   return {
     linkUrl: '',
@@ -117,7 +117,7 @@ function startServices(
     connections,
     sessions: new Sessions(store),
     mailer: new Mailer(store, seal, mail ? mailServer(mail) : outbox(dataFolder)),
-    addresses: addresses(addressSearch, shared.threads),
+    addresses: addresses(addressSearch, shared.workers),
     forecasts: forecasts(forecastSource),
     captcha: captcha(asked),
     providers: new Providers(providers),
@@ -127,7 +127,7 @@ function startServices(
     pictures,
     clips,
     recordings,
-    voices: new Voices(clips, shared.threads, speech),
+    voices: new Voices(clips, shared.workers, speech),
     models: new Models(model, (accountId) => store.find('accounts', accountId)?.settings.aiTools !== false),
     uploadRoom: new UploadRoom(store, pictures, recordings, uploadRoom),
     writingMonth,
@@ -206,7 +206,7 @@ export async function startServer({
       await closed
       services.farewells.keepAll()
       await Promise.race([services.mailer.end(), late])
-      await services.threads.close()
+      await services.workers.close()
       await services.store.close()
     },
   }

@@ -247,7 +247,7 @@ const mostChanges = 16_000
 const weightOf = ({ attrs }: TextOp) => (attrs ? 8 : 1)
 
 /** Paragraphs that come, go or move each for itself: the whole order is looked through for each. */
-const mostSteps = 4000
+const mostSteps = 2000
 
 function tooManyChanges(ops: readonly ParagraphOp[]): string | undefined {
   const changes = new Map<string, number>()

@@ -1,7 +1,7 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { expect, test } from 'vitest'
-import { Threads } from '../threads/threads'
+import { Workers } from '../workers/workers'
 import { addresses } from './addresses'
 
 test('streets come from the service that the settings name, towns where it does not answer', async () => {
@@ -20,8 +20,8 @@ test('streets come from the service that the settings name, towns where it does 
     response.end(JSON.stringify({ type: 'FeatureCollection', features: [feature] }))
   })
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening))
-  const threads = new Threads()
-  const { find } = addresses(`http://127.0.0.1:${(server.address() as AddressInfo).port}/api`, threads)
+  const workers = new Workers()
+  const { find } = addresses(`http://127.0.0.1:${(server.address() as AddressInfo).port}/api`, workers)
   expect(await find('cais 12', 'mara')).toEqual([
     {
       description: 'Cais 12, Aveiro, Portugal',
@@ -31,5 +31,5 @@ test('streets come from the service that the settings name, towns where it does 
   expect(asked).toBe('/api?q=cais+12&limit=8')
   await new Promise((closed) => server.close(closed))
   expect(await find('Aveiro', 'mara')).toMatchObject([{ description: 'Aveiro, Portugal' }])
-  await threads.close()
+  await workers.close()
 })

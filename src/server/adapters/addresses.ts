@@ -1,7 +1,7 @@
 import type { FoundAddress, Id } from '#protocol'
 import { logger } from '../log'
 import { StartError } from '../refusal'
-import type { Threads } from '../threads/threads'
+import type { Workers } from '../workers/workers'
 
 const log = logger('addresses')
 
@@ -18,8 +18,8 @@ export function addressesFromEnvironment({ VELMORA_ADDRESSES: url }: NodeJS.Proc
 }
 
 /** Towns alone, without any network. */
-const ownTowns = (threads: Threads): Addresses => ({
-  find: (query, accountId) => threads.run(accountId, 'find-towns', { query }),
+const ownTowns = (workers: Workers): Addresses => ({
+  find: (query, accountId) => workers.run(accountId, 'find-towns', { query }),
 })
 
 interface Feature {
@@ -57,5 +57,5 @@ const service = (url: string, towns: Addresses): Addresses => ({
   },
 })
 
-export const addresses = (url: string | undefined, threads: Threads): Addresses =>
-  url === undefined ? ownTowns(threads) : service(url, ownTowns(threads))
+export const addresses = (url: string | undefined, workers: Workers): Addresses =>
+  url === undefined ? ownTowns(workers) : service(url, ownTowns(workers))

@@ -100,7 +100,7 @@ async function sound({ text, voiceId }: ClipPart): Promise<Float32Array | undefi
 
 /**
  * What the voices say that need no network: an MP3 of these parts, one after the other. It takes a moment of a whole
- * processor, so it's done in a thread.
+ * processor, so it's done by a worker.
  */
 export async function spokenHere(parts: readonly ClipPart[]): Promise<Uint8Array | undefined> {
   const sounds: Float32Array[] = []

@@ -67,7 +67,7 @@ export const draftCalls = [
     async prepare(context, { text, after }, { draft }) {
       const { services, accountId } = context
       const versions = exportedVersions(context, draft.id, after).map((each) => services.drafts.stored(draft.id, each))
-      return versions.length > 0 ? services.threads.run(accountId, 'version-of-file', { text, versions }) : undefined
+      return versions.length > 0 ? services.workers.run(accountId, 'version-of-file', { text, versions }) : undefined
     },
     run: (_context, _params, _subject, document) => ({ document }),
   }),

@@ -31,9 +31,9 @@ export const historyQueries = [
   query(
     'paragraph-history-query',
     tuple(record({ paragraphId: id, draftId: id, before: optional(wholeNumber) })),
-    ({ store, accountId, services: { drafts, threads } }, { draftId, ...asked }) => {
+    ({ store, accountId, services: { drafts, workers } }, { draftId, ...asked }) => {
       draftFor(store, accountId, draftId, 'readonly')
-      return threads.run(accountId, 'paragraph-history', { ...asked, stored: drafts.stored(draftId) })
+      return workers.run(accountId, 'paragraph-history', { ...asked, stored: drafts.stored(draftId) })
     },
   ),
 ]

@@ -109,7 +109,7 @@ export const mergeCalls = [
       const { mainChangeId, copyChangeId } = params
       mustBeCompared(context, pair, mainChangeId, copyChangeId)
       const { services, accountId } = context
-      const { drafts, threads } = services
+      const { drafts, workers } = services
       const versions = {
         base: drafts.stored(copy.id, branchVersion),
         main: drafts.stored(main.id, mainChangeId),
@@ -120,7 +120,7 @@ export const mergeCalls = [
       // What other reviewers decide while this is worked out counts, too.
       for (;;) {
         const decisions = decisionsOn(context, copy.id)
-        const ops = await threads.run(accountId, 'merge', { ...versions, decisions, resolution: params.resolution })
+        const ops = await workers.run(accountId, 'merge', { ...versions, decisions, resolution: params.resolution })
         if (equal(decisions, decisionsOn(context, copy.id))) return ops
       }
     },

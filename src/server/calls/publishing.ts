@@ -61,9 +61,9 @@ export const publishingCalls = [
       return { draft, script, project, schedule }
     },
     async prepare(context, { snapshotId }, { draft, project }) {
-      const { drafts, threads, edition } = context.services
+      const { drafts, workers, edition } = context.services
       const { changeId } = snapshotOf(context, draft.id, snapshotId)
-      const scenes = await threads.run(context.accountId, 'read-scenes', {
+      const scenes = await workers.run(context.accountId, 'read-scenes', {
         version: drafts.stored(draft.id, changeId),
         edition,
         categories: namedCategories(project.info.settings.production),

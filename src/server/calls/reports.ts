@@ -20,7 +20,7 @@ export const reportQueries = [
     const scripts: ({ title: string } & ScriptReport)[] = []
     for (const { title, mainDraftId, info } of episodes) {
       const version = services.drafts.stored(mainDraftId)
-      const report = await services.threads.run(accountId, 'report', { version, edition: services.edition })
+      const report = await services.workers.run(accountId, 'report', { version, edition: services.edition })
       scripts.push({ title: documentTitle({ title, subtitle: info.subtitle }), ...report })
     }
     return { scripts }
@@ -28,6 +28,6 @@ export const reportQueries = [
   query('scene-pages', tuple(upTo(100, list(scenes))), async (context, parts) => {
     const { services, accountId } = context
     const jobs = await sidesJobs(context, parts, { name: '', edition: 'velmorapro' })
-    return { sheets: await services.threads.run(accountId, 'lay-out-sides', jobs) }
+    return { sheets: await services.workers.run(accountId, 'lay-out-sides', jobs) }
   }),
 ]

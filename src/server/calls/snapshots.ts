@@ -184,7 +184,7 @@ export const snapshotCalls = [
       const made = await fileBeside(services, accountId, draft.id)
       const baseId = services.drafts.version(draft.id)
       const current = services.drafts.stored(draft.id, baseId)
-      return { baseId, made, ops: await services.threads.run(accountId, 'reset', { older, current }) }
+      return { baseId, made, ops: await services.workers.run(accountId, 'reset', { older, current }) }
     },
     run(context, { requestId, description = 'Saved draft' }, { draft }, { baseId, made, ops }) {
       const { services, accountId } = context

@@ -49,7 +49,7 @@ export async function sentScript(
   const marks = { compareBase: before.id, showStars, star: '*', colorText: colorMode !== 'none', colorMode }
   const source = { draft, script, snapshot, document: services.drafts.stored(draftId, snapshot.changeId) }
   const job = await printJob(context, source, { ...request, ...marks, showStars: true })
-  const changelog = await services.threads.run(accountId, 'changes-in-words', job)
+  const changelog = await services.workers.run(accountId, 'changes-in-words', job)
   if (changelog === undefined) return { fileId }
   const changesFileId = await write({ ...marks, hideDeletions: true }, [snapshot.id, before.id])
   return { fileId, changesFileId, changelog }

@@ -64,7 +64,7 @@ export async function paperFile(
   const { report, name, watermark } = request
   if (!report) throw invalid('There is nothing to print.')
   if (report.kind === 'sides') return sidesFile(context, { document }, request)
-  const content = await services.threads.run(accountId, 'print-paper', {
+  const content = await services.workers.run(accountId, 'print-paper', {
     version: document,
     surroundings: surroundingsOf(context, script),
     choice: report,

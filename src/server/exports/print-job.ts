@@ -2,7 +2,7 @@ import type { ExportRequest } from '#protocol'
 import type { Context } from '../context'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
-import type { PrintJob } from '../threads/export'
+import type { PrintJob } from '../workers/export'
 import { commentsToPrint } from './comments'
 import { versionsToPrint } from './versions'
 

@@ -3,7 +3,7 @@ import type { ExportRequest } from '#protocol'
 import { draftFor, exportRule, findScript } from '../access'
 import type { Context } from '../context'
 import { invalid } from '../refusal'
-import type { PrintJob } from '../threads/export'
+import type { PrintJob } from '../workers/export'
 import { printJob, type Source } from './print-job'
 
 /** What the pages of these scenes are made of, each script as it was published. For each the asker needs the right. */
@@ -42,8 +42,8 @@ export async function sidesFile(
 ): Promise<{ content: Uint8Array; extension: string }> {
   const { services, accountId } = context
   const { dayId = '' } = report ?? {}
-  const parts = await services.threads.run(accountId, 'sides-of-day', { version: document, dayId })
-  const content = await services.threads.run(accountId, 'print-sides', await sidesJobs(context, parts, request))
+  const parts = await services.workers.run(accountId, 'sides-of-day', { version: document, dayId })
+  const content = await services.workers.run(accountId, 'print-sides', await sidesJobs(context, parts, request))
   if (!content) throw invalid('No scenes to export for this day.')
   return { content, extension: 'pdf' }
 }

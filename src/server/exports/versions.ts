@@ -4,7 +4,7 @@ import type { Context } from '../context'
 import { notFound } from '../refusal'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import type { StoredVersion } from '../sync/stored-version'
-import type { PrintJob } from '../threads/export'
+import type { PrintJob } from '../workers/export'
 
 /** What is written after the finished revisions, oldest first: the next one in the script's own order, if it has one. */
 function revisionAfter(finished: readonly SnapshotRow[], order: RevisionOrder | undefined) {

@@ -24,7 +24,7 @@ const bookWriter =
   (format: 'word' | 'epub', extension: string): Writer =>
   async ({ services, account }, { document, script }) => {
     const { id, title, info } = script
-    const content = await services.threads.run(account.id, 'write-book', {
+    const content = await services.workers.run(account.id, 'write-book', {
       format,
       document,
       id,
@@ -48,7 +48,7 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
     const { services, accountId } = context
     const { draft, snapshot } = source
     const print = async (version: Source) =>
-      services.threads.run(accountId, 'print', await printJob(context, version, request))
+      services.workers.run(accountId, 'print', await printJob(context, version, request))
     let content = await print(source)
     const filed =
       content || request.area !== 'revisions' || request.compareBase || snapshot ? undefined : justFiled(context, draft)
@@ -64,7 +64,7 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
     const { services, accountId } = context
     const { draft, snapshot } = source
     noteExported(context, draft.id, snapshot?.changeId ?? services.drafts.version(draft.id))
-    const content = await services.threads.run(accountId, 'write-final-draft', {
+    const content = await services.workers.run(accountId, 'write-final-draft', {
       ...(await printJob(context, source, request)),
       revisionOrder: source.script.info.settings?.revisionOrder,
       categories: categoriesOf(services, source),
@@ -74,7 +74,7 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
   word: bookWriter('word', 'docx'),
   epub: bookWriter('epub', 'epub'),
   async text({ services, accountId }, { document }, { paragraphIds }) {
-    const content = await services.threads.run(accountId, 'write-text', { format: 'text', document, paragraphIds })
+    const content = await services.workers.run(accountId, 'write-text', { format: 'text', document, paragraphIds })
     return { content, extension: 'txt' }
   },
 }

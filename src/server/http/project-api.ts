@@ -61,7 +61,7 @@ export const projectApiRoutes: Route[] = [
       const format = query.get('format') ?? 'json'
       if (format === 'json' || format === 'fountain') {
         const document = services.drafts.stored(snapshot.draftId, snapshot.changeId)
-        const text = await services.threads.run(project.id, 'write-text', { format, document })
+        const text = await services.workers.run(project.id, 'write-text', { format, document })
         return plain(text, format === 'json' ? 'application/json' : 'text/plain; charset=utf-8')
       }
       throw new Refusal('not-available', `This server cannot write "${format}" yet.`)

@@ -5,7 +5,7 @@ import { anything, oneOf, record } from '#protocol/shape'
 import { Tries } from '../accounts/tries'
 import { encodeLong, isLongText } from '../long-transit'
 import { checked, Refusal } from '../refusal'
-import { withoutSecrets } from '../threads/redact'
+import { withoutSecrets } from '../workers/redact'
 import { data } from './replies'
 import type { Route, RouteRequest } from './routes'
 
@@ -25,8 +25,8 @@ export function reportRoutes(dataFolder: string, room = 200_000_000): Route[] {
     tries.ask(from)
     tries.count(from)
     const written = await encodeLong(content)
-    const { threads } = context.services
-    const text = isLongText(written) ? await threads.run(from, 'redact', written) : withoutSecrets(written)
+    const { workers } = context.services
+    const text = isLongText(written) ? await workers.run(from, 'redact', written) : withoutSecrets(written)
     mkdirSync(folder, { recursive: true, mode: 0o700 })
     const reference = newId().slice(0, 8)
     const name = `${new Date().toISOString().slice(0, 10)}-${kind}-${reference}.json`

@@ -52,7 +52,7 @@ const request: Shape<CreateScriptRequest> = record({
   starter: optional(text),
   templateId: optional(id),
   templateData: optional(mapOf(text)),
-  // Looked at in the thread that makes its first version.
+  // Looked at by the worker that makes its first version.
   document: optional(object),
   importLink: optional(text),
 }) as Shape<CreateScriptRequest>

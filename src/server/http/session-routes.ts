@@ -50,7 +50,7 @@ const signupRequest = record({
   startParams: optional(text),
   invitationToken: optional(id),
   reviewId: optional(id),
-  // Looked at in the thread that makes its first version.
+  // Looked at by the worker that makes its first version.
   document: optional(object),
 }) as Shape<SignupRequest>
 

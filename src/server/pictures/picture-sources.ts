@@ -35,9 +35,10 @@ async function fetchPicture(context: Context, source: string): Promise<File | un
 }
 
 /** Keeps a picture, on the account of whoever owns the place that it goes to. */
-export async function keptPicture({ services }: Context, owner: PictureOwner, id: Id, accountId: Id, file: File) {
-  await services.uploadRoom.take(accountId, file.size)
-  return services.pictures.add(services.threads, owner, id, file)
+export async function keptPicture(context: Context, owner: PictureOwner, id: Id, ownerId: Id, file: File) {
+  const { services, accountId } = context
+  await services.uploadRoom.take(ownerId, file.size)
+  return services.pictures.add(services.workers, accountId, owner, id, file)
 }
 
 /** More than a writer brings at once; the rest keeps its address. */

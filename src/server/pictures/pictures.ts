@@ -6,7 +6,7 @@ import { newToken } from '../accounts/tokens'
 import { isUnfinished, keepFile, linkFiles } from '../kept-files'
 import { Refusal } from '../refusal'
 import type { Store } from '../store/store'
-import type { Threads } from '../threads/threads'
+import type { Workers } from '../workers/workers'
 import { jpegSize } from './jpeg'
 import { isSoundPng } from './png'
 
@@ -46,7 +46,13 @@ export class Pictures {
     return join(this.dataFolder, 'images', owner, id)
   }
 
-  async add(threads: Threads, owner: PictureOwner, id: Id, file: File): Promise<{ imageKey: string; imageSize: Size }> {
+  async add(
+    workers: Workers,
+    asker: Id,
+    owner: PictureOwner,
+    id: Id,
+    file: File,
+  ): Promise<{ imageKey: string; imageSize: Size }> {
     if (file.size > limit) throw new Refusal('too-large', 'Pictures can have up to 20 MB.')
     const bytes = Buffer.from(await file.arrayBuffer())
     const kind = kinds.find(({ signature }) => startsWith(bytes, signature))
@@ -55,7 +61,7 @@ export class Pictures {
     const canBeShown = async () =>
       kind?.extension === 'png'
         ? isSoundPng(bytes)
-        : threads.run(`pictures of ${id}`, 'decode-picture', { bytes: new Uint8Array(bytes) })
+        : workers.run(asker, 'decode-picture', { bytes: new Uint8Array(bytes) })
     const isSound = width * height > 0 && width * height <= mostPixels && (await canBeShown())
     if (!kind || !imageSize || !isSound) {
       throw new Refusal('unsupported-type', 'Only PNG, GIF and JPEG pictures can be used.')

@@ -10,8 +10,8 @@ import { name, named } from '../names'
 import { scriptChanged } from '../news'
 import { forbidden, notFound } from '../refusal'
 import type { DraftRow, MembershipRow, ScriptRow } from '../store/rows'
-import type { Jobs } from '../threads/jobs'
 import { colleaguesOf, peopleOfScript } from '../views'
+import type { Jobs } from '../workers/jobs'
 import { type FiledVersion, fileBeside, takeSnapshot, takeSnapshotAt } from './snapshots'
 
 const branchScope: Shape<BranchScope> = record({
@@ -72,10 +72,10 @@ interface Prepared {
 /** Others may write on meanwhile: the copy begins with what the main draft said when it was asked for. */
 async function prepareCopy(context: Context, main: DraftRow, { snapshotId, scope }: CopyParams): Promise<Prepared> {
   const { services, store, accountId } = context
-  const { drafts, edition, threads } = services
+  const { drafts, edition, workers } = services
   const copyOf = async (changeId: Version) => ({
     changeId,
-    copy: await threads.run(accountId, 'file-copy', { version: drafts.stored(main.id, changeId), edition, scope }),
+    copy: await workers.run(accountId, 'file-copy', { version: drafts.stored(main.id, changeId), edition, scope }),
   })
   if (snapshotId) {
     const [changeId] = store.column('snapshots', 'changeId', 'id = ? AND draftId = ?', snapshotId, main.id)

@@ -14,7 +14,7 @@ const reportLost = (error: unknown) => log.error('a draft was left without its s
 export class Farewells {
   private readonly waiting = new Map<Id, NodeJS.Timeout | undefined>()
 
-  constructor(private readonly services: Pick<Services, 'store' | 'drafts' | 'topics' | 'edition' | 'threads'>) {}
+  constructor(private readonly services: Pick<Services, 'store' | 'drafts' | 'topics' | 'edition' | 'workers'>) {}
 
   /** Whoever only lost the line will come back, and then nothing has ended. */
   wait(draftId: Id): void {

@@ -29,7 +29,7 @@ import { readPdfPages } from '../files/pdf-reader'
 import { unpacked } from '../files/unpacked'
 import { readWord } from '../files/word-reader'
 import { invalid, Refusal } from '../refusal'
-import type { Jobs } from '../threads/jobs'
+import type { Jobs } from '../workers/jobs'
 import { type FiledVersion, filed } from './snapshots'
 
 /** Several long novels; files of other programs say much besides the text. */
@@ -222,7 +222,7 @@ export async function readScriptFile(file: File, edition: Edition): Promise<Impo
   return { ...about, ...(hasPictures ? { document } : { first: filed(edition, document) }) }
 }
 
-/** Reads a file in another thread. */
+/** Has a worker read a file. */
 export async function readBeside<J extends 'read-import' | 'read-script'>(
   { services, accountId }: Context,
   file: File,
@@ -231,7 +231,7 @@ export async function readBeside<J extends 'read-import' | 'read-script'>(
 ): Promise<Awaited<ReturnType<Jobs[J]>>> {
   if (file.size > longestText && !isPacked(file.name)) throw new Refusal('too-large', 'Texts can have up to 10 MB.')
   const bytes = new Uint8Array(await file.arrayBuffer())
-  return services.threads.run(accountId, job, { bytes, name: file.name, edition })
+  return services.workers.run(accountId, job, { bytes, name: file.name, edition })
 }
 
 export function documentOf(paragraphs: readonly Paragraph[], edition: Edition): Document {

@@ -15,7 +15,7 @@ export interface NewScript {
   meta: { title?: string; subtitle?: string; writtenBy?: string; genre?: string; logline?: string; pageTarget?: number }
   /** What it begins with; one empty paragraph where nothing is said. */
   document?: Document
-  /** The same where it may be long: `firstVersion` makes it in another thread. */
+  /** The same where it may be long: `firstVersion` has a worker make it. */
   first?: FiledVersion
   settings?: ScriptSettings
   draftSettings?: DraftRow['settings']
@@ -23,13 +23,13 @@ export interface NewScript {
 
 /** What a script begins with that may be long; a document from outside is checked there. */
 export async function firstVersion(
-  { threads, edition }: Pick<Services, 'threads' | 'edition'>,
+  { workers, edition }: Pick<Services, 'workers' | 'edition'>,
   asker: string,
   begun: StoredVersion | Document,
 ): Promise<FiledVersion> {
   const isForeign = 'order' in begun
   const version = isForeign ? { document: await encodeLong(begun) } : begun
-  return threads.run(asker, 'file-version', { version, edition, isForeign })
+  return workers.run(asker, 'file-version', { version, edition, isForeign })
 }
 
 /**

@@ -99,7 +99,7 @@ export function filed(
   }
 }
 
-/** The same in another thread. */
+/** The same for a worker. */
 export function fileVersion({ version, edition, previousId, isForeign }: FilingJob): FiledVersion {
   const document = documentIn(version)
   if ('document' in version || previousId === undefined)
@@ -114,11 +114,11 @@ export function fileVersion({ version, edition, previousId, isForeign }: FilingJ
 }
 
 /**
- * The next snapshot of a long draft, made in another thread; others may write on meanwhile. Nothing where it is made fast
+ * The next snapshot of a long draft, made by a worker; others may write on meanwhile. Nothing where it is made fast
  * when it is taken, or was taken before.
  */
 export async function fileBeside(
-  { store, drafts, edition, threads }: Pick<Services, 'store' | 'drafts' | 'edition' | 'threads'>,
+  { store, drafts, edition, workers }: Pick<Services, 'store' | 'drafts' | 'edition' | 'workers'>,
   asker: string,
   draftId: Id,
 ): Promise<FiledVersion | undefined> {
@@ -126,7 +126,7 @@ export async function fileBeside(
   const [previous] = store.stored('snapshots', ['id', 'changeId'], newest, draftId)
   if (previous?.changeId === changeId || !drafts.isLong(draftId)) return undefined
   const job = { version: drafts.stored(draftId, changeId), previousId: previous?.id, edition }
-  return { ...(await threads.run(asker, 'file-version', job)), changeId, previousId: previous?.id }
+  return { ...(await workers.run(asker, 'file-version', job)), changeId, previousId: previous?.id }
 }
 
 type Taking = Pick<Services, 'store' | 'drafts' | 'edition'>
@@ -209,17 +209,17 @@ export function filedBetween(store: Store, edition: Edition, draftId: Id, change
 const snapshotAt = ({ store }: Pick<Services, 'store'>, draftId: Id, changeId: Version): SnapshotRow | undefined =>
   store.list('snapshots', 'draftId = ? AND changeId = ?', draftId, changeId)[0]
 
-/** The same for a long draft, in another thread. Nothing where it is there already, or made fast when it is taken. */
+/** The same for a long draft, by a worker. Nothing where it is there already, or made fast when it is taken. */
 export function fileOlderBeside(
-  services: Pick<Services, 'store' | 'drafts' | 'edition' | 'threads'>,
+  services: Pick<Services, 'store' | 'drafts' | 'edition' | 'workers'>,
   asker: string,
   draftId: Id,
   changeId: Version,
 ): Promise<FiledVersion> | undefined {
-  const { drafts, edition, threads } = services
+  const { drafts, edition, workers } = services
   if (snapshotAt(services, draftId, changeId) || !drafts.knows(draftId, changeId) || !drafts.isLong(draftId))
     return undefined
-  return threads.run(asker, 'file-older-version', { version: drafts.stored(draftId, changeId), edition })
+  return workers.run(asker, 'file-older-version', { version: drafts.stored(draftId, changeId), edition })
 }
 
 /** The draft as it was after one of its changes, filed between the snapshots around it. */

@@ -34,7 +34,7 @@ export interface InvitedCopy {
 /** Begins as the original stands now. Whoever asks again gets the same one. */
 export async function prepareInvitedCopy(context: Context, invitation: InvitationRow): Promise<InvitedCopy> {
   const { services, accountId } = context
-  const { edition, threads } = services
+  const { edition, workers } = services
   const id = idMadeOf(invitation.id, accountId)
   const { projectId, draftId } = invitation
   const work: Work = projectId ? { projectId: id } : { scriptId: id }
@@ -42,7 +42,7 @@ export async function prepareInvitedCopy(context: Context, invitation: Invitatio
   const original = projectId ? { projectId } : { scriptId: copiedScript(context, invitation).id, draftId }
   if (!projectId) demandExport(context.store, invitation.inviterId, copiedScript(context, invitation))
   const prepared = await prepareWork(services, id, original, (version) =>
-    threads.run(accountId, 'file-handout', { version, edition, parts: {} }),
+    workers.run(accountId, 'file-handout', { version, edition, parts: {} }),
   )
   return { work, prepared: invitation.assignmentId ? unsigned(context, prepared) : prepared }
 }

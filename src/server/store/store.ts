@@ -47,7 +47,7 @@ export class Store {
     private readonly lock: Database.Database,
   ) {}
 
-  /** Where other threads find it. */
+  /** Where workers find it. */
   get file(): string {
     return this.database.name
   }
@@ -106,7 +106,7 @@ export class Store {
       .get(longerThan, ...values) as number
   }
 
-  /** Columns as they are stored, for those who will read them in another thread. */
+  /** Columns as they are stored, for workers to read them. */
   stored<T extends TableName, C extends keyof Tables[T] & string>(
     table: T,
     columns: readonly C[],
@@ -199,7 +199,7 @@ export class Store {
     return true
   }
 
-  /** The log keeps what was deleted until it begins anew. Where another thread reads in it, that can wait. */
+  /** The log keeps what was deleted until it begins anew. Where a worker reads in it, that can wait. */
   emptyLog(): void {
     const patience = this.database.pragma('busy_timeout', { simple: true })
     this.database.pragma('busy_timeout = 0')
@@ -212,7 +212,7 @@ export class Store {
     return this.database.transaction(work).immediate()
   }
 
-  /** Reads several things as they were at one moment, whatever another thread writes meanwhile. */
+  /** Reads several things as they were at one moment, whatever the server writes meanwhile. */
   atOneMoment<T>(work: () => T): T {
     return this.database.transaction(work)()
   }
@@ -248,7 +248,7 @@ export class Store {
   }
 }
 
-/** The file for another thread, which only reads. */
+/** The file for a worker, which only reads. */
 export function openToRead(file: string): Store {
   const database = new Database(file, { readonly: true, timeout: 1000 })
   return new Store(database, database)

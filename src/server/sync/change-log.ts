@@ -74,7 +74,7 @@ export const readChange = (change: WrittenChange): ChangeRow => ({
 export const changesBetween = (store: Store, draftId: Id, after: Version, upTo: Version): ChangeRow[] =>
   Array.from(writtenChanges(store, draftId, after, upTo, Number.MAX_SAFE_INTEGER), readChange)
 
-/** The changes of a draft up to a version in whose text an id stands. Takes long where there are many: it is for threads. */
+/** The changes of a draft up to a version in whose text an id stands. Takes long where there are many: it is for workers. */
 export function changesNaming(store: Store, draftId: Id, id: Id, upTo: Version): ChangeRow[] {
   const packs = store.column('packedChanges', 'last', 'draftId = ? AND first <= ? ORDER BY last', draftId, upTo)
   const packed = packs.flatMap((last) => {

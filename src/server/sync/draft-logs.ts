@@ -117,7 +117,7 @@ export class DraftLogs {
     return waking
   }
 
-  /** A version for another thread; the latest one unless said otherwise. */
+  /** A version for a worker; the latest one unless said otherwise. */
   stored(draftId: Id, version = this.version(draftId)) {
     return { file: this.store.file, draftId, version } satisfies StoredVersion
   }

@@ -42,11 +42,11 @@ function isQuick(drafts: DraftLogs, draftId: Id, { baseId, ops }: Followed): boo
 }
 
 /**
- * Whoever comes back after a long time has much to catch up with, or brings much. Nothing of it is refused: it is done in
- * another thread, piece by piece, until so little is left that the usual way is fast. Nothing when it is from the start.
+ * Whoever comes back after a long time has much to catch up with, or brings much. Nothing of it is refused: it is done by
+ * a worker, piece by piece, until so little is left that the usual way is fast. Nothing when it is from the start.
  */
 export function followBeside(
-  { drafts, threads }: Pick<Services, 'drafts' | 'threads'>,
+  { drafts, workers }: Pick<Services, 'drafts' | 'workers'>,
   accountId: Id,
   draftId: Id,
   { id, baseId, ops }: Message,
@@ -65,7 +65,7 @@ export function followBeside(
     const changes = await drafts.storedChanges(draftId, step.baseId, upTo, most)
     const since = changes.map((change) => change.ops)
     // What is written doesn't wait for a PDF that its writer asked for.
-    const [others, rewritten] = await threads.run(`writing ${accountId}`, 'follow', { since, ops: step.ops })
+    const [others, rewritten] = await workers.run(`writing ${accountId}`, 'follow', { since, ops: step.ops })
     return follow({ baseId: changes.at(-1)!.version, ops: rewritten, others: [...step.others, ...others] })
   }
 }

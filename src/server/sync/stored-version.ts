@@ -9,7 +9,7 @@ import { openToRead, type Store } from '../store/store'
 import { changesBetween, unpackedSize, writtenChanges } from './change-log'
 
 /**
- * A version for another thread: where it is stored, or its text, when it isn't yet. A long script takes long to read, so
+ * A version for a worker: where it is stored, or its text, when it isn't yet. A long script takes long to read, so
  * the main thread doesn't even touch it.
  */
 export type StoredVersion = { file: string; draftId: Id; version: Version } | { document: Uint8Array }
@@ -89,7 +89,7 @@ export async function readInPieces<T>(store: Store, draftId: Id, upTo: Version, 
 
 const opened = new Map<string, Store>()
 
-/** The database, in a thread that only reads. */
+/** The database, for a worker, which only reads. */
 export function storeToRead(file: string): Store {
   const store = opened.get(file) ?? openToRead(file)
   opened.set(file, store)

@@ -81,10 +81,10 @@ export async function prepareHandout(
   const source = template && sourceOf(services, template)
   if (!template || source === undefined) return undefined
   if (last?.source === source) return { source }
-  const { edition, threads } = services
+  const { edition, workers } = services
   const parts = 'projectId' in template ? {} : template
   const made = await prepareWork(services, newId(), template, (version) =>
-    threads.run(accountId, 'file-handout', { version, edition, parts }),
+    workers.run(accountId, 'file-handout', { version, edition, parts }),
   )
   return { source, made }
 }

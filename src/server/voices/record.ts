@@ -78,7 +78,7 @@ function sendMail({ store, mailer, linkUrl }: Services, { accountId, draft, scri
 
 /** Answers by which id it is kept: whoever records the same once more gets the one that is there. */
 async function make(services: Services, recording: Recording): Promise<Id> {
-  const { drafts, recordings, threads, uploadRoom, voices } = services
+  const { drafts, recordings, workers, uploadRoom, voices } = services
   const { id, draft, script, pause, paragraphIds } = recording
   const asker = `recording ${id}`
   demandWish(services, recording)
@@ -90,7 +90,7 @@ async function make(services: Services, recording: Recording): Promise<Id> {
   const whole = recordings.path(script.id, exportId)
   if (!existsSync(whole))
     await keepWritten(whole, async (path) => {
-      const size = await threads.run(asker, 'join', { paths, pause, path })
+      const size = await workers.run(asker, 'join', { paths, pause, path })
       demandWish(services, recording)
       await uploadRoom.take(script.ownerId, size)
     })

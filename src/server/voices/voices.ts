@@ -12,7 +12,7 @@ import { sampleIn } from '../adapters/voice-samples'
 import { Refusal } from '../refusal'
 import type { DraftRow, ScriptRow } from '../store/rows'
 import type { DraftLogs } from '../sync/draft-logs'
-import type { Threads } from '../threads/threads'
+import type { Workers } from '../workers/workers'
 import type { Clips } from './clips'
 
 /** A provider's list changes seldom. */
@@ -21,9 +21,9 @@ const voicesStay = 10 * 60_000
 const pause = 1000
 
 /** Those that need no network stand in for a provider of which this server has no key. */
-const builtIn = (provider: VoiceProvider, threads: Threads): Speech => ({
+const builtIn = (provider: VoiceProvider, workers: Workers): Speech => ({
   voices: async () => [...builtInVoices, ...(await installedVoices())].map((voice) => ({ ...voice, provider })),
-  speak: (asker, parts) => threads.run(asker, 'speak', parts),
+  speak: (asker, parts) => workers.run(asker, 'speak', parts),
 })
 
 /** Stands in the place of a script. */
@@ -44,12 +44,12 @@ export class Voices {
 
   constructor(
     private readonly clips: Clips,
-    private readonly threads: Threads,
+    private readonly workers: Workers,
     private readonly settings: SpeechSettings,
   ) {
     this.speeches = {
-      'eleven-labs': settings['eleven-labs'] ? elevenLabs(settings['eleven-labs']) : builtIn('eleven-labs', threads),
-      murf: settings.murf ? murf(settings.murf) : builtIn('murf', threads),
+      'eleven-labs': settings['eleven-labs'] ? elevenLabs(settings['eleven-labs']) : builtIn('eleven-labs', workers),
+      murf: settings.murf ? murf(settings.murf) : builtIn('murf', workers),
     }
   }
 
@@ -76,7 +76,7 @@ export class Voices {
     const narrator = script.info.settings.tableRead?.[voiceFields[provider].narrator]
     const voices = await this.of(provider)
     const version = drafts.stored(draft.id)
-    return this.threads.run(asker, 'clips', { version, paragraphIds, casting: { provider, voices, narrator } })
+    return this.workers.run(asker, 'clips', { version, paragraphIds, casting: { provider, voices, narrator } })
   }
 
   /** Sees that a clip is there. False: these voices have no sound for its letters. What fails is tried once more. */
@@ -113,6 +113,6 @@ export class Voices {
   wake(asker: string): void {
     const [narrator] = builtInVoices
     if (this.settings['eleven-labs'] && this.settings.murf) return
-    this.threads.run(asker, 'speak', [{ text: 'Yes.', voiceId: narrator!.voiceId }]).catch(() => undefined)
+    this.workers.run(asker, 'speak', [{ text: 'Yes.', voiceId: narrator!.voiceId }]).catch(() => undefined)
   }
 }

@@ -10,12 +10,12 @@ function begun(queue: Queue<ReturnType<typeof task>>, busy: ReturnType<typeof ta
 }
 
 test.each([1, 2, 3])(
-  'of %i threads long files never take all: words, and what others ask for, begin at once',
-  (threads) => {
-    const queue = new Queue<ReturnType<typeof task>>(threads)
+  'of %i workers long files never take all: words, and what others ask for, begin at once',
+  (workers) => {
+    const queue = new Queue<ReturnType<typeof task>>(workers)
     for (const asker of ['a', 'b', 'c', 'd', 'e', 'f']) for (const _ of [1, 2]) queue.add(task(asker, 'long'))
     const busy = begun(queue)
-    expect(busy).toHaveLength(Math.max(1, threads - 1))
+    expect(busy).toHaveLength(Math.max(1, workers - 1))
     queue.add(task('g'))
     queue.add(task('h', 'words'))
     expect(begun(queue, busy).slice(-2)).toEqual([task('h', 'words'), task('g')])

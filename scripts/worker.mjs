@@ -1,16 +1,15 @@
-// A thread of a server that runs from its sources, in tests and in development. It loads a build of its own, which is
-// made once for the same files.
+// A worker of a server that runs from its sources, in tests and in development. It loads a build of its own, which is made
+// once for the same files.
 import { existsSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs'
 import { pathToFileURL } from 'node:url'
-import { threadId } from 'node:worker_threads'
-import { build } from 'vite'
 import { fingerprint, root } from './prepare.mjs'
 
-const builds = `${root}dist/threads`
+const builds = `${root}dist/workers`
 const folder = `${builds}/${fingerprint(['src/domain', 'src/protocol', 'src/print', 'src/server'])}`
 
 async function make() {
-  const own = `${folder}-${process.pid}-${threadId}`
+  const { build } = await import('vite')
+  const own = `${folder}-${process.pid}`
   await build({ root, configFile: `${root}vite.server.config.ts`, logLevel: 'warn', build: { outDir: own } })
   for (const name of readdirSync(builds)) {
     const old = `${builds}/${name}`
@@ -20,7 +19,7 @@ async function make() {
   try {
     renameSync(own, folder)
   } catch {
-    // Another thread was faster.
+    // Another worker was faster.
     rmSync(own, { recursive: true, force: true })
   }
 }

@@ -9,7 +9,7 @@ export async function isDecodable({ bytes }: { bytes: Uint8Array }): Promise<boo
   try {
     if (isGif(bytes)) return readGif(bytes).pixels.length > 0
     new decoders.JpegImage().parse(bytes)
-    return isWholeJpeg(Buffer.from(bytes.buffer))
+    return isWholeJpeg(Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength))
   } catch {
     return false
   }

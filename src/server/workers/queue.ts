@@ -1,6 +1,6 @@
 /**
- * How soon it has to be done. Words that wait to be stored have a thread of their own. A long file may take a minute, and
- * never takes the last thread, so that what others open, print or merge is done meanwhile.
+ * How soon it has to be done. Words that wait to be stored have a worker of their own. A long file may take a minute, and
+ * never takes the last one, so that what others open, print or merge is done meanwhile.
  */
 export type Rank = 'words' | 'usual' | 'long'
 
@@ -14,14 +14,14 @@ const order: Readonly<Record<Rank, number>> = { words: 0, usual: 1, long: 2 }
 /** Askers whose last turn is remembered. */
 const most = 1000
 
-/** Work that waits for a thread. Each asker has one at a time, and whoever had one longest ago is next. */
+/** Work that waits for a worker. Each asker has one at a time, and whoever had one longest ago is next. */
 export class Queue<T extends Waiting> {
   private readonly waiting: T[] = []
   /** Askers in the order of their last turns. */
   private readonly turns = new Map<string, number>()
   private turn = 0
 
-  constructor(private readonly threads: number) {}
+  constructor(private readonly workers: number) {}
 
   add(task: T): void {
     this.waiting.push(task)
@@ -33,8 +33,8 @@ export class Queue<T extends Waiting> {
     const count = (rank: Rank) => busy.filter((task) => task.rank === rank).length
     const room: Record<Rank, boolean> = {
       words: count('words') < 1,
-      usual: count('usual') < Math.max(1, this.threads - count('long')),
-      long: count('long') < Math.max(1, this.threads - 1) && count('long') + count('usual') < this.threads,
+      usual: count('usual') < Math.max(1, this.workers - count('long')),
+      long: count('long') < Math.max(1, this.workers - 1) && count('long') + count('usual') < this.workers,
     }
     const lastTurn = ({ asker }: Waiting) => this.turns.get(asker) ?? 0
     const [task] = this.waiting

@@ -68,7 +68,7 @@ function* documentsIn(versions: readonly StoredVersion[]) {
   for (const version of versions) yield documentIn(version)
 }
 
-/** All that runs beside the main thread: pure functions of what can be sent to a thread. */
+/** All that runs beside the main thread: pure functions of what can be sent to a worker. */
 export const jobs = {
   'read-import': ({ bytes, name, edition }: FileJob): Promise<Imported> =>
     readImport(new File([new Uint8Array(bytes)], name), edition),
