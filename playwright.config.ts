@@ -12,7 +12,7 @@ process.env['VELMORA_DATA'] ??= newFolder()
 const server = (port: number, script: 'start' | 'dev', env: Record<string, string>) => ({
   command: `node scripts/${script}.mjs`,
   url: `http://127.0.0.1:${port}`,
-  env: { VELMORA_PORT: String(port), CI: 'true', ...env },
+  env: { VELMORA_PORT: String(port), VELMORA_SIGNUPS: '100000', CI: 'true', ...env },
   timeout: 180_000,
 })
 

@@ -32,7 +32,7 @@ const patience = 200
 const serving = `
   const { parentPort, workerData } = require('node:worker_threads')
   import(workerData.file)
-    .then(({ startServer }) => startServer({ dataFolder: workerData.dataFolder }))
+    .then(({ startServer }) => startServer({ dataFolder: workerData.dataFolder, signups: 1e6 }))
     .then(({ url }) => parentPort.postMessage(url))
   parentPort.on('message', () => process.exit())
 `

@@ -19,7 +19,7 @@ const [warmUp, measured] = [3000, 10_000]
 
 const serving = `
   const { startServer } = await import(${JSON.stringify(builtServer)})
-  console.log((await startServer({ dataFolder: process.argv[1] })).url)
+  console.log((await startServer({ dataFolder: process.argv[1], signups: 1e6 })).url)
 `
 
 const rest = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))

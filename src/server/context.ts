@@ -69,6 +69,8 @@ export interface Services {
   invitationsPerDay: number
   /** Failed tries to sign in or to guess a code. */
   tries: Tries
+  /** People who signed up, by their networks. */
+  signups: Tries
 }
 
 const different = (records: readonly RecordRef[]): RecordRef[] => [
@@ -106,7 +108,7 @@ export class Context {
   private readonly followUps: (() => void)[] = []
   private loaded?: AccountRow
   /** Set when the asker gets another session by this request; an empty token takes it away. */
-  newSession?: { token: string; days: number }
+  newSession?: { token: string; days: number; isAccounts?: true }
 
   constructor(
     readonly services: Services,
@@ -117,6 +119,8 @@ export class Context {
       url: string
       /** A native shell asks, or another program: it keeps the token of its session, browsers have that in a cookie. */
       isShell?: boolean
+      /** Of the account's session that this browser had last, which may be over. */
+      lastSession?: string | undefined
       /** What an outside program authorises itself with. */
       apiKey?: string
       connection?: Connection

@@ -78,6 +78,7 @@ function startServices(
     writingMonth = 'Writing Month',
     sweepstakes,
     invitationsPerDay = 50,
+    signups = 100,
     uploadRoom = 2_000_000_000,
     speech = {},
     model,
@@ -92,6 +93,7 @@ function startServices(
     | 'writingMonth'
     | 'sweepstakes'
     | 'invitationsPerDay'
+    | 'signups'
     | 'uploadRoom'
     | 'speech'
     | 'model'
@@ -134,6 +136,7 @@ function startServices(
     sweepstakes,
     invitationsPerDay,
     tries: new Tries(10, 5 * 60_000),
+    signups: new Tries(signups, 3_600_000, 'Too many people have signed up from here. Please try again in an hour.'),
   }
 }
 

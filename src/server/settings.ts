@@ -48,6 +48,8 @@ export interface Settings {
   sweepstakes?: { url: string; codes: readonly string[] }
   /** People that one account can invite by email in a day. */
   invitationsPerDay?: number
+  /** People who can sign up from one network in an hour, beside those who were invited to a team. */
+  signups?: number
   /** Bytes for the pictures of one account, and for all reports together. */
   uploadRoom?: number
   reportRoom?: number
@@ -117,6 +119,7 @@ function readSettings(environment: NodeJS.ProcessEnv): Settings {
     VELMORA_WRITING_MONTH,
     VELMORA_SWEEPSTAKES = '',
     VELMORA_INVITATIONS = '50',
+    VELMORA_SIGNUPS = '100',
     VELMORA_REPORTS = '',
     VELMORA_UPLOAD_ROOM = '2000',
     VELMORA_REPORT_ROOM = '200',
@@ -136,8 +139,8 @@ function readSettings(environment: NodeJS.ProcessEnv): Settings {
   if (wrong) throw new StartError(`VELMORA_PROXY must be network addresses, not "${wrong}".`)
   const edition = editions[VELMORA_EDITION]
   if (!edition) throw new StartError(`VELMORA_EDITION must be "velmora" or "quorvel", not "${VELMORA_EDITION}".`)
-  if (!/^\d{1,6}$/.test(VELMORA_INVITATIONS))
-    throw new StartError(`VELMORA_INVITATIONS must be a whole number, not "${VELMORA_INVITATIONS}".`)
+  for (const [name, count] of Object.entries({ VELMORA_INVITATIONS, VELMORA_SIGNUPS }))
+    if (!/^\d{1,6}$/.test(count)) throw new StartError(`${name} must be a whole number, not "${count}".`)
   for (const [name, room] of Object.entries({ VELMORA_UPLOAD_ROOM, VELMORA_REPORT_ROOM }))
     if (!/^\d{1,9}$/.test(room)) throw new StartError(`${name} must be a number of megabytes, not "${room}".`)
   const [entryPage, ...codes] = VELMORA_SWEEPSTAKES.split(/\s+/).filter(Boolean)
@@ -162,6 +165,7 @@ function readSettings(environment: NodeJS.ProcessEnv): Settings {
     ...(VELMORA_WRITING_MONTH && { writingMonth: VELMORA_WRITING_MONTH }),
     ...(entryPage && { sweepstakes: { url: entryPage, codes } }),
     invitationsPerDay: Number(VELMORA_INVITATIONS),
+    signups: Number(VELMORA_SIGNUPS),
     takesReports,
     uploadRoom: Number(VELMORA_UPLOAD_ROOM) * 1_000_000,
     reportRoom: Number(VELMORA_REPORT_ROOM) * 1_000_000,

@@ -1,10 +1,9 @@
 import { newId } from '#domain/ids'
+import { isMailAddress } from '#domain/mail-address'
 import { administersOrganization } from '../access'
 import { invalid, Refusal } from '../refusal'
 import type { AccountRow } from '../store/rows'
 import type { Store } from '../store/store'
-
-export const isAddress = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 
 export const accountByEmail = (store: Store, email: string): AccountRow | undefined =>
   store.first('accounts', 'email = ?', email.trim())
@@ -12,7 +11,7 @@ export const accountByEmail = (store: Store, email: string): AccountRow | undefi
 /** The address, if it can be one and nobody has it yet. */
 export function newAddress(store: Store, email: string): string {
   const address = email.trim()
-  if (!isAddress(address)) throw invalid('Please enter a valid email address.')
+  if (!isMailAddress(address)) throw invalid('Please enter a valid email address.')
   if (accountByEmail(store, address)) {
     throw new Refusal('email-taken', 'There is an account with this email address already. Please sign in.')
   }

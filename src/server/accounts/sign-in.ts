@@ -5,24 +5,41 @@ import { Refusal } from '../refusal'
 import type { AccountRow } from '../store/rows'
 import { forgetLoginTokens, forgetTokens } from './one-time-tokens'
 import { passwordMatches } from './tokens'
-import { ofNetwork } from './tries'
+import { ofMany, ofNetwork } from './tries'
+
+/**
+ * By what wrong passwords are counted: together with those who guess in the same network, and with all who guess at the
+ * account. A browser that was signed in to it before counts for itself, so that nobody else can shut its owner out.
+ */
+function keysOf(
+  { services, visitor, from, network }: Context,
+  name: string,
+  account: AccountRow | undefined,
+): string[] {
+  const ofAccount = `account ${account?.id ?? name.trim().toLowerCase()}`
+  const known = [visitor, services.sessions.visitor(from.lastSession)].find(
+    ({ session, expiredFor }) => account && (session?.accountId ?? expiredFor) === account.id,
+  )
+  if (known) return [`${ofAccount} by ${known.csrfToken}`]
+  return [`${ofAccount} from ${network}`, ofMany(ofAccount), ofNetwork(network, 'password')]
+}
 
 /** Whether this is the account's password. Failures are counted; without an account it takes as long and always fails. */
 export async function provesPassword(
-  { services: { tries }, network }: Context,
+  context: Context,
   name: string,
   account: AccountRow | undefined,
   password: string,
 ): Promise<boolean> {
-  const ofAccount = `account ${account?.id ?? name.trim().toLowerCase()}`
-  const ofAddress = ofNetwork(network, 'password')
-  const mayTry = () => tries.ask(ofAccount, ofAddress)
+  const { tries } = context.services
+  const keys = keysOf(context, name, account)
+  const mayTry = () => tries.ask(...keys)
   mayTry()
   // Asked again for those who guess a thousand times at once: all of them began before the first one had failed.
   const matches = await passwordMatches(password, account?.passwordHash, mayTry)
   mayTry()
-  if (matches) tries.forget(ofAccount)
-  else tries.count(ofAccount, ofAddress)
+  if (matches) tries.forget(keys[0]!)
+  else tries.count(...keys)
   return matches
 }
 
@@ -68,6 +85,6 @@ export function startSession(
   if (from.connection) throw new Refusal('bad-request', "A new session can't be asked for over the socket.")
   const { token, csrfToken } = services.sessions.open(accountId, days, unlockedUntil)
   if (visitor.session) services.sessions.end(visitor.session.id)
-  context.newSession = { token, days }
+  context.newSession = { token, days, isAccounts: true }
   return { csrfToken, ...(from.isShell && { token }) }
 }

@@ -1,9 +1,12 @@
 import { isIP } from 'node:net'
 import { Refusal } from '../refusal'
 
-/** A whole school may stand behind one address. */
-const peopleOfNetwork = 10
-const networkKey = 'network '
+/** A whole school may stand behind one address, and guesses at one account may come from anywhere. */
+const many = 10
+const manysKey = 'all '
+
+/** By this is counted what so many do together. */
+export const ofMany = (what: string): string => manysKey + what
 
 /** Who is counted together: one connection with IPv6 comes with billions of addresses, which begin alike. */
 export function networkOf(address: string): string {
@@ -16,7 +19,7 @@ export function networkOf(address: string): string {
 }
 
 /** By this is counted what everybody behind an address does. */
-export const ofNetwork = (network: string, what: string): string => `${networkKey}${network} ${what}`
+export const ofNetwork = (network: string, what: string): string => ofMany(`${network} ${what}`)
 
 /**
  * So many calls of one kind by one account or from one address, then a pause until the period is over. It goes by the
@@ -39,7 +42,7 @@ export class Tries {
   }
 
   private isUsedUp(key: string): boolean {
-    const limit = key.startsWith(networkKey) ? this.limit * peopleOfNetwork : this.limit
+    const limit = key.startsWith(manysKey) ? this.limit * many : this.limit
     return (this.entry(key)?.count ?? 0) >= limit
   }
 

@@ -1,9 +1,9 @@
 import { newId } from '#domain/ids'
+import { isMailAddress } from '#domain/mail-address'
 import type { Calls, DistributionGroup, Id } from '#protocol'
 import { day, freshId, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
 import { sentScriptStyle } from '#protocol/shapes/settings'
 import { onProject, projectFor } from '../access'
-import { isAddress } from '../accounts/accounts'
 import { newToken } from '../accounts/tokens'
 import { call, query } from '../call'
 import type { Context } from '../context'
@@ -52,7 +52,8 @@ function addressesOf({ store }: Context, { projectId }: ScriptRow, chosen: Recip
     return group.data.map(({ email }) => email)
   })
   const addresses = new Map(named.map((email) => [email.trim().toLowerCase(), email.trim()]))
-  for (const email of addresses.values()) if (!isAddress(email)) throw invalid(['"%1" is not an email address.', email])
+  for (const email of addresses.values())
+    if (!isMailAddress(email)) throw invalid(['"%1" is not an email address.', email])
   if (addresses.size === 0) throw invalid('Please choose somebody to send it to.')
   return [...addresses.values()]
 }
@@ -82,7 +83,7 @@ export const distributionCalls = [
     right: onGroup,
     run({ store }, { groupId, name, email }, { data }) {
       const address = email.trim()
-      if (!isAddress(address)) throw invalid(['"%1" is not an email address.', address])
+      if (!isMailAddress(address)) throw invalid(['"%1" is not an email address.', address])
       if (data.length >= mostMembers) throw invalid('There are too many people in this group.')
       const others = data.filter((member) => member.email.toLowerCase() !== address.toLowerCase())
       const added = { id: newId(), name: name.trim(), email: address }

@@ -1,10 +1,11 @@
 import { documentTitle } from '#domain/document'
 import { newId } from '#domain/ids'
+import { isMailAddress } from '#domain/mail-address'
 import { type ReviewScope, reviewedDocument } from '#domain/reviews'
 import type { Id } from '#protocol'
 import { flag, id, list, oneOf, optional, record, textUpTo, tuple } from '#protocol/shape'
 import { draftFor, findReview, linkedReview, member, memberOnDraft, takenUpReview } from '../access'
-import { accountByEmail, isAddress } from '../accounts/accounts'
+import { accountByEmail } from '../accounts/accounts'
 import { newToken } from '../accounts/tokens'
 import { call, query } from '../call'
 import { fittingAmong } from '../changes'
@@ -107,7 +108,7 @@ export const reviewCalls = [
       if (typeof scope === 'object' && paragraphIds.length === 0) throw invalid('Selection is currently empty')
       const earlier = previousReviewId === undefined ? undefined : earlierReview(context, previousReviewId, script)
       const given = shareMethod === 'email' ? (params.email ?? '').trim() : undefined
-      if (given !== undefined && !isAddress(given)) throw invalid('Invalid email address')
+      if (given !== undefined && !isMailAddress(given)) throw invalid('Invalid email address')
       const reader = given === undefined ? undefined : knownReader(context, given)
       const reviewerId = earlier?.reviewerId ?? reader?.id
       const email = given ?? earlier?.email

@@ -1,4 +1,5 @@
 import { newId } from '#domain/ids'
+import { isMailAddress } from '#domain/mail-address'
 import { roleAtLeast } from '#domain/roles'
 import type { Id, Invitation, InvitationRecipient, Role, Scope } from '#protocol'
 import {
@@ -18,7 +19,7 @@ import {
 } from '#protocol/shape'
 import { color } from '#protocol/shapes/settings'
 import { demandExport, findDraft, member, scriptRole } from '../access'
-import { accountByEmail, createAccount, isAddress, setUp } from '../accounts/accounts'
+import { accountByEmail, createAccount, setUp } from '../accounts/accounts'
 import { startSession } from '../accounts/sign-in'
 import { newToken } from '../accounts/tokens'
 import { call, query } from '../call'
@@ -77,7 +78,7 @@ function inviter(context: Context, asked: ScopeColumns): Scope {
 function recipientEmail({ viewer }: Context, recipient: InvitationRecipient): string {
   if ('email' in recipient && recipient.email !== undefined) {
     const email = recipient.email.trim()
-    if (!isAddress(email)) throw invalid(['"%1" is not an email address.', email])
+    if (!isMailAddress(email)) throw invalid(['"%1" is not an email address.', email])
     return email
   }
   const accountId = 'accountId' in recipient ? recipient.accountId : undefined

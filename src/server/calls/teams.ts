@@ -1,9 +1,10 @@
 import { editionNames } from '#domain/document'
 import { newId } from '#domain/ids'
+import { isMailAddress } from '#domain/mail-address'
 import type { Id } from '#protocol'
 import { flag, id, list, oneOf, optional, record, textUpTo, tuple, upTo } from '#protocol/shape'
 import { administersOrganization, administratorsOf, organizationFor, teamFor, unlocked } from '../access'
-import { accountByEmail, isAddress } from '../accounts/accounts'
+import { accountByEmail } from '../accounts/accounts'
 import { call, query } from '../call'
 import { fittingAmong } from '../changes'
 import type { Context } from '../context'
@@ -76,7 +77,7 @@ async function addEach(
   await eachInTurn(asked, (address) => {
     if (seen.has(address.toLowerCase())) return
     seen.add(address.toLowerCase())
-    if (address.length > 320 || !isAddress(address)) answer.invalid.push(address)
+    if (address.length > 320 || !isMailAddress(address)) answer.invalid.push(address)
     else if (isKnown(address)) answer.present.push(address)
     else {
       context.store.atomically(() => add(address))

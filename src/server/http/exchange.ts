@@ -4,6 +4,7 @@ import { hostname } from 'node:os'
 import { StringDecoder } from 'node:string_decoder'
 import { earlierSessionCookie, sessionCookie, transitType } from '#protocol'
 import type { Sessions } from '../accounts/sessions'
+import type { Context } from '../context'
 import { decodeLong } from '../long-transit'
 import { Refusal } from '../refusal'
 import { formParts } from './form-data'
@@ -88,12 +89,18 @@ export function sessionToken(request: IncomingMessage, sessions: Sessions, url: 
   return bearerToken(request) ?? cookie(request, sessionCookie(url)) ?? earlierToken(request, sessions, url)
 }
 
+const lastSessionCookie = (url: string) => `last-${sessionCookie(url)}`
+
+/** Of the account's session that a browser had last. It stays when somebody signs out: by it their browser is known. */
+export const lastSessionToken = (request: IncomingMessage, url: string): string | undefined =>
+  cookie(request, lastSessionCookie(url))
+
 /** The cookies after a session has begun or, with an empty token, ended; `days` 0 means until the browser is closed. */
 export function sessionCookies(
   request: IncomingMessage,
   sessions: Sessions,
   url: string,
-  { token, days }: { token: string; days: number },
+  { token, days, isAccounts }: NonNullable<Context['newSession']>,
 ): string[] {
   const { origin } = request.headers
   const fromShell = origin !== undefined && isShell(origin)
@@ -105,7 +112,8 @@ export function sessionCookies(
     return `${name}=${value}; Path=/; HttpOnly; ${site}${lasting}`
   }
   const earlier = earlierToken(request, sessions, url) ? [written(earlierSessionCookie, '')] : []
-  return [written(sessionCookie(url), token), ...earlier]
+  const last = isAccounts ? [written(lastSessionCookie(url), token)] : []
+  return [written(sessionCookie(url), token), ...last, ...earlier]
 }
 
 async function* chunksOf(request: IncomingMessage, limit: number): AsyncGenerator<Buffer> {

@@ -11,6 +11,7 @@ import {
   clientAddress,
   type Entrance,
   isShell,
+  lastSessionToken,
   namesUs,
   originAllowed,
   readBody,
@@ -89,6 +90,7 @@ async function handle(
       address: clientAddress(request, entrance),
       url,
       isShell: isShell(headers.origin),
+      lastSession: lastSessionToken(request, url),
       apiKey: bearerToken(request),
       file: body.file,
     })

@@ -86,8 +86,13 @@ function forgetUnfinished(context: Context, email: string): void {
   store.remove('accounts', 'id = ?', account.id)
 }
 
+/** A letter goes to whatever address somebody types; those who were invited to a team had theirs. */
 function signUpAlone(context: Context, email: string): AccountRow {
-  const created = createAccount(context.store, newAddress(context.store, email))
+  const { services, store, network } = context
+  const address = newAddress(store, email)
+  services.signups.ask(network)
+  services.signups.count(network)
+  const created = createAccount(store, address)
   askToConfirm(context, created)
   return created
 }

@@ -79,13 +79,27 @@ test('who left before choosing a password signs up again', async () => {
   await expect(client().post('/signup', { email: 'mara@example.com' })).rejects.toMatchObject(refusal('email-taken'))
 })
 
-test('after ten wrong passwords even the right one has to wait', async () => {
-  await server.signUp('mara@example.com')
+test('after ten wrong passwords even the right one has to wait, but not in a browser that was signed in before', async () => {
+  const mara = await server.signUp('mara@example.com')
+  await mara.post('/logout')
+  await mara.greet()
   const guess = () => client().logIn('mara@example.com', 'wrong')
   for (let tries = 0; tries < 10; tries++) await expect(guess()).rejects.toMatchObject({ status: 401 })
   await expect(client().logIn('mara@example.com')).rejects.toMatchObject({ status: 429 })
-  await server.signUp('jonas@example.com')
+  const jonas = await server.signUp('jonas@example.com')
   await expect(client().logIn('jonas@example.com')).resolves.toBeDefined()
+  await expect(jonas.logIn('mara@example.com')).rejects.toMatchObject({ status: 429 })
+  await expect(mara.logIn('mara@example.com')).resolves.toBeDefined()
+})
+
+test('letters to whoever is named in a sign-up end after a while, and none goes to somebody inside an address', async () => {
+  const few = await startServer({ dataFolder: join(server.dataFolder, 'few'), signups: 2 })
+  const signUp = (email: string) => new TestClient(few.url).signUp(email)
+  await expect(signUp('x<victim@example.com')).rejects.toMatchObject(refusal('invalid'))
+  await signUp('a@example.com')
+  await signUp('b@example.com')
+  await expect(signUp('c@example.com')).rejects.toMatchObject({ status: 429 })
+  await few.close()
 })
 
 test('nothing is posted without the page’s own token, or from another site', async () => {

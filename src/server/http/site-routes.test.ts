@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -52,6 +53,19 @@ test('a site learns who said yes: once, with its own secret', async () => {
   expect((await ask({ client_id: 'moons' })).ok).toBe(false)
   expect(await (await ask({})).json()).toMatchObject({ account: { id: mara.accountId, email: 'mara@example.com' } })
   expect((await ask({})).ok).toBe(false)
+})
+
+test('a code belongs to the visit in which a site asked for it', async () => {
+  const mara = await signUpConfirmed('lena')
+  const verifier = 'tides come and tides go'
+  const challenge = createHash('sha256').update(verifier).digest('base64url')
+  const redeemed = async (query: string, fields: object) => {
+    const code = addressOn(await approve(mara, `client_id=tides&${query}`)).searchParams.get('code')!
+    return (await redeem({ code, ...fields })).ok
+  }
+  expect(await redeemed(`code_challenge=${challenge}`, { code_verifier: verifier })).toBe(true)
+  expect(await redeemed(`code_challenge=${challenge}`, {})).toBe(false)
+  expect(await redeemed('', { code_verifier: verifier })).toBe(false)
 })
 
 test('nobody is vouched for with an address that they only typed', async () => {

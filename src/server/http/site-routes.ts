@@ -85,14 +85,14 @@ function tell({ context, params }: RouteRequest): Reply {
   const tries = `site code of ${found.accountId}`
   services.tries.ask(tries)
   const site = services.sites.find(({ id }) => id === params.client_id)
-  const verified = createHash('sha256')
-    .update(String(params.code_verifier ?? ''))
-    .digest('base64url')
+  const { code_verifier: verifier } = params
+  // A site that brings one has sent a challenge, so a code without it was asked for by somebody else.
+  const challenge = verifier ? createHash('sha256').update(String(verifier)).digest('base64url') : undefined
   const isTheirs =
     site !== undefined &&
     sameText(String(params.client_secret ?? ''), site.secret) &&
     found.data.siteId === site.id &&
-    [undefined, verified].includes(found.data.challenge as string | undefined)
+    found.data.challenge === challenge
   const account = isTheirs ? services.store.find('accounts', found.accountId) : undefined
   if (!account) {
     services.tries.count(tries)

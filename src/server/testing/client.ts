@@ -36,7 +36,7 @@ export class Refused extends Error {
 export class TestClient {
   csrfToken = ''
   accountId = ''
-  private cookie = ''
+  private readonly cookies = new Map<string, string>()
   private socket?: WebSocket
   private lastCall = 0
   private readonly waiting = new Map<number, (frame: ServerFrame) => void>()
@@ -52,9 +52,15 @@ export class TestClient {
       ...init,
       headers: { origin: this.url, cookie: this.cookie, 'x-csrf-token': this.csrfToken, ...init.headers },
     })
-    const [cookie] = response.headers.getSetCookie()
-    if (cookie) this.cookie = cookie.split(';')[0]!
+    for (const cookie of response.headers.getSetCookie()) {
+      const [name = '', value = ''] = cookie.split(/[=;]/)
+      this.cookies.set(name, value)
+    }
     return response
+  }
+
+  private get cookie(): string {
+    return Array.from(this.cookies, ([name, value]) => `${name}=${value}`).join('; ')
   }
 
   private async read<T>(response: Response): Promise<T> {
@@ -98,8 +104,8 @@ export class TestClient {
 
   /** Another window of the same browser. */
   window(): TestClient {
-    const { cookie, csrfToken, accountId } = this
-    return Object.assign(new TestClient(this.url), { cookie, csrfToken, accountId })
+    const { cookies, csrfToken, accountId } = this
+    return Object.assign(new TestClient(this.url), { cookies: new Map(cookies), csrfToken, accountId })
   }
 
   /** Another browser on the same server. */
@@ -165,7 +171,8 @@ export class TestClient {
   }
 
   get sessionToken(): string {
-    return this.cookie.split('=')[1] ?? ''
+    const [token = ''] = this.cookies.values()
+    return token
   }
 
   /** Settled when the server has ended the socket. */

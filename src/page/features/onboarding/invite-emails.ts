@@ -1,9 +1,8 @@
+import { isMailAddress } from '#domain/mail-address'
 import type { Translate } from '#page/core'
 
 /** How many people can be invited before there is anything to show them. */
 export const mostInvitations = 3
-
-const isAddress = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text)
 
 /** The addresses that were typed, and by place what is wrong with them; empty lines are nobody's fault. */
 export function checkInviteEmails(
@@ -16,7 +15,7 @@ export function checkInviteEmails(
     if (!address) return undefined
     if (place >= mostInvitations)
       return translate('welcome.too-many', 'You can add up to %1 collaborators here.', [mostInvitations])
-    if (!isAddress(address)) return translate('welcome.no-address', 'Enter a valid email address.')
+    if (!isMailAddress(address)) return translate('welcome.no-address', 'Enter a valid email address.')
     if (emails.filter((other) => other === address).length > 1)
       return translate('welcome.twice', 'You’ve already added this email address.')
     return undefined

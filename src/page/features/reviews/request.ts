@@ -1,3 +1,4 @@
+import { isMailAddress } from '#domain/mail-address'
 import { type AppDb, type AppEvent, at, defineEvents, event, set, setFields } from '#page/core'
 import { selectedParts } from '#page/editor'
 import { remoteQuery } from '#protocol'
@@ -8,12 +9,12 @@ export const linkFlag = (reviewId: string) => ['review-link-popover', reviewId]
 
 const change = (fields: Partial<ReviewRequest>) => setFields(at('ui', 'reviewRequest'), fields)
 
-const isAddress = (text = '') => /^\S+@\S+$/.test(text.trim())
-
 /** Why it can't be sent yet. */
 function faultOf({ scope, paragraphIds, shareMethod, email, previousReviewId }: ReviewRequest): ReviewRequest['fault'] {
   if (scope === 'selection' && paragraphIds.length === 0) return 'selection'
-  return shareMethod === 'email' && previousReviewId === undefined && !isAddress(email) ? 'email' : undefined
+  return shareMethod === 'email' && previousReviewId === undefined && !isMailAddress(email?.trim())
+    ? 'email'
+    : undefined
 }
 
 const refreshScript = ({ ui }: AppDb): AppEvent[] =>

@@ -1,4 +1,5 @@
 import { assistantAccountId, type Id } from '#domain/ids'
+import { isMailAddress } from '#domain/mail-address'
 import { fuzzySearch } from '../search/fuzzy-search'
 
 /** Somebody who is chosen or offered: known by the first of these that is there. */
@@ -19,10 +20,6 @@ export interface ContactChoice extends ContactKey {
   members?: readonly { name?: string; email?: string }[]
 }
 
-/** One "@", no blanks, a dot inside the domain. */
-export const isEmail = (text: string | undefined): text is string =>
-  text !== undefined && /^[^\s@,;<>()]+@[^\s@,;<>().]+(\.[^\s@,;<>().]+)+$/.test(text)
-
 export const contactKey = ({ accountId, contactId, groupId, email }: ContactKey): string =>
   accountId ?? contactId ?? (groupId === undefined ? (email ?? '').toLowerCase() : `group-${groupId}`)
 
@@ -34,7 +31,7 @@ export function reduced({ accountId, contactId, groupId, email }: ContactKey): C
 }
 
 export const canBeReached = ({ accountId, groupId, email }: ContactChoice): boolean =>
-  accountId !== undefined || groupId !== undefined || isEmail(email)
+  accountId !== undefined || groupId !== undefined || isMailAddress(email)
 
 export function contactLabel({ name, email, description, contactId, groupId, members = [] }: ContactChoice): string {
   const label = name || email || ''
@@ -63,5 +60,9 @@ export const offered = (choices: readonly ContactChoice[]): ContactChoice[] =>
 export function splitAddresses(text: string): { pieces: number; valid: string[]; rest: string[] } {
   const pieces = text.split(/[,;\s]+/).filter(Boolean)
   const each = [...new Set(pieces)]
-  return { pieces: pieces.length, valid: each.filter(isEmail), rest: each.filter((piece) => !isEmail(piece)) }
+  return {
+    pieces: pieces.length,
+    valid: each.filter(isMailAddress),
+    rest: each.filter((piece) => !isMailAddress(piece)),
+  }
 }

@@ -1,5 +1,6 @@
 import { type ClipboardEvent, useState } from 'react'
 import type { Id } from '#domain/ids'
+import { isMailAddress } from '#domain/mail-address'
 import { view } from '#page/core'
 import { TokenField } from '../pick/token-field'
 import { UiAccountAvatar } from './account-avatar'
@@ -11,7 +12,6 @@ import {
   contactKey,
   contactLabel,
   findContacts,
-  isEmail,
   offered,
   reduced,
   splitAddresses,
@@ -75,9 +75,9 @@ export const UiContactSelect = view<UiContactSelectProps>('kit/ui-contact-select
     setQuery('')
   }
   const commit = (text: string, left = false) => {
-    if (isEmail(text)) add({ email: text })
+    if (isMailAddress(text)) add({ email: text })
     else if (!left && text !== '') setRefused(text)
-    return isEmail(text)
+    return isMailAddress(text)
   }
   const paste = (event: ClipboardEvent) => {
     const { pieces, valid, rest } = splitAddresses(event.clipboardData.getData('text/plain'))
@@ -114,7 +114,7 @@ export const UiContactSelect = view<UiContactSelectProps>('kit/ui-contact-select
         setRefused(undefined)
       }}
       // A name that is being typed means somebody who is known; an address is invited.
-      startAt={query !== '' && found.length > 0 && !isEmail(query) ? 1 : 0}
+      startAt={query !== '' && found.length > 0 && !isMailAddress(query) ? 1 : 0}
       listsAll={selection.length === 0}
       onCommit={commit}
       onPaste={paste}
