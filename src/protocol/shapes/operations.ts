@@ -110,10 +110,23 @@ const size: Shape<readonly [width: number, height: number]> = {
     Array.isArray(value) && value.length === 2 && value.every(isLength) ? undefined : ': a width and a height expected',
 }
 
-const elementFormats = optional(mapOf(optional(elementFormat)))
+/** Beyond, nobody would see a letter of the whole script. */
+const within = (least: number, most: number): Shape<number | undefined> => ({
+  fault: (value) =>
+    measure.fault(value) ??
+    (typeof value === 'number' && !(value >= least && value <= most)
+      ? `: a number from ${least} to ${most} expected`
+      : undefined),
+})
+const seen = record({ width: within(1, 1000), lineHeight: within(0.1, 100), fontScale: within(0.1, 100) })
+
+const elementFormats = optional(mapOf(optional(both(elementFormat, seen))))
 
 export const documentFormat = optional(
-  record({ page: optional(measures('lines', 'width', 'marginLeft')), elements: elementFormats }),
+  record({
+    page: optional(record({ lines: within(1, 1000), width: within(1, 1000), marginLeft: within(0, 1000) })),
+    elements: elementFormats,
+  }),
 )
 
 /** The ids that it names, as keys. */

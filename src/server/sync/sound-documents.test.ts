@@ -8,6 +8,7 @@ const server = testServer()
 test.each([
   ['no paragraphs at all', { paragraphs: undefined }, 'invalid'],
   ['a paragraph that is nothing', { paragraphs: { y: undefined } }, 'invalid'],
+  ['lines so narrow that nothing is seen', { 'format\u001fpage\u001fwidth': -40 }, 'invalid'],
   ['a paragraph that looks like the whole window', { kind: 'action tw:fixed tw:inset-0' }, 'bad-request'],
 ])('nobody leaves a document behind with %s, and the draft stays as it was', async (_, fields, code) => {
   const mara = await server.signUp('mara@example.com')
