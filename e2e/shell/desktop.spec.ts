@@ -13,18 +13,22 @@ const filesIn = (folder: string) =>
     .filter((entry) => entry.isFile())
     .map((entry) => join(entry.parentPath, entry.name))
 
-/** Where a signed-in browser leads the installed program. */
-async function linkToProgram(page: Page): Promise<string> {
+/** Where a signed-in browser leads the installed program after something was done there. */
+async function linkAfter(page: Page, action: () => Promise<unknown>): Promise<string> {
   const links: string[] = []
   const session = await page.context().newCDPSession(page)
   await session.send('Page.enable')
   session.on('Page.frameRequestedNavigation', ({ url }) => links.push(url))
+  await action()
+  await expect.poll(() => links.at(-1), { message: 'a link to the program' }).toMatch(/^velmorapro:/)
+  return links.at(-1)!
+}
+
+async function logInToApp(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Start a new script' }).waitFor()
   await page.keyboard.press('Control+,')
   await page.getByRole('button', { name: 'App', exact: true }).click()
   await page.getByRole('button', { name: 'Log in to app' }).click()
-  await expect.poll(() => links.at(-1), { message: 'a link to the program' }).toMatch(/^velmorapro:/)
-  return links.at(-1)!
 }
 
 test('a browser lets the program in; it keeps the last word when it quits, and opens without a server', async ({
@@ -35,12 +39,18 @@ test('a browser lets the program in; it keeps the last word when it quits, and o
   const server = new OwnServer()
   await server.start()
   const mine = newFolder()
-  const options = { dataFolder: newFolder(), server: server.url, answerDialog: () => mine }
+  const opened: string[] = []
+  const openOutside = (url: string) => void opened.push(url)
+  const options = { dataFolder: newFolder(), server: server.url, answerDialog: () => mine, openOutside }
   const first = (await startProgram(options))!
   const { page } = first
   await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible()
-  const link = await linkToProgram(await signUp(browser, server.url))
-  expect(await startProgram({ ...options, args: [link] })).toBeUndefined()
+  const visit = await signUp(browser, server.url)
+  const follow = async (link: string) => expect(await startProgram({ ...options, args: [link] })).toBeUndefined()
+  // Anybody could have made such a link, so the program asks the browser itself.
+  await follow(await linkAfter(visit, () => logInToApp(visit)))
+  await expect.poll(() => opened).toHaveLength(1)
+  await follow(await linkAfter(visit, () => visit.goto(opened[0]!)))
   await page.getByRole('button', { name: 'Start a new script' }).waitFor()
 
   await page.keyboard.press('Control+,')

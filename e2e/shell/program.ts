@@ -14,6 +14,8 @@ interface StartOptions {
   args?: string[]
   /** Answers what the program asks in its windows. */
   answerDialog?: (text: string) => string | undefined
+  /** What it opens in the browser of this machine. */
+  openOutside?: (url: string) => void
 }
 
 /** The desktop program with its window as Playwright sees it; nothing when another one runs. */

@@ -13,12 +13,13 @@ export const events = defineEvents({
       },
     ],
   }),
-  'login-token-received': ({ db, translate }, { response, topic = db.topic, extra, login }) =>
+  'login-token-received': ({ db, translate }, { response, topic = db.topic, extra, login, secret }) =>
     response && {
       openProgram: {
         path: 'signin',
         params: {
           loginToken: response.loginToken,
+          secret,
           serverId: db.env.clientConfig?.server.id,
           accountId: db.currentAccount?.id,
           topic: login ? ['desk'] : topic,
@@ -32,19 +33,19 @@ export const events = defineEvents({
           text: translate('app.opening', 'Opening %1…', [db.env.appName]),
           action: {
             label: translate('app.trouble', 'Having trouble?'),
-            event: event('explain-desktop-app', { topic, extra, login }),
+            event: event('explain-desktop-app', { topic, extra, login, secret }),
           },
         }),
       ],
     },
-  'login-token-refused': ({ translate }, { topic, extra, login }) => ({
+  'login-token-refused': ({ translate }, { topic, extra, login, secret }) => ({
     dispatch: [
       event('add-toast', {
         kind: 'error',
         text: translate('app.not-prepared', "Couldn't prepare the app launch. Please try again."),
         action: {
           label: translate('app.try-again', 'Try again'),
-          event: event('open-in-desktop-app', { topic, extra, login }),
+          event: event('open-in-desktop-app', { topic, extra, login, secret }),
         },
       }),
     ],

@@ -2,7 +2,7 @@ import { defineEffects, event, type System } from '#page/core'
 import { encode } from '#protocol'
 
 const scheme = 'velmorapro'
-/** In the address of a page that somebody opened to be signed in elsewhere. */
+/** In the address of a page that the installed program opened, with the secret by which it knows the answer. */
 const askedFor = 'open-app'
 
 const base64 = (text: string) => btoa(String.fromCharCode(...new TextEncoder().encode(text)))
@@ -20,14 +20,15 @@ export const effects = defineEffects({
 /** Somebody came from the installed program to sign in here; it gets to know once that is done. */
 export function answerProgram({ db, dispatch }: System): void {
   const { pathname, search } = window.location
-  if (db.env.native || !new URLSearchParams(search).has(askedFor)) return
+  const secret = new URLSearchParams(search).get(askedFor)
+  if (db.env.native || secret === null) return
   if (!db.currentAccount) {
     dispatch(event('continue-after-sign-in', { path: pathname === '/signup' ? `/desk${search}` : pathname + search }))
     return
   }
   const answer = () => {
     dispatch(event('set-url-query', { key: askedFor }))
-    dispatch(event('open-in-desktop-app', { login: true }))
+    dispatch(event('open-in-desktop-app', { login: true, secret }))
   }
   // Turning to another program breaks off what is still loading.
   if (document.readyState === 'complete') answer()
@@ -35,5 +36,5 @@ export function answerProgram({ db, dispatch }: System): void {
 }
 
 /** The page on which a browser signs the installed program in. */
-export const signInPage = (webUrl: string, signUp = false): string =>
-  `${webUrl}/${signUp ? 'signup' : 'desk'}?${askedFor}=1`
+export const signInPage = (webUrl: string, secret: string, signUp = false): string =>
+  `${webUrl}/${signUp ? 'signup' : 'desk'}?${askedFor}=${secret}`

@@ -14,6 +14,8 @@ export interface PlaceInTopic {
 /** What a link to the installed program says. */
 export interface LinkParams {
   loginToken?: string
+  /** That the program gave to the page which it opened to be signed in. */
+  secret?: string
   serverId?: string
   accountId?: string
   topic?: Topic
@@ -26,6 +28,8 @@ interface HandOff {
   extra?: PlaceInTopic
   /** Only signs in there. */
   login?: boolean
+  /** Where the program has asked for it. */
+  secret?: string
 }
 
 /** The flag that a download has begun: whoever has the program next wants to be signed in there. */

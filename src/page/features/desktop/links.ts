@@ -9,7 +9,7 @@ import {
   set,
   type Topic,
 } from '#page/core'
-import type { LinkParams, PlaceInTopic } from '../desktop-app'
+import { type LinkParams, type PlaceInTopic, signInPage } from '../desktop-app'
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.length <= 200
 
@@ -37,6 +37,7 @@ function placeOf(value: unknown): PlaceInTopic {
 
 const linkParams = (params: Readonly<Record<string, unknown>>): LinkParams => ({
   ...(isText(params['loginToken']) && { loginToken: params['loginToken'] }),
+  ...(isText(params['secret']) && { secret: params['secret'] }),
   ...(isText(params['serverId']) && { serverId: params['serverId'] }),
   ...(isText(params['accountId']) && { accountId: params['accountId'] }),
   topic: topicOf(params['topic']) ?? ['desk'],
@@ -97,24 +98,40 @@ const goTo = ({ topic = ['desk'], extra }: LinkParams): EffectsMap => ({
 })
 
 /**
- * Any web page can open such a link. It never changes who is signed in here: the token counts only where nobody is.
+ * Any web page can open such a link. It never changes who is signed in here, and where nobody is, its token counts only as
+ * the answer to what this program has asked the browser: others would sign people in as themselves, and read what they
+ * write. Whoever comes by a link without that is signed in by their own browser.
  */
 function follow(context: EventContext, link: LinkParams, mayUseToken: boolean): EffectsMap | undefined {
-  const { clientConfig, baseServerId } = context.db.env
-  const account = context.db.currentAccount
-  const wantedServer = link.serverId ?? baseServerId
-  if (wantedServer !== clientConfig?.server.id) return otherServer(context, wantedServer === baseServerId)
+  const { env, currentAccount: account, ui } = context.db
+  const wantedServer = link.serverId ?? env.baseServerId
+  if (wantedServer !== env.clientConfig?.server.id) return otherServer(context, wantedServer === env.baseServerId)
   if (account) return link.accountId && link.accountId !== account.id ? otherAccount(context) : goTo(link)
-  const dbUpdates = [set(['ui', 'linkAfterSignIn'], link)]
-  return link.loginToken && mayUseToken
-    ? { dbUpdates, dispatch: [event('login', { loginToken: link.loginToken })] }
-    : { dbUpdates, dispatch: [event('switch-topic', { topic: ['login'] })] }
+  const { loginToken, secret, ...wanted } = link
+  const { browserSignIn, linkAfterSignIn } = ui
+  if (loginToken && mayUseToken && secret !== undefined && secret === browserSignIn)
+    return {
+      dbUpdates: [set(['ui', 'browserSignIn'], undefined), set(['ui', 'linkAfterSignIn'], linkAfterSignIn ?? wanted)],
+      dispatch: [event('login', { loginToken })],
+    }
+  const asksBrowser = loginToken && mayUseToken && browserSignIn === undefined
+  return {
+    dbUpdates: [set(['ui', 'linkAfterSignIn'], wanted)],
+    dispatch: [event('switch-topic', { topic: ['login'] }), ...(asksBrowser ? [event('sign-in-by-browser', {})] : [])],
+  }
 }
 
 export const events = defineEvents({
   'deep-link': (context, { path, params }) => {
     if (path === 'configure') return configure(context, params['configUrl'])
     return path === 'signin' || path === 'open' ? follow(context, linkParams(params), path === 'signin') : undefined
+  },
+  'sign-in-by-browser': ({ db, newId }, { signUp }) => {
+    const secret = newId()
+    return {
+      dbUpdates: [set(['ui', 'browserSignIn'], secret)],
+      dispatch: [event('open-url', { url: signInPage(db.env.clientConfig?.webUrl ?? '', secret, signUp) })],
+    }
   },
   'follow-kept-link': ({ db }) =>
     db.currentAccount && db.ui.linkAfterSignIn ? goTo(db.ui.linkAfterSignIn) : undefined,

@@ -34,6 +34,8 @@ declare module '#page/core' {
     quitToken?: Id | undefined
     /** As the program shows them now. */
     nativeMenus?: PageMenus
+    /** The browser was asked to sign somebody in here; by this its answer is known. */
+    browserSignIn?: string | undefined
     /** What a link wanted while nobody was signed in. */
     linkAfterSignIn?: LinkParams | undefined
     /** The program is turning to another server. */
@@ -58,6 +60,8 @@ declare module '#page/core' {
     'finish-quit': { token: Id }
     'base-server-known': { id: string }
     'follow-kept-link': NoParams
+    /** In the browser people are signed in already, or know how. */
+    'sign-in-by-browser': { signUp?: boolean }
     'ask-to-change-server': { source: string; name: string; host: string }
     'change-server': { source?: string }
     'server-not-changed': { message?: string }

@@ -1,6 +1,5 @@
 import { event, type Forms, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
-import { signInPage } from '../../desktop-app'
 import { providerNames } from '../providers'
 import { CustomConfigNotice } from './custom-config-notice'
 import { UiLegalDisclaimer } from './legal-disclaimer'
@@ -16,7 +15,6 @@ export const NativeSessionScreen = view('account/native-session-screen', (_props
   const { error, submitting = false } = (subscribe('form-state', 'login') ?? {}) as Partial<Forms['login']>
   const { list: providers = [] } = subscribe('sign-in-providers') ?? {}
   const isCustom = system.components.clientConfig.isOverridden
-  const webUrl = env.clientConfig?.webUrl ?? ''
   return (
     <SessionPage title={translate('session.continue-to', 'Continue to %1', [env.appName])}>
       {error && (
@@ -30,7 +28,7 @@ export const NativeSessionScreen = view('account/native-session-screen', (_props
         fullWidth
         loading={submitting}
         label={translate('session.log-in', 'Log in')}
-        event={event('open-url', { url: signInPage(webUrl) })}
+        event={event('sign-in-by-browser', {})}
       />
       {!isCustom && (
         <UiKitButton
@@ -39,7 +37,7 @@ export const NativeSessionScreen = view('account/native-session-screen', (_props
           fullWidth
           disabled={submitting}
           label={translate('session.sign-up', 'Sign up')}
-          event={event('open-url', { url: signInPage(webUrl, true) })}
+          event={event('sign-in-by-browser', { signUp: true })}
         />
       )}
       {!isCustom &&
@@ -52,7 +50,7 @@ export const NativeSessionScreen = view('account/native-session-screen', (_props
             disabled={submitting}
             icon={providerIcons[provider]}
             label={translate('session.continue-with', 'Continue with %1', [providerNames[provider]])}
-            event={event('open-url', { url: signInPage(webUrl) })}
+            event={event('sign-in-by-browser', {})}
           />
         ))}
       <UiKitButton
