@@ -47,7 +47,7 @@ const shortest = 60
 
 const lettersIn = (xml: string) => {
   let letters = 0
-  for (const [, text] of xml.matchAll(/<w:t(?: [^>]*)?>([^<]*)/g)) letters += text!.length
+  for (const [, text] of xml.matchAll(/<w:t(?: [^<>]*)?>([^<]*)/g)) letters += text!.length
   return letters
 }
 
