@@ -18,6 +18,10 @@ export interface PendingNavigation {
   viewId?: string
   boardId?: string
   mode?: string
+  /** Of a schedule's resources, whose list is open. */
+  resources?: string
+  /** Of which script a schedule's sheets are shown, and in which version: 'SCRIPT.VERSION'. */
+  sheets?: string
   rowId?: string
   /** A paper of the schedule, and of which day: 'call-sheet.ID'. */
   paper?: string
@@ -47,6 +51,8 @@ const navigationParameters: Record<string, keyof PendingNavigation> = {
   'view-id': 'viewId',
   'board-id': 'boardId',
   mode: 'mode',
+  resources: 'resources',
+  sheets: 'sheets',
   'row-id': 'rowId',
   paper: 'paper',
   'nav-focus-id': 'navFocusId',

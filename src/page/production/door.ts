@@ -74,6 +74,11 @@ export const production = defineFeature({
             ? event('open-translation-mode', { open: true })
             : event('open-schedule-view', { kind: mode as ViewKind }),
     viewId: (viewId) => event('open-schedule-view', { viewId }),
+    resources: (place) => event('open-resources', { place }),
+    sheets: (shown) => {
+      const [scriptId = '', versionId] = shown.split('.')
+      return event('open-sheet-view', { scriptId, ...(versionId && { versionId }) })
+    },
     paper: (paper) => {
       const [kind, dayId] = paper.split('.')
       return event('schedule-export-open', { kind: kind as PaperKind, ...(dayId && { dayId }) })

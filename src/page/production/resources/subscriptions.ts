@@ -50,7 +50,7 @@ export const subscriptions = defineSubscriptions({
       return resourcesInOrder(subscribe('resources'), sort, index && { index, boardId })
     }),
   'resource-categories': () => (subscribe) => subscribe('breakdown-tags').filter(({ disabled }) => !disabled),
-  'resource-place': () => at('ui', 'resources', 'place'),
+  'resource-place': () => (subscribe) => subscribe('schedule-state')?.resources,
   'resource-filter': () =>
     stable((subscribe) => {
       const boardId = subscribe('current-board-id')

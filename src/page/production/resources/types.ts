@@ -30,7 +30,6 @@ export interface NewResourceForm {
 declare module '#page/core' {
   interface UiState {
     resources?: {
-      place?: ResourcePlace
       /** Only what is needed together with these: days, strips, sets or cast. */
       within?: Readonly<Record<Id, true>>
     }

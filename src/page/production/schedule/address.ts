@@ -6,12 +6,14 @@ export const changeState = ({ ui }: AppDb, changes: Partial<ScheduleState>): Eff
   dbUpdates: [set(['ui', 'production'], { ...ui.production, ...changes })],
 })
 
-/** What a reload brings back: board, view and row. */
-export const addressOf = ({ boardId, view, viewIds, focus }: ScheduleState): EffectsMap => ({
+/** What a reload brings back: board, view, the list that it shows, and row. */
+export const addressOf = ({ boardId, view, viewIds, resources, sheets, focus }: ScheduleState): EffectsMap => ({
   urlQuery: Object.entries({
     'board-id': boardId,
     mode: view,
     'view-id': view && view !== 'unscheduled' ? viewIds?.[view] : undefined,
+    resources: view === 'resource' ? resources : undefined,
+    sheets: view === 'sheet' && sheets ? [sheets.scriptId, sheets.versionId].filter(Boolean).join('.') : undefined,
     'row-id': focus?.id,
   }).map(([key, value]) => (value === undefined ? { key } : { key, value })),
 })

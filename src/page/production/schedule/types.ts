@@ -52,6 +52,8 @@ declare module '#page/core' {
       /** The saved views that are open; kinds without one are shown as usual. */
       viewIds?: Partial<Readonly<Record<SavedViewKind, Id>>>
       sheets?: SheetsShown | undefined
+      /** Of the resources: those of a category, or the deleted ones. Absent: all. */
+      resources?: Id | 'deleted' | undefined
       naming?: ViewNaming | undefined
       /** While an edge is drawn. */
       resized?: { part: string; size: number } | undefined

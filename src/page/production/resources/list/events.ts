@@ -17,8 +17,8 @@ const whyNotMerged = (translate: Translate) => ({
 
 /** How somebody looks at the list of resources, and what they make of several. */
 export const events = defineEvents({
-  'open-resources': ({ db }, { place }) => ({
-    ...change(db, { place }),
+  'open-resources': (_context, { place }) => ({
+    dbUpdates: [set(['ui', 'production', 'resources'], place)],
     dispatch: [event('open-schedule-view', { kind: 'resource' })],
   }),
   'set-resource-filter': ({ db }, { id }) => {
