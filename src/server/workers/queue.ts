@@ -33,7 +33,7 @@ export class Queue<T extends Waiting> {
     const count = (rank: Rank) => busy.filter((task) => task.rank === rank).length
     const room: Record<Rank, boolean> = {
       words: count('words') < 1,
-      usual: count('usual') < Math.max(1, this.workers - count('long')),
+      usual: count('long') <= this.workers && count('usual') < Math.max(1, this.workers - count('long')),
       long: count('long') < Math.max(1, this.workers - 1) && count('long') + count('usual') < this.workers,
     }
     const lastTurn = ({ asker }: Waiting) => this.turns.get(asker) ?? 0

@@ -26,10 +26,17 @@ interface Task extends Waiting {
   params: unknown
   resolve: (result: never) => void
   reject: (reason: unknown) => void
+  begun?: number
+  slow?: NodeJS.Timeout
   late?: NodeJS.Timeout
 }
 
+/** What goes on for longer counts as a long file does, and others begin beside it. */
+const usualJob = 3_000
 const longestJob = 60_000
+/** Where all workers have such jobs. */
+const longestAmongMany = 20_000
+const mostWorkers = Math.max(1, Math.min(3, availableParallelism() - 1))
 /** Megabytes; a job that needs more ends, and nothing else with it. */
 const mostMemory = 1024
 /** Bytes; a process that a job has made larger ends, and gives them back. */
@@ -58,6 +65,7 @@ const rankOf = (name: JobName, params: unknown): Rank => {
   return readsFile && (params as { bytes: Uint8Array }).bytes.length > shortFile ? 'long' : 'usual'
 }
 
+const restarting = () => new Refusal('not-available', 'The server restarts.')
 const tooLong = () => new Refusal('too-large', 'This is too much for the server. Please try it with less.')
 
 /**
@@ -67,10 +75,11 @@ const tooLong = () => new Refusal('too-large', 'This is too much for the server.
 export class Workers {
   private readonly idle = new Map<ChildProcess, NodeJS.Timeout>()
   private readonly busy = new Map<ChildProcess, Task>()
-  private readonly waiting = new Queue<Task>(Math.max(1, Math.min(3, availableParallelism() - 1)))
+  private readonly waiting = new Queue<Task>(mostWorkers)
   private isClosed = false
 
   run<N extends JobName>(asker: string, name: N, params: Params<N>): Promise<Result<N>> {
+    if (this.isClosed) return Promise.reject(restarting())
     return new Promise((resolve, reject) => {
       this.waiting.add({ name, params, asker, rank: rankOf(name, params), resolve, reject })
       this.next()
@@ -84,10 +93,25 @@ export class Workers {
     clearTimeout(this.idle.get(worker))
     this.idle.delete(worker)
     this.busy.set(worker, task)
+    task.begun = performance.now()
+    task.slow = setTimeout(() => this.makeWay(task), usualJob)
     task.late = setTimeout(() => this.lose(worker, tooLong()), longestJob)
     // Where it can't be sent any more, the worker's end tells so.
     worker.send({ name: task.name, params: task.params }, () => undefined)
     if (task.rank === 'long') this.keepReady()
+    this.next()
+  }
+
+  private makeWay(task: Task): void {
+    task.rank = 'long'
+    const long = [...this.busy].filter(([, { rank }]) => rank === 'long')
+    const [[worker, longest]] = long as [[ChildProcess, Task]]
+    if (long.length > mostWorkers) {
+      clearTimeout(longest.late)
+      const left = longest.begun! + longestAmongMany - performance.now()
+      longest.late = setTimeout(() => this.lose(worker, tooLong()), left)
+    }
+    this.keepReady()
     this.next()
   }
 
@@ -127,6 +151,7 @@ export class Workers {
   private taken(worker: ChildProcess): Task | undefined {
     const task = this.busy.get(worker)
     this.busy.delete(worker)
+    clearTimeout(task?.slow)
     clearTimeout(task?.late)
     return task
   }
@@ -135,7 +160,9 @@ export class Workers {
     clearTimeout(this.idle.get(worker))
     this.idle.delete(worker)
     worker.kill('SIGKILL')
-    this.taken(worker)?.reject(reason)
+    const task = this.taken(worker)
+    if (task) this.keepReady()
+    task?.reject(reason)
     this.next()
   }
 
@@ -144,8 +171,7 @@ export class Workers {
     this.waiting.clear()
     const workers = [...this.idle.keys(), ...this.busy.keys()]
     for (const rest of this.idle.values()) clearTimeout(rest)
-    for (const worker of this.busy.keys())
-      this.taken(worker)?.reject(new Refusal('not-available', 'The server restarts.'))
+    for (const worker of this.busy.keys()) this.taken(worker)?.reject(restarting())
     await Promise.all(
       workers.map((worker) => {
         const gone = new Promise((resolve) => worker.once('exit', resolve))
