@@ -148,7 +148,7 @@ const worst: [what: string, prepare: Prepare][] = [
       const topic = many(140_000, (index) => `She waits at door ${index}, for ${'a long time. '.repeat(5)}`)
       return () =>
         Promise.all([
-          client.post('/debug/state', { ...report, events: [] }),
+          client.post('/debug/state', { ...report, events: [] }).catch(() => 0),
           ...windows.map((window) => {
             window.send('leave-topic', { topic: topic as never }).catch(() => 0)
             return window.closed()
