@@ -126,9 +126,12 @@ export function blockReplacement(
   if (text !== undefined || nothingLeft) {
     const added = newParagraph(text === undefined ? firstKind(db, orderPath) : (kind ?? removed[0]!.kind), {
       withId: newId(),
-      content: typed,
     })
-    return { docOps: [...removal, insert([added], before)], caret: { paragraphId: added.id, offset: 'end' } }
+    return {
+      // The text comes by itself, so that undo sees what is typed next go on in it.
+      docOps: [...removal, insert([added], before), ...insertText(added.id, 0, typed)],
+      caret: { paragraphId: added.id, offset: 'end' },
+    }
   }
   const target = backwards ? (before ?? behind?.id) : (behind?.id ?? before)
   return { docOps: removal, caret: { paragraphId: target!, offset: target === before ? 'end' : 0 } }
