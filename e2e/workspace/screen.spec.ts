@@ -113,6 +113,18 @@ test('who prefers the tools at a selection gets them there, and can press them',
   await expect(paragraphs(page).locator('[data-color=yellow]')).toHaveText('High')
 })
 
+test('who wants no capitals gets none in the line that they are writing', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await page.keyboard.type('low. lower.')
+  await page.keyboard.press('ControlOrMeta+,')
+  await page.getByRole('switch', { name: 'Auto-Capitalize' }).click()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await page.keyboard.type(' lowest.')
+  await expect(paragraphs(page)).toHaveText('Low. Lower. lowest.')
+})
+
 test('settings hold: preferences with the account, headers with the draft', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')
