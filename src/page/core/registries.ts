@@ -107,7 +107,9 @@ export interface Feature extends Partial<Registries> {
 }
 
 /** Keeps a feature's exact entries in its type, so that missing owners show when the page is compiled. */
-export const defineFeature = <const F extends Feature>(feature: F): F => feature
+export const defineFeature = <const F extends Feature>(
+  feature: F & Record<Exclude<keyof F, keyof Feature>, never>,
+): F => feature
 
 export const defineEvents = <K extends keyof Events>(handlers: { [P in K]: Handler<P> }) => handlers
 

@@ -130,7 +130,7 @@ export interface ScriptUserSettings {
   numberShortcuts?: Record<string, string>
   letterShortcuts?: Record<string, string>
   hiddenCompletions?: Set<string>
-  highlightedCharacters?: Set<string>
+  highlightedCharacters?: ReadonlySet<string>
   tableRead?: {
     provider?: VoiceProvider
     vocalizedElements?: 'all' | 'scene' | 'dialogue'

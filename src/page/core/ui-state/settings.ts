@@ -45,7 +45,7 @@ export const userSetting = <V>(db: AppDb, setting: Setting<V>): V =>
   valueAt(db.currentAccount?.userSettings ?? db.visitorSettings, setting) as V
 
 /** Changes a setting at once and saves it with the account; without a value it is removed. */
-export const saveSetting = <V>(setting: Setting<V>, value?: V): AppEvent =>
+export const saveSetting = <V>(setting: Setting<V>, value?: NoInfer<V>): AppEvent =>
   event('set-user-setting', { path: setting, value })
 
 function save(db: AppDb, path: Path, value: unknown): EffectsMap {

@@ -88,6 +88,8 @@ function showDialog({ db, newId }: EventContext, { projectId, importLink, templa
     // They say what they ask for; the desk knows only their names.
     remoteFetches: outline.length + format.length > 0 ? [remoteQuery('templates')] : [],
     dispatch: [event('fill-form', { form: 'new-script', values })],
+    // On a slow machine the title is typed before its field is there.
+    awaitText: 'here',
   }
 }
 
