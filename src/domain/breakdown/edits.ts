@@ -47,15 +47,28 @@ export const tagSceneAsNewOps = (
   { name, category }: { name: string; category: Id },
 ): ParagraphOp[] => insert(document, [newTagging(name, { category, sceneIds: { [sceneId]: true } })])
 
-/** What a script names becomes tagged, in the scenes that name it. */
+export interface SuggestionInScene {
+  sceneId: Id
+  suggestion: Suggestion
+}
+
+/** What a script names becomes tagged, in the scenes that name it and in this order. */
+export const acceptFoundOps = (document: Document, found: readonly SuggestionInScene[]): ParagraphOp[] =>
+  insert(
+    document,
+    found.map(({ sceneId, suggestion: { name, category } }) =>
+      newTagging(name, { category, sceneIds: { [sceneId]: true } }),
+    ),
+  )
+
 export const acceptSuggestionsOps = (
   document: Document,
   sceneId: Id,
   suggestions: readonly Suggestion[],
 ): ParagraphOp[] =>
-  insert(
+  acceptFoundOps(
     document,
-    suggestions.map(({ name, category }) => newTagging(name, { category, sceneIds: { [sceneId]: true } })),
+    suggestions.map((suggestion) => ({ sceneId, suggestion })),
   )
 
 /** All taggings that count as this one. */

@@ -5,7 +5,7 @@ import { pageEighths } from '#domain/layout/page-length'
 import { calendarOf, isAvailable, weekdayOf } from './dates'
 import { type Entity, entityById, type Weekday } from './entities'
 import { estimateOf } from './estimate'
-import { isSameList, type Made, madeOf, type Needed, neededBy, type Scenes, sceneField } from './scenes'
+import { isSameList, type Made, madeOf, type Needed, neededBy, type Scenes, sceneField, wayTime } from './scenes'
 import { settingsOf } from './settings'
 
 /** Minutes; times of day count from midnight. */
@@ -52,6 +52,9 @@ export interface DayEntry {
   itemIds: readonly Id[]
   dayLength: number
   minutes: number
+  /** The same with the estimates of strips whose length nobody has said: what stands in its rows. */
+  shownMinutes: number
+  hasEstimates: boolean
   isOverscheduled: boolean
   eighths: number
   shots: number
@@ -158,11 +161,6 @@ class BoardReader {
     return neededBy(this.scenes.resources, wanted, strip, ofScene?.mainSetId)
   }
 
-  private travel(from: Id | undefined, to: Id | undefined): number {
-    if (from === undefined || to === undefined || from === to) return 0
-    return this.scenes.resources.byId.get(to)?.movingTimes?.[from] ?? 0
-  }
-
   private read(strip: Strip, { dayId, previousId, previousSetId, start }: StripPlace = {}): StripEntry {
     const { id, sheetId, omitted } = strip
     const sheet = entityById(this.document, 'schedule/sheet', sheetId)
@@ -170,10 +168,12 @@ class BoardReader {
     const lines = sceneField(sheet, strip, 'pageLines') ?? 0
     const eighths = pageEighths(lines)
     const setup = sceneField(sheet, strip, 'setupTime') ?? 0
-    const travel = this.travel(previousSetId, needed.mainSetId)
+    const travel = wayTime(this.scenes.resources, previousSetId, needed.mainSetId)
     const shoot = sceneField(sheet, strip, 'shootDuration') ?? 0
     const total = setup + travel + shoot
     const estimate = estimateOf(eighths / 8, this.settings.minutesPerPage, sheet?.complexity).minutes
+    // Whoever has to get there first works no less for it.
+    const lasts = travel + (setup + shoot || estimate)
     const { resourceIds, cast, setIds, mainSetId } = needed
     // Written out: an object that begins as a copy of another one takes a thousand times as long, and there are many.
     return {
@@ -187,11 +187,11 @@ class BoardReader {
       previousSetId,
       number: (strip.number ?? this.scenes.facts[sheetId]?.number ?? '1') + (this.letters.get(id) ?? ''),
       eighths,
-      exceedsDayLength: !omitted && (total || estimate) > this.longestDayLength,
+      exceedsDayLength: !omitted && lasts > this.longestDayLength,
       overflowsDay: false,
       times: omitted
         ? undefined
-        : { setup, travel, shoot, total, estimate, start, end: start && start + (total || estimate) },
+        : { setup, travel, shoot, total, estimate, start, end: start === undefined ? undefined : start + lasts },
     }
   }
 
@@ -204,6 +204,7 @@ class BoardReader {
     const strips: Record<Id, StripEntry> = {}
     const entries: StripEntry[] = []
     let minutes = 0
+    let estimated = 0
     let shots = 0
     let previousId: Id | undefined
     let previousSetId: Id | undefined
@@ -220,6 +221,7 @@ class BoardReader {
       if (!times) continue
       entry.overflowsDay = minutes + (times.shoot || times.estimate) > dayLength
       minutes += times.total
+      if (times.shoot === 0) estimated += times.estimate
       shots += sceneField(entityById(this.document, 'schedule/sheet', strip.sheetId), strip, 'shots') ?? 0
       start = times.end ?? start
       previousId = id
@@ -242,6 +244,8 @@ class BoardReader {
       itemIds,
       dayLength,
       minutes,
+      shownMinutes: minutes + estimated,
+      hasEstimates: estimated > 0,
       isOverscheduled: minutes > dayLength,
       eighths: entries.reduce((sum, { eighths }) => sum + eighths, 0),
       shots: day.shots ?? shots,

@@ -139,6 +139,8 @@ export interface Sheet extends SceneFields, Needs, MadeByHand {
   sceneId?: Id
   sceneNumber?: SceneNumber
   heading: string
+  /** Made of its words in the script. */
+  words?: Id
   episode?: number
   omitted?: true
   /** The same scene in the last version published before that had it. */

@@ -51,7 +51,11 @@ export interface Resources {
   successors: ReadonlyMap<Id, Id>
   /** Tagging → the resource that stands for it. */
   byTagging: ReadonlyMap<Id, Id>
+  /** Set → where it is. */
+  placeOfSet: ReadonlyMap<Id, string>
 }
+
+export const placeName = (setName: string): string => setName.split(' - ')[0]!.trim().toLowerCase()
 
 type Sheet = Entity<'schedule/sheet'>
 type Version = Entity<'schedule/script-version'>
@@ -100,6 +104,18 @@ export function neededBy(
   }
 }
 
+/**
+ * Sets with one address are one place, and so are those of one name, as "Toll House - Kitchen" and "Toll House - Attic",
+ * as long as they have no addresses of their own.
+ */
+function placesOfSets(resources: readonly Entity<'production/resource'>[]): Map<Id, string> {
+  const sets = resources.flatMap(({ id, tagType, content, address = '' }) =>
+    tagType === 'tag/set' ? [{ id, name: placeName(content.text), address: address.trim().toLowerCase() }] : [],
+  )
+  const addresses = new Map(sets.flatMap(({ name, address }) => (address ? [[name, address]] : [])))
+  return new Map(sets.map(({ id, name, address }) => [id, address || (addresses.get(name) ?? name)]))
+}
+
 function resourcesOf(document: Document, ids: readonly Id[]): Resources {
   const all = entitiesOf(document, 'production/resource', ids)
   const byId = new Map(all.map((found) => [found.id, found]))
@@ -109,8 +125,21 @@ function resourcesOf(document: Document, ids: readonly Id[]): Resources {
     places: new Map(ids.map((id, place) => [id, place])),
     successors: new Map(all.flatMap(({ id, mergedIds = {} }) => gone(mergedIds).map((former) => [former, id]))),
     byTagging: new Map(all.flatMap(({ id, taggingIds = {} }) => Object.keys(taggingIds).map((each) => [each, id]))),
+    placeOfSet: placesOfSets(all),
   }
 }
+
+/** From one place to another, where nobody has said how long that takes. */
+export const usualWay = 60
+
+/** How long it takes from one set to another where nobody has said so. */
+export const usualWayTime = ({ placeOfSet }: Resources, from: Id, to: Id): number =>
+  placeOfSet.get(from) === placeOfSet.get(to) ? 0 : usualWay
+
+export const wayTime = (resources: Resources, from: Id | undefined, to: Id | undefined): number =>
+  from === undefined || to === undefined || from === to
+    ? 0
+    : (resources.byId.get(to)?.movingTimes?.[from] ?? usualWayTime(resources, from, to))
 
 /** The dates on which all of these can come; nothing: any. */
 export function datesForAll(resources: Resources, ids: readonly Id[]): readonly DateRange[] | undefined {

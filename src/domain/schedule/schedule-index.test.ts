@@ -7,6 +7,7 @@ import { applyOps, type ParagraphOp } from '#domain/operations'
 import type { BoardIndex } from './board-index'
 import { type Board, type Entities, type Entity, type EntityKind, entitiesOf, entityById, newEntity } from './entities'
 import { type ScheduleIndex, scheduleIndex } from './schedule-index'
+import { workText } from './strip-texts'
 import { sampleSchedule } from './testing/sample-schedule'
 
 /** What the index says, without what it remembers. */
@@ -124,12 +125,13 @@ function addedUp(document: Document, board: Entity<'schedule/board'>, { strips }
       const sheet = entityById(document, 'schedule/sheet', strip.sheetId)
       const set = strips[id]!.mainSetId
       const way =
-        set === setBefore ? 0 : (entityById(document, 'production/resource', set)?.movingTimes?.[setBefore!] ?? 0)
+        !set || !setBefore || set === setBefore
+          ? 0
+          : (entityById(document, 'production/resource', set)?.movingTimes?.[setBefore] ?? 60)
       const eighths = pageEighths(strip.pageLines ?? sheet?.pageLines ?? 0)
-      const needed =
-        (strip.setupTime ?? sheet?.setupTime ?? 0) + (strip.shootDuration ?? sheet?.shootDuration ?? 0) + way
-      times[id] = [clock, (clock += needed || eighths * 15)]
-      today.minutes += needed
+      const needed = (strip.setupTime ?? sheet?.setupTime ?? 0) + (strip.shootDuration ?? sheet?.shootDuration ?? 0)
+      times[id] = [clock, (clock += way + (needed || eighths * 15))]
+      today.minutes += way + needed
       today.eighths += eighths
       setBefore = set
     }
@@ -267,6 +269,18 @@ test('strips follow each other in time, with setup and travel; what is omitted o
   })
   expect(strips['guessed']).toMatchObject({ overflowsDay: true, times: { total: 0, estimate: 120, end: 795 } })
   expect(days['day']).toMatchObject({ minutes: 225, isOverscheduled: false, eighths: 24, setId: 'hall' })
+  expect(workText(days['day']!)).toBe('~5:45')
+})
+
+test('midnight is a time', () => {
+  const { strips } = boardOf(
+    { day: ['schedule/day', { callTime: 0 }], first: strip({ shootDuration: 90 }), second: strip() },
+    { days: ['day', 'first', 'second'] },
+  )
+  expect([strips['first']?.times, strips['second']?.times]).toMatchObject([
+    { start: 0, end: 90 },
+    { start: 90, end: 210 },
+  ])
 })
 
 test('somebody who cannot come is named on the day, and linked people come along', () => {

@@ -1,7 +1,7 @@
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { pageEighths } from '#domain/layout/page-length'
-import type { StripEntry } from './board-index'
+import type { DayEntry, StripEntry } from './board-index'
 import { type Entity, entityById, type SceneFields, stripsOfSheet } from './entities'
 import { estimateOf } from './estimate'
 import { type Scenes, sceneField } from './scenes'
@@ -90,6 +90,10 @@ export function sheetTexts(document: Document, scenes: Scenes, sheetId: Id, boar
 /** Hours and minutes: 1:05. */
 export const durationText = (minutes: number): string =>
   `${Math.trunc(minutes / 60)}:${String(Math.round(minutes) % 60).padStart(2, '0')}`
+
+/** How long is worked on a day. */
+export const workText = ({ shownMinutes, hasEstimates }: DayEntry): string =>
+  `${hasEstimates ? '~' : ''}${durationText(shownMinutes)}`
 
 /** Minutes after midnight as the clock shows them: 08:05. */
 export const clockText = (minutes: number): string =>

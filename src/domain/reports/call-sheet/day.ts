@@ -190,7 +190,7 @@ class DayReader {
       const setName = this.setName(id)
       const address = mainSetId !== undefined && !shownSets.has(mainSetId) ? set?.address?.trim() : undefined
       if (mainSetId !== undefined) shownSets.add(mainSetId)
-      const travel = previousSetId === mainSetId ? undefined : set?.movingTimes?.[previousSetId ?? '']
+      const travel = previousSetId === mainSetId ? undefined : times.travel || set?.movingTimes?.[previousSetId ?? '']
       const cast = entitiesOf(this.document, 'production/resource', entry.resourceIds)
         .filter(({ tagType }) => tagType === 'tag/cast')
         .map(({ content }) => titleCase(content.text))

@@ -3,11 +3,11 @@ import {
   clockText,
   dayWeather,
   degreeSign,
-  durationText,
   type Entity,
   eighthsText,
   entityById,
   settingsOf,
+  workText,
 } from '#domain/schedule'
 import type { Box, Section } from '../pages'
 import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
@@ -41,7 +41,7 @@ function dayPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
   const entry = place.index.days[id]
   const day = entityById(document, 'schedule/day', id)
   if (!entry || !day) return []
-  const { number, count, date, minutes, eighths, shots, resourceIds } = entry
+  const { number, count, date, eighths, shots, resourceIds } = entry
   const strips = entry.itemIds.flatMap((item) => {
     const strip = place.index.strips[item]
     return strip?.times ? stripFacts(source, place, item, strip) : []
@@ -56,7 +56,7 @@ function dayPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
         ...(name ? [written(name, { bold: true })] : []),
         ...(date === undefined ? [] : [words(dateText(date), { bold: true })]),
         ...factsBox([
-          { label: 'Work duration', value: durationText(minutes) },
+          { label: 'Work duration', value: workText(entry) },
           { label: 'Pages', value: eighthsText(eighths) || '–' },
           { label: 'Shots', value: shots },
         ]),

@@ -1,6 +1,6 @@
 import { sceneSluglineColor } from '#domain/analysis'
 import type { Id } from '#domain/ids'
-import { type DayEntry, durationText, entitiesOf, entityById, stripTexts, titleCase } from '#domain/schedule'
+import { type DayEntry, durationText, entitiesOf, entityById, stripTexts, titleCase, workText } from '#domain/schedule'
 import type { Box, Cell, Section, TableRow } from '../pages'
 import { boardName, boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
 import { dateText, eighthsBox, shootTime } from './figures'
@@ -22,7 +22,8 @@ const columns = [
 
 const bar = { fill: ink.bar, frame: ink.bar, padding }
 
-function dayRow({ number, count, date, eighths, minutes, itemIds }: DayEntry): TableRow {
+function dayRow(day: DayEntry): TableRow {
+  const { number, count, date, eighths, itemIds } = day
   const color = ink.barText
   const label = `Day ${number} of ${count}${date === undefined ? '' : `  ${dateText(date)}`}`
   const row = (name: string, ...counts: Cell[]): TableRow => ({
@@ -33,7 +34,7 @@ function dayRow({ number, count, date, eighths, minutes, itemIds }: DayEntry): T
     ].map((cell) => ({ ...cell, ...bar })),
   })
   return {
-    ...row(label, eighthsBox(eighths, { color }), words(durationText(minutes), { color, align: 'right' })),
+    ...row(label, eighthsBox(eighths, { color }), words(workText(day), { color, align: 'right' })),
     staysWithNext: itemIds.length > 0,
     goesOnAs: row(`${label}  continued`),
   }

@@ -12,6 +12,7 @@ import {
   stripColumns,
   stripTexts,
   titleCase,
+  workText,
 } from '#domain/schedule'
 import type { Box, BoxLook, Cell, ColumnWidth, Section, TableRow } from '../pages'
 import { boardName, boardOf, type PaperChoice, type PaperSource, type PaperView } from '../paper-source'
@@ -112,7 +113,7 @@ function dayRow(shown: readonly Column[], day: DayEntry): TableRow {
   const row = dayBar(shown, day, notes, {
     ...(day.shots > 0 && { shots: words(String(day.shots), { ...barText, align: 'right' }) }),
     pages: eighthsBox(day.eighths, barText),
-    time: words(durationText(day.minutes), { color: day.isOverscheduled ? ink.over : ink.barText, align: 'right' }),
+    time: words(workText(day), { color: day.isOverscheduled ? ink.over : ink.barText, align: 'right' }),
   })
   return { ...row, goesOnAs: dayBar(shown, day, [words('continued', barText)], {}) }
 }

@@ -148,12 +148,22 @@ test('setup and travel come and go; a way takes as long wherever it is gone', ()
   expect(scheduleIndex(without).boards['board']?.strips['a']?.times?.setup).toBe(0)
   expect(scheduleIndex(after(without, toggleSetup(without, 'a'))).boards['board']?.strips['a']?.times?.setup).toBe(60)
 
-  const way = { from: 'hall', to: 'quay' }
-  const travel = after(document, toggleTravel(document, way))
-  expect(entityById(travel, 'production/resource', 'quay')?.movingTimes).toEqual({ hall: 60 })
-  const back = after(travel, toggleTravel(travel, way))
-  expect(entityById(back, 'production/resource', 'quay')?.movingTimes?.['hall']).toBeUndefined()
-  expect(toggleTravel(document, { from: 'hall', to: 'hall' })).toEqual([])
+  const travelsOf = (film: Document) => {
+    const { strips } = scheduleIndex(film).boards['board']!
+    return ['b', 'c'].map((id) => strips[id]!.times!.travel)
+  }
+  const at = (set: Id) => ({ resourceIds: { [set]: true } })
+  const film = boardOf('D1 a b D2 _x c D3 |', { a: at('hall'), b: at('quay'), c: at('quay') })
+  const toggled = (before: Document) =>
+    after(before, toggleTravel(before, scheduleIndex(before).scenes.resources, { from: 'hall', to: 'quay' }))
+  expect(travelsOf(film)).toEqual([60, 0])
+  expect(travelsOf(toggled(film))).toEqual([0, 0])
+  expect(travelsOf(toggled(toggled(film)))).toEqual([60, 0])
+  const rooms = after(film, [setFields('quay', { content: { text: 'HALL - Attic' } })])
+  expect(travelsOf(rooms)).toEqual([0, 0])
+  expect(travelsOf(toggled(rooms))).toEqual([60, 0])
+  const addresses = [setFields('quay', { address: '1 Quay' }), setFields('hall', { address: '7 Mudflats' })]
+  expect(travelsOf(after(rooms, addresses))).toEqual([60, 0])
 })
 
 const datesOf = (document: Document) => {
@@ -270,9 +280,14 @@ test('dates on which somebody can come are added, cut out and taken back; whoeve
 })
 
 test('a strip that is shot somewhere else needs that place in place of the one before', () => {
-  const document = boardOf('D1 a |', { a: { resourceIds: { hall: true } } })
-  const moved = after(document, chooseSet(document, 'a', 'quay', 'hall'))
-  expect(scheduleIndex(moved).boards['board']?.strips['a']).toMatchObject({ mainSetId: 'quay', resourceIds: ['quay'] })
+  for (const who of ['a', 'scene']) {
+    const document = boardOf('D1 a |', { [who]: { resourceIds: { hall: true } } })
+    const moved = after(document, chooseSet(document, 'a', 'quay', 'hall'))
+    expect(scheduleIndex(moved).boards['board']?.strips['a']).toMatchObject({
+      mainSetId: 'quay',
+      resourceIds: ['quay'],
+    })
+  }
 })
 
 test('a schedule is set up once, and degrees stay as warm as they were in other units', () => {

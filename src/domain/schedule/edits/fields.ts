@@ -4,7 +4,7 @@ import { parsePageLength } from '#domain/layout/page-length'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import { entityById, type SceneFields } from '../entities'
-import { sceneField } from '../scenes'
+import { type Resources, sceneField, usualWay, usualWayTime, wayTime } from '../scenes'
 import { setFields } from './steps'
 
 /** What is typed for one strip and was never said about its scene holds for the scene, too. */
@@ -26,8 +26,8 @@ export function editField(document: Document, id: Id, field: string, value: unkn
   return [setFields(id, { [field]: value }), ...(isFirst ? [setFields(sheet.id, { [field]: value })] : [])]
 }
 
-/** What a setup or a way begins with. */
-const usualPause = 60
+/** What a setup begins with. */
+const usualSetup = 60
 
 /** A strip that needs no time before it needs none, whatever its scene says. */
 export function toggleSetup(document: Document, stripId: Id): ParagraphOp[] {
@@ -35,7 +35,7 @@ export function toggleSetup(document: Document, stripId: Id): ParagraphOp[] {
   if (!strip) return []
   const sheet = entityById(document, 'schedule/sheet', strip.sheetId)
   const isThere = Boolean(sceneField(sheet, strip, 'setupTime'))
-  return [setFields(stripId, { setupTime: isThere ? (sheet?.setupTime ? 0 : undefined) : usualPause })]
+  return [setFields(stripId, { setupTime: isThere ? (sheet?.setupTime ? 0 : undefined) : usualSetup })]
 }
 
 /** The way from one set to another, which takes as long wherever it is gone. */
@@ -49,9 +49,11 @@ export const setTravel = (document: Document, { from, to }: Way, minutes: number
     ? [setFields(to, { [keyText(['movingTimes', from])]: minutes })]
     : []
 
-export const toggleTravel = (document: Document, way: Way): ParagraphOp[] => {
-  const isThere = Boolean(entityById(document, 'production/resource', way.to)?.movingTimes?.[way.from])
-  return setTravel(document, way, isThere ? undefined : usualPause)
+/** Sets that are usually an hour apart need none at all, or sets of one place an hour; the second time it is as usual. */
+export function toggleTravel(document: Document, resources: Resources, way: Way): ParagraphOp[] {
+  const isThere = wayTime(resources, way.from, way.to) > 0
+  const isUsual = usualWayTime(resources, way.from, way.to) > 0
+  return setTravel(document, way, isThere !== isUsual ? undefined : isThere ? 0 : usualWay)
 }
 
 /** What somebody typed: a value, none, or nothing that could be read. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { acceptSuggestionsOps, breakdownOf, splitScenesOps } from '#domain/breakdown'
+import { acceptFoundOps, acceptSuggestionsOps, breakdownOf, splitScenesOps } from '#domain/breakdown'
 import { type Document, newDocument, newParagraph, newSchedule } from '#domain/document'
 import { omitSceneOps } from '#domain/edits'
 import { applyOps, type ParagraphOp } from '#domain/operations'
@@ -346,4 +346,45 @@ test('what was split is two things in the script, too, and the next version brin
     expect(version.production!['resources']).toHaveLength(after.production!['resources']!.length)
   }
   expect(splitResource(halved, { ...split, stripIds: [] }, { id: 'none', taggings: new Map() })).toEqual([])
+})
+
+test('sets and small roles are numbered as they come, however late somebody tagged them', () => {
+  const names = ['TOLL HOUSE', 'FERRY', 'NET LOFT']
+  const untagged = newDocument(
+    'velmorapro',
+    names.flatMap((name, index) => scene([`s${index}`, `INT. ${name} - DAY`, `GUEST ${index}`])),
+  )
+  const found = [...breakdownOf(untagged, { cast: 'cast', set: 'set' }).scenes].flatMap(([sceneId, { suggestions }]) =>
+    suggestions.map((suggestion) => ({ sceneId, suggestion })),
+  )
+  const numbersOf = (document: Document) => {
+    const schedule = publish(newSchedule(), document)
+    return entitiesOf(schedule, 'production/resource', schedule.production?.['resources']).map(
+      ({ content, categoryNumber }) => `${categoryNumber} ${content.text}`,
+    )
+  }
+  const inOrder = ['1 Toll House', '2 Ferry', '3 Net Loft', '1 Guest 0', '2 Guest 1', '3 Guest 2'].toSorted()
+  expect(numbersOf(apply(untagged, ...acceptFoundOps(untagged, found))).toSorted()).toEqual(inOrder)
+  expect(numbersOf(apply(untagged, ...acceptFoundOps(untagged, found.toReversed()))).toSorted()).toEqual(inOrder)
+})
+
+test('a scene that nobody touched keeps its length, wherever its pages end now', () => {
+  const lines = (count: number) => Array.from({ length: count }, () => 'Low water.').join('\n')
+  const page = (id: string, count: number) => [
+    ...scene([id, `INT. ${id} - DAY`]),
+    newParagraph('action', { withId: `${id} text`, content: { text: lines(count) } }),
+  ]
+  const lengths = (schedule: Document) =>
+    entitiesOf(schedule, 'schedule/strip', main(schedule).inbox).map(
+      ({ sheetId }) => entityById(schedule, 'schedule/sheet', sheetId)?.pageLines,
+    )
+  const before = newDocument('velmorapro', [...page('toll', 20), ...page('wall', 28), ...page('ferry', 20)])
+  const schedule = publish(newSchedule(), before)
+  const [, ...others] = lengths(schedule)
+  const longer = newDocument('velmorapro', [...page('toll', 25), ...page('wall', 28), ...page('ferry', 20)])
+  const [first, ...unchanged] = lengths(publish(schedule, longer))
+  expect(first).toBeGreaterThan(lengths(schedule)[0]!)
+  expect(unchanged).toEqual(others)
+  // It does change the paper that they take.
+  expect(lengths(publish(newSchedule(), longer)).slice(1)).not.toEqual(others)
 })

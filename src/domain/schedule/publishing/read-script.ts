@@ -1,4 +1,4 @@
-import { breakdownOf, type NamedCategories, taggingById, taggingsOf, taggingsOrder } from '#domain/breakdown'
+import { breakdownOf, type NamedCategories, taggingById, taggingsOrder } from '#domain/breakdown'
 import {
   buildDocumentFormat,
   type Document,
@@ -10,9 +10,10 @@ import {
   paragraphPlainText,
   paragraphsOfOrder,
   type SceneNumber,
+  wholePlainText,
 } from '#domain/document'
 import { omittedScene } from '#domain/edits'
-import type { Id } from '#domain/ids'
+import { type Id, idMadeOf } from '#domain/ids'
 import { paginate } from '#domain/layout'
 
 /** A scene as the script has it. */
@@ -21,6 +22,8 @@ export interface PublishedScene {
   number?: SceneNumber | undefined
   heading: string
   pageLines: number
+  /** Made of its words: the same as long as they are. An omitted scene has none. */
+  words?: Id | undefined
   omitted?: true
   taggingIds?: Links
   scriptDay?: string | undefined
@@ -42,6 +45,8 @@ export interface PublishedScript {
   elements: readonly PublishedElement[]
 }
 
+const wordsOf = (paragraph: Paragraph) => `${paragraph.kind} ${wholePlainText(paragraph)}`
+
 /** The heading that an omitted scene has where it waits; the line in its place is another paragraph. */
 function ownHeading(document: Document, heading: Paragraph): Paragraph {
   const item = omittedScene({ document }, heading)
@@ -62,6 +67,8 @@ export function readScript(document: Document, edition: Edition, categories: Nam
   const headings = paragraphsOfOrder({ document }).filter(
     ({ id, kind, sceneNumber, omitted }) => kind === 'scene' && (omitted || sceneNumber || sceneNumbers[id]),
   )
+  const inOrder = new Set([...scenes.values()].flatMap(({ taggingIds }) => taggingIds))
+  const taggings = [...inOrder].flatMap((id) => taggingById(document, id) ?? [])
   return {
     scenes: headings.map((heading) => {
       const { id, scriptDay, synopsis } = heading
@@ -77,19 +84,15 @@ export function readScript(document: Document, edition: Edition, categories: Nam
         scriptDay,
         synopsis,
         pageLines: Math.max(1, Math.round(nodes[id]?.lineUnits ?? 0)),
+        words: idMadeOf(...(nodes[id]?.paragraphIds ?? []).map((each) => wordsOf(document.paragraphs[each]!))),
         taggingIds: Object.fromEntries((scenes.get(id)?.taggingIds ?? []).map((taggingId) => [taggingId, true])),
       }
     }),
-    elements: taggingsOf(document)
-      .flatMap((tagging) => {
-        const sceneIds = places.get(tagging.id)?.sceneIds ?? []
-        return sceneIds.length > 0 ? [{ tagging, sceneIds }] : []
-      })
-      .map(({ tagging: { id, content, category }, sceneIds }) => ({
-        name: content.text.trim(),
-        category,
-        taggingIds: [id, ...(merged.get(id) ?? [])],
-        sceneCount: sceneIds.length,
-      })),
+    elements: taggings.map(({ id, content, category }) => ({
+      name: content.text.trim(),
+      category,
+      taggingIds: [id, ...(merged.get(id) ?? [])],
+      sceneCount: places.get(id)?.sceneIds.length ?? 0,
+    })),
   }
 }

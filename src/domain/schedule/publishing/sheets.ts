@@ -41,7 +41,7 @@ function earlierSheets(schedule: Document, scriptId: Id, scenes: readonly Publis
 
 /** What people typed and linked, without what the script says itself. */
 function typedOn({ heading, ...old }: OldSheet, scene: PublishedScene): Partial<Sheet> {
-  const { id, kind, sceneId, sceneNumber, number, pageLines, omitted, previousSheetId, ...typed } = old
+  const { id, kind, sceneId, sceneNumber, number, words, pageLines, omitted, previousSheetId, ...typed } = old
   if (heading === scene.heading) return typed
   const { intExt, timeOfDay, ...rest } = typed
   return rest
@@ -56,6 +56,7 @@ export function newSheets(
   return scenes.map((scene) => {
     const { id: sceneId, number, heading, pageLines, omitted } = scene
     const old = earlier.get(sceneId)
+    const words = scene.words ?? old?.words
     const scriptDay = old?.scriptDay ?? scene.scriptDay
     const synopsis = scene.synopsis ?? old?.synopsis
     return newEntity('schedule/sheet', {
@@ -63,7 +64,9 @@ export function newSheets(
       sceneId,
       ...(number && { sceneNumber: number }),
       heading,
-      pageLines: omitted ? (old?.pageLines ?? 0) : pageLines,
+      ...(words !== undefined && { words }),
+      // What other scenes do to the ends of its pages changes a scene's length, too, though nobody has touched it.
+      pageLines: (words === old?.words ? old?.pageLines : undefined) ?? pageLines,
       episode,
       ...(omitted && { omitted }),
       ...(scriptDay !== undefined && { scriptDay }),

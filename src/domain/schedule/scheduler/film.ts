@@ -3,6 +3,7 @@ import { grouped } from '#domain/grouped'
 import type { Day, Id } from '#domain/ids'
 import { isAvailable, workingDates } from '../dates'
 import { entitiesOf, entityById } from '../entities'
+import { wayTime } from '../scenes'
 import type { ScheduleIndex } from '../schedule-index'
 import { settingsOf } from '../settings'
 import { type Engagement, type Film, notEngaged, type Piece, type Room } from './filling'
@@ -96,12 +97,9 @@ export function filmOf(document: Document, index: ScheduleIndex, boardId: Id, on
   const board = entityById(document, 'schedule/board', boardId)
   const { dayIds = [], days = {} } = index.boards[boardId] ?? {}
   const settings = settingsOf(document, board)
-  const { byId } = index.scenes.resources
   const read = (ids: readonly Id[]) => ids.flatMap((id) => laidStrip(document, index, boardId, id) ?? [])
 
-  const reader = new FilmReader((from, to) =>
-    from === undefined || to === undefined || from === to ? 0 : (byId.get(to)?.movingTimes?.[from] ?? 0),
-  )
+  const reader = new FilmReader((from, to) => wayTime(index.scenes.resources, from, to))
   const byHand = dayIds.map((id) => read(days[id]!.itemIds))
   const inbox = board?.inbox.filter((id) => !only || only.has(id)) ?? []
   const waiting = read(inbox).filter(({ dates }) => dates?.length !== 0)

@@ -1,7 +1,7 @@
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type DateRange, entityById } from '../entities'
-import { datesForAll, sceneField } from '../scenes'
+import { datesForAll, placeName, sceneField } from '../scenes'
 import type { ScheduleIndex } from '../schedule-index'
 import type { SortedStrip } from './sort-key'
 
@@ -10,7 +10,7 @@ export interface LaidStrip extends SortedStrip {
   id: Id
   groupId?: Id | undefined
   setId?: Id | undefined
-  /** Where its set is: sets of one place are called "Toll House - Kitchen", "Toll House - Attic". */
+  /** Where its set is. */
   place: string
   cast: readonly Id[]
   /** The dates on which all can come; nothing: any. */
@@ -31,12 +31,11 @@ export function laidStrip(
   const { times, mainSetId, resourceIds } = entry
   const { heading } = facts[strip.sheetId] ?? {}
   const sheet = entityById(document, 'schedule/sheet', strip.sheetId)
-  const set = mainSetId === undefined ? undefined : resources.byId.get(mainSetId)
   return {
     id,
     groupId: strip.groupId,
     setId: mainSetId,
-    place: (set?.content.text ?? heading?.location ?? '').split(' - ')[0]!.trim().toLowerCase(),
+    place: resources.placeOfSet.get(mainSetId ?? '') ?? placeName(heading?.location ?? ''),
     prefix: heading?.prefix ?? '',
     timeOfDay: sceneField(sheet, strip, 'timeOfDay') ?? heading?.timeOfDay ?? '',
     minutes: times.setup + (times.shoot || times.estimate),

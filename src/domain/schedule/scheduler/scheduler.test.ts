@@ -114,7 +114,7 @@ test.each<[what: string, rows: string, fields: Readonly<Record<Id, object>>, res
     {
       a: { shootDuration: 240, resourceIds: { hall: true } },
       b: { shootDuration: 240, resourceIds: { quay: true } },
-      quay: { movingTimes: { hall: 60 } },
+      hall: { movingTimes: { quay: 0 } },
     },
     'D1 b a |',
   ],

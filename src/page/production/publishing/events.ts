@@ -1,4 +1,4 @@
-import { acceptSuggestionsOps } from '#domain/breakdown'
+import { acceptFoundOps } from '#domain/breakdown'
 import { defineEvents, type EventContext, event, set } from '#page/core'
 import { formatDateYmd, formatLongDateTime } from '#page/kit'
 import { remoteQuery } from '#protocol'
@@ -50,7 +50,7 @@ export const events = defineEvents({
     }
     const tags = choices.addsTags === false ? [] : missingTags
     return {
-      docOps: tags.flatMap(({ sceneId, suggestion }) => acceptSuggestionsOps(document, sceneId, [suggestion])),
+      docOps: acceptFoundOps(document, tags),
       dbUpdates: [set(['ui', 'publishing'], true)],
       dispatchAfter: [
         event('once-sent', {

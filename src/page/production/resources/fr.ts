@@ -37,6 +37,7 @@ export const fr: Dictionary = {
     'Crew Member or Position': "Membre ou poste de l'équipe",
     'Days & Strips': 'Jours et bandes',
     Default: 'Par défaut',
+    'None between sets of one place': 'Aucun entre les décors d’un même lieu',
     'Delete Resource': 'Supprimer la ressource',
     'Delete resource?': 'Supprimer la ressource ?',
     deleted: 'supprimé',

@@ -64,7 +64,8 @@ export const events = defineEvents({
   'toggle-setup-time': edits((document, { stripId }) => toggleSetup(document, stripId)),
   'toggle-travel-time': edits((document, { stripId }, { read }) => {
     const { mainSetId: to, previousSetId: from } = read('strip-entry', stripId) ?? {}
-    return from !== undefined && to !== undefined ? toggleTravel(document, { from, to }) : []
+    const resources = read('schedule-index')?.scenes.resources
+    return resources && from !== undefined && to !== undefined ? toggleTravel(document, resources, { from, to }) : []
   }),
   'set-travel-time': edits((document, { way, minutes }) => setTravel(document, way, minutes)),
   'omit-strips': edits((_document, { ids, omitted }) => omitStrips(ids, omitted)),
@@ -117,7 +118,9 @@ export const events = defineEvents({
   'unlink-resource': edits((document, { entityId, resourceId }) => unlinkResource(document, entityId, resourceId)),
   'set-strip-set': edits((document, { entityId, resourceId }, { read }) => {
     const former = read('strip-entry', entityId) ?? read('schedule-index')?.scenes.facts[entityId]
-    return chooseSet(document, entityId, resourceId, former?.mainSetId)
+    // Who says which one of several sets is meant wants the others, too.
+    const isKnown = former?.setIds.includes(resourceId)
+    return chooseSet(document, entityId, resourceId, isKnown ? undefined : former?.mainSetId)
   }),
   'change-availability': edits((document, { resourceId, range, available }) =>
     changeAvailability(document, resourceId, range, available),

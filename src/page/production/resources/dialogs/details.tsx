@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { type Entity, ownerOfNumber, shownName } from '#domain/schedule'
+import { clockText, type Entity, ownerOfNumber, shownName, usualWay } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { BlockFieldContainer } from '#page/editor'
 import { KeptField, modalTitleId, SettingsRow, UiDialogContent, UiDropdown, UiDurationField, UiSelect } from '#page/kit'
@@ -7,8 +7,6 @@ import { editField } from '../../schedule'
 import { AddressField } from './address'
 
 type Resource = Entity<'production/resource'>
-
-const usualWay = 60
 
 /** How long it takes to get to a place from the others, where that isn't the usual hour. */
 const MovingTimes = view<{ resource: Resource }>('production/moving-times', ({ resource }, context) => {
@@ -39,7 +37,14 @@ const MovingTimes = view<{ resource: Resource }>('production/moving-times', ({ r
           }))}
         />
       </header>
-      {others.length > 0 && <SettingsRow label={translate('resources.default', 'Default')}>01:00</SettingsRow>}
+      {others.length > 0 && (
+        <SettingsRow
+          label={translate('resources.default', 'Default')}
+          description={translate('resources.default-about', 'None between sets of one place')}
+        >
+          {clockText(usualWay)}
+        </SettingsRow>
+      )}
       {own.map((set) => (
         <SettingsRow key={set.id} label={<span className="tw:written">{shownName(set)}</span>}>
           <UiDurationField

@@ -1,4 +1,4 @@
-import { durationText } from '#domain/schedule'
+import { durationText, workText } from '#domain/schedule'
 import { view } from '#page/core'
 import { cn, contextMenuHandler, UiIcon, UiTooltip } from '#page/kit'
 import { readWorkingHours } from '../readers'
@@ -39,7 +39,7 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
   const { subscribe, dispatch, translate } = context
   const day = subscribe('day-entry', id)
   if (!day) return null
-  const { number, count, date, daysOffBefore, dayLength, eighths, minutes, isOverscheduled } = day
+  const { number, count, date, daysOffBefore, dayLength, eighths, isOverscheduled } = day
   const name = translate('schedule.day-of', 'Day %1 of %2', [number, count])
   const canEdit = subscribe('can-edit-topic?')
   const onDate = (each: string) =>
@@ -80,7 +80,7 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
         <span className="pages">
           <Eighths eighths={eighths} />
         </span>
-        <span className="time">{durationText(minutes)}</span>
+        <span className="time">{workText(day)}</span>
       </div>
     </>
   )

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { degreeSign, durationText, entityById, settingsOf } from '#domain/schedule'
+import { degreeSign, durationText, entityById, settingsOf, workText } from '#domain/schedule'
 import { view } from '#page/core'
 import { timeText, UiAlert } from '#page/kit'
 import { dateText, Eighths } from '../board/texts'
@@ -34,7 +34,7 @@ export const DayInspector = view<{ id: Id }>('production/day-inspector', ({ id }
   const day = subscribe('day-entry', id)
   const document = subscribe('document')
   if (!day || !document) return null
-  const { number, count, date, minutes, dayLength, isOverscheduled, eighths, shots, unavailableResourceIds } = day
+  const { number, count, date, dayLength, isOverscheduled, eighths, shots, unavailableResourceIds } = day
   const own = entityById(document, 'schedule/day', id)
   const { dayStart } = settingsOf(document, entityById(document, 'schedule/board', day.boardId))
   const names = unavailableResourceIds
@@ -53,7 +53,7 @@ export const DayInspector = view<{ id: Id }>('production/day-inspector', ({ id }
       </Figure>
       <Figures columns={3}>
         <Figure name={translate('schedule.work-duration', 'Work duration')}>
-          <span className={isOverscheduled ? 'tw:text-destructive' : undefined}>{durationText(minutes)}</span>
+          <span className={isOverscheduled ? 'tw:text-destructive' : undefined}>{workText(day)}</span>
         </Figure>
         <Figure name={translate('schedule.column-pages', 'Pages')}>
           {eighths > 0 && <Eighths eighths={eighths} />}
