@@ -71,3 +71,48 @@ test('what was typed without a connection is synced before one is signed out', a
   await page.goto(address)
   await expect(paragraphs(page)).toHaveText(['ext. harbour'], { ignoreCase: true })
 })
+
+/** All that a browser keeps when its windows are closed. */
+const keptByBrowser = (page: Page) =>
+  page.evaluate(async () => {
+    const answer = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result)
+        request.onerror = () => reject(request.error)
+      })
+    const stores = (await indexedDB.databases()).map(async ({ name = '' }) => {
+      const database = await answer(indexedDB.open(name))
+      const values = Array.from(database.objectStoreNames, async (store) => {
+        const kept = database.transaction(store).objectStore(store)
+        return Promise.all([answer(kept.getAllKeys()), answer(kept.getAll())])
+      })
+      return Promise.all(values).finally(() => database.close())
+    })
+    return JSON.stringify([{ ...localStorage }, await Promise.all(stores), await caches.keys()])
+  })
+
+test('who stays signed in until the browser is closed leaves nothing on the computer', async ({ page, context }) => {
+  const email = await signUp(page)
+  await forgetSession(page, context)
+  await page.goto('/login')
+  await page.getByRole('combobox', { name: 'Session duration' }).click()
+  await page.getByRole('option', { name: 'until I close my browser' }).click()
+  await signIn(page, email)
+  await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible()
+  await newScript(page, 'Slack Water')
+  await paragraphs(page).first().waitFor()
+  await page.keyboard.type('the tide turns')
+  await settled(page)
+  const personal = new RegExp(`${email}|Slack Water|the tide`, 'i')
+  expect(await keptByBrowser(page)).not.toMatch(personal)
+
+  await page.reload()
+  await expect(paragraphs(page)).toHaveText(['the tide turns'], { ignoreCase: true })
+  await paragraphs(page).first().click()
+  await context.setOffline(true)
+  await expect(page.locator('#connection-status')).toHaveAccessibleName('Offline. Not saved.')
+  await page.keyboard.type(', turns')
+  await context.setOffline(false)
+  await settled(page)
+  expect(await keptByBrowser(page)).not.toMatch(personal)
+})

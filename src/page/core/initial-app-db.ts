@@ -74,7 +74,7 @@ export interface StartFacts {
   appId: Edition
   version: string
   account?: Account
-  storage: Pick<ClientStorage, 'storedValues' | 'guestTokens'>
+  storage: Pick<ClientStorage, 'storedValues' | 'guestTokens' | 'usesSession'>
   query: Readonly<Record<string, string>>
   hash?: string
   browser: BrowserFacts
@@ -105,6 +105,7 @@ export function initialAppDb(facts: StartFacts): AppDb {
       locale: account?.language ?? (storage.storedValues['locale'] as 'en' | 'fr' | undefined),
       storedValues: storage.storedValues,
       guestTokens: storage.guestTokens,
+      sessionOnly: storage.usesSession,
       systemTheme: facts.systemTheme,
       desktop: browser.desktop,
       iosApp: browser.iosApp,

@@ -18,6 +18,8 @@ declare module './types' {
     storedValues?: Values
     /** Draft id → token with which a guest opened it. */
     guestTokens?: Readonly<Record<string, string>>
+    /** Somebody signed in until the browser is closed, maybe where others come after them: nothing stays on the machine. */
+    sessionOnly?: boolean
   }
 }
 declare module './system' {

@@ -2,7 +2,7 @@ import { type AppEvent, defineEffects, event, logger, type System } from '#page/
 import { inWordsOfPage, withParams } from './answers'
 import { ChangesSince } from './changes-since'
 import { Channel, refusal, type SocketLike } from './channel'
-import { LocalDb } from './local-db'
+import { LocalDb, type LocalDbQuery } from './local-db'
 import { wireOps } from './session'
 import { TopicLead } from './topic-lead'
 import type { LocalDbRequest } from './types'
@@ -77,9 +77,17 @@ function listenToWindow(system: System): void {
   })
 }
 
+/** What would leave on the machine what people read and write. */
+const keeps: ReadonlySet<string> = new Set(['db/init-wip', 'db/add-wip', 'db/set-cache'] satisfies LocalDbQuery[0][])
+
 /** Asks the local database; a write that did not happen never counts as done. */
-export function askLocalDb({ components, dispatch }: System, { query, onSuccess, onFailure }: LocalDbRequest): void {
+export function askLocalDb(system: System, { query, onSuccess, onFailure }: LocalDbRequest): void {
+  const { components, dispatch, db } = system
   const [kind, params] = query
+  if (db.env.sessionOnly && keeps.has(kind)) {
+    if (onFailure) dispatch(withParams(onFailure, { error: { message: 'nothing is kept of this session' } }))
+    return
+  }
   // From here on the disk's document and the page's are the same again.
   if (kind === 'db/init-wip' || kind === 'db/read-wip') components.changesSince.take()
   components.localDb.run(kind, params as never).then(

@@ -118,15 +118,12 @@ function targetOf([call, params]: DataRequest['request']): string {
 const isSameTarget = (change: KeptChange, { accountId, asked }: Pick<KeptChange, 'accountId' | 'asked'>) =>
   change.accountId === accountId && targetOf(change.asked.request) === targetOf(asked.request)
 
-const change = ({ env }: AppDb, changes: readonly KeptChange[], stored: Readonly<Record<Id, unknown>>): EffectsMap => ({
+const change = (changes: readonly KeptChange[], stored: Readonly<Record<Id, unknown>>): EffectsMap => ({
   dbUpdates: [set(['env', 'keptChanges'], changes)],
   storage: { current: Object.fromEntries(Object.entries(stored).map(([id, value]) => [prefix + id, value])) },
-  // Whoever signed in for this session only leaves nothing on the machine.
-  ...(env.storedValues?.['use-session-storage'] !== true && {
-    localDb: [
-      { query: ['db/set-cache', { entries: Object.entries(stored).map(([id, value]) => [[branch, id], value]) }] },
-    ],
-  }),
+  localDb: [
+    { query: ['db/set-cache', { entries: Object.entries(stored).map(([id, value]) => [[branch, id], value]) }] },
+  ],
 })
 
 /** Whoever would hear of a failure hears that it waits. */
@@ -156,7 +153,7 @@ export const events = defineEvents({
     }
     const gone = replaced.map((other) => [other.id, undefined] as const)
     return {
-      ...change(db, [...all.filter((other) => !isReplaced(other)), kept], {
+      ...change([...all.filter((other) => !isReplaced(other)), kept], {
         ...Object.fromEntries(gone),
         [id]: toStore(kept),
       }),
@@ -205,7 +202,7 @@ export const events = defineEvents({
     const left = others.map((other) =>
       other === newer ? { ...other, asked: { ...other.asked, onFailure: refused } } : other,
     )
-    const { dbUpdates = [], ...storage } = change(db, left, { [id]: undefined })
+    const { dbUpdates = [], ...storage } = change(left, { [id]: undefined })
     return {
       ...storage,
       dbUpdates: [...dbUpdates, underWay],

@@ -41,9 +41,6 @@ const mostSteps = 300
 /** On a bad line every acknowledgement brings a write; reports need the latest ones only. */
 const keptWrites = 50
 
-/** Someone who signed in for this session only leaves nothing on the machine. */
-const sessionOnly = (db: AppDb) => db.env.storedValues?.['use-session-storage'] === true
-
 const openDraft = ({ topic, drafts }: AppDb) => (topic[0] === 'drafts' ? drafts?.[topic[1] ?? ''] : undefined)
 
 export const canStoreWork = (db: AppDb): boolean => !db.ui.syncError?.shown && couldBeStored(db)
@@ -51,7 +48,7 @@ export const canStoreWork = (db: AppDb): boolean => !db.ui.syncError?.shown && c
 const couldBeStored = (db: AppDb): boolean =>
   db.env.localDb?.up !== false &&
   !db.ui.diskTaken &&
-  !sessionOnly(db) &&
+  !db.env.sessionOnly &&
   db.document !== undefined &&
   db.syncSession?.baseId !== undefined &&
   openDraft(db) !== undefined

@@ -7,10 +7,10 @@ import { scriptView } from '../views'
 import { file, picture } from './replies'
 import type { Route } from './routes'
 
-function send({ services }: Context, owner: PictureOwner, id: string, imageKey: string) {
-  const found = services.pictures.find(owner, id, imageKey)
+function send(context: Context, owner: PictureOwner, id: string, imageKey: string) {
+  const found = context.services.pictures.find(owner, id, imageKey)
   if (!found) throw notFound()
-  return picture(found.path, found.type)
+  return picture(context, found.path, found.type)
 }
 
 export const pictureRoutes: Route[] = [

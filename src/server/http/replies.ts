@@ -4,6 +4,7 @@ import { pipeline } from 'node:stream'
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import { transitType } from '#protocol'
+import type { Context } from '../context'
 import { encodeLong } from '../long-transit'
 
 type Headers = Record<string, string>
@@ -65,15 +66,15 @@ export const file =
     sendFile(path, response)
   }
 
-/** A picture or a clip; what stands behind its name never changes. */
+/** A picture or a clip; what stands behind its name never changes. Whoever signed in for one session leaves no copy. */
 export const picture =
-  (path: string, type: string): Reply =>
+  ({ visitor }: Context, path: string, type: string): Reply =>
   (response) => {
     response.writeHead(200, {
       'content-type': type,
       'content-length': statSync(path).size,
       'x-content-type-options': 'nosniff',
-      'cache-control': 'private, max-age=31536000, immutable',
+      'cache-control': visitor.session?.days === 0 ? 'private, no-store' : 'private, max-age=31536000, immutable',
     })
     sendFile(path, response)
   }

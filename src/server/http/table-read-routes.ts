@@ -1,15 +1,16 @@
 import { type VoiceProvider, voiceFields } from '#domain/table-read'
 import { signedIn } from '../access'
 import { SpeechFault } from '../adapters/speech'
+import type { Context } from '../context'
 import { notFound, Refusal } from '../refusal'
 import { scriptView } from '../views'
 import { recordingFor } from '../voices/recordings'
 import { file, picture } from './replies'
 import type { Route } from './routes'
 
-const sound = (path: string | undefined | false) => {
+const sound = (context: Context, path: string | undefined | false) => {
   if (!path) throw notFound()
-  return picture(path, 'audio/mpeg')
+  return picture(context, path, 'audio/mpeg')
 }
 
 export const tableReadRoutes: Route[] = [
@@ -17,7 +18,10 @@ export const tableReadRoutes: Route[] = [
     method: 'GET',
     path: '/table-reads/scripts/:/:/:',
     handle: ({ context, parts: [scriptId = '', , name = ''] }) =>
-      sound(scriptView(context.viewer, scriptId) && context.services.clips.find(scriptId, name.replace(/\.mp3$/, ''))),
+      sound(
+        context,
+        scriptView(context.viewer, scriptId) && context.services.clips.find(scriptId, name.replace(/\.mp3$/, '')),
+      ),
   },
   {
     method: 'GET',
@@ -27,6 +31,7 @@ export const tableReadRoutes: Route[] = [
       if (!Object.hasOwn(voiceFields, provider)) throw notFound()
       const sample = context.services.voices.sample(context.accountId, provider as VoiceProvider, voiceId)
       return sound(
+        context,
         await sample.catch((error: unknown) => {
           throw error instanceof SpeechFault ? new Refusal('not-available', error.message) : error
         }),

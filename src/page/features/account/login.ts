@@ -1,4 +1,4 @@
-import { defineEvents, type EventContext, event, formState, set } from '#page/core'
+import { defineEvents, type EffectsMap, type EventContext, event, formState, mergeEffects, set } from '#page/core'
 import type { Refused } from '#page/sync'
 import type { SessionDays } from '#protocol'
 import { signInEffects } from './sign-in'
@@ -21,6 +21,13 @@ function loginError({ translate }: EventContext, { response, error }: Refused): 
   return translate('login.fault', 'Something went wrong on our end, please try again later.')
 }
 
+/** Other people may use this browser next: not even what an earlier session left stays. */
+const leaveNothing: EffectsMap = {
+  dispatchBefore: [event('forget-earlier-session')],
+  clientStorage: 'session',
+  dbUpdates: [set(['env', 'sessionOnly'], true)],
+}
+
 export const events = defineEvents({
   login: ({ db, translate }, { loginToken, sessionLength, topic, onSuccess }) => {
     const { email, password, otp, submitting, ...form } = formState(db, 'login')
@@ -40,11 +47,12 @@ export const events = defineEvents({
     }
   },
   'login-succeeded': ({ db }, { response, sessionLength, ...after }) =>
-    response && {
-      clientStorage: sessionLength === 0 ? 'session' : undefined,
-      dispatchBefore: [event('clear-form', { form: 'login' })],
-      ...signInEffects(db, response, after),
-    },
+    response &&
+    mergeEffects(
+      sessionLength === 0 ? leaveNothing : undefined,
+      { dispatchBefore: [event('clear-form', { form: 'login' })] },
+      signInEffects(db, response, after),
+    ),
   'login-failed': (context, refused) => {
     const onLoginPage = context.db.topic[0] === 'login'
     return {

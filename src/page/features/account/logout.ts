@@ -143,6 +143,7 @@ export const events = defineEvents({
       },
     ],
   }),
+  'forget-earlier-session': ({ db }) => ({ ...forget(db), localDb: [{ query: ['db/clear', { keepWip: true }] }] }),
   /** A fresh page holds nothing of the account any more. */
   'leave-account': ({ db }) => ({
     openWindow: { url: db.currentAccount?.guest ? '/signup' : '/login', target: '_self' },

@@ -35,7 +35,7 @@ function renew({ db }: EventContext, proof: Proof): EffectsMap {
   const accountId = db.currentAccount?.id
   if (accountId === undefined) return {}
   const { unlock } = formState(db, 'reauthenticate')
-  const sessionDays = db.env.storedValues?.['use-session-storage'] ? 0 : 3650
+  const sessionDays = db.env.sessionOnly ? 0 : 3650
   return {
     dbUpdates: setForm({ submitting: true, waiting: false, error: undefined }),
     backendRequests: [

@@ -140,6 +140,8 @@ declare module '#page/core' {
     'sign-out': { keepWork?: boolean; tries?: number }
     'sign-out-failed': { keepWork?: boolean } & Refused
     'signed-out': { keepWork?: boolean }
+    /** Before a session that leaves nothing here: what another one left goes. */
+    'forget-earlier-session': NoParams
     'leave-account': NoParams
 
     /** A request was refused for an old CSRF token: renews it and sends the request again, or ends it by `onFailure`. */

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { type AppEvent, defineEvents, type EventContext, event, set } from '#page/core'
+import { type AppEvent, defineEvents, event, set } from '#page/core'
 import { type ConnectionEffects, canStoreWork, sameTopic, syncClean, workToStore } from '#page/sync'
 import type { Topic } from '#protocol'
 
@@ -16,8 +16,6 @@ declare module '#page/core' {
 const offlineLimit = 300_000
 const sessionOfflineLimit = 10_000
 
-const onSessionStorage = ({ db }: EventContext) => db.env.storedValues?.['use-session-storage'] === true
-
 /** A draft that is being loaded asks for itself; one that is on screen goes on where the server left it. */
 export const draftOnline: ConnectionEffects = ({ db: { topic, ui } }) => {
   if (ui.loading === 'draft-load') return { dispatchAfter: [event('request-draft', { topic })] }
@@ -32,7 +30,7 @@ export const draftOffline: ConnectionEffects = (context) => {
   const { topic, ui } = db
   const token = newId()
   const loaded = ui.loading === 'done' || ui.wasLoaded
-  const delayMs = onSessionStorage(context) ? sessionOfflineLimit : offlineLimit
+  const delayMs = db.env.sessionOnly ? sessionOfflineLimit : offlineLimit
   return {
     dbUpdates: [set(['ui', 'offlineToken'], token), set(['ui', 'requestId'], undefined)],
     dispatchAfter: loaded && !ui.localWork?.unconfirmed ? [event('write-wip', { topic, reason: 'went-offline' })] : [],
@@ -46,7 +44,7 @@ export const events = defineEvents({
     const { ui, env } = db
     const due = force || token === ui.offlineToken
     if (!due || env.connected || db.sessionState.reauthPending || ui.syncError?.shown || env.native) return undefined
-    if (onSessionStorage(context))
+    if (env.sessionOnly)
       return {
         dispatch: [
           event('open-prompt', {

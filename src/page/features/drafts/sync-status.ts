@@ -57,8 +57,7 @@ export function syncStatusText(status: SyncStatusName, translate: Translate): st
 }
 
 export const subscriptions = defineSubscriptions({
-  'keeps-work?': () => (subscribe) =>
-    subscribe('disk-usable?') && subscribe('env').storedValues?.['use-session-storage'] !== true,
+  'keeps-work?': () => (subscribe) => subscribe('disk-usable?') && !subscribe('env').sessionOnly,
   'sync-state': () => (subscribe) => {
     const { inFlightSince = 0, lastAckAt = 0 } = subscribe('sync-mirror') ?? {}
     const topic = subscribe('topic')

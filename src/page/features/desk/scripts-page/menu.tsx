@@ -13,9 +13,7 @@ function offlineItem(script: Script, { subscribe, translate }: ViewContext): Men
   const draftId = draftToOpen(script, subscribe('user-setting', setting('lastEditedDraft')))
   const { versionId, loading } = subscribe('offline-draft', draftId)
   const present = subscribe('draft-info', draftId)?.versionId
-  // Who signed in for this session only leaves nothing on the machine.
-  const isGuest = subscribe('env').storedValues?.['use-session-storage'] === true
-  if (script.archived || isGuest || !subscribe('disk-usable?')) return undefined
+  if (script.archived || subscribe('env').sessionOnly || !subscribe('disk-usable?')) return undefined
   const fetching = {
     event: event('fetch-offline-draft', { draftId }),
     loading,

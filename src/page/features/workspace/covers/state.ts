@@ -9,8 +9,7 @@ const longestWrite = 5_000
 export const events = defineEvents({
   'leave-for-desk': ({ db, newId, now }) => {
     const unsent = !syncClean(db) || localWork(db).unconfirmed === true
-    const mayStore = db.env.storedValues?.['use-session-storage'] !== true
-    const work = unsent && mayStore ? workToStore(db, newId(), 'left-after-error', now) : undefined
+    const work = unsent && !db.env.sessionOnly ? workToStore(db, newId(), 'left-after-error', now) : undefined
     // Without a line a reload would end at the browser's own error page.
     if (!db.env.connected)
       return {
