@@ -38,6 +38,7 @@ export { mergeEffects } from './topics/switch-topic'
 export * from './types'
 export {
   type ContextMenuItem,
+  endOfflinePrompt,
   flagOpen,
   formState,
   type ListHandle,

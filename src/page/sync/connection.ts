@@ -1,4 +1,13 @@
-import { type AppEvent, defineEvents, dissoc, event, mergeEffects, type NoParams, set } from '#page/core'
+import {
+  type AppEvent,
+  defineEvents,
+  dissoc,
+  endOfflinePrompt,
+  event,
+  mergeEffects,
+  type NoParams,
+  set,
+} from '#page/core'
 import type { ErrorBody } from '#protocol'
 import { missedQuestions } from './remote-queries'
 import type { Refused } from './types'
@@ -55,7 +64,7 @@ export const events = defineEvents({
           set(['env', 'connectionId'], connectionId),
           set(['readTimes'], undefined),
         ],
-        dispatch: missedQuestions(context.db),
+        dispatch: [...endOfflinePrompt(context.db), ...missedQuestions(context.db)],
       },
       context.registry('topicOnline')[topic[0]]?.(context) ?? { dispatchAfter: [event('rejoin-topic')] },
     )

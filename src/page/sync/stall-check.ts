@@ -1,5 +1,5 @@
 import type { Id, Time } from '#domain/ids'
-import { type AppDb, defineEvents, event, type NoParams, set } from '#page/core'
+import { type AppDb, defineEvents, endOfflinePrompt, event, type NoParams, set } from '#page/core'
 import { localWork, syncClean, syncSettled } from './session'
 import type { StallCheck } from './types'
 
@@ -82,9 +82,10 @@ export const events = defineEvents({
       },
       dispatch: backToDesk
         ? [event('switch-topic', { topic: ['desk'] })]
-        : syncSettled(db)
-          ? []
-          : [event('upload-debug-state', { force: true, reason: 'sync' })],
+        : [
+            ...endOfflinePrompt(db),
+            ...(syncSettled(db) ? [] : [event('upload-debug-state', { force: true, reason: 'sync' })]),
+          ],
     }
   },
   /** It may be the last that is heard of this page. */

@@ -70,6 +70,8 @@ export interface PromptSpec {
   toggles?: readonly PromptToggle[]
   requiredToggle?: PromptToggle
   content?: ReactNode
+  /** It speaks of the missing line, and goes when that is back or something worse is to be said. */
+  untilOnline?: boolean
 }
 
 export interface ServerMessage {
@@ -139,6 +141,10 @@ const answerable = (spec: PromptSpec): PromptSpec =>
 
 /** What has to follow when a modal closes isn't lost by another that takes its place. */
 const inherited = ({ ui }: AppDb): AppEvent | undefined => (ui.modal?.open ? ui.modal.onClose : undefined)
+
+/** Closes what is open only to speak of the missing line. */
+export const endOfflinePrompt = ({ ui: { modal, prompt } }: AppDb): AppEvent[] =>
+  modal?.open && modal.modalKey === 'prompt' && prompt?.untilOnline ? [event('close-prompt')] : []
 
 export const events = defineEvents({
   'open-modal': ({ db }, { modalKey, info, background, onClose = inherited(db), events }) => ({

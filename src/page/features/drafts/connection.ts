@@ -57,6 +57,7 @@ export const events = defineEvents({
             okLabel: translate('sync.back-to-desk', 'Back to Desk'),
             okEvent: event('switch-topic', { topic: ['desk'] }),
             noCancel: true,
+            untilOnline: true,
           }),
         ],
       }
@@ -76,6 +77,7 @@ export const events = defineEvents({
             ),
           ],
           noCancel: true,
+          untilOnline: true,
         }),
       ],
     }

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
+import { event } from '#page/core'
 import { LocalDb } from '#page/sync/local-db'
 import { SmallStorage } from '#page/sync/testing/small-storage'
 import { syncStatus } from './sync-status'
@@ -43,6 +44,27 @@ test('a full disk keeps nobody whose words are all with the server', async () =>
   await pass(30_000)
   expect(textOf(stage.server.document)).toBe('a')
   expect(ann.db?.ui.syncError).toBeUndefined()
+})
+
+test('what is said of a missing line goes when the line is back, and makes way for a full disk', async () => {
+  const ann = await opened()
+  const warned = async () => {
+    ann.system!.dispatch(event('offline-limit', { force: true }))
+    await rest()
+    return ann.db?.ui.modal?.open
+  }
+  const findLines = stage.loseLines()
+  await pass(1_000)
+  expect(await warned()).toBe(true)
+  findLines()
+  await pass(15_000)
+  expect([ann.db?.env.connected, ann.db?.ui.modal?.open]).toEqual([true, false])
+  stage.loseLines()
+  await pass(1_000)
+  expect(await warned()).toBe(true)
+  ann.system!.dispatch(event('sync-shutdown', { diskError: true }))
+  await rest()
+  expect([ann.db?.ui.syncError?.shown, ann.db?.ui.modal?.open]).toEqual([true, false])
 })
 
 test('a disk that fills up after it took unsent words keeps them from nobody', async () => {

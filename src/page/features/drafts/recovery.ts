@@ -25,6 +25,12 @@ function recover(db: AppDb, work: FoundWork): EffectsMap {
   return installDraft(db, { ...draft, document } as DraftRecord, syncSession, { writes, ...onDisk })
 }
 
+/** Where everything lies that this page could not bring into the script; each can be opened as a new one. */
+const showKept = (translate: Translate) => ({
+  label: translate('drafts.show-kept', 'Show'),
+  event: event('open-settings', { page: 'account/profile' }),
+})
+
 const wasReset = (translate: Translate, reference: string) =>
   event('add-toast', {
     kind: 'error',
@@ -34,6 +40,7 @@ const wasReset = (translate: Translate, reference: string) =>
       [reference],
     ),
     contactSupport: true,
+    action: showKept(translate),
   })
 
 const wentBack = (translate: Translate) =>
@@ -44,10 +51,7 @@ const wentBack = (translate: Translate) =>
       'drafts.went-back-text',
       'The server went back to an earlier copy of its data, which lacks them. You can open the script as you had it as a new one.',
     ),
-    action: {
-      label: translate('drafts.show-kept', 'Show'),
-      event: event('open-settings', { page: 'account/profile' }),
-    },
+    action: showKept(translate),
   })
 
 export const events = defineEvents({
