@@ -33,6 +33,10 @@ interface Edited {
   after: Paragraph
 }
 
+/** Whoever wrote in a line while the model was at it has the last word there. */
+const isAsRead = ({ paragraphs }: Document, { before }: Edited): boolean =>
+  paragraphs[before.id]?.content?.text === before.content?.text
+
 const wordsIn = ({ before }: Edited): number => paragraphPlainText(before).length
 
 /** Goes through these paragraphs, and answers those that come out in other words. */
@@ -85,8 +89,12 @@ export async function copyWith(
   asked: Context,
   [, draftId = '']: Topic,
   name: string,
-  { edited, of }: Awaited<ReturnType<typeof editLines>>,
+  lines: Awaited<ReturnType<typeof editLines>>,
 ): Promise<CopyEdits> {
+  const { drafts } = asked.services
+  await drafts.wake(draftId)
+  const edited = lines.edited.filter((line) => isAsRead(drafts.document(draftId), line))
+  if (edited.length === 0) throw invalid('These lines have other words by now. Please ask again.')
   const nobodyElse = { invitees: [], everyone: false, leaveMyselfOut: false, includeComments: false }
   const created = await createBranchCopy.perform(laterOn(asked), {
     draftId,
@@ -99,10 +107,11 @@ export async function copyWith(
   await changeLater(
     asked,
     ['drafts', copyId],
-    ({ paragraphs }) =>
-      edited.flatMap(({ before, after }) => {
-        const now = paragraphs[before.id]
-        if (!now) return []
+    (copy) =>
+      edited.flatMap((line) => {
+        const { before, after } = line
+        const now = copy.paragraphs[before.id]
+        if (!now || !isAsRead(copy, line)) return []
         const versions = { current: now.content, written: before.content, revised: after.content }
         return textDifferences(now, { ...now, content: mergeText(versions, now.kind) })
       }),
@@ -122,7 +131,7 @@ export async function copyWith(
     draftId: copyId,
     name,
     edited: edited.length,
-    of,
+    of: lines.of,
     example: { before: paragraphPlainText(before), after: paragraphPlainText(after) },
   }
 }

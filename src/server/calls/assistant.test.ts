@@ -353,6 +353,38 @@ test('edits are made in a copy, where they are marked, and the script keeps its 
   expect(model.asked).toHaveLength(asked + 1)
 })
 
+test('what people write while the assistant edits stays as they wrote it', async () => {
+  const { mara, topic, line, version } = await writer('She walks very slowly.')
+  const other = newParagraph('action', { content: { text: 'A very hot kettle.' } })
+  const insert = ['insert-paragraphs-after', { after: line.id, paragraphs: [other] }] as const
+  await mara.send('apply-ops', { topic, baseId: await version(), ops: [insert] })
+  model.answer = byTask({
+    'You sort': 'edits',
+    "You are a writer's assistant. Return a short label": 'Shorter',
+    'You edit one paragraph':
+      ({ messages }) =>
+      async (response) => {
+        const isOther = messages.at(-1)!.content.endsWith('<paragraph>\nA very hot kettle.\n</paragraph>')
+        if (!isOther) {
+          const textOps = [{ pos: 22, insert: ' Nobody waves.' }]
+          const ops = [['change-content', { id: line.id, textOps }]] as const
+          await mara.send('apply-ops', { topic, baseId: await version(), ops })
+        }
+        await speak(response, isOther ? 'A hot kettle.' : 'She walks slowly.')
+        finish(response)
+      },
+  })
+  const { sessionId } = await mara.send('ai-task-command', { topic, command: { text: 'Cut "very".' } })
+  const draft = async () => (await mara.query<Draft>('drafts', topic[1]!)).document
+  const edits = async () => stepsOf((await draft()).aiTasks![sessionId]!).at(-1)![1].edits
+  await vi.waitFor(async () => expect(await edits()).toMatchObject({ edited: 1, of: 2 }), 30_000)
+  const { paragraphs } = (await mara.query<Draft>('drafts', (await edits())!.draftId)).document
+  expect([line, other].map(({ id }) => paragraphs[id]!.content!.text)).toEqual([
+    'She walks very slowly. Nobody waves.',
+    'A hot kettle.',
+  ])
+})
+
 test('whoever calls the assistant in a chat is answered there, word by word, and then without calling', async () => {
   const { mara, topic } = await writer('She stops at the toll house.')
   await mara.send('resume-topic', { topic, baseId: mara.versions.at(-1)! })
