@@ -5,6 +5,8 @@ export interface Titled {
   /** Of a schedule: the script that it was made for. */
   ownerTitle?: string
   settings?: { schedule?: true }
+  /** For those who teach: who wrote it for them. A whole class calls its works the same. */
+  student?: string
 }
 
 type Translate = (key: string, text: string, args?: readonly string[]) => string
@@ -15,7 +17,7 @@ const isBlank = (text: string | undefined): text is undefined | '' => !text?.tri
 
 /** The title as people see it, its subtitle behind a dash. */
 export function documentTitle(
-  { title, subtitle, ownerTitle, settings }: Titled,
+  { title, subtitle, ownerTitle, settings, student }: Titled,
   {
     showOwner = true,
     withSubtitle = true,
@@ -29,5 +31,6 @@ export function documentTitle(
       : translate('schedule', 'Schedule')
   const base = schedule ? scheduleTitle() : isBlank(title) ? translate('untitled', 'Untitled') : title
   const repeatsOwner = subtitle === ownerTitle && (schedule || !showOwner)
-  return withSubtitle && !isBlank(subtitle) && !repeatsOwner ? `${base} – ${subtitle}` : base
+  const whole = withSubtitle && !isBlank(subtitle) && !repeatsOwner ? `${base} – ${subtitle}` : base
+  return isBlank(student) ? whole : `${whole} (${student})`
 }

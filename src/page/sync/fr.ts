@@ -187,6 +187,8 @@ export const fr: Dictionary = {
     'Somebody has deleted this scene.': "Quelqu'un a supprimé cette scène.",
     'Somebody has deleted this meanwhile.': "Quelqu'un a supprimé cela entre-temps.",
     'Somebody has written a synopsis meanwhile.': "Quelqu'un a écrit un synopsis entre-temps.",
+    'These lines have other words by now. Please ask again.':
+      'Ces lignes ont changé entre-temps. Demandez-le de nouveau.',
     'Everything in this scene is translated already.': 'Tout est déjà traduit dans cette scène.',
     'A video is made of a picture in a note.': "Une vidéo se fait à partir d'une image dans une note.",
     'Changes aren’t marked here, so the AI editor changes nothing.':

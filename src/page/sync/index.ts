@@ -42,7 +42,10 @@ const subscriptions = defineSubscriptions({
   'sync-session': () => at('syncSession'),
   'sync-mirror': () => at('ui', 'syncMirror'),
   'unconfirmed-work?': () => at('ui', 'localWork', 'unconfirmed'),
-  'synced?': () => (subscribe) => settled(subscribe('sync-session')) && !subscribe('unconfirmed-work?'),
+  'write-buffer': () => at('ui', 'localWork', 'writeBuffer'),
+  // What is typed while the disk takes the work before it is in no session yet.
+  'synced?': () => (subscribe) =>
+    settled(subscribe('sync-session')) && !subscribe('unconfirmed-work?') && !subscribe('write-buffer')?.length,
   'local-write-token': () => at('ui', 'localWork', 'writeToken'),
   'storing-work?': () => (subscribe) => subscribe('local-write-token') !== undefined,
   'disk-taken?': () => at('ui', 'diskTaken'),

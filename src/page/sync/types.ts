@@ -198,6 +198,7 @@ declare module '#page/core' {
     'sync-mirror': () => UiState['syncMirror']
     /** Work lies on the disk that the server hasn't confirmed. */
     'unconfirmed-work?': () => boolean | undefined
+    'write-buffer': () => LocalWork['writeBuffer'] | undefined
     /** The server has all that was typed. */
     'synced?': () => boolean
     'local-write-token': () => Id | undefined

@@ -3,7 +3,15 @@ import type { PathOp } from '#domain/operations'
 import { event, set } from '#page/core'
 import { testPage } from '#page/core/testing/page'
 import type { SyncSession } from '#protocol'
+import { sync } from '.'
 import { effects, goOnWhenSynced } from './when-synced'
+
+test('a page that is still writing letters to the disk doesn’t say that the server has them', () => {
+  const page = testPage({ subscriptions: sync.subscriptions! }, { syncSession: { pending: [] } })
+  expect(page.read('synced?')).toBe(true)
+  page.change(set(['ui', 'localWork'], { writeToken: 'token', writes: [], writeBuffer: [[]] }))
+  expect(page.read('synced?')).toBe(false)
+})
 
 const typed: SyncSession = { pending: [[]] }
 const sent: SyncSession = { pending: [] }

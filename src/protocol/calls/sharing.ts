@@ -87,7 +87,7 @@ export interface TeamCalls {
   'remove-organization-admin': Call<{ organizationId: Id; email: string }>
   'create-organization-team': Call<{ organizationId: Id; name: string; group?: boolean }>
   'create-assignment': Call<
-    { title: string; classroomId: Id; emails: string[]; accountIds: Id[]; template?: AssignmentTemplate },
+    { id?: Id; title: string; classroomId: Id; emails: string[]; accountIds: Id[]; template?: AssignmentTemplate },
     { assignmentId: Id; notFound: string[] }
   >
   'start-assignment': Call<

@@ -72,6 +72,8 @@ export interface Script {
   deleted?: true
   projectId?: Id
   projectName?: string
+  /** For those who teach: who wrote it for them. */
+  student?: string
   folderId?: Id
   mainDraftId: Id
   /** Only drafts that the account may open. */
@@ -138,6 +140,8 @@ export interface Project {
   archived?: true
   /** Of the asking account. */
   role: Role
+  /** For those who teach: who wrote it for them. */
+  student?: string
   /** Both are ids of scripts; a schedule opens through its script's main draft. */
   seriesBible?: Id
   scheduleId?: Id

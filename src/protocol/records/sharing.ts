@@ -112,7 +112,7 @@ export type AssignmentTemplate =
   | { projectId: Id }
 
 /** What somebody linked to an assignment; its title is the one that it had when this was asked for. */
-export type AssignmentWork = { id: Id; accountId: Id; title: string; lastUpdated?: Time } & (
+export type AssignmentWork = { id: Id; accountId: Id; title: string; lastUpdated?: Time; handedInAt?: Time } & (
   | { scriptId: Id }
   | { projectId: Id }
 )
@@ -123,11 +123,16 @@ export interface AssignmentEntry
     Assignment,
     'id' | 'title' | 'kind' | 'classroomId' | 'classroomName' | 'ownerName' | 'createdAt' | 'closed' | 'teacher'
   > {
-  /** For those who teach it: how many there are, and how many have begun or handed in. */
+  /** For those who teach it: how many there are, how many have handed something in, and how many others have begun. */
   students?: number
   handedIn?: number
+  begun?: number
+  /** What its students get copies of. */
+  templateId?: Id
   /** Scripts and projects that the asking account linked to it. */
   workIds: Id[]
+  /** Those of them that it is still at. */
+  begunIds?: Id[]
 }
 
 /** ['assignments', id] */

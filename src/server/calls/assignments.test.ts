@@ -106,6 +106,38 @@ test('each student gets a copy of the template as it stood when they were added,
   expect((await ines.query<DeskData>('desk')).scriptIds).toHaveLength(3)
 })
 
+test('an assignment that is given again is the same one, and who has begun hasn’t handed in', async () => {
+  const [ines, alva, oda] = (await people('ines', 'alva', 'oda')) as [TestClient, TestClient, TestClient]
+  const asked = {
+    id: newId(),
+    title: 'Eleven minutes',
+    classroomId: classroomOf(server.dataFolder, [ines, alva, oda]),
+    emails: [],
+    accountIds: [alva.accountId],
+    template: await newTemplate(ines),
+  }
+  await ines.request('create-assignment', asked)
+  // The answer was lost, and meanwhile the teacher has thought of somebody else.
+  const { assignmentId } = await ines.request('create-assignment', {
+    ...asked,
+    accountIds: [oda, alva].map((each) => each.accountId),
+  })
+  const entryOf = async (client: TestClient) => (await client.query<DeskData>('desk')).assignments
+  expect(await entryOf(ines)).toMatchObject([{ id: assignmentId, students: 2, handedIn: 0, begun: 0 }])
+  for (const student of [alva, oda]) expect((await student.query<DeskData>('desk')).invitationIds).toHaveLength(1)
+
+  await alva.request('start-assignment', { assignmentId })
+  const [{ workIds: [scriptId] = [], begunIds } = {}] = (await entryOf(alva)) ?? []
+  expect(begunIds).toEqual([scriptId])
+  expect(await entryOf(ines)).toMatchObject([{ handedIn: 0, begun: 1 }])
+  await alva.request('submit-assignment-work', { assignmentId, scriptId: scriptId! })
+  expect(await entryOf(ines)).toMatchObject([{ handedIn: 1, begun: 0 }])
+  expect((await assignmentOf(ines, assignmentId)).submissions).toMatchObject([{ handedInAt: expect.any(Number) }])
+  // A whole class calls it the same.
+  expect((await ines.query<Script>('scripts', scriptId!)).student).toBe('Alva')
+  expect((await alva.query<Script>('scripts', scriptId!)).student).toBeUndefined()
+})
+
 test('handing in makes the teacher the owner, once, and drops what waited for the student', async () => {
   const [ines, samuel, alva] = (await people('ines', 'samuel', 'alva')) as [TestClient, TestClient, TestClient]
   const classroomId = classroomOf(server.dataFolder, [ines, samuel, alva])

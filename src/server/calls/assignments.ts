@@ -1,7 +1,20 @@
 import { newId } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import type { AssignmentTemplate, Id } from '#protocol'
-import { either, flag, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
+import {
+  either,
+  flag,
+  freshId,
+  id,
+  list,
+  oneOf,
+  optional,
+  record,
+  type Shape,
+  textUpTo,
+  tuple,
+  upTo,
+} from '#protocol/shape'
 import {
   assignmentFor,
   demandExport,
@@ -19,12 +32,13 @@ import { name, named } from '../names'
 import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { createScript, firstVersion } from '../scripts/scripts'
-import { prepareWork, scriptsToCopy, type Work, workId } from '../scripts/work-copies'
+import { prepareWork, scriptsToCopy, type Work } from '../scripts/work-copies'
 import { type InvitedCopy, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../sharing/invited-copies'
 import type { AssignmentRow, SubmissionRow, TeamRow } from '../store/rows'
 import {
   addStudents,
   assignmentChanged,
+  beginWork,
   handIn,
   lastHandout,
   prepareHandout,
@@ -142,6 +156,7 @@ const classroomFor = (context: Context, { classroomId, template }: NewAssignment
 export const assignmentCalls = [
   call('create-assignment', {
     params: record({
+      id: optional(freshId),
       title: name,
       classroomId: id,
       emails: typed,
@@ -149,26 +164,29 @@ export const assignmentCalls = [
       template: optional(template),
     }),
     right: classroomFor,
-    async prepare(context, { title, template, ...params }) {
-      const called = named(title)
-      const handout = template && (await prepareHandout(context, template))
-      const { found, notFound } = await findPupils(context, params.classroomId, params)
-      // Meanwhile somebody may have lost the class, or the template.
-      const classroom = classroomFor(context, { ...params, template })
-      const assignment: AssignmentRow = {
-        id: newId(),
-        title: called,
+    async prepare(context, { id: assignmentId = newId(), template, ...params }) {
+      const last = lastHandout(context.store, assignmentId)
+      const handout = await prepareHandout(context, template, last)
+      return { assignmentId, handout, ...(await findPupils(context, params.classroomId, params)) }
+    },
+    // The whole class at once, or nobody: whoever hears nothing of it can ask for the same assignment again.
+    run(context, { title, template }, classroom, { assignmentId, handout, found, notFound }) {
+      const { store, accountId } = context
+      const known = store.find('assignments', assignmentId)
+      if (known && known.ownerId !== accountId) throw forbidden()
+      const assignment: AssignmentRow = known ?? {
+        id: assignmentId,
+        title: named(title),
         classroomId: classroom.id,
         ...(template && { kind: 'projectId' in template ? 'project' : 'script' }),
-        ownerId: context.accountId,
+        ownerId: accountId,
         createdAt: Date.now(),
         data: { template },
       }
-      context.store.insert('assignments', assignment)
-      await addStudents(context, assignment, found, handout)
-      return { assignmentId: assignment.id, notFound }
+      if (!known) store.insert('assignments', assignment)
+      addStudents(context, assignment, found, handout)
+      return { assignmentId, notFound }
     },
-    run: (_context, _params, _classroom, answer) => answer,
   }),
   call('add-assignment-members', {
     params: record({ assignmentId: id, emails: typed, accountIds: typed }),
@@ -176,11 +194,12 @@ export const assignmentCalls = [
     async prepare(context, params, assignment) {
       const last = lastHandout(context.store, assignment.id)
       const handout = await prepareHandout(context, templateNow(context, assignment), last)
-      const { found, notFound } = await findPupils(context, assignment.classroomId, params)
-      await addStudents(context, teacher(context, params), found, handout)
+      return { handout, ...(await findPupils(context, assignment.classroomId, params)) }
+    },
+    run(context, _params, assignment, { handout, found, notFound }) {
+      addStudents(context, assignment, found, handout)
       return { notFound }
     },
-    run: (_context, _params, _assignment, answer) => answer,
   }),
   call('remove-assignment-members', {
     params: record({ assignmentId: id, memberIds: typed }),
@@ -226,7 +245,7 @@ export const assignmentCalls = [
       if (copy) takeInvitedCopy(context, copy)
       if (copy && offer) noteAcceptance(context, offer.id)
       const work = copy?.work ?? makeEmpty(context, assignment.title, wanted!)
-      handIn(context, assignment.id, work)
+      beginWork(context, assignment.id, work)
       return placeOf(context, work)
     },
   }),
@@ -243,13 +262,7 @@ export const assignmentCalls = [
       else projectFor(store, accountId, params.projectId, 'admin')
       return assignment
     },
-    run(context, { assignmentId, ...asked }) {
-      const work = workOf(asked)
-      const linked = 'assignmentId = ? AND (scriptId = ? OR projectId = ?)'
-      if (context.store.first('submissions', linked, assignmentId, workId(work), workId(work)))
-        throw invalid('This work is already linked to this assignment.')
-      handIn(context, assignmentId, work)
-    },
+    run: (context, { assignmentId, ...asked }) => handIn(context, assignmentId, workOf(asked)),
   }),
   call('remove-assignment-work', {
     params: record({ assignmentId: id, workId: id, removeTeacher: flag }),

@@ -33,7 +33,7 @@ import { addShare } from '../sharing/arrivals'
 import { endInvitations, endMembership, rolesLost } from '../sharing/departures'
 import { copiedScript, copyTaken, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../sharing/invited-copies'
 import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
-import { handIn } from '../teams/assignments'
+import { beginWork } from '../teams/assignments'
 import { declineTeam, joinTeam } from '../teams/team-members'
 import {
   invitationByToken,
@@ -254,7 +254,7 @@ export const sharingCalls = [
       if (copy) takeInvitedCopy(context, copy)
       else if (isNew && invitation.teamId) joinTeam(context, invitation, context.accountId)
       else if (isNew) join(context, invitation)
-      if (copy && isNew && invitation.assignmentId) handIn(context, invitation.assignmentId, copy.work)
+      if (copy && isNew && invitation.assignmentId) beginWork(context, invitation.assignmentId, copy.work)
       else if (copy) copyTaken(context, copy.work)
       // Whoever comes by the link again has to find the script, too.
       const { scriptId } = invitation

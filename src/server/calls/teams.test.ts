@@ -83,7 +83,13 @@ test('whoever signs up by the invitation is in the team, has its templates, and 
     teams: [{ teamId, admin: false }],
     ownerTeam: { teamName: 'Radio drama', organizationName: 'Harbour' },
   })
-  expect((await una.query<DeskData>('desk')).templates.format).toMatchObject([{ name: 'One page a week' }])
+  const templates = async () => (await una.query<DeskData>('desk')).templates.format.map(({ name }) => name)
+  expect(await templates()).toEqual(['One page a week'])
+  // What is chosen for everybody later is for those who are there, too.
+  await admin.request('create-template', { name: 'Two pages a week', kind: 'format' })
+  const [, second] = (await admin.query<DeskData>('desk')).templates.format
+  await admin.request('add-team-template', { teamId, templateId: second!.id })
+  expect(await templates()).toEqual(['One page a week', 'Two pages a week'])
   expect(await members(admin, teamId)).toMatchObject([{ name: 'una', onboarded: true, ownerTeamId: teamId }])
 
   // Only its team can end such an account, and nobody gets another one by the same invitation.

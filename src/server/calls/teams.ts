@@ -14,7 +14,7 @@ import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import type { AccountRow, OrganizationRow, TeamMemberRow, TeamRow } from '../store/rows'
 import { classroomTeachersChanged } from '../teams/assignments'
-import { addToTeam, administratorChanged, askAgain, leaveTeam, teamChanged } from '../teams/team-members'
+import { addToTeam, administratorChanged, askAgain, handOutToAll, leaveTeam, teamChanged } from '../teams/team-members'
 import { administrationView, organizationView, peopleOfScript, teamView } from '../views'
 import { ownedWorks, removeAccount } from './deletion'
 import { sendPasswordReset } from './mail-confirmations'
@@ -251,7 +251,9 @@ export const teamCalls = [
       // All of them go to each new member.
       const among = `id IN (${others.map(() => '?').join()})`
       fittingAmong(context, ['templates', 'data'], among, others, template.data)
-      store.update('teams', team.id, { templateIds: new Set([...others, templateId]) })
+      const templateIds = new Set([...others, templateId])
+      store.update('teams', team.id, { templateIds })
+      handOutToAll(context, { ...team, templateIds })
       teamChanged(context, team)
     },
   }),

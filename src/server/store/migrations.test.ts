@@ -87,6 +87,11 @@ const updates: Record<string, [before: Rows, after?: Rows]> = {
     },
     { handedInWorks: [...taught.map((work) => ({ ...work, wasTheirs: 1 })), { ...own, wasTheirs: 0 }] },
   ],
+  // Nobody could tell them apart before: what a teacher saw as handed in stays so.
+  'works that are begun and not yet handed in': [
+    { assignments: [{}], scripts: [{}], submissions: [{ createdAt: 7 }] },
+    { submissions: [{ handedInAt: 7 }] },
+  ],
 }
 
 const changesRows = /^\s*(UPDATE|DELETE|INSERT|DROP TABLE|ALTER TABLE \w+ (RENAME|DROP))\b/m

@@ -729,4 +729,11 @@ export const migrations: readonly Step[] = [
   CREATE INDEX exportedVersionsOfDraft ON exportedVersions (draftId, changeId);
   `,
   },
+  {
+    name: 'works that are begun and not yet handed in',
+    run: `
+  ALTER TABLE submissions ADD COLUMN handedInAt INTEGER;
+  UPDATE submissions SET handedInAt = createdAt;
+  `,
+  },
 ]

@@ -501,10 +501,12 @@ export interface SubmissionRow {
   scriptId?: Id
   projectId?: Id
   createdAt: Time
+  /** Absent: its student is still at it. */
+  handedInAt?: Time
 }
 
 /** That a work was once handed in, which stays true when it isn't linked any more or the assignment is gone. */
-export interface HandedInRow extends Omit<SubmissionRow, 'assignmentId'> {
+export interface HandedInRow extends Omit<SubmissionRow, 'assignmentId' | 'handedInAt'> {
   assignmentId?: Id
   /** It belonged to whoever handed it in, and went to the teacher. */
   wasTheirs: 0 | 1

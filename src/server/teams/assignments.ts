@@ -1,11 +1,10 @@
 import { newId } from '#domain/ids'
-import type { AssignmentTemplate, Id } from '#protocol'
+import type { AssignmentTemplate, Id, Time } from '#protocol'
 import { administersTeam, administratorsOf } from '../access'
 import { newToken } from '../accounts/tokens'
 import type { Context, Services } from '../context'
 import { notify, withdraw } from '../notifications'
-import { eachInTurn } from '../pace'
-import { forbidden, notFound } from '../refusal'
+import { forbidden, invalid } from '../refusal'
 import { type PreparedWork, prepareWork, scriptsToCopy, storeWork, type Work, workId } from '../scripts/work-copies'
 import { addShare } from '../sharing/arrivals'
 import { endMembership } from '../sharing/departures'
@@ -147,30 +146,21 @@ function addStudent(context: Context, assignment: AssignmentRow, accountId: Id, 
   notify(context, forThem, `assignment ${assignmentId}`, { kind: 'assignment-received', data }, forThem)
 }
 
-/**
- * Those who are in it already stay as they are. Each gets a copy of the template as it stands now. They may be a whole
- * school: others get their turns between them, and may give the assignment to somebody else or end the class.
- */
-export async function addStudents(
+/** Those who are in it already stay as they are. Each gets a copy of the template as it stands now. */
+export function addStudents(
   context: Context,
   assignment: AssignmentRow,
   accountIds: readonly Id[],
   next: NextHandout | undefined,
-): Promise<void> {
+): void {
   const { store } = context
-  if (next) context.write(() => storeHandout(context, assignment, next))
+  if (next) storeHandout(context, assignment, next)
   const handout = lastHandout(store, assignment.id)
-  const isIn = (accountId: Id) =>
-    accountId === assignment.ownerId ||
-    store.first('assignmentMembers', offered, assignment.id, accountId) !== undefined
-  const added = await eachInTurn(accountIds, (accountId) => {
-    if (isIn(accountId)) return []
-    const now = store.find('assignments', assignment.id)
-    if (!now) throw notFound()
-    context.write(() => addStudent(context, now, accountId, handout))
-    return [accountId]
-  })
-  assignmentChanged(context, assignment, added.flat())
+  const members = store.column('assignmentMembers', 'accountId', 'assignmentId = ?', assignment.id)
+  const present = new Set([assignment.ownerId, ...members])
+  const added = [...new Set(accountIds)].filter((accountId) => !present.has(accountId))
+  for (const accountId of added) addStudent(context, assignment, accountId, handout)
+  assignmentChanged(context, assignment, added)
 }
 
 // Who has the work
@@ -263,13 +253,16 @@ function noteHandedIn({ store, accountId }: Context, assignmentId: Id, work: Wor
     store.insert('handedInWorks', { id: newId(), assignmentId, accountId, ...each, wasTheirs, createdAt: Date.now() })
 }
 
-/** Links a work of the asking account to an assignment; a copy of the template that still waits is dropped. */
-export function handIn(context: Context, assignmentId: Id, work: Work): void {
+/**
+ * Links a work of the asking account to an assignment; a copy of the template that still waits is dropped. Without
+ * `handedInAt` the student has only begun.
+ */
+function link(context: Context, assignmentId: Id, work: Work, handedInAt?: Time): void {
   const { store, accountId } = context
   const assignment = store.find('assignments', assignmentId)
   if (!assignment) return
   dropOffer(context, assignmentId, accountId)
-  store.insert('submissions', { id: newId(), assignmentId, accountId, ...work, createdAt: Date.now() })
+  store.insert('submissions', { id: newId(), assignmentId, accountId, ...work, createdAt: Date.now(), handedInAt })
   const teachers = teachersOf(store, assignment)
   noteHandedIn(context, assignmentId, work)
   handOver(store, work, accountId, assignment.ownerId)
@@ -278,12 +271,27 @@ export function handIn(context: Context, assignmentId: Id, work: Work): void {
   assignmentChanged(context, assignment, [accountId], ...recordsOf(store, [work]))
 }
 
+export const beginWork = (context: Context, assignmentId: Id, work: Work): void => link(context, assignmentId, work)
+
+/** Refuses what was handed in before. */
+export function handIn(context: Context, assignmentId: Id, work: Work): void {
+  const { store } = context
+  const linked = 'assignmentId = ? AND (scriptId = ? OR projectId = ?)'
+  const begun = store.first('submissions', linked, assignmentId, workId(work), workId(work))
+  if (begun?.handedInAt !== undefined) throw invalid('This work is already linked to this assignment.')
+  if (begun) {
+    store.update('submissions', begun.id, { handedInAt: Date.now() })
+    assignmentChanged(context, store.find('assignments', assignmentId)!, [begun.accountId])
+  } else link(context, assignmentId, work, Date.now())
+}
+
 /** What the asking account handed in as a script is a project from now on. */
 export function handInAsProject(context: Context, scriptId: Id, projectId: Id): void {
   const { store, accountId } = context
-  for (const { id, assignmentId } of store.list('submissions', 'scriptId = ? AND accountId = ?', scriptId, accountId)) {
+  const links = store.list('submissions', 'scriptId = ? AND accountId = ?', scriptId, accountId)
+  for (const { id, assignmentId, handedInAt } of links) {
     store.remove('submissions', 'id = ?', id)
-    handIn(context, assignmentId, { projectId })
+    link(context, assignmentId, { projectId }, handedInAt)
   }
 }
 

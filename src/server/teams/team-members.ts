@@ -42,6 +42,14 @@ function handOutTemplates(store: Store, { templateIds }: TeamRow, accountId: Id)
   }
 }
 
+/** Those that are there already get what was chosen for all of them, as newcomers do. */
+export function handOutToAll(context: Context, team: TeamRow): void {
+  const { store } = context
+  const members = store.column('teamMembers', 'accountId', 'teamId = ?', team.id).filter((id) => id !== undefined)
+  for (const accountId of members) handOutTemplates(store, team, accountId)
+  context.changed(members, ['deskData'])
+}
+
 /**
  * The account has the place that was kept for it by its address. Whoever is in the team already has one place only, and
  * whoever comes by somebody else's invitation doesn't get their office with it.

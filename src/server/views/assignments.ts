@@ -20,9 +20,11 @@ function linkedWorks(store: Store, assignmentId: Id, of: Id | undefined): Assign
   ])
   return store
     .list('submissions', `${linked} ORDER BY createdAt, rowid`, ...values)
-    .flatMap(({ id, accountId, scriptId, projectId }) => {
+    .flatMap(({ id, accountId, scriptId, projectId, handedInAt }) => {
       const work = works.get(scriptId ?? projectId!)
-      return work ? [{ id, accountId, ...work, ...(scriptId ? { scriptId } : { projectId: projectId! }) }] : []
+      return work
+        ? [{ id, accountId, handedInAt, ...work, ...(scriptId ? { scriptId } : { projectId: projectId! }) }]
+        : []
     })
 }
 
@@ -72,15 +74,21 @@ export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment
   }
 }
 
-function progress(store: Store, id: Id): Pick<AssignmentEntry, 'students' | 'handedIn'> {
+function progress(store: Store, id: Id): Pick<AssignmentEntry, 'students' | 'handedIn' | 'begun'> {
   const students = store.column('assignmentMembers', 'accountId', 'assignmentId = ? AND isTeacher = 0', id)
-  const begun = new Set(store.column('submissions', 'accountId', 'assignmentId = ?', id))
-  return { students: students.length, handedIn: students.filter((student) => begun.has(student)).length }
+  const among = (condition: string) => {
+    const found = new Set(store.column('submissions', 'accountId', `assignmentId = ?${condition}`, id))
+    return students.filter((student) => found.has(student)).length
+  }
+  const handedIn = among(' AND handedInAt IS NOT NULL')
+  return { students: students.length, handedIn, begun: among('') - handedIn }
 }
+
+const idOf = (work: { scriptId?: Id; projectId?: Id }): Id => work.scriptId ?? work.projectId!
 
 /** What the desk and the menus of a script say of an assignment, without everybody who is in it. */
 function entry(store: Store, accountId: Id, row: AssignmentRow): AssignmentEntry {
-  const { id, title, kind, classroomId, createdAt, closedAt } = row
+  const { id, title, kind, classroomId, createdAt, closedAt, data } = row
   const own = store.list('submissions', 'assignmentId = ? AND accountId = ?', id, accountId)
   const teacher = teachesAssignment(store, accountId, row)
   return {
@@ -92,8 +100,9 @@ function entry(store: Store, accountId: Id, row: AssignmentRow): AssignmentEntry
     createdAt,
     closed: closedAt === undefined ? undefined : true,
     teacher,
-    ...(teacher && progress(store, id)),
-    workIds: own.map(({ scriptId, projectId }) => scriptId ?? projectId!),
+    ...(teacher && { ...progress(store, id), templateId: data.template && idOf(data.template) }),
+    workIds: own.map(idOf),
+    begunIds: own.filter(({ handedInAt }) => handedInAt === undefined).map(idOf),
   }
 }
 

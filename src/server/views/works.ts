@@ -1,6 +1,6 @@
 import { roleAtLeast } from '#domain/roles'
 import type { ApiKey, CallSheetTemplate, Contact, DraftInfo, Folder, Id, Project, Script, Template } from '#protocol'
-import { draftRole, findDraft, findScript, isOpenToAll, projectRole, scriptRole } from '../access'
+import { draftRole, findDraft, findScript, isOpenToAll, projectRole, scriptRole, teachesAssignment } from '../access'
 import type { DraftRow, ScriptRow, TemplateRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { reviewIdsOf } from './reviews'
@@ -8,6 +8,7 @@ import type { Viewer } from './viewer'
 
 const present = 'removedAt IS NULL'
 
+type Owned = Pick<ScriptRow, 'id' | 'ownerId'>
 type ScriptPlace = Pick<ScriptRow, 'id' | 'projectId'>
 
 /** Everybody with a share in the script, through its project and through single drafts too. */
@@ -32,6 +33,15 @@ const openDrafts = (viewer: Viewer, script: ScriptRow): DraftRow[] =>
   viewer.store
     .list('drafts', 'scriptId = ? ORDER BY createdAt', script.id)
     .filter((draft) => draftRole(viewer.store, viewer.accountId, draft, script) !== undefined)
+
+/** Whose work it is, for those who teach them: it belongs to the teacher, and a whole class calls it the same. */
+function studentOf({ store, accountId }: Viewer, column: 'scriptId' | 'projectId', { id, ownerId }: Owned) {
+  const work = store.first('handedInWorks', `${column} = ? AND wasTheirs = 1`, id)
+  if (!work || work.accountId === accountId) return undefined
+  const assignment = work.assignmentId === undefined ? undefined : store.find('assignments', work.assignmentId)
+  const isTeacher = ownerId === accountId || (assignment && teachesAssignment(store, accountId, assignment))
+  return isTeacher ? store.column('accounts', 'name', 'id = ?', work.accountId)[0] : undefined
+}
 
 export function scriptView(viewer: Viewer, id: Id): Script | undefined {
   const { store, accountId } = viewer
@@ -64,6 +74,7 @@ export function scriptView(viewer: Viewer, id: Id): Script | undefined {
     ...told,
     projectId,
     projectName,
+    student: studentOf(viewer, 'scriptId', script),
     folderId,
     membershipIds: store.column('memberships', 'id', condition, id, projectId),
   }
@@ -118,7 +129,8 @@ export function draftInfoView({ store, services, accountId }: Viewer, id: Id): D
   }
 }
 
-export function projectView({ store, accountId }: Viewer, id: Id): Project | undefined {
+export function projectView(viewer: Viewer, id: Id): Project | undefined {
+  const { store, accountId } = viewer
   const project = store.find('projects', id)
   const role = projectRole(store, accountId, id)
   if (!project || !role) return undefined
@@ -132,6 +144,7 @@ export function projectView({ store, accountId }: Viewer, id: Id): Project | und
     createdAt,
     archived: archivedAt === undefined ? undefined : true,
     role,
+    student: studentOf(viewer, 'projectId', project),
     ...info,
     scriptIds: store.column('scripts', 'id', 'projectId = ? AND deletedAt IS NULL ORDER BY createdAt', id),
     folderIds: store.column('folders', 'id', 'projectId = ? ORDER BY name', id),

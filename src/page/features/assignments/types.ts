@@ -12,6 +12,8 @@ export interface NamedWork {
 export type WorkKind = 'script' | 'project'
 
 export interface NewAssignment extends NamedWork {
+  /** Its own from the start: whoever never heard whether it was given can give it again. */
+  id: Id
   draftId?: Id
   /** Whoever began with a work can't choose another one. */
   given?: boolean

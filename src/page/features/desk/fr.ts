@@ -6,6 +6,7 @@ export const fr: Dictionary = {
     'desk.is-pinned': 'Épinglé',
   },
   texts: {
+    'Template of the assignment “%1”': 'Modèle du devoir «\u00a0%1\u00a0»',
     title: 'titre',
     'Count for %1': 'Compter pour %1',
     Support: 'Assistance',

@@ -37,8 +37,11 @@ export const subscriptions = defineSubscriptions({
     // Whoever searches looks through the whole project, whatever folder is open.
     const inFolder = inProject && !settings?.search?.trim() && subscribe('folder-panel-open?')
     const folderId = inFolder ? subscribe('open-folder')?.id : undefined
+    const isOwnList = section === 'dashboard' || section === 'documents'
     const scripts = subscribe('desk-scripts').filter(
       (script) =>
+        // What a class wrote is found where the class is, and by those who search.
+        (!isOwnList || script.student === undefined || settings?.search?.trim()) &&
         (section !== 'starred' || pinned.has(script.id)) &&
         (section !== 'projects' || script.projectId === inProject) &&
         (!inFolder || script.folderId === folderId),

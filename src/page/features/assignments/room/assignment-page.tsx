@@ -16,6 +16,9 @@ const placeOf = ({ subscribe }: ViewContext, work: AssignmentWork): Topic | unde
   return scriptIds?.includes(work.scriptId) === false ? undefined : ['scripts', work.scriptId]
 }
 
+const workIn = (work: AssignmentWork) =>
+  'scriptId' in work ? { scriptId: work.scriptId } : { projectId: work.projectId }
+
 interface WorkProps {
   assignment: Assignment
   work: AssignmentWork
@@ -44,26 +47,39 @@ const WorkRow = view<WorkProps>('assignments/work-row', ({ assignment, work }, c
               <span className="tw:truncate">{person.name || author?.email}</span>
             </span>
           )}
+          <span className="tw:w-20 tw:text-muted-foreground">
+            {work.handedInAt === undefined
+              ? translate('assignments.begun', 'Begun')
+              : translate('assignments.is-handed-in', 'Handed in')}
+          </span>
           <time className="tw:w-28 tw:truncate tw:text-muted-foreground">
             {lastUpdated !== undefined && timeAgo(lastUpdated, { translate })}
           </time>
         </>
       }
       menu={
-        (teacher || isOwn) && (
-          <UiDropdown
-            tooltip={translate('desk.more', 'More actions')}
-            align="end"
-            items={[
-              {
-                label: translate('assignments.remove', 'Remove'),
-                destructive: true,
-                disabled: subscribe('request-state', savingKey(assignmentId))?.loading,
-                event: event('open-work-removal', { assignmentId, workId: work.id }),
-              },
-            ]}
-          />
-        )
+        <span className="tw:flex tw:items-center tw:gap-2">
+          {isOwn && !teacher && work.handedInAt === undefined && (
+            <UiKitButton
+              label={translate('assignments.submit', 'Submit')}
+              event={event('open-assignment-submission', { assignmentId, ...workIn(work) })}
+            />
+          )}
+          {(teacher || isOwn) && (
+            <UiDropdown
+              tooltip={translate('desk.more', 'More actions')}
+              align="end"
+              items={[
+                {
+                  label: translate('assignments.remove', 'Remove'),
+                  destructive: true,
+                  disabled: subscribe('request-state', savingKey(assignmentId))?.loading,
+                  event: event('open-work-removal', { assignmentId, workId: work.id }),
+                },
+              ]}
+            />
+          )}
+        </span>
       }
     />
   )

@@ -2,7 +2,7 @@ import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, formState, uiValue } from '#page/core'
 import type { DataRequest } from '#page/sync'
-import { type AssignmentTemplate, remoteQuery } from '#protocol'
+import { type AssignmentEntry, type AssignmentTemplate, remoteQuery } from '#protocol'
 import { keepAddresses, typedAddresses } from '../../teams'
 import { startingKey } from '../starting'
 import type { AssignmentAction, NamedWork, NewAssignment, WorkKind } from '../types'
@@ -49,6 +49,10 @@ function templateOf({ read }: EventContext, form: Partial<NewAssignment>): Assig
 const chosenWork = ({ scriptId, projectId }: NamedWork): { scriptId: Id } | { projectId: Id } | undefined =>
   projectId ? { projectId } : scriptId ? { scriptId } : undefined
 
+/** What a student has begun is linked as well, and waits to be handed in. */
+export const isHandedIn = ({ workIds, begunIds }: AssignmentEntry, workId: Id): boolean =>
+  workIds.includes(workId) && !begunIds?.includes(workId)
+
 /** One change of an assignment; what comes of it is told in one place. */
 function save(assignmentId: Id, action: AssignmentAction, request: DataRequest['request']): EffectsMap {
   const ended = event('assignment-updated', { assignmentId, action })
@@ -74,6 +78,7 @@ const creating = defineEvents({
           form: 'new-assignment',
           values: {
             open: true,
+            id: context.newId(),
             ...work,
             given: chosenWork(work) !== undefined,
             title: titleOf(context, work),
@@ -91,7 +96,7 @@ const creating = defineEvents({
     const { db, read, translate } = context
     const form = formState(db, 'new-assignment')
     if (!form.open || isBusy(context, creatingKey)) return undefined
-    const { title = '', classroomId, selected } = form
+    const { id, title = '', classroomId, selected } = form
     if (!title.trim()) return { dispatch: [warn(translate('assignments.no-title', 'Assignment title is required.'))] }
     if (!classroomId || !db.currentAccount?.teams.some(({ teamId }) => teamId === classroomId))
       return { dispatch: [warn(translate('assignments.no-classroom', 'Choose a classroom.'))] }
@@ -116,7 +121,7 @@ const creating = defineEvents({
         {
           request: [
             'create-assignment',
-            { title: title.trim(), classroomId, ...people, ...(template && { template }) },
+            { ...(id && { id }), title: title.trim(), classroomId, ...people, ...(template && { template }) },
           ],
           requestKey: creatingKey,
           onSuccess: event('assignment-created', { classroomId }),
@@ -228,7 +233,7 @@ const working = defineEvents({
           }),
         ],
       }
-    if (entry.workIds.includes('scriptId' in work ? work.scriptId : work.projectId))
+    if (isHandedIn(entry, 'scriptId' in work ? work.scriptId : work.projectId))
       return refuse(translate('assignments.linked', 'This work is already linked to this assignment.'))
     return {
       backendRequests: [

@@ -5,9 +5,16 @@ import { Row } from '../../teams'
 import { AssignmentMenu } from './menu'
 
 /** Students know how far they are themselves; teachers see how far the class is. */
-function progress({ teacher, students, handedIn, workIds }: AssignmentEntry, translate: Translate): string {
-  if (teacher) return translate('assignments.handed-in', '%1 of %2 handed in', [handedIn ?? 0, students ?? 0])
-  return workIds.length > 0 ? '' : translate('assignments.not-begun', 'Not started')
+function progress(entry: AssignmentEntry, translate: Translate): string {
+  const { teacher, students = 0, handedIn = 0, begun = 0, workIds, begunIds = [] } = entry
+  if (teacher) {
+    const done = translate('assignments.handed-in', '%1 of %2 handed in', [handedIn, students])
+    return begun > 0 ? `${done} · ${translate('assignments.so-many-begun', '%1 begun', [begun])}` : done
+  }
+  if (workIds.length === 0) return translate('assignments.not-begun', 'Not started')
+  return begunIds.length === workIds.length
+    ? translate('assignments.begun', 'Begun')
+    : translate('assignments.is-handed-in', 'Handed in')
 }
 
 interface ListProps {
@@ -33,7 +40,7 @@ export const AssignmentList = view<ListProps>('assignments/list', ({ entries, of
                 {entry.classroomName}
               </span>
             )}
-            <span className="tw:w-36 tw:shrink-0 tw:text-muted-foreground tw:max-md:w-auto">
+            <span className="tw:w-48 tw:shrink-0 tw:text-muted-foreground tw:max-md:w-auto">
               {progress(entry, translate)}
             </span>
           </>

@@ -3,7 +3,7 @@ import { event, type ParamsOf, view } from '#page/core'
 import { UiDialogContent, UiKitButton, UiSelect } from '#page/kit'
 import type { Submission, WorkKind } from '../types'
 import { workOptions } from './create-dialog'
-import { administers, owns, submittingKey } from './events'
+import { administers, isHandedIn, owns, submittingKey } from './events'
 import { Frame, Header, useForm } from './frame'
 
 const form = 'submission'
@@ -85,7 +85,7 @@ const Content = view('assignments/submission', (_props, { subscribe, dispatch, t
   const isLoading = !subscribe('desk-data')
   const chosen = entries.find(({ id }) => id === assignmentId)
   const workId = projectId ?? scriptId
-  const isLinked = workId !== undefined && chosen?.workIds.includes(workId) === true
+  const isLinked = workId !== undefined && chosen !== undefined && isHandedIn(chosen, workId)
   const script = scriptId ? subscribe('known-script', scriptId) : undefined
   const untitled = translate('script.untitled-work', 'Untitled')
   const about = given
@@ -153,8 +153,9 @@ const Content = view('assignments/submission', (_props, { subscribe, dispatch, t
             value={assignmentId}
             disabled={busy}
             placeholder={translate('assignments.choose-assignment', 'Select an assignment...')}
-            options={entries.map(({ id, title, classroomName, workIds }) => {
-              const isThere = given === true && workId !== undefined && workIds.includes(workId)
+            options={entries.map((entry) => {
+              const { id, title, classroomName } = entry
+              const isThere = given === true && workId !== undefined && isHandedIn(entry, workId)
               return {
                 value: id,
                 label: isThere ? translate('assignments.already', '%1 (already submitted)', [title]) : title,

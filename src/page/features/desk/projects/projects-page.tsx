@@ -58,6 +58,7 @@ const ProjectRow = view<{ project: Project }>('desk/project-row', ({ project }, 
         >
           {project.name}
         </TopicLink>
+        {project.student && <span className="tw:truncate tw:text-faint-foreground">{project.student}</span>}
         {team && subscribe('desk-section') === 'projects' && (
           <span className="tw:truncate tw:text-faint-foreground">{team.name}</span>
         )}

@@ -3,20 +3,23 @@ import { UiBadge, UiIcon, UiShortcutKeys } from '#page/kit'
 import type { Script } from '#protocol'
 import { draftToOpen } from '../script-actions/draft-to-open'
 
-/** "Estuary Plays · EP 3"; in a project the folder of what a search found there. */
+/** "Estuary Plays · EP 3"; in a project the folder of what a search found there. What a class began with stands out. */
 export const ScriptPlace = view<{ script: Script }>('desk/script-place', ({ script }, context) => {
-  const { subscribe, appId } = context
+  const { subscribe, translate, appId } = context
+  const assignment = subscribe('assignment-entries').find(({ templateId }) => templateId === script.id)
   const isInside = subscribe('desk-section') === 'projects'
   const found = isInside && script.folderId !== undefined && subscribe('list-settings', 'projects').search?.trim()
   const place = found ? subscribe('folder-record', script.folderId!)?.name : !isInside && script.projectName
   const { episode = 0 } = script.settings
   const numbered = appId !== 'quorvel' && episode > 0
-  if (!place && !numbered) return null
+  if (!place && !numbered && !assignment) return null
   return (
     <span className="tw:truncate tw:text-xs tw:text-faint-foreground">
       {place && <span className="tw:written">{place}</span>}
       {place && numbered && ' · '}
       {numbered && `EP ${episode}`}
+      {(place || numbered) && assignment && ' · '}
+      {assignment && translate('desk.template-of', 'Template of the assignment “%1”', [assignment.title])}
     </span>
   )
 })

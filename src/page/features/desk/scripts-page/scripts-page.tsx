@@ -7,7 +7,8 @@ import { FileTabs } from './tabs'
 /** All scripts, or the pinned ones, to search and to sort. */
 export const ScriptsPage = view('desk/scripts-page', (_props, { subscribe, translate }) => {
   const pinned = subscribe('desk-section') === 'starred'
-  const count = subscribe('desk-data') && subscribe('desk-scripts').filter(({ archived }) => !archived).length
+  const count =
+    subscribe('desk-data') && subscribe('desk-scripts').filter(({ archived, student }) => !archived && !student).length
   return (
     <>
       <h1 className="tw:text-xl tw:font-semibold tw:tracking-tight">
