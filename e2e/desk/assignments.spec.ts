@@ -59,8 +59,8 @@ test('an assignment is given, written, handed in and read in the application its
   // Whoever has begun hasn't handed in, and what a class writes isn't among the teacher's own.
   await ines.getByRole('link', { name: 'Scripts', exact: true }).click()
   await expect(ines.getByRole('link', { name: 'Platform' })).toHaveCount(1)
-  await ines.getByRole('searchbox').fill('Platform')
-  await expect(ines.getByRole('link', { name: 'Platform (Alva)' })).toBeVisible()
+  await ines.getByLabel('Search scripts...').fill('Platform')
+  await expect(ines.getByRole('link', { name: /^Platform \(Alva/ })).toBeVisible()
   await ines.getByRole('link', { name: 'Classrooms' }).click()
   await ines.getByRole('link', { name: 'Writing for the screen' }).click()
   await expect(ines.getByText('1 of 2 handed in · 1 begun')).toBeVisible()

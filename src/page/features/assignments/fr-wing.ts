@@ -7,7 +7,6 @@ export const fr: Dictionary = {
     '%1 assigned this to you in %2': '%1 vous a donné ce devoir dans %2',
     '%1 of %2 handed in': '%1 sur %2 rendus',
     '%1 begun': '%1 commencés',
-    Begun: 'Commencé',
     'Handed in': 'Rendu',
     'Add emails separated by spaces, commas, semicolons, or new lines.':
       'Ajoutez des adresses séparées par des espaces, des virgules, des points-virgules ou des retours à la ligne.',
