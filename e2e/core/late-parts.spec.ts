@@ -98,3 +98,32 @@ test('what does not come says so in its place; writing goes on, and it opens whe
   await pickForCard(true)
   await expect(page.getByRole('dialog').getByRole('combobox')).toBeFocused()
 })
+
+test('what is typed for a dialog before its field is there stands in it, and Enter ends it', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await page.keyboard.type('Rain.')
+  await settled(page)
+  const first = await (await page.request.get('/')).text()
+  const waiting: (() => void)[] = []
+  let isSlow = true
+  await page.context().route(/\/assets\/.*\.js$/, async (route) => {
+    const { pathname } = new URL(route.request().url())
+    if (isSlow && !first.includes(pathname)) await new Promise<void>((resolve) => waiting.push(resolve))
+    await route.continue()
+  })
+  await page.reload()
+  await paragraphs(page).first().click()
+  await page.keyboard.press('ControlOrMeta+Shift+s')
+  await page.keyboard.type('First read')
+  await page.keyboard.press('Enter')
+  isSlow = false
+  for (const go of waiting) go()
+  // A real press would say that one is elsewhere.
+  await page.locator('#sidebar-tab-drafts-btn').dispatchEvent('click')
+  await expect(page.locator('#sidebar-panel')).toContainText('First read')
+  await expect(paragraphs(page)).toHaveText(['Rain.'])
+})

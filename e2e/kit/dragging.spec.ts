@@ -63,8 +63,11 @@ test('by keys a row goes anywhere, with its keyboard, and is told about', async 
 
 test('columns and rows take things in', async ({ page }) => {
   const days = page.locator('[data-column]')
-  await page.getByRole('button', { name: 'Ferry', exact: true }).dragTo(days.last())
-  await expect(days.last()).toHaveText('WednesdayFerry')
+  // What follows a drag comes when the page is quiet; a hand is slower than that.
+  await expect(async () => {
+    await page.getByRole('button', { name: 'Ferry', exact: true }).dragTo(days.last())
+    await expect(days.last()).toHaveText('WednesdayFerry', { timeout: 1000 })
+  }).toPass()
   await page.keyboard.press('Shift')
   await page.getByRole('button', { name: 'Ferry', exact: true }).press('Space')
   await page.keyboard.press('ArrowLeft')

@@ -151,10 +151,12 @@ test('a script goes to Final Draft and comes back', async ({ browser, baseURL })
   await expect(page.locator('header')).toContainText(/Slack Water/i)
 })
 
+/** Whoever starts to listen with the key that opens the choice may be too late. */
+const listenForFiles = (page: Page) => page.on('filechooser', () => undefined)
+
 test('what was edited in Final Draft comes home, beside what others wrote meanwhile', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
-  // Whoever starts to listen with the key that opens the choice may be too late.
-  page.on('filechooser', () => undefined)
+  listenForFiles(page)
   await newScript(page, 'Slack Water')
   await write(page)
   const { text } = await finalDraftFile(page)
@@ -188,6 +190,7 @@ test('a file that somebody else brings home deletes nothing that was written sin
   await settled(page)
   const { text } = await finalDraftFile(page)
   const other = await elsewhere(browser, page)
+  listenForFiles(other)
   await paragraphs(other).last().click()
   await other.keyboard.press('End')
   await other.keyboard.press('Enter')

@@ -52,6 +52,9 @@ const isForAwaited = ({ key, ctrlKey, metaKey, target }: KeyboardEvent): boolean
 function lettersAhead(press: KeyboardEvent): string {
   const { key, ctrlKey, metaKey, target } = press
   if (isForAwaited(press) && writingKeys[key]) return typedAhead + writingKeys[key]
+  // Enter ends what was typed, unless a button has the keyboard.
+  const isFree = target instanceof Element && target.matches('body, dialog')
+  if (awaited && typedAhead && key === 'Enter' && isFree) return `${typedAhead}\n`
   if (textUnder(target) || ctrlKey || metaKey || key === 'Tab' || key === 'Escape') return ''
   if (key === 'Backspace') return typedAhead.slice(0, -1)
   // It presses the button, and isn't meant for a field that comes of it.
@@ -105,15 +108,19 @@ export function leaveForText(how: Pick<Awaited, 'isIt' | 'isPromised'> = {}): ()
 
 export const isTextPromised = (): boolean => awaited?.isPromised === true
 
-/** As if it was typed now. A field of one line ends with the first key that is no letter. */
+/** As if it was typed now. A field of one line ends with the first key that is no letter, and Enter is pressed in it. */
 function typeInto(field: Element, typed: string): void {
   const [letters = ''] = typed.split(/[\n\t]/)
   if (letters) document.execCommand('insertText', false, letters)
   const rest = typed.slice(letters.length)
-  if (!rest || isLine(field)) return
+  if (!rest || (isLine(field) && rest[0] !== '\n')) return
   const [key, keyCode] = rest[0] === '\n' ? ['Enter', 13] : ['Tab', 9]
   const press = new KeyboardEvent('keydown', { key, keyCode, bubbles: true, cancelable: true })
-  document.activeElement?.dispatchEvent(press)
+  const isLeft = document.activeElement?.dispatchEvent(press)
+  if (isLine(field)) {
+    if (isLeft) field.form?.requestSubmit()
+    return
+  }
   if (document.activeElement) typeInto(document.activeElement, rest.slice(1))
 }
 

@@ -17,7 +17,7 @@ export const events = defineEvents({
     if (!sameTopic(topic, db.topic)) return { dispatch: instead }
     if (!db.env.connected || (!isSynced(db) && now >= deadline)) {
       const text = translate('history.offline', 'Could not connect to backend. Reconnect and try again.')
-      return { dispatch: [event('add-toast', { kind: 'error', text }), ...instead] }
+      return { awaitText: 'nowhere', dispatch: [event('add-toast', { kind: 'error', text }), ...instead] }
     }
     return isSynced(db)
       ? { dispatchAfter: [next] }
@@ -25,7 +25,11 @@ export const events = defineEvents({
   },
   'take-snapshot': ({ db }, params) =>
     db.topic[0] === 'drafts'
-      ? { dispatchAfter: [event('once-sent', { topic: db.topic, next: event('send-snapshot', params) })] }
+      ? {
+          // Its dialog asks for a name.
+          ...(!params.next && { awaitText: 'here' }),
+          dispatchAfter: [event('once-sent', { topic: db.topic, next: event('send-snapshot', params) })],
+        }
       : undefined,
   'send-snapshot': ({ db, newId, read }, { next, fallbackName, asRevision, ...params }) => {
     const { topic, syncSession } = db
@@ -52,7 +56,7 @@ export const events = defineEvents({
   },
   'snapshot-refused': ({ translate }, { error }) => {
     const text = error?.message ?? translate('history.not-taken', 'Could not add or edit draft')
-    return { dispatch: [event('add-toast', { kind: 'error', text })] }
+    return { awaitText: 'nowhere', dispatch: [event('add-toast', { kind: 'error', text })] }
   },
   'snapshot-added': ({ db, translate }, { draftId, snapshotId, snapshot, newRevision, requestId }) => {
     const isOpen = db.topic[0] === 'drafts' && db.topic[1] === draftId
