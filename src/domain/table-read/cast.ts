@@ -5,6 +5,7 @@ import { addElementOps, findElement, idOfNewElement, namesOfElement } from '#dom
 import { keyText } from '#domain/paths'
 import { languageOf, voicesFor } from './language'
 import type { SpokenLine } from './lines'
+import { ageIn, type Person, personIn, personToldOf, usualGender } from './persons'
 
 declare module '#domain/document/types' {
   interface Paragraph {
@@ -95,14 +96,37 @@ function agesIn(lines: readonly SpokenLine[]): ReadonlyMap<string, number> {
   return ages
 }
 
-const ageLabel = (age: number | undefined): string | undefined =>
-  age === undefined ? undefined : age < 13 ? 'child' : age < 35 ? 'young' : age < 60 ? 'middle-aged' : 'old'
+/**
+ * Who somebody is: first by what is told of them, then by what they are called ("GRANDFATHER"), then by how the script
+ * speaks of them, and at last by what their name usually is.
+ */
+function personsIn(lines: readonly SpokenLine[], roles: readonly Role[]): (role: Role) => Person {
+  const ages = agesIn(lines)
+  const told = lines.filter(({ kind }) => kind === 'action').map(({ speeches }) => speeches[0]!.text.toLowerCase())
+  const everybody = roles.flatMap(({ names }) => [...names])
+  return ({ names, element }) => {
+    const called = [...names]
+    const others = everybody.filter((name) => !names.has(name))
+    const age = called.map((name) => ages.get(name)).find((each) => each !== undefined)
+    const found = [
+      { gender: element?.gender as Person['gender'], age: age === undefined ? undefined : ageIn(age) },
+      personIn(element?.content?.text ?? ''),
+      ...called.map(personIn),
+      ...called.map((name) => personToldOf(name, others, told)),
+      ...called.map((name) => ({ gender: usualGender(name), age: undefined })),
+    ]
+    return {
+      gender: found.find(({ gender }) => gender)?.gender,
+      age: found.find(({ age }) => age)?.age,
+    }
+  }
+}
 
 const common = (a: ReadonlySet<unknown>, b: ReadonlySet<unknown>): number => [...a].filter((each) => b.has(each)).length
 
 /**
- * A voice for everybody in the script. Who was given one keeps it; the others get one that nobody has in the same
- * scenes, of their gender and age as far as these are known. The same script leads to the same cast on every machine.
+ * A voice for everybody in the script. Who was given one keeps it; the others get one of their gender, as far as that is
+ * known, that nobody has in the same scenes. The same script leads to the same cast on every machine.
  */
 export function castOf(document: Document, lines: readonly SpokenLine[], casting: Casting): Cast {
   const { voices } = casting
@@ -118,16 +142,16 @@ export function castOf(document: Document, lines: readonly SpokenLine[], casting
   const given = new Map(roles.map((role) => [role, givenVoice(role, casting)]))
   for (const [role, voiceId] of given) if (voiceId) give(role, voiceId)
 
-  const ages = agesIn(lines)
   const free = speaking.filter(({ voiceId }) => voiceId !== narrator)
-  for (const role of roles) {
-    if (given.get(role)) continue
-    const gender = role.element?.gender
-    const age = ageLabel([...role.names].map((name) => ages.get(name)).find((each) => each !== undefined))
+  const personOf = personsIn(lines, roles)
+  const left = roles.filter((role) => !given.get(role)).map((role) => ({ role, ...personOf(role) }))
+  // Whoever could have any voice takes none from those who couldn't.
+  for (const { role, gender, age } of left.toSorted((a, b) => Number(!a.gender) - Number(!b.gender))) {
     const misfit = ({ voiceId, labels }: CastableVoice): number[] => [
+      Number((labels['age'] === 'child') !== (age === 'child')),
+      Number(gender !== undefined && labels['gender'] !== gender),
       common(role.scenes, heardIn.get(voiceId)!),
-      gender && labels['gender'] !== gender ? 1 : 0,
-      age ? Number(labels['age'] !== age) : Number(labels['age'] === 'child'),
+      Number(age !== undefined && labels['age'] !== age),
       heardIn.get(voiceId)!.size,
     ]
     const ranked = (free.length ? free : speaking).map((voice) => ({ voice, misfit: misfit(voice) }))

@@ -29,10 +29,10 @@ export interface SpokenLine {
 
 /** "EXT. PIER - DAY" as somebody reads it out: "exterior, pier, day". */
 export function spokenHeading(text: string, language = 'en'): string {
-  const { intExt, location, subLocation, timeOfDay, timeQualifier } = sceneHeadingParts(text)
+  const { intExt, location, subLocation, timeOfDay } = sceneHeadingParts(text)
   const [inside, outside] = placeWords(language)
   const both = language === 'en' ? `${inside} and ${outside}` : `${inside}, ${outside}`
-  return [{ int: inside, ext: outside, 'i/e': both, '': '' }[intExt], location, subLocation, timeOfDay, timeQualifier]
+  return [{ int: inside, ext: outside, 'i/e': both, '': '' }[intExt], location, subLocation, timeOfDay]
     .map((part) => part.trim())
     .filter((part) => part)
     .join(', ')

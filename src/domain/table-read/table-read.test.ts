@@ -25,7 +25,7 @@ test.each([
   ['EXT. PIER - DAY', 'exterior, pier, day'],
   ['INT./EXT. CAR / BACK SEAT - NIGHT', 'interior and exterior, car, back seat, night'],
   ['PIER', 'pier'],
-  ['INT. HALL - DAY - CONTINUOUS', 'interior, hall, day, continuous'],
+  ['INT. HALL - DAY - CONTINUOUS', 'interior, hall, day'],
 ])('%s is read as "%s"', (heading, expected) => expect(spokenHeading(heading)).toBe(expected))
 
 test('cues and parentheses, marks of the page and what was deleted are for the eye', () => {
@@ -125,6 +125,27 @@ test('who was given a voice keeps it; gender and age lead to the others', () => 
     character('Benedikt', { scriptName: 'the boy', gender: 'male', tableRead: { voiceId: 'of another provider' } }),
   )
   expect(cast(document)).toEqual({ narrator: 'narrator', tomas: 'cem', ines: 'old-ada', 'the boy': 'ben' })
+})
+
+test.each([
+  ['KEEPER', 'A tired old fisherman, a man of seventy with a deep voice.', '', 'male old'],
+  ['QUILL', 'Her mother’s favourite, nine years old, a girl who never sleeps.', '', 'female child'],
+  ['GRANDFATHER', '', '', 'male old'],
+  ['MRS. HALE', '', '', 'female middle-aged'],
+  ['QUILL', '', 'QUILL ties up his boat. He waits.', 'male middle-aged'],
+  ['QUILL', '', 'QUILL, a boy, kisses his mother. KEEPER sees her.', 'male child'],
+  ['ALICE', '', 'ALICE looks at KEEPER. He smiles.', 'female middle-aged'],
+  ['EDGAR', 'An old friend of the woman next door.', '', 'male middle-aged'],
+])('%s (%s) %s: %s', (name, description, told, expected) => {
+  const document = withCharacters(
+    script(line('action', told || '…'), ...scene('A', name), ...scene('B', name === 'KEEPER' ? 'QUILL' : 'KEEPER')),
+    character(name, { content: { text: description } }),
+  )
+  const all = ['female', 'male'].flatMap((gender) =>
+    ['middle-aged', 'child', 'old'].map((age) => voice(`${gender} ${age}`, gender, age)),
+  )
+  const casting = { provider: 'murf', voices: [voice('narrator', 'male'), ...all] } as const
+  expect(castOf(document, spokenLines(document), casting).characters.get(name.toLowerCase())).toBe(expected)
 })
 
 test('a voice that somebody is given is theirs, whether they have an element or not', () => {

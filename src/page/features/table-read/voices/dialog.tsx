@@ -29,6 +29,7 @@ const Content = view('table-read/voices-dialog-content', (_props, context) => {
   }
   const selectedName =
     roles.find((role) => rowIdOf(role) === selected)?.name ?? translate('table-read.narrator', 'Narrator')
+  const provider = `${translate('table-read.provider', 'Provider')}: ${providerName(subscribe, translate)}`
   const { next } = subscribe('voice-dialog') ?? {}
   const finish = !next
     ? translate('voices.done', 'Done')
@@ -44,14 +45,18 @@ const Content = view('table-read/voices-dialog-content', (_props, context) => {
         <DialogTitle id={titleId} className="tw:flex-1">
           {translate('voices.title', 'Assign table read voices')}
         </DialogTitle>
-        <UiKitButton
-          variant="quiet"
-          size="sm"
-          aria-haspopup="dialog"
-          label={`${translate('table-read.provider', 'Provider')}: ${providerName(subscribe, translate)}`}
-          tooltip={translate('voices.switch-provider', 'Switch provider')}
-          event={event('open-modal', { modalKey: 'voice-provider' })}
-        />
+        {subscribe('voice-providers').length > 1 ? (
+          <UiKitButton
+            variant="quiet"
+            size="sm"
+            aria-haspopup="dialog"
+            label={provider}
+            tooltip={translate('voices.switch-provider', 'Switch provider')}
+            event={event('open-modal', { modalKey: 'voice-provider' })}
+          />
+        ) : (
+          <span className="tw:text-muted-foreground">{provider}</span>
+        )}
         <UiKitButton
           variant="quiet"
           size="sm"

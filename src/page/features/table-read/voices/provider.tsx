@@ -19,12 +19,14 @@ export const ProviderLine = view('table-read/voices-provider-line', (_props, { s
       <span className="tw:text-faint-foreground">{translate('table-read.provider', 'Provider')}</span>{' '}
       {providerName(subscribe, translate)}
     </span>
-    <UiKitButton
-      variant="outline"
-      size="sm"
-      label={translate('voices.switch', 'Switch')}
-      event={event('open-modal', { modalKey: 'voice-provider' })}
-    />
+    {subscribe('voice-providers').length > 1 && (
+      <UiKitButton
+        variant="outline"
+        size="sm"
+        label={translate('voices.switch', 'Switch')}
+        event={event('open-modal', { modalKey: 'voice-provider' })}
+      />
+    )}
   </div>
 ))
 
@@ -44,7 +46,7 @@ export const ProviderDialog = view('table-read/voices-provider-dialog', (_props,
       ]}
       bodyClassName="tw:grid tw:gap-2"
     >
-      {(Object.keys(names) as VoiceProvider[]).map((provider) => (
+      {subscribe('voice-providers').map((provider) => (
         <UiPressable
           key={provider}
           aria-pressed={provider === chosen}
@@ -54,7 +56,7 @@ export const ProviderDialog = view('table-read/voices-provider-dialog', (_props,
           )}
           onClick={() => setChosen(provider)}
         >
-          {names[provider]}
+          {provider === current ? providerName(subscribe, translate) : names[provider]}
           {provider === current && <UiBadge>{translate('voices.current', 'Current')}</UiBadge>}
         </UiPressable>
       ))}

@@ -1,5 +1,5 @@
 import { namesOfElement } from '#domain/outline'
-import { type VoiceProvider, voiceFields } from '#domain/table-read'
+import { isBuiltInVoice, type VoiceProvider, voiceFields } from '#domain/table-read'
 import { at, defineSubscriptions, scriptSetting, setting, stable } from '#page/core'
 import type { VoiceRole } from './types'
 
@@ -10,6 +10,15 @@ export const subscriptions = defineSubscriptions({
       'eleven-labs') === 'murf'
       ? 'murf'
       : ('eleven-labs' satisfies VoiceProvider),
+  // Where the server has no key, the built-in voices stand in, and there is nothing to choose.
+  'voice-providers': () =>
+    stable((subscribe) =>
+      (Object.keys(voiceFields) as VoiceProvider[]).filter(
+        (provider) =>
+          provider === subscribe('voice-provider') ||
+          subscribe('voice-library')?.some((voice) => voice.provider === provider && !isBuiltInVoice(voice.voiceId)),
+      ),
+    ),
   'provider-voices': () =>
     stable((subscribe) => {
       const provider = subscribe('voice-provider')

@@ -53,6 +53,8 @@ declare module '#page/core' {
   interface Subscriptions {
     /** Whose voices the writer wants to hear in this script. */
     'voice-provider': () => VoiceProvider
+    /** The one in use, and those that the server can ask in its place. */
+    'voice-providers': () => readonly VoiceProvider[]
     /** The voices of that provider, once they are known. */
     'provider-voices': () => readonly Voice[] | undefined
     'voice-casting': () => Casting | undefined
