@@ -89,10 +89,10 @@ export const paragraphs = (page: Page) => page.locator('#page-text-area .paragra
 export const settled = (page: Page) => page.locator('#connection-status[aria-label="Saved and synced."]').waitFor()
 
 /** The same writer on another machine, with the same script open. */
-export async function elsewhere(browser: Browser, page: Page): Promise<Page> {
+export async function elsewhere(browser: Browser, page: Page, address = page.url()): Promise<Page> {
   const context = await browser.newContext({ storageState: await page.context().storageState() })
   const other = await context.newPage()
-  await other.goto(page.url())
+  await other.goto(address)
   await paragraphs(other).first().waitFor()
   return other
 }

@@ -3,7 +3,7 @@ import { inWordsOfPage, withParams } from './answers'
 import { ChangesSince } from './changes-since'
 import { Channel, refusal, type SocketLike } from './channel'
 import { LocalDb, type LocalDbQuery } from './local-db'
-import { wireOps } from './session'
+import { sameTopic, wireOps } from './session'
 import { TopicLead } from './topic-lead'
 import type { LocalDbRequest } from './types'
 
@@ -89,7 +89,8 @@ export function askLocalDb(system: System, { query, onSuccess, onFailure }: Loca
     return
   }
   // From here on the disk's document and the page's are the same again.
-  if (kind === 'db/init-wip' || kind === 'db/read-wip') components.changesSince.take()
+  if (kind === 'db/init-wip' || (kind === 'db/read-wip' && sameTopic(query[1].topic, db.topic)))
+    components.changesSince.take()
   components.localDb.run(kind, params as never).then(
     (value) => onSuccess && dispatch(withParams(onSuccess, value === undefined ? {} : { value })),
     (error: unknown) => onFailure && dispatch(withParams(onFailure, { error: { message: String(error) } })),

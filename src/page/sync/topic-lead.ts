@@ -10,6 +10,8 @@ declare module '#page/core' {
   interface Effects {
     /** This window alone works on the named document from now on; the event follows once the others have let go. */
     leadTopic: { name: string; onSuccess: AppEvent }
+    /** The same for documents that no window has open; nothing follows for the others. */
+    leadFreeTopics: readonly { name: string; onSuccess: AppEvent }[]
     yieldTopic: { name: string }
     /** Says something to the other windows that have a document open. */
     tellWindows: WindowMessage
@@ -58,13 +60,27 @@ export class TopicLead {
   async take(name: string): Promise<void> {
     if (this.#leads.has(name) || typeof window === 'undefined' || !window.BroadcastChannel) return
     this.#wanted.add(name)
-    const channel = new BroadcastChannel(name)
+    const channel = this.#listen(name)
     this.#post(channel, ['new-leader', { sender: this.#instance, time: Date.now() }])
-    channel.onmessage = ({ data }: MessageEvent<Notice>) => this.#receive(name, data)
     const release = await this.#lock(name)
     this.#leads.set(name, { channel, release })
     if (this.#wanted.has(name)) this.#post(channel, ['changed-leader', { sender: this.#instance }])
     else await this.yield(name)
+  }
+
+  /** Whether no window had it open. Without locks nobody can tell. */
+  async takeFree(name: string): Promise<boolean> {
+    if (typeof window === 'undefined') return true
+    if (this.#leads.has(name) || !navigator.locks) return false
+    const release = await freeLock(name)
+    if (!release) return false
+    if (this.#wanted.has(name)) {
+      release()
+      return false
+    }
+    this.#wanted.add(name)
+    this.#leads.set(name, { channel: this.#listen(name), release })
+    return true
   }
 
   async yield(name: string): Promise<void> {
@@ -72,9 +88,16 @@ export class TopicLead {
     const lead = this.#leads.get(name)
     if (!lead) return
     this.#leads.delete(name)
-    lead.channel.close()
+    lead.channel.onmessage = null
     await this.#written()
+    lead.channel.close()
     lead.release()
+  }
+
+  #listen(name: string): BroadcastChannel {
+    const channel = new BroadcastChannel(name)
+    channel.onmessage = ({ data }: MessageEvent<Notice>) => this.#receive(name, data)
+    return channel
   }
 
   /** The event that leads here may also bring the last write. */
@@ -142,9 +165,25 @@ export class TopicLead {
   }
 }
 
+/** What lets the lock go again; nothing where somebody else has it. */
+const freeLock = (name: string): Promise<(() => void) | undefined> =>
+  new Promise((resolve) => {
+    navigator.locks
+      .request(name, { ifAvailable: true }, (lock) => {
+        if (lock) return new Promise<void>((release) => resolve(() => release()))
+        resolve(undefined)
+        return undefined
+      })
+      .catch(() => log.info(`another window took over '${name}'`))
+  })
+
 export const effects = defineEffects({
   leadTopic: ({ components, dispatch }, { name, onSuccess }) =>
     void components.topicLead.take(name).then(() => dispatch(onSuccess)),
+  leadFreeTopics: ({ components, dispatch }, topics) => {
+    for (const { name, onSuccess } of topics)
+      void components.topicLead.takeFree(name).then((isLed) => isLed && dispatch(onSuccess))
+  },
   yieldTopic: ({ components }, { name }) => void components.topicLead.yield(name),
   tellWindows: ({ components }, message) => void components.topicLead.send(message),
 })

@@ -84,6 +84,7 @@ export const events = defineEvents({
           own.flatMap(({ topic }) => topic[1] ?? []),
         ),
       ],
+      dispatch: own.length > 0 ? [event('send-left-work')] : [],
     }
   },
 

@@ -1,10 +1,12 @@
 import type { Id } from '#domain/ids'
-import { type AppEvent, defineEvents, event, set } from '#page/core'
+import { type AppEvent, defineEvents, event, type NoParams, set } from '#page/core'
 import { type ConnectionEffects, canStoreWork, sameTopic, syncClean, workToStore } from '#page/sync'
 import type { Topic } from '#protocol'
 
 declare module '#page/core' {
   interface Events {
+    /** The disk may hold what no window brings to the server. */
+    'look-through-disk': NoParams
     /** A browser page has been offline for long. */
     'offline-limit': { token?: Id; force?: boolean }
     'document-archived': { topic: Topic; reason: 'archived' | 'restoring' | 'deleted' }
@@ -14,6 +16,9 @@ declare module '#page/core' {
 }
 
 const offlineLimit = 300_000
+/** First come the drafts that windows show. */
+const untilLeftWork = 2_000
+const untilLostDrafts = 5_000
 const sessionOfflineLimit = 10_000
 
 /** A draft that is being loaded asks for itself; one that is on screen goes on where the server left it. */
@@ -39,6 +44,15 @@ export const draftOffline: ConnectionEffects = (context) => {
 }
 
 export const events = defineEvents({
+  'look-through-disk': ({ db }) =>
+    db.env.connected
+      ? {
+          dispatch: [
+            { event: event('send-left-work'), delayMs: untilLeftWork },
+            { event: event('list-written-drafts'), delayMs: untilLostDrafts },
+          ],
+        }
+      : undefined,
   'offline-limit': (context, { token, force }) => {
     const { db, translate } = context
     const { ui, env } = db

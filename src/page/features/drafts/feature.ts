@@ -4,7 +4,6 @@ import * as connection from './connection'
 import * as crash from './crash'
 import * as installing from './installing'
 import * as leaving from './leaving'
-import * as lostDrafts from './lost-drafts'
 import * as navigation from './navigation'
 import * as offline from './offline'
 import * as opening from './opening'
@@ -31,13 +30,13 @@ export const drafts = defineFeature({
     ...crash.events,
     ...installing.events,
     ...leaving.events,
-    ...lostDrafts.events,
     ...navigation.events,
     ...offline.events,
     ...opening.events,
     ...recovery.events,
     ...savedByItself.events,
   },
+  laterEvents: async () => (await import('./later-events')).events,
   subscriptions: { ...subscriptions, ...offline.subscriptions, ...syncStatus.subscriptions },
   editRules: { 'read-only': installing.refuseReaders },
   enterTopic: { drafts: opening.enterDraft },
@@ -62,7 +61,7 @@ export const drafts = defineFeature({
   commands: { drafts: savedByItself.commands },
   pathWatchers: {
     'draft-crashed': { paths: [at('fatalError')], event: event('draft-crashed') },
-    'lost-drafts': { paths: [at('env', 'connected')], event: event('look-for-lost-drafts') },
+    'left-on-disk': { paths: [at('env', 'connected')], event: event('look-through-disk') },
     'draft-roles': { paths: [at('memberships')], event: event('refresh-draft-roles') },
     'window-name': { paths: [at('scripts')], event: event('name-window') },
   },

@@ -77,7 +77,9 @@ export const leaveDraft: TopicEffects = (context, next, { handsOver }) => {
   return {
     channelMessages,
     localDb: [
-      ...(work ? [{ query: ['db/init-wip', work] as const, onFailure: warning }] : []),
+      ...(work
+        ? [{ query: ['db/init-wip', work] as const, onSuccess: event('look-through-disk'), onFailure: warning }]
+        : []),
       ...(entry ? [storeOffline(entry)] : []),
       ...(entry && !db.ui.readOnly
         ? [{ query: ['db/set-cache', { entries: [writtenHere(entry.id, entry.versionId)] }] as const }]

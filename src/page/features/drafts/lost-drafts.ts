@@ -11,7 +11,6 @@ import type { DraftRecord } from './types'
 
 declare module '#page/core' {
   interface Events {
-    'look-for-lost-drafts': NoParams
     'list-written-drafts': NoParams
     'written-drafts-listed': { value?: CacheEntries }
     'lost-drafts-found': { written: CacheEntries; response?: { versions: readonly Version[] } }
@@ -21,13 +20,9 @@ declare module '#page/core' {
   }
 }
 
-/** Until then every window has brought back what it shows. */
-const pause = 5_000
 const mostAtOnce = 1_000
 
 export const events = defineEvents({
-  'look-for-lost-drafts': ({ db }) =>
-    db.env.connected ? { dispatch: [{ event: event('list-written-drafts'), delayMs: pause }] } : undefined,
   'list-written-drafts': ({ db }) =>
     db.env.connected && db.currentAccount?.complete
       ? {

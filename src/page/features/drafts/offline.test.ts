@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
 import { expect, test } from 'vitest'
 import { applyOps, type ParagraphOp } from '#domain/operations'
+import { event } from '#page/core'
 import { LocalDb } from '#page/sync/local-db'
 import { storeOffline } from './leaving'
 import type { Device } from './testing/device'
@@ -38,4 +39,27 @@ test.each([
   await pass(1_000)
   expect(ann.db?.ui.loading).toBe('done')
   expect(textOf(ann.db?.document)).toBe(shown)
+})
+
+test('what was written in a draft that no window shows goes out as soon as there is a line', async () => {
+  const [ann, ben] = [await opened(), await opened()]
+  ann.offline = true
+  type(ann, 0, 'own ')
+  await pass(1_000)
+  for (let part = 0; part < 3; part++) type(ann, 4, 'long '.repeat(30_000))
+  ann.system!.dispatch(event('switch-topic', { topic: ['desk'] }))
+  await pass(1_000)
+  type(ben, 0, 'ben ')
+  stage.server.refusal = { code: 'fault' }
+  ann.offline = false
+  await pass(30_000)
+  expect(await ann.storedWork()).toBeDefined()
+  stage.server.refusal = undefined
+  await pass(60_000)
+  expect(await ann.storedWork()).toBeUndefined()
+  const text = textOf(stage.server.document)!
+  expect([text.length, text.includes('own '), text.includes('ben ')]).toEqual([450_008, true, true])
+  ann.system!.dispatch(event('switch-topic', { topic: ['drafts', 'draft'] }))
+  await pass(1_000)
+  expect([ann.rests, textOf(ann.db?.document) === text]).toEqual([true, true])
 })

@@ -1,9 +1,11 @@
+import type { Id } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import {
   type AppDb,
   type AppEvent,
   anyPlace,
   defineEvents,
+  dissoc,
   type EventContext,
   event,
   set,
@@ -58,6 +60,7 @@ export const enterDraft: TopicEffects = ({ db }, topic, { noOfflineCache }) => (
       draft: { id: topic[1]!, scriptId: db.drafts?.[topic[1]!]?.scriptId },
       caretBefore: sameTopic(topic, db.topic) ? (db.ui.focusState ?? db.ui.caretBefore) : undefined,
     } satisfies UiState),
+    dissoc(['env', 'leftWork'], topic[1]!),
   ],
   localDb: [
     { query: ['db/list', { store: 'wip' }], onSuccess: event('draft-records-listed', { topic }) },
@@ -79,6 +82,14 @@ export function acceptable(record: unknown, draftId: string | undefined): record
   const { id, document, versionId, complete, fresh } = (record ?? {}) as Partial<DraftRecord>
   return id === draftId && !!document && versionId !== undefined && complete === true && fresh === true
 }
+
+const isOpen = ({ topic }: AppDb, draftId: Id) => topic[0] === 'drafts' && topic[1] === draftId
+
+/** Another window opens a draft whose work is being sent from here: it has all of it from the disk. */
+const stopSending = ({ env }: AppDb, draftId: Id) =>
+  env.leftWork?.[draftId] === undefined
+    ? undefined
+    : { dbUpdates: [dissoc(['env', 'leftWork'], draftId)], yieldTopic: { name: draftId } }
 
 const loads = (db: AppDb, topic: AppDb['topic']) => sameTopic(topic, db.topic) && db.ui.loading === 'draft-load'
 
@@ -112,7 +123,7 @@ export const events = defineEvents({
       : undefined
   },
   'step-back': ({ db, translate }, { name }) => {
-    if (db.topic[0] !== 'drafts' || db.topic[1] !== name) return undefined
+    if (!isOpen(db, name)) return stopSending(db, name)
     const text = translate('drafts.other-window', 'This script is open in another window now.')
     return {
       dispatch: [
@@ -122,7 +133,8 @@ export const events = defineEvents({
     }
   },
   'leader-changed': ({ db }, { name }) => {
-    if (db.topic[0] !== 'drafts' || db.topic[1] !== name || db.ui.loading !== 'done') return undefined
+    if (!isOpen(db, name)) return stopSending(db, name)
+    if (db.ui.loading !== 'done') return undefined
     const { unconfirmed, writeToken } = localWork(db)
     // Words that only this page has can't go to the disk any more. They are sent before it leaves.
     if (!unconfirmed && !writeToken && !syncClean(db))

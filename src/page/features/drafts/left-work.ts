@@ -1,0 +1,168 @@
+import { followServer } from '#domain/operations'
+import type { Path } from '#domain/paths'
+import { defineEvents, dissoc, type EffectsMap, type EventContext, event, type NoParams, set } from '#page/core'
+import {
+  type FoundWork,
+  holdsWork,
+  isOwnWork,
+  type Refused,
+  sameTopic,
+  whenAgain,
+  withNextMessage,
+  writtenHere,
+} from '#page/sync'
+import type { Id, OpsAck, SyncSession, Topic } from '#protocol'
+import { storeOffline } from './leaving'
+import { documentOf } from './recovery'
+import type { DraftRecord } from './types'
+
+/*
+ * A window brings to the server what was written in the draft that it shows. What was written in others, such as a copy
+ * that somebody left without a line, goes out here. Each message lies on the disk before it leaves, as those of an open
+ * draft do: whoever opens the draft meanwhile goes on from there, and the server takes nothing twice.
+ */
+
+/** Something that is sent; as soon as somebody opens the draft, its `job` is no longer the one that counts. */
+interface Sending {
+  topic: Topic
+  job: Id
+}
+
+type SentWork = FoundWork & { writeId: Id; syncSession: SyncSession }
+
+declare module '#page/core' {
+  interface Environment {
+    /** Drafts whose work is being sent though no window shows them, and by which job. */
+    leftWork?: Readonly<Record<Id, Id>>
+  }
+  interface Events {
+    'send-left-work': NoParams
+    'left-records-listed': { value?: readonly (Path | number)[] }
+    /** No window has it open; those that come wait for this one. */
+    'left-record-led': { topic: Topic }
+    'left-work-read': Sending & { value?: FoundWork }
+    'send-left-message': Sending & { work: SentWork }
+    'left-message-taken': Sending & { work: SentWork; response?: OpsAck }
+    'left-work-ended': Sending & { hasArrived?: boolean } & Refused
+  }
+}
+
+const pauseAfterFault = 30_000
+
+/** On the disk first, then to the server. */
+function nextMessage(sending: Sending, work: SentWork, id: Id, ops: FoundWork['buffered'][number] = []): EffectsMap {
+  const { topic } = sending
+  const session = withNextMessage(work.syncSession, id, topic)
+  const next = { ...work, syncSession: session, buffered: [...work.buffered, ops] }
+  return {
+    localDb: [
+      {
+        query: ['db/add-wip', { topic, writeId: work.writeId, ops, session }],
+        onSuccess: event('send-left-message', { ...sending, work: next }),
+        onFailure: event('left-work-ended', sending),
+      },
+    ],
+  }
+}
+
+/** The draft as it lies on the disk after it was left with nothing unsent. */
+function arrived(sending: Sending, record: DraftRecord): EffectsMap {
+  const { topic } = sending
+  return {
+    dbUpdates: [dissoc(['drafts'], record.id)],
+    localDb: [
+      storeOffline(record),
+      { query: ['db/set-cache', { entries: [writtenHere(record.id, record.versionId)] }] },
+      {
+        query: ['db/reset-wip', { topic }],
+        onSuccess: event('left-work-ended', { ...sending, hasArrived: true }),
+        onFailure: event('left-work-ended', sending),
+      },
+    ],
+  }
+}
+
+/** Once somebody has opened the draft, it is theirs. */
+const whileLeft =
+  <P extends Sending>(handle: (context: EventContext, params: P) => EffectsMap | undefined) =>
+  (context: EventContext, params: P) =>
+    context.db.env.leftWork?.[params.topic[1]!] === params.job ? handle(context, params) : undefined
+
+export const events = defineEvents({
+  'send-left-work': ({ db }) =>
+    db.env.connected
+      ? { localDb: [{ query: ['db/list', { store: 'wip' }], onSuccess: event('left-records-listed', {}) }] }
+      : undefined,
+  'left-records-listed': ({ db }, { value = [] }) => {
+    const topics = value.filter((key) => typeof key !== 'number').map((key) => key as unknown as Topic)
+    return {
+      leadFreeTopics: topics
+        .filter((topic) => topic[0] === 'drafts' && !sameTopic(topic, db.topic))
+        .map((topic) => ({ name: topic[1]!, onSuccess: event('left-record-led', { topic }) })),
+    }
+  },
+  'left-record-led': ({ db, newId }, { topic }) => {
+    // Opened in the meantime: now it is led for that.
+    if (sameTopic(topic, db.topic)) return undefined
+    const job = newId()
+    return {
+      dbUpdates: [set(['env', 'leftWork', topic[1]!], job)],
+      localDb: [
+        {
+          query: ['db/read-wip', { topic }],
+          onSuccess: event('left-work-read', { topic, job }),
+          onFailure: event('left-work-ended', { topic, job }),
+        },
+      ],
+    }
+  },
+  'left-work-read': whileLeft(({ db, newId }, { value: work, ...sending }) => {
+    const { writeId, syncSession, draft, unreadable } = work ?? {}
+    const canBeSent = syncSession?.baseId !== undefined && draft?.document !== undefined && !unreadable
+    if (!work || !writeId || !canBeSent || !holdsWork(work) || !isOwnWork(db, work))
+      return { dispatchAfter: [event('left-work-ended', sending)] }
+    const sent = { ...work, writeId, syncSession }
+    return syncSession.inFlight
+      ? { dispatchAfter: [event('send-left-message', { ...sending, work: sent })] }
+      : nextMessage(sending, sent, newId())
+  }),
+  'send-left-message': whileLeft((_context, { work, ...sending }) => ({
+    channelMessages: [
+      {
+        command: ['ops-message', work.syncSession.inFlight!],
+        onSuccess: event('left-message-taken', { ...sending, work }),
+        onFailure: event('left-work-ended', sending),
+      },
+    ],
+  })),
+  'left-message-taken': whileLeft(({ newId, now }, { work, response, ...sending }) => {
+    const { ops, newBaseId } = response!
+    const { inFlight: _taken, ...session } = work.syncSession
+    try {
+      const step = followServer({ document: documentOf(work) }, ops, session.pending)
+      const { document } = step.state
+      const syncSession = { ...session, baseId: newBaseId, lastAckAt: now, pending: step.waiting }
+      return step.waiting.length > 0
+        ? nextMessage(sending, { ...work, syncSession }, newId(), step.ops)
+        : arrived(sending, {
+            ...work.draft,
+            document,
+            versionId: newBaseId,
+            complete: true,
+            fresh: true,
+          } as DraftRecord)
+    } catch (error) {
+      // Whoever opens the draft finds it as it is, and is told.
+      return {
+        reportError: { kind: 'drafts--left-work-failed', error, data: { topic: sending.topic }, level: 'warning' },
+        dispatchAfter: [event('left-work-ended', sending)],
+      }
+    }
+  }),
+  'left-work-ended': whileLeft((_context, { topic, hasArrived, error }) => ({
+    dbUpdates: [dissoc(['env', 'leftWork'], topic[1]!)],
+    ...(hasArrived && { tellWindows: ['work-arrived', { topic }] }),
+    yieldTopic: { name: topic[1]! },
+    dispatch: whenAgain(error) === 'later' ? [{ event: event('send-left-work'), delayMs: pauseAfterFault }] : [],
+  })),
+})
