@@ -16,4 +16,5 @@ test('changed text has the color of its revision or its author, hidden changes n
     authorColors: { ines: 'red' },
   })
   expect(byAuthor({ ins: 'ines' })).toEqual({ color: '#F30A0A' })
+  expect(byAuthor({ 'revised-mark': 'pink' })).toEqual(style({ ins: 'pink' }))
 })

@@ -1,4 +1,4 @@
-import { type Attributes, cursorColors, type Paragraph, revisionTextColors } from '#domain/document'
+import { type Attributes, cursorColors, isRevisionColor, type Paragraph, revisionTextColors } from '#domain/document'
 import type { TextStyle } from '#domain/layout'
 import { lookUp } from '#domain/look-up'
 import type { PdfOptions } from './request'
@@ -21,6 +21,8 @@ export function changeStyle(paragraph: Paragraph, options: MarkOptions): (attrs:
   function insertedColor(attrs: Attributes): string | undefined {
     const who = attrs['revised-mark'] ?? attrs.ins ?? paragraph.ins
     if (colorMode === 'by-type') return cursorColors.green.light
+    // Of text from another program only its revision is known.
+    if (colorMode === 'by-author' && isRevisionColor(who)) return revisionTextColors[who]
     if (colorMode === 'by-author') return authorColor(lookUp(authorColors, attrs['by'] ?? who))
     const revision = attrs['ins-revision'] ?? paragraph.insRevision ?? who
     const name = colorMode === 'by-blue' || !lookUp(revisionTextColors, revision) ? revisionColor : revision

@@ -1,10 +1,10 @@
-import { type RichText, richTextRuns } from '#domain/document'
+import { isRevisionColor, type RichText, richTextRuns } from '#domain/document'
 import type { TextOp } from '#domain/operations'
 
 /** Marks that say something about a text and change nothing in how it looks. */
 const silentMarks = new Set([
-  ...['ins', 'del', 'ins-revision', 'del-revision', 'revised-mark', 'hidden-change', 'collapsed', 'by', 'pasted-by'],
-  ...['format-change', 'prompt', 'comment', 'production-tagging', 'fact-id'],
+  ...['ins', 'del', 'ins-revision', 'del-revision', 'revised-mark', 'fdx-revision', 'hidden-change'],
+  ...['collapsed', 'by', 'pasted-by', 'format-change', 'prompt', 'comment', 'production-tagging', 'fact-id'],
 ])
 
 /** Whether an edit leaves text and format as they are. */
@@ -19,6 +19,8 @@ export interface ShownChange {
   /** An account, or "owner" for whoever owns the script. */
   owner: string
   revision?: string
+  /** The colour of the revision in which another program's file says that it was made. */
+  filed?: string
   prompt?: string
 }
 
@@ -30,7 +32,10 @@ export function shownChanges(target: RichText): ShownChange[] {
     end += text.length
     const { ins, del, collapsed, prompt, 'revised-mark': revised, 'hidden-change': isHidden } = attrs
     if (!ins && !del && !revised) return []
-    const owner = [attrs['by'], revised, attrs['pasted-by'], del, ins].find((name) => typeof name === 'string')
+    const filed = isRevisionColor(revised) ? revised : undefined
+    const owner = [attrs['by'], !filed && revised, attrs['pasted-by'], del, ins].find(
+      (name) => typeof name === 'string',
+    )
     const mark = del ? attrs['del-revision'] : attrs['ins-revision']
     const kind = del ? (collapsed ? 'hidden' : 'del') : collapsed ? undefined : 'ins'
     return [
@@ -40,6 +45,7 @@ export function shownChanges(target: RichText): ShownChange[] {
         owner: (owner as string | undefined) ?? 'owner',
         ...(kind && !isHidden && { kind }),
         ...(mark && { revision: mark }),
+        ...(filed && { filed }),
         ...(typeof prompt === 'string' && { prompt }),
       },
     ]

@@ -70,7 +70,9 @@ export function makeDualDialogue(
   return [dual, replaced]
 }
 
-export const changeMarks = ['ins', 'del', 'ins-revision', 'del-revision', 'revised-mark', 'hidden-change']
+export const changeMarks = [
+  ...['ins', 'del', 'ins-revision', 'del-revision', 'revised-mark', 'fdx-revision', 'hidden-change'],
+]
 
 /** The text as it stands, without the traces of who changed what. */
 export const withoutChangeMarks = (text: RichText): RichText =>

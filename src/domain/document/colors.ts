@@ -105,6 +105,9 @@ export const revisionColors = [
   'cherry',
 ] as const
 
+export const isRevisionColor = (name: unknown): name is (typeof revisionColors)[number] =>
+  (revisionColors as readonly unknown[]).includes(name)
+
 /** Marked text on white paper; light papers get the darker ink of their hue. */
 export const revisionTextColors: Readonly<Record<(typeof revisionColors)[number], string>> = {
   white: openColor.gray[9]!,

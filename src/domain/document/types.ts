@@ -76,7 +76,10 @@ export interface Attributes {
   del?: string | true
   'ins-revision'?: string
   'del-revision'?: string
+  /** Who said so, or the colour of the revision that another program's file names. */
   'revised-mark'?: string
+  /** The number of that revision in the file. It outlasts the mark, and leaves with the text. */
+  'fdx-revision'?: string
   'hidden-change'?: true
   [mark: string]: unknown
 }

@@ -29,6 +29,13 @@ const titleText = (lines: readonly TitleLine[]): TitleText | undefined =>
         ...(lines.every(({ italic }) => italic) && { italic: true }),
       }
 
+/** Whom to ask, and what else stands in a corner, such as the draft's date: a gap keeps them apart. */
+function cornerText(lines: readonly TitleLine[]): TitleText | undefined {
+  const text = lines.map((line, index) => (index > 0 && line.above > 0 ? `\n${line.text}` : line.text)).join('\n')
+  const whole = titleText(lines)
+  return whole && { ...whole, text }
+}
+
 /** Lines up to the next gap; one that says who wrote it stands alone, with or without a gap before the name. */
 function groupFrom(lines: readonly TitleLine[], start: number): TitleLine[] {
   const rest = lines.slice(start)
@@ -58,8 +65,8 @@ export function titleBlockOfLines(lines: readonly TitleLine[]): TitleBlock {
   if (source) block.source = source
   const corners = lines.filter((line) => !line.centered)
   const atRight = corners.filter((line) => !line.atLeft)
-  const contact = titleText(atRight.length ? atRight : corners)
-  const contactLeft = atRight.length ? titleText(corners.filter((line) => line.atLeft)) : undefined
+  const contact = cornerText(atRight.length ? atRight : corners)
+  const contactLeft = atRight.length ? cornerText(corners.filter((line) => line.atLeft)) : undefined
   if (contactLeft) block.contactLeft = contactLeft
   if (contact) block.contact = contact
   return block

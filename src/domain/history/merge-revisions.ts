@@ -54,6 +54,11 @@ export function mergeRevisionOrder(
     else changes.push({ kind: 'removed', label: entry.label })
   })
   const [start, ...order] = merged.map(({ id }) => id)
-  const revisionOrder = { start: start!, order, entries: Object.fromEntries(merged.map((entry) => [entry.id, entry])) }
+  const revisionOrder = {
+    start: start!,
+    order,
+    entries: Object.fromEntries(merged.map((entry) => [entry.id, entry])),
+    ...(revised.fdxActive && { fdxActive: revised.fdxActive }),
+  }
   return { revisionOrder: changes.length > 0 ? revisionOrder : current, changes }
 }

@@ -17,6 +17,8 @@ export interface RevisionOrder {
   start: Id
   order: Id[]
   entries: Record<Id, RevisionEntry>
+  /** The number of the one that another program was writing. */
+  fdxActive?: string
 }
 
 /** All revisions in their order. One that somebody added while another changed the order stands behind the others. */

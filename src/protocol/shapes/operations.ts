@@ -44,6 +44,7 @@ const textMarks = new Set([
   'ins-revision',
   'del-revision',
   'revised-mark',
+  'fdx-revision',
   'by',
 ])
 

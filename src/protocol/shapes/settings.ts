@@ -39,6 +39,7 @@ const revisionOrder: Shape<RevisionOrder> = record({
   start: id,
   order: list(id),
   entries: mapOf(record({ id, color: optional(color), label: text, locked: optional(flag), fdxId: optional(text) })),
+  fdxActive: optional(text),
 })
 
 export const sentScriptStyle: Shape<SentScriptStyle> = record({

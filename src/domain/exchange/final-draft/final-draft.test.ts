@@ -26,7 +26,7 @@ const line = (type: string, text: string, attributes = '') =>
 
 test('a script comes back from its own file as it was', () => {
   const bold = [{ start: 3, end: 7, attrs: { b: true as const, 'text-color': 'blue' } }]
-  const marked = [{ start: 0, end: 2, attrs: { highlight: 'green', 'revised-mark': 'pink' } }]
+  const marked = [{ start: 0, end: 2, attrs: { highlight: 'green', 'revised-mark': 'pink', 'fdx-revision': '3' } }]
   const paragraphs = [
     newParagraph('scene', { content: { text: 'INT. HALL' }, sceneNumber: parseSceneNumber('12A') }),
     newParagraph('action', { content: { text: 'He waits & "sings".', ranges: bold } }),
@@ -55,7 +55,8 @@ test('a script comes back from its own file as it was', () => {
     credit: { text: 'Written by' },
     author: { text: 'Ines Moreau' },
     source: { text: 'Based on a tide' },
-    contact: { text: 'Tide Office\n+44 20 7946 0000' },
+    contactLeft: { text: 'Second draft\nMay 3, 2026' },
+    contact: { text: 'Tide Office\n+44 20 7946 0000\n\nAgent: Jo Vale' },
   }
   const header = { left: { text: 'Slack Water', italic: true }, right: { text: '{{ pg }}' } }
   const read = readFinalDraft(writeFinalDraft({ document, titlePage, header, revisions: defaultRevisionOrder() }))
@@ -135,6 +136,27 @@ test.each([
   const sets = `<Revisions><Revision ID="1" Name="${name}" Color="${ink}" PageColor="${paper}"/></Revisions>`
   const { revisions } = readFinalDraft(file(line('Action', 'x'), sets))
   expect(revisions!.order.map((id) => revisions!.entries[id]?.color)).toEqual([color])
+})
+
+test('a file that nobody changed comes back with the revisions that its text was marked in, two of one colour apart', () => {
+  const sets = [
+    ['1', 'Blue Rev. (1/2/26)', '#00000000FFFF'],
+    ['2', 'Pink Rev. (1/9/26)', '#FFFF0000FFFF'],
+    ['9', '2nd Blue Rev. (3/1/26)', '#00000000FFFF'],
+  ].map(([id, name, ink]) => `<Revision ID="${id}" Name="${name}" Color="${ink}" PageColor="#FFFFFFFFFFFF"/>`)
+  const runs = '<Text RevisionID="1">One, </Text><Text RevisionID="9">two, </Text><Text RevisionID="0">three.</Text>'
+  const read = readFinalDraft(
+    file(`<Paragraph Type="Action">${runs}</Paragraph>`, `<Revisions ActiveSet="9">${sets.join('')}</Revisions>`),
+  )
+  const marks = (text: string) => [...text.matchAll(/RevisionID="(\d+)">([^<]+)</g)].map(([, id, words]) => [id, words])
+  const said = writeFinalDraft(read)
+  expect(marks(said)).toEqual([
+    ['1', 'One, '],
+    ['9', 'two, '],
+  ])
+  expect(said).toContain('ActiveSet="9"')
+  expect([...said.matchAll(/<Revision .*? ID="(\d+)"/g)].map(([, id]) => id)).toEqual(['1', '2', '9'])
+  expect(writeFinalDraft({ ...read, activeColor: 'pink' })).toContain('ActiveSet="2"')
 })
 
 test('files that mean harm are refused, or harmless', () => {

@@ -4,8 +4,11 @@ import type { Attributes, ElementKind, RichText } from '#domain/document/types'
 import { equal } from '#domain/equal'
 import { wordDiff } from '#domain/operations/word-diff'
 
-/** Marks that a file can carry; all others are none of its business. */
-const carried = ['b', 'i', 'u', 's', 'upper-case', 'highlight', 'text-color', 'revised-mark'] as const
+/**
+ * Marks that a file can carry; all others are none of its business. That a text was revised comes with the letters that are
+ * new: of the others the script knows it itself.
+ */
+const carried = ['b', 'i', 'u', 's', 'upper-case', 'highlight', 'text-color'] as const
 
 /** Where each visible letter stands, deleted text left out; behind them the end. */
 function visiblePlaces(text: RichText): number[] {
@@ -23,7 +26,7 @@ const attributesOf = (text: RichText): Attributes[] =>
   richTextRuns(text).flatMap((run) => Array.from({ length: run.text.length }, () => run.attrs))
 
 function markChanges(before: Attributes = {}, after: Attributes = {}): Attributes | undefined {
-  const changed = carried.filter((mark) => before[mark] !== after[mark] && (mark !== 'revised-mark' || after[mark]))
+  const changed = carried.filter((mark) => before[mark] !== after[mark])
   return changed.length > 0 ? Object.fromEntries(changed.map((mark) => [mark, after[mark]])) : undefined
 }
 

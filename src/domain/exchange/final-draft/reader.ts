@@ -1,5 +1,5 @@
 import { newDocument, newParagraph } from '#domain/document/builders'
-import { revisionColors } from '#domain/document/colors'
+import { isRevisionColor, revisionColors } from '#domain/document/colors'
 import { editionDocumentFormat } from '#domain/document/document-format'
 import { capsKinds } from '#domain/document/elements'
 import { emptyRichText, joinRichTexts, richText } from '#domain/document/rich-text'
@@ -124,7 +124,7 @@ class FinalDraftReader {
   private readonly left: number
   private readonly pageWidth: number
   private readonly styles = new Map<ElementKind, ReturnType<typeof styleNames>>()
-  private readonly revisionNames = new Map<string, string>()
+  private readonly revisionColors = new Map<string, string>()
   private readonly paragraphs: Paragraph[] = []
   private readonly beats: Paragraph[] = []
   /** Notes and stashed scenes, with what stands in them. */
@@ -324,12 +324,12 @@ class FinalDraftReader {
     const { Background: paper, Color: ink, RevisionID: revision = '0' } = attributes
     const highlight = isChosenColor(paper, 'white') ? highlightColorOf(paper) : undefined
     const textColor = isChosenColor(ink, 'black') ? textColorOf(ink) : undefined
-    const revised = this.revisionNames.get(revision)
+    const revised = this.revisionColors.get(revision)
     return {
       ...marks,
       ...(highlight && { highlight }),
       ...(textColor && { 'text-color': textColor }),
-      ...(revised && { 'revised-mark': revised }),
+      ...(revised && { 'revised-mark': revised, 'fdx-revision': revision }),
     }
   }
 
@@ -393,18 +393,21 @@ class FinalDraftReader {
       const label = attributes['Name']?.trim() || 'Revision'
       const color = revisionColorOf(attributes, label) ?? revisionColors[(index + 1) % revisionColors.length]!
       const fdxId = attributes['ID'] ?? String(index + 1)
-      this.revisionNames.set(fdxId, color)
+      this.revisionColors.set(fdxId, color)
       return { id: newId(), color, label, fdxId }
     })
     const [first] = entries
     const base: RevisionEntry = first?.color === 'white' ? first : { id: newId(), color: 'white', label: 'White' }
     const byId: Record<Id, RevisionEntry> = Object.fromEntries([base, ...entries].map((entry) => [entry.id, entry]))
-    return { start: base.id, order: entries.filter((entry) => entry !== base).map(({ id }) => id), entries: byId }
+    const active = childOf(this.root, 'Revisions')?.attributes['ActiveSet']
+    return {
+      start: base.id,
+      order: entries.filter((entry) => entry !== base).map(({ id }) => id),
+      entries: byId,
+      ...(active && { fdxActive: active }),
+    }
   }
 }
-
-const isRevisionColor = (name: string | undefined): name is string =>
-  (revisionColors as readonly (string | undefined)[]).includes(name)
 
 /** By its ink, its paper or, where both say nothing, its name: "2nd Blue Rev. (5/4/26)" is blue. */
 function revisionColorOf({ Color: ink, PageColor: paper }: Readonly<Record<string, string>>, label: string) {

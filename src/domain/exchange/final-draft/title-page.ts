@@ -8,21 +8,28 @@ function linesOf(page: XmlElement | undefined): TitleLine[] {
   for (const paragraph of childrenOf(childOf(page, 'Content'), 'Paragraph')) {
     const runs = childrenOf(paragraph, 'Text')
     const style = runs.find(({ attributes }) => attributes['Style'])?.attributes['Style'] ?? ''
+    const { Alignment: alignment } = paragraph.attributes
     for (const text of runs
       .map(textOf)
       .join('')
-      .split(/\r\n|[\r\n]/))
-      if (text.trim()) {
-        lines.push({
-          text: text.trim(),
-          bold: style.includes('Bold'),
-          underline: style.includes('Underline'),
-          italic: style.includes('Italic'),
-          centered: paragraph.attributes['Alignment'] === 'Center',
-          above,
-        })
-        above = 0
-      } else above += 1
+      .split(/\r\n|[\r\n]/)) {
+      // Behind a tab begins the right half of the page.
+      const [left = '', ...right] = alignment === 'Left' ? text.split(/\t+/) : [text]
+      const halves = [left, right.join(' ')].map((half) => half.trim())
+      halves.forEach((half, index) => {
+        if (half)
+          lines.push({
+            text: half,
+            bold: style.includes('Bold'),
+            underline: style.includes('Underline'),
+            italic: style.includes('Italic'),
+            centered: alignment === 'Center',
+            atLeft: alignment !== 'Right' && index === 0,
+            above,
+          })
+      })
+      above = halves.some(Boolean) ? 0 : above + 1
+    }
   }
   return lines
 }
@@ -58,6 +65,7 @@ const paragraph = (text: string, style = '', alignment = 'Center') =>
 
 const styleOf = ({ bold, underline }: TitleText) => [bold && 'Bold', underline && 'Underline'].filter(Boolean)
 const linesIn = (value: TitleText | undefined) => value?.text.split('\n').filter((line) => line.trim()) ?? []
+const withGaps = (value: TitleText | undefined) => (value?.text.trim() ? value.text.trim().split('\n') : [])
 
 /** The contact details end on this line. */
 const lastLine = 57
@@ -74,7 +82,13 @@ export function writeTitlePage({
   const blank = (count: number) => Array.from({ length: Math.max(0, count) }, () => paragraph(''))
   const hasSubtitle = !!subtitle?.text.trim()
   const extra = linesIn(source)
-  const details = [...linesIn(contactLeft), ...linesIn(contact)]
+  const [atLeft, atRight] = [withGaps(contactLeft), withGaps(contact)]
+  // Where there is only one corner, it is the left one there.
+  const side = atLeft.length > 0 ? 'Right' : 'Left'
+  const details = [
+    ...atLeft.map((line) => paragraph(line.trim(), '', 'Left')),
+    ...atRight.map((line) => paragraph(line.trim(), '', side)),
+  ]
   const upper = [
     ...blank(15),
     paragraph(title?.text ?? '', [...styleOf(title ?? { text: '' }), 'AllCaps'].join('+')),
@@ -96,7 +110,7 @@ export function writeTitlePage({
     element('Content', {}, [
       ...upper,
       ...(details.length ? blank(lastLine - upper.length - details.length) : []),
-      ...details.map((line) => paragraph(line, '', 'Left')),
+      ...details,
     ]),
   ])
 }

@@ -95,12 +95,14 @@ class FinalDraftWriter {
   private readonly format: DocumentFormat
   private readonly revisionNumbers: ReadonlyMap<Id, string>
   private readonly numbersByColor: ReadonlyMap<string, string>
+  private readonly numbers: ReadonlySet<string>
   private readonly tags: WrittenTags
 
   constructor(private readonly source: FinalDraftExport) {
     this.tags = new WrittenTags(source.document, source.categories)
     this.format = buildDocumentFormat('velmorapro', source.document)
     this.revisionNumbers = revisionNumbers(this.revisions())
+    this.numbers = new Set(this.revisionNumbers.values())
     this.numbersByColor = new Map(
       this.revisions().flatMap(({ id, color }) => (color ? [[color, this.revisionNumbers.get(id)!] as const] : [])),
     )
@@ -177,8 +179,17 @@ class FinalDraftWriter {
     ])
   }
 
-  private revisions() {
-    return this.source.revisions ? revisionEntries(this.source.revisions) : []
+  /** Other programs have no revision for white pages unless their file says so. */
+  private revisions(): RevisionEntry[] {
+    const [first, ...others] = this.source.revisions ? revisionEntries(this.source.revisions) : []
+    if (!first) return []
+    return first.fdxId === undefined && others.some(({ fdxId }) => fdxId) ? others : [first, ...others]
+  }
+
+  private activeSet(): string | undefined {
+    const { activeColor = '', revisions } = this.source
+    const [first] = this.numbers
+    return this.numbersByColor.get(activeColor) ?? revisions?.fdxActive ?? first
   }
 
   private typeOf(kind: string): string {
@@ -198,22 +209,26 @@ class FinalDraftWriter {
       const styles = names.filter((name) => whole.includes(name) || stylesOfText(attrs).includes(name))
       // A run says its styles where they aren't the element's; capitals are written as such.
       const differs = styles.some((name) => !usual.includes(name)) || usual.some((name) => !styles.includes(name))
-      const revision = this.numbersByColor.get(
-        String(attrs['revised-mark'] ?? attrs['ins-revision'] ?? insRevision ?? ''),
-      )
       const written = styles.includes('AllCaps') || capsKinds.has(kind) ? text.toUpperCase() : text
       return element(
         'Text',
         {
           Background: writtenHighlight(attrs.highlight),
           Color: writtenTextColor(attrs['text-color']),
-          RevisionID: revision,
+          RevisionID: this.revisionOf(attrs, insRevision),
           Style: differs ? styles.join('+') : undefined,
           TagNumber: this.tags.numberOf(attrs['production-tagging']),
         },
         [written],
       )
     })
+  }
+
+  /** What was written here says so; the rest has the number that it came with. */
+  private revisionOf(attrs: Attributes, insRevision: string | undefined): string | undefined {
+    const [written, filed] = [attrs['ins-revision'] ?? insRevision, attrs['fdx-revision']]
+    if (!written && filed && this.numbers.has(filed)) return filed
+    return this.numbersByColor.get(written ?? attrs['revised-mark'] ?? '')
   }
 
   private paragraph(paragraph: Paragraph): XmlElement {
@@ -282,7 +297,7 @@ class FinalDraftWriter {
     return element(
       'Revisions',
       {
-        ActiveSet: this.numbersByColor.get(this.source.activeColor ?? '') ?? [...this.revisionNumbers.values()][0],
+        ActiveSet: this.activeSet(),
         Location: '7.75',
         RevisionMode: 'Yes',
         RevisionsShown: 'All',

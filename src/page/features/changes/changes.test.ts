@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Document, Paragraph } from '#domain/document'
-import type { AppEvent } from '#page/core'
+import { type AppEvent, at, set } from '#page/core'
 import { testPage } from '#page/core/testing/page'
 import { subscriptions as ofDocument } from '#page/editor/state/document'
 import { subscriptions } from './marks'
@@ -14,20 +14,21 @@ const script = (...lines: Paragraph[]): Document =>
 const white = script(line('a', 'A gull.'), line('b', 'The tide turns.'), line('c', 'Night.'), line('d', 'Boats.'))
 const now = script(line('a', 'A gull.'), line('b', 'The old tide turns.'), line('new', 'Gulls.'), line('d', 'Boats.'))
 
+const open = { 'current-draft': () => at('ui', 'draft') }
 const draft = { id: 'draft', trackingBaseId: 'white' }
 
 let page: ReturnType<typeof testPage>
 
 beforeEach(() => {
   page = testPage(
-    { events: { ...stepping.events, ...tracking.events }, subscriptions: { ...ofDocument, ...subscriptions } },
+    { events: { ...stepping.events, ...tracking.events }, subscriptions: { ...ofDocument, ...subscriptions, ...open } },
     {
       topic: ['drafts', 'draft'],
       document: now,
       snapshots: { white: { id: 'white', draftId: 'draft', changeId: 1, document: white } },
       ui: { draft, changeAuthors: { b: 'samuel' } },
     },
-    { 'current-draft': draft, 'current-draft-id': 'draft', 'draft-snapshots': [], 'collaborator-color': 'teal' },
+    { 'current-draft-id': 'draft', 'draft-snapshots': [], 'collaborator-color': 'teal' },
   )
 })
 
@@ -38,6 +39,19 @@ test('a draft marks what changed since its version, and whose change it is', () 
   const [change] = page.read('text-changes', 'b')
   expect('The old tide turns.'.slice(change!.start, change!.end).trim()).toBe('old')
   expect(change!.className).toContain('collab-teal')
+})
+
+test('text that came with its revision from another program is marked in its colour, also where no changes are', () => {
+  const attrs = { 'revised-mark': 'pink', 'fdx-revision': '2' }
+  const content = { text: 'The old tide turns.', ranges: [{ start: 4, end: 7, attrs }] }
+  page.change(
+    set(['document'], script(line('a', 'A gull.'), { ...line('b', ''), content })),
+    set(['ui', 'draft'], { id: 'draft' }),
+  )
+  expect(page.read('paragraph-mark', 'a')).toBeUndefined()
+  expect(page.read('text-changes', 'b')).toMatchObject([
+    { start: 4, end: 7, className: 'changemark-ins by-hue hue-pink' },
+  ])
 })
 
 test('steps lead through all changes and begin again, also to the place of what was taken out', () => {

@@ -1,5 +1,12 @@
 import { changeGroups, followerOf, markedText, type ShownChange, shownChanges } from '#domain/compare'
-import { type Document, type Paragraph, type RichText, richTextOf, richtextKeys } from '#domain/document'
+import {
+  type Document,
+  isRevisionColor,
+  type Paragraph,
+  type RichText,
+  richTextOf,
+  richtextKeys,
+} from '#domain/document'
 import { nextRevision, nextRevisionColor } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { at, defineSubscriptions, type Subscribe, setting } from '#page/core'
@@ -18,7 +25,7 @@ const hasOtherText = (before: Paragraph, now: Paragraph) =>
     return richTextOf(before, field)?.text !== text?.text || revisedBy(text) !== undefined
   })
 
-interface OwnedChange extends Pick<ShownChange, 'start' | 'end' | 'kind'> {
+interface OwnedChange extends Pick<ShownChange, 'start' | 'end' | 'kind' | 'filed'> {
   owner: Id | undefined
 }
 
@@ -43,7 +50,8 @@ function sourceOf(subscribe: Subscribe, id: Id): Pick<ParagraphMark, 'owner' | '
   const lately = subscribe('change-author', id)
   // Whoever marks a text as revised hasn't written in it.
   const reviser = revisedBy(subscribe('paragraph-text', id, 'content'))
-  const owner = reviser === 'owner' ? subscribe('current-script')?.ownerId : (reviser as Id | undefined)
+  const account = isRevisionColor(reviser) ? undefined : (reviser as Id | undefined)
+  const owner = account === 'owner' ? subscribe('current-script')?.ownerId : account
   return {
     owner: lately ?? record?.owner ?? owner,
     revision: (lately === undefined ? record?.revision : undefined) ?? subscribe('current-revision-color'),
@@ -69,6 +77,15 @@ function draftMark(subscribe: Subscribe, id: Id, base: Document): ParagraphMark 
   return ins || changed || moved || deletionFollows
     ? { ins, changed, moved, deletionFollows, ...sourceOf(subscribe, id), ...(ins && begunBy(now)) }
     : undefined
+}
+
+/** Text that came from another program with the revision in which it was written. */
+function filedMark(subscribe: Subscribe, id: Id): ParagraphMark | undefined {
+  if (subscribe('topic')[0] !== 'drafts' || subscribe('mark-coloring') === 'none') return undefined
+  const paragraph = subscribe('paragraph-by-id', id)
+  const filed = paragraph && richtextKeys(paragraph).map((field) => revisedBy(richTextOf(paragraph, field)))
+  const color = filed?.find(isRevisionColor)
+  return color && { changed: true, filed: color }
 }
 
 /** A paragraph of an older version brings its marks. */
@@ -125,7 +142,9 @@ export const subscriptions = defineSubscriptions({
   'paragraph-mark': (paragraphId) => (subscribe) => {
     const base = shownBase(subscribe)
     if (base) return draftMark(subscribe, paragraphId, base)
-    return subscribe('version-view')?.olderId === undefined ? undefined : versionMark(subscribe, paragraphId)
+    return subscribe('version-view')?.olderId === undefined
+      ? filedMark(subscribe, paragraphId)
+      : versionMark(subscribe, paragraphId)
   },
   'marked-text':
     (paragraphId, field = 'content') =>
@@ -145,10 +164,10 @@ export const subscriptions = defineSubscriptions({
       if (!mark) return noChanges
       const here = subscribe('current-change?', paragraphId) ? ' current-change' : ''
       const changes = ownedChanges(text, mark).filter(({ owner }) => !mark.ins || owner !== mark.owner)
-      return changes.map(({ start, end, kind, owner }) => ({
+      return changes.map(({ start, end, kind, owner, filed }) => ({
         start,
         end,
-        className: `changemark-${kind} ${subscribe('change-color', { ...mark, owner })}${here}`,
+        className: `changemark-${kind} ${subscribe('change-color', { ...mark, owner, filed })}${here}`,
         ...((kind === 'ins' || kind === 'del') && { tag: kind }),
         grows: true,
       }))
@@ -186,10 +205,11 @@ export const subscriptions = defineSubscriptions({
     return changes?.[index ?? -1]?.paragraphIds.includes(paragraphId) === true
   },
   'change-color':
-    ({ owner, revision }) =>
+    ({ owner, revision, filed }) =>
     (subscribe) => {
       const coloring = subscribe('mark-coloring')
       if (coloring === 'by-blue') return 'by-who collab-blue'
+      if (filed) return `by-hue hue-${filed}`
       if (coloring === 'by-revision' && revision) return `by-hue hue-${revision}`
       return coloring === 'by-author' && owner !== undefined
         ? `by-who collab-${subscribe('collaborator-color', owner)}`

@@ -46,7 +46,7 @@ const markOps = (spans: readonly Span[], attrs: Attributes): ParagraphOp[] =>
     start < end ? [['change-content', { id, textOps: [{ pos: start, retain: end - start, attrs }] }]] : [],
   )
 
-const hidden: Attributes = { 'hidden-change': true, 'revised-mark': undefined }
+const hidden: Attributes = { 'hidden-change': true, 'revised-mark': undefined, 'fdx-revision': undefined }
 
 /** In a revision the marks go for everybody who looks at it; its text stays as it was filed. */
 function hideInRevision({ topic, document }: AppDb, [span]: readonly Span[]): EffectsMap | undefined {

@@ -20,6 +20,8 @@ export interface ParagraphMark {
   /** The account whose change it is. */
   owner?: Id | undefined
   revision?: string | undefined
+  /** The colour of the revision in which it was made, where the script's file said so. */
+  filed?: string | undefined
 }
 
 /** A change that one can go to: at a paragraph of its own, or at the one before what was taken out. */
@@ -66,7 +68,7 @@ declare module '#page/core' {
     'marked-text': (paragraphId: Id, field?: string) => RichText | undefined
     'text-changes': (paragraphId: Id, field?: string) => readonly TextDecoration[]
     /** The class that gives a change its colour. */
-    'change-color': (change: Pick<ParagraphMark, 'owner' | 'revision' | 'del'>) => string
+    'change-color': (change: Pick<ParagraphMark, 'owner' | 'revision' | 'filed' | 'del'>) => string
   }
   interface Events {
     'change-mark-settings': MarkSettings

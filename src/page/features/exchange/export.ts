@@ -115,7 +115,7 @@ const outlineFile = ({ db }: EventContext, options: ExportOptions): EffectsMap =
   ],
 })
 
-function finalDraftFile(context: EventContext): EffectsMap {
+function finalDraftFile(context: EventContext, { changemarks }: ExportOptions): EffectsMap {
   const { db, read } = context
   const { header, footer } = read('draft-settings').page ?? {}
   const { tags = {} } = db.projects?.[read('current-project-id') ?? '']?.settings.production ?? {}
@@ -129,6 +129,8 @@ function finalDraftFile(context: EventContext): EffectsMap {
         header,
         footer,
         categories: Object.values(tags),
+        revisions: changemarks === 'none' ? undefined : read('revision-order'),
+        activeColor: read('current-revision-color'),
       },
     },
   }
