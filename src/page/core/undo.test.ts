@@ -363,6 +363,20 @@ test('the caret stays in the text when the first paragraph goes that had it', ()
   expect(page.focused()).toMatchObject({ paragraphId: 'a', offset: 0 })
 })
 
+test('the caret stays in the text when something is taken back that stands on no page', () => {
+  const page = open()
+  const orderPath = ['document', 'production', 'taggings']
+  const [lamp, tide] = ['lamp', 'tide'].map((id) => ({ id, kind: 'production/tagging', content: { text: id } }))
+  page.here(['insert-paragraphs-after', { orderPath, paragraphs: [lamp!] }])
+  const focusState = { paragraphId: 'b', orderPath: ['document', 'order'], field: 'content', offset: 0, length: 0 }
+  page.change({ path: ['ui', 'focusState'], set: focusState })
+  page.here(['insert-paragraphs-after', { orderPath, after: 'lamp', paragraphs: [tide!] }])
+  page.here(['set-fields', { id: 'lamp', old: {}, new: { sceneIds: { a: true } } }])
+  page.undo()
+  page.undo()
+  expect(page.focused()).toBeUndefined()
+})
+
 test('an edit that is only half of what the writer does is taken back with the other half', () => {
   const page = open()
   page.here(['remove-paragraphs-after', { after: 'a', paragraphs: [document.paragraphs['b']!] }])

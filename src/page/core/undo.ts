@@ -193,6 +193,10 @@ function focusAfter(db: AppDb, ops: readonly ParagraphOp[], after: AppDb): AppEv
   const op = ops.findLast(([kind]) => kind !== 'remove-paragraphs-after') ?? ops.at(-1)
   const target = op && opFocus(op)
   const isThere = (id: Id) => after.document?.paragraphs[id] !== undefined
+  const kindOf = ({ document }: AppDb, id: Id | undefined) => document?.paragraphs[id ?? '']?.kind ?? ''
+  const kind = kindOf(after, target?.paragraphId)
+  // What a film needs stands on no page, but in panels: the caret is there only as long as somebody writes there.
+  if (/^(production|schedule)\//.test(kind) && kind !== kindOf(db, focusState?.paragraphId)) return undefined
   if (target && isThere(target.paragraphId)) {
     const text = ops.findLast((op): op is TextEdit => isTextEdit(op) && op[1].id === target.paragraphId)
     const stays = focusState?.paragraphId === target.paragraphId ? focusState.offset : 'end'

@@ -38,7 +38,7 @@ function composed(): Layout {
     columns(column(presetTable('background', 'Background')), column(widget('DepartmentNotes'))),
     presetTable('advance-schedule', 'Advance schedule'),
   )
-  const second = page(columns(column(presetTable('crew', 'Crew')), column(widget('KeyContacts'), widget('DayNotes'))))
+  const second = page(columns(column(widget('KeyContacts')), column(widget('DayNotes'))), presetTable('crew', 'Crew'))
   const empty: Layout = { [rootId]: newNode('PageRoot', null) }
   return [first, second].reduce((layout, piece, index) => insertPiece(layout, piece, { parent: rootId, index }), empty)
 }

@@ -18,6 +18,8 @@ export interface Filling {
   project?: string | undefined
   startDate?: Day | undefined
   unitSystem?: 'metric' | 'imperial' | undefined
+  /** Only on paper: two that lie side by side are told apart by it. */
+  generatedAt?: string | undefined
 }
 
 /** A text on the page that can be typed into. */
@@ -40,6 +42,9 @@ const margin = 40 * px
 const innerWidth = letter.width - 2 * margin
 const gap = 16
 const columnGap = 20 * px
+const footHeight = 20 * px
+/** Fewer rows than these stand in one column, however wide the page is. */
+const fewRows = 12
 
 const cellLooks: Readonly<Record<TableColumn['look'], TypeLook>> = {
   code: { align: 'center', padding: [4 * px, 0] },
@@ -77,8 +82,9 @@ class SheetDrawer {
       return [
         {
           ...letter,
-          margins: { top: margin, right: margin, bottom: margin, left: margin },
+          margins: { top: margin, right: margin, bottom: margin + footHeight, left: margin },
           head: (page) => (page === 1 ? bar(3, inks.text) : this.runningHead()),
+          foot: this.isDesigned ? undefined : (page, pages) => this.foot(page, pages),
           content: { kind: 'stack', boxes: [content], padding: [10 * px, 0], id },
         },
       ]
@@ -102,6 +108,19 @@ class SheetDrawer {
           ],
         },
       ]),
+    }
+  }
+
+  private foot(page: number, pages: number): Box {
+    const { generatedAt } = this.filling
+    const look = { leading: 14, color: inks.muted }
+    return {
+      kind: 'columns',
+      padding: [3 * px, 0],
+      boxes: [
+        type(generatedAt ? `Generated ${generatedAt}` : '', look),
+        type(`${page} / ${pages}`, { ...look, align: 'right' }),
+      ],
     }
   }
 
@@ -186,7 +205,7 @@ class SheetDrawer {
       case 'Image':
         return this.image(id, width)
       case 'Table':
-        return this.table(id)
+        return this.table(id, width)
       case 'CustomTable':
         return this.customTable(id)
       default:
@@ -208,10 +227,11 @@ class SheetDrawer {
   }
 
   private projectTitle(id: Id): Box {
-    const { script, project, day } = this.filling
+    const { project = '', day } = this.filling
+    const isSame = project.trim().toLowerCase() === this.title().trim().toLowerCase()
     return stack([
       type(this.title(), { ...styled(styleOf(this.layout, id)), isWritten: true }),
-      script && project ? type(project, { size: 12, leading: 16, isWritten: true, color: inks.muted }) : undefined,
+      project && !isSame ? type(project, { size: 12, leading: 16, isWritten: true, color: inks.muted }) : undefined,
       day?.version ? type(day.version, { leading: 14, color: inks.muted }) : undefined,
     ])
   }
@@ -359,7 +379,7 @@ class SheetDrawer {
 
   private headCell = (text: string): TextBox => type(text, { ...headLook, fill: headFill, frame: hairline })
 
-  private table(id: Id): Box | undefined {
+  private table(id: Id, width: number): Box | undefined {
     const { props } = this.layout[id]!
     const preset = presetTables[props['data-key']!]
     if (!preset) return undefined
@@ -369,17 +389,18 @@ class SheetDrawer {
     const ofDay = props['data-key'] === 'advance-schedule' ? day?.advanceTitle : undefined
     const title = textIn(this.layout, id, 'title') ?? ofDay ?? props.title ?? ''
     const isGrouped = preset.columns.some(({ look }) => look === 'group')
-    return stack([
-      this.tableTitle(id, title),
-      {
-        kind: 'table',
-        widths: preset.columns.map((column) => widthOf(column, day)),
-        head: this.headRow(preset.columns.map(({ header }) => this.headCell(header))),
-        rows: rows.map((row, index) =>
-          this.within(row.nodeId ?? id, () => this.presetRow(preset.columns, row, isGrouped, rows[index - 1])),
-        ),
-      },
-    ])
+    const tableOf = (shown: typeof rows): Box => ({
+      kind: 'table',
+      widths: preset.columns.map((column) => widthOf(column, day)),
+      head: this.headRow(preset.columns.map(({ header }) => this.headCell(header))),
+      rows: shown.map((row, index) =>
+        this.within(row.nodeId ?? id, () => this.presetRow(preset.columns, row, isGrouped, shown[index - 1])),
+      ),
+    })
+    const isWide = isGrouped && width > 0.9 * innerWidth && rows.length > fewRows
+    const half = isWide ? halfOf(rows, ({ cells }) => cells[preset.columns[0]!.key]?.text) : rows.length
+    const boxes = [rows.slice(0, half), rows.slice(half)].map(tableOf)
+    return stack([this.tableTitle(id, title), isWide ? { kind: 'columns', gap: columnGap, boxes } : boxes[0]])
   }
 
   private tableTitle(id: Id, title: string): Box | undefined {
@@ -400,8 +421,9 @@ class SheetDrawer {
       byId.delete(itemId)
       if (!row) return []
       const cells = Object.entries(row.cells).map(([key, cell]) => {
-        const place = cell.place ?? this.custom(nodeId, key)
-        return [key, { text: cell.place ? cell.text : (textIn(this.layout, nodeId, key) ?? cell.text), place }]
+        const typed = textIn(this.layout, nodeId, key)
+        // What stands in the schedule is written there, unless the row has had a text of its own before.
+        return [key, cell.place && !typed ? cell : { text: typed ?? cell.text, place: this.custom(nodeId, key) }]
       })
       return [{ id: row.id, nodeId, cells: Object.fromEntries(cells) }]
     })
@@ -484,6 +506,14 @@ class SheetDrawer {
     const said = isPlain && columns.length > 1 ? columns.slice(1) : columns
     return said.some((column) => textIn(this.layout, row, column)?.trim())
   }
+}
+
+/** Where the second column begins: with a group of its own, if one does so near the middle. */
+function halfOf<T>(rows: readonly T[], groupOf: (row: T) => string | undefined): number {
+  const middle = Math.ceil(rows.length / 2)
+  const beginnings = rows.flatMap((row, at) => (at > 0 && groupOf(row) !== groupOf(rows[at - 1]!) ? [at] : []))
+  const nearest = beginnings.toSorted((a, b) => Math.abs(a - middle) - Math.abs(b - middle))[0] ?? middle
+  return Math.abs(nearest - middle) <= rows.length / 6 ? nearest : middle
 }
 
 const headLook: TypeLook = { size: 9, leading: 12, align: 'center', color: inks.muted, padding: [2 * px, 2 * px] }

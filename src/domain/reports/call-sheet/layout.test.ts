@@ -87,7 +87,7 @@ const printed = (layout: Layout, crew: readonly string[], isDesigned = false) =>
   )
 
 test('paper has nothing that is empty; the designer shows where it would stand', () => {
-  expect(printed(defaultLayout, [])).toEqual([['Slack Water', 'Crew call', '–', 'Day 1 of 1']])
+  expect(printed(defaultLayout, [])).toEqual([['Slack Water', 'Crew call', '–', 'Day 1 of 1', '1 / 1']])
   expect(printed(defaultLayout, [], true)[0]).toEqual(expect.arrayContaining(['Cast', 'Base', 'Art', 'Notes...']))
 })
 
@@ -97,12 +97,12 @@ test("a table with rows of its own forgets nobody who is new on the day, and doe
   const [gaffer, grip] = own[own[tableId]!.nodes[0]!]!.nodes as [string, string]
   const typed = deleteWidget(setCustom(own, gaffer, { call: '04:10' }), grip)
   const crew = printed(typed, ['grip', 'gaffer', 'driver'])[1]!
-  expect(crew.slice(crew.indexOf('Call') + 1)).toEqual(['Camera', 'gaffer', '04:10', 'driver'])
+  expect(crew.slice(crew.indexOf('Call') + 1)).toEqual(['Camera', 'gaffer', '04:10', 'driver', '2 / 2'])
   expect(resetWidget(typed, tableId)).toEqual(setCustom(defaultLayout, tableId, {}))
 })
 
 test('a department that goes on on another page is named there again', () => {
-  const crew = Array.from({ length: 80 }, (_, index) => `loader ${index + 1}`)
+  const crew = Array.from({ length: 200 }, (_, index) => `loader ${index + 1}`)
   const [, first, next] = printed(defaultLayout, crew)
   expect(first).toContain('Camera')
   expect(next![next!.indexOf('Call') + 1]).toBe('Camera  continued')

@@ -22,5 +22,5 @@ export function fillingOf(source: DaySource, { boardId, dayId }: Pick<PaperChoic
 /** The call sheet of a day, on the page that was composed for it. */
 export function callSheetPaper(source: PaperSource, choice: PaperChoice): Section[] {
   const layout = choice.layout === undefined ? defaultLayout : readLayout(choice.layout)
-  return layout ? drawSheet(layout, fillingOf(source, choice)).sections : []
+  return layout ? drawSheet(layout, { ...fillingOf(source, choice), generatedAt: source.generatedAt }).sections : []
 }

@@ -78,6 +78,12 @@ const sceneRows = (scenes: readonly SceneRow[]): PresetRow[] =>
     },
   }))
 
+/** When somebody has to be there on the day. */
+const timeCell = (dayId: Id, resourceId: Id, key: CallTime, text = ''): PresetCell => ({
+  text,
+  place: { in: 'schedule', id: dayId, path: ['callTimes', resourceId, key] },
+})
+
 /** The tables that the schedule fills, as wide as they are on a page 736 wide. */
 export const presetTables: Readonly<Record<TableKey, PresetTable>> = {
   talents: {
@@ -95,10 +101,7 @@ export const presetTables: Readonly<Record<TableKey, PresetTable>> = {
     rows: ({ dayId, cast }) =>
       cast.map((row) => {
         const { id, number, name, role, status, remarks = '' } = row
-        const time = (key: CallTime): PresetCell => ({
-          text: row[key] ?? '',
-          place: { in: 'schedule', id: dayId, path: ['callTimes', id, key] },
-        })
+        const time = (key: CallTime) => timeCell(dayId, id, key, row[key])
         return {
           id,
           cells: {
@@ -114,12 +117,16 @@ export const presetTables: Readonly<Record<TableKey, PresetTable>> = {
   },
   crew: {
     columns: [
-      column('department', 'Department', [78], 'group'),
-      column('role', 'Role', [148], 'plain'),
-      column('name', 'Name', [92], 'plain'),
+      column('department', 'Department', [72], 'group'),
+      column('role', 'Role', [126], 'plain'),
+      column('name', 'Name', [120], 'plain'),
       column('call', 'Call', 40, 'time'),
     ],
-    rows: ({ crew }) => crew.map(({ id, ...cells }) => ({ id, cells: plain({ ...cells }) })),
+    rows: ({ dayId, crew }) =>
+      crew.map(({ id, call, ...cells }) => ({
+        id,
+        cells: { ...plain({ ...cells }), call: timeCell(dayId, id, 'call', call) },
+      })),
   },
   schedule: { columns: sceneColumns, rows: ({ scenes }) => sceneRows(scenes) },
   'advance-schedule': { columns: sceneColumns, rows: ({ advance }) => sceneRows(advance) },

@@ -18,6 +18,12 @@ export function formerBoards(document: Document, { previousBoardId }: Entity<'sc
   return found
 }
 
+/** A day, and what it was on the boards whose place its own took. */
+export function sameDays(document: Document, dayId: Id): Id[] {
+  const board = positionOf(document, dayId)?.board
+  return [dayId, ...(board ? formerSelves(document, dayId).slice(0, formerBoards(document, board).length) : [])]
+}
+
 /** Replaced boards and their rows → what took their place on the board that is worked on now. */
 function successorsIn(document: Document, replaced: readonly Id[]): Successors {
   const successors: Successors = new Map()

@@ -12,3 +12,8 @@ export const leaveDialog = (dialog: HTMLDialogElement): void => {
 }
 
 export const topDialog = (): HTMLDialogElement | undefined => openDialogs.value.at(-1)
+
+/** What a dialog begins with: a field that waits for words comes before an entry of a list that is shown. */
+export const beginningOf = (dialog: Element): HTMLElement | null =>
+  dialog.querySelector<HTMLElement>(':is(input, textarea)[data-autofocus]') ??
+  dialog.querySelector<HTMLElement>('[data-autofocus]')

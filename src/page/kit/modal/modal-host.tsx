@@ -6,7 +6,7 @@ import { cn } from '../class-names'
 import { awaitText, isWriting } from '../keyboard'
 import { LayerProvider, useLayer } from '../layer'
 import { isOpen, type OpenValue } from '../open'
-import { enterDialog, leaveDialog, topDialog } from './dialog-stack'
+import { beginningOf, enterDialog, leaveDialog, topDialog } from './dialog-stack'
 import { usePresence } from './presence'
 
 export interface ModalHostProps {
@@ -136,7 +136,7 @@ function DialogElement({ open, close, background, className, children, ...attrib
     const button = openingButton()
     const stopAwaiting = awaitText()
     if (!dialog.open) dialog.showModal()
-    dialog.querySelector<HTMLElement>('[data-autofocus]')?.focus()
+    beginningOf(dialog)?.focus()
     enterDialog(dialog)
     return () => {
       stopAwaiting()

@@ -1,6 +1,7 @@
 import { type ReactNode, Suspense, useEffect, useLayoutEffect } from 'react'
 import { event, logger, type Modals, type ModalView, view } from '#page/core'
 import { useLayer } from '../layer'
+import { beginningOf } from './dialog-stack'
 import { ModalHost } from './modal-host'
 
 const log = logger('modal')
@@ -24,8 +25,7 @@ function LateFocus() {
       const place = document.activeElement
       if (place !== dialog && place !== document.body) return dialog.contains(place)
       if (!dialog.matches(':modal')) return false
-      const start =
-        dialog.querySelector<HTMLElement>('[data-autofocus]') ?? dialog.querySelector<HTMLElement>(reachable)
+      const start = beginningOf(dialog) ?? dialog.querySelector<HTMLElement>(reachable)
       start?.focus()
       return start !== null
     }

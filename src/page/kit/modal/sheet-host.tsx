@@ -5,7 +5,7 @@ import { dispatchAll, type Events } from '../action'
 import { cn } from '../class-names'
 import { useLayer } from '../layer'
 import { isFlag, isOpen, type OpenValue } from '../open'
-import { topDialog } from './dialog-stack'
+import { beginningOf, topDialog } from './dialog-stack'
 import { usePresence } from './presence'
 
 export interface UiSheetHostProps {
@@ -49,7 +49,7 @@ export const UiSheetHost = view<UiSheetHostProps>('kit/ui-sheet-host', (props, c
     const element = sheet.current
     if (!open || !element) return
     const before = document.activeElement
-    const first = element.querySelector<HTMLElement>('[data-autofocus]') ?? element
+    const first = beginningOf(element) ?? element
     first.focus({ preventScroll: true })
     const press = (event: KeyboardEvent) => {
       const dialog = topDialog()

@@ -27,7 +27,7 @@ export const events = defineEvents({
       }
     }
     return {
-      dbUpdates: [set(['ui', 'breakdown'], undefined)],
+      dbUpdates: [set(['ui', 'breakdown'], next ? { sceneId: sceneOf(db, db.ui.focusState?.paragraphId) } : undefined)],
       dispatchAfter: [
         ...(fromSidebar ? [] : [event('show-right-sidebar-tab', next ? { mode: breakdownMode } : {})]),
         event('set-url-query', { key: 'mode', ...(next && { value: breakdownMode }) }),

@@ -11,8 +11,8 @@ export const breakdownMode = 'breakdown'
 
 export const isOn = ({ ui }: AppDb): boolean => ui.rightSidebar?.mode === breakdownMode
 
-export const sceneOf = ({ ui }: AppDb, paragraphId: Id): Id | undefined =>
-  ui.analysis?.paragraphs.get(paragraphId)?.sceneId
+export const sceneOf = ({ ui }: AppDb, paragraphId: Id | undefined): Id | undefined =>
+  ui.analysis?.paragraphs.get(paragraphId ?? '')?.sceneId
 
 /** What is selected within one text of the script, if that says anything. */
 export function selectedWords({ document, ui }: AppDb): SelectedWords | undefined {
@@ -105,11 +105,14 @@ export const subscriptions = defineSubscriptions({
   'breakdown-scene': () => (subscribe) => {
     const focus = subscribe('focus-state')
     const { paragraphs } = subscribe('analysis') ?? {}
-    const id: Id | undefined =
-      focus?.place === 'document' ? focus.paragraphId : subscribe('viewport-state')?.topParagraphId
-    // Whoever describes a tagging does so in the scene that they found it in.
-    const left = focus?.place === 'taggings' ? subscribe('scene-left') : undefined
-    return (left ?? (id && paragraphs?.get(id)?.sceneId)) || subscribe('ids-of-kind', 'scene')?.[0]
+    const sceneAt = (id: Id | undefined) => (id === undefined ? undefined : paragraphs?.get(id)?.sceneId)
+    const isInScript = focus?.place === 'document'
+    return (
+      // Whoever describes a tagging does so in the scene that they found it in.
+      sceneAt(isInScript ? focus.paragraphId : subscribe('scene-left')) ??
+      sceneAt(subscribe('viewport-state')?.topParagraphId) ??
+      subscribe('ids-of-kind', 'scene')?.[0]
+    )
   },
   'scene-left': () => at('ui', 'breakdown', 'sceneId'),
   'breakdown-scenes': () =>

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { defaultLayout, type Layout, layoutText, nameOf, rootId, widget } from '#domain/reports/call-sheet'
+import { formerSelves, newBoardVersion } from '#domain/schedule'
 import { sampleSchedule } from '#domain/schedule/testing/sample-schedule'
 import { at } from '#page/core'
 import { testPage } from '#page/core/testing/page'
@@ -57,6 +58,22 @@ test('a day gets a page of its own at once, and names it; nothing that is change
   save()
   expect(saves()).toMatchObject([{ templateId: work().templateId, baseText: layoutText(defaultLayout) }])
   expect(top()).toBe('Callout')
+})
+
+test('a day keeps its page on the board that takes the place of its own', () => {
+  const { templateId } = work()
+  const made = { id: 'next', now: 2, scriptVersions: {}, archivedName: 'Old' }
+  for (const op of newBoardVersion(page.db.document!, boardId, made)) page.edit(op)
+  const { days = [] } = page.db.document!.paragraphs['next'] as { days?: string[] }
+  const next = days.find((id) => formerSelves(page.db.document!, id).includes(dayId))!
+  const offered = () => page.read('offered-call-sheet-templates', next).map(({ id }) => id)
+  page.send('call-sheet-open-request', { dayId: next })
+  page.send('call-sheet-switch', { templateId: undefined })
+  expect(offered()).toEqual([templateId])
+  page.send('call-sheet-switch', { templateId })
+  page.send('call-sheet-edit')
+  expect([work().templateId, offered()]).toEqual([templateId, [templateId]])
+  expect(page.read('offered-call-sheet-templates', days.at(-1))).toEqual([])
 })
 
 test('what is added while a save is on its way goes out with the next one, which names the text before', () => {

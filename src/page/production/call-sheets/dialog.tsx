@@ -18,9 +18,7 @@ function dayDate(date: Day): string {
 const Templates = view('production/call-sheet-templates', (_props, { subscribe, dispatch, translate }) => {
   const { tab, dayId } = subscribe('call-sheet-state') ?? {}
   const shown = subscribe('shown-call-sheet-template')
-  const templates = subscribe('call-sheet-templates').filter(
-    (template) => template.dayId === undefined || (tab === 'days' && template.dayId === dayId),
-  )
+  const templates = subscribe('offered-call-sheet-templates', tab === 'days' ? dayId : undefined)
   const choose = (templateId: Id | undefined) => dispatch(event('call-sheet-switch', { templateId }))
   return (
     <>

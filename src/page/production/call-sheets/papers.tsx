@@ -5,7 +5,7 @@ import { nameOfDay, PaperDay } from '../reports'
 /** The page that a day was given, or another one that was chosen for this file. */
 const Head = view('production/call-sheet-paper-head', (_props, { subscribe, dispatch, translate }) => {
   const { dayId, templateId } = subscribe('schedule-export') ?? {}
-  const templates = subscribe('call-sheet-templates').filter((each) => each.dayId === undefined || each.dayId === dayId)
+  const templates = subscribe('offered-call-sheet-templates', dayId)
   return (
     <div className="tw:flex tw:shrink-0 tw:flex-wrap tw:items-center tw:gap-2 tw:px-6 tw:py-3">
       <PaperDay />

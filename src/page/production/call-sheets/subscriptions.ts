@@ -1,5 +1,5 @@
 import { defaultLayout, type Filling, fillingOf, type Layout, readLayout } from '#domain/reports/call-sheet'
-import { entityById } from '#domain/schedule'
+import { entityById, formerSelves } from '#domain/schedule'
 import { at, defineSubscriptions, stable } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { nextStep } from './steps'
@@ -31,6 +31,13 @@ export const subscriptions = defineSubscriptions({
       return Object.values(subscribe('all-call-sheet-templates') ?? {})
         .flatMap((template) => (template?.scriptId === scriptId ? [template] : []))
         .toSorted((a, b) => a.title.localeCompare(b.title, undefined, { numeric: true }))
+    }),
+  'offered-call-sheet-templates': (dayId) =>
+    stable((subscribe) => {
+      const document = subscribe('document')
+      // A day of a copied board looks like the one that it was copied from.
+      const days = new Set(document && dayId !== undefined ? [dayId, ...formerSelves(document, dayId)] : [])
+      return subscribe('call-sheet-templates').filter((each) => each.dayId === undefined || days.has(each.dayId))
     }),
   'call-sheet-template-of': (dayId, chosenId) => (subscribe) => {
     const document = subscribe('document')

@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { type ParagraphOp, withoutUndo } from '#domain/operations'
 import { layoutText } from '#domain/reports/call-sheet'
 import { dayLabel } from '#domain/reports/call-sheet/texts'
-import { entityById, setFields } from '#domain/schedule'
+import { entityById, sameDays, setFields } from '#domain/schedule'
 import {
   type AppDb,
   defineEvents,
@@ -101,7 +101,8 @@ export const events = defineEvents({
     const { db, read, translate } = context
     const { tab, dayId } = state(db)
     const template = read('shown-call-sheet-template')
-    if (template && (tab === 'templates' || template.dayId === dayId))
+    const days = db.document && dayId !== undefined ? sameDays(db.document, dayId) : []
+    if (template && (tab === 'templates' || days.includes(template.dayId ?? '')))
       return { dbUpdates: [put(db, { work: newWork(context, template.id) })] }
     if (tab === 'templates') return { dispatch: [event('call-sheet-save-as-prompt')] }
     const day = dayId === undefined ? undefined : read('day-entry', dayId)

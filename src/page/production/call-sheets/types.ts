@@ -60,6 +60,8 @@ declare module '#page/core' {
     'all-call-sheet-templates': () => Readonly<Record<Id, CallSheetTemplate | undefined>> | undefined
     /** Those of the open schedule, by their names. */
     'call-sheet-templates': () => readonly CallSheetTemplate[]
+    /** Those for every day, and the day's own. */
+    'offered-call-sheet-templates': (dayId: Id | undefined) => readonly CallSheetTemplate[]
     /** That of a day, unless another one was chosen. Nothing: the page that nobody has composed yet. */
     'call-sheet-template-of': (dayId: Id | undefined, chosenId?: Id) => CallSheetTemplate | undefined
     'shown-call-sheet-template': () => CallSheetTemplate | undefined
