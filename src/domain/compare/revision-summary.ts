@@ -1,4 +1,4 @@
-import { cueParts, type Document, paragraphPlainText, paragraphsOfOrder } from '#domain/document'
+import { cueParts, type Document, type Paragraph, paragraphPlainText, paragraphsOfOrder } from '#domain/document'
 import { markedKind } from './change-groups'
 
 /** What a production office wants to know of a revision. */
@@ -8,18 +8,20 @@ export interface RevisionSummary {
   revisedScenes: readonly string[]
 }
 
-/** Read from a document whose changes are marked, deletions among them. */
-export function revisionSummary(marked: Document): RevisionSummary {
+/** Read from a document whose changes are marked, deletions among them. `nameOf`: how people call a scene. */
+export function revisionSummary(
+  marked: Document,
+  nameOf: (scene: Paragraph) => string = paragraphPlainText,
+): RevisionSummary {
   const deletedSluglines: string[] = []
   const [characters, scenes] = [new Set<string>(), new Set<string>()]
   let [scene, speaker] = ['', '']
   for (const paragraph of paragraphsOfOrder({ document: marked })) {
     const { kind, del } = paragraph
-    const text = paragraphPlainText(paragraph)
     if (kind === 'scene') {
-      if (del) deletedSluglines.push(text)
-      else scene = text
-    } else if (kind === 'character') speaker = (cueParts(text).name ?? '').toUpperCase()
+      if (del) deletedSluglines.push(nameOf(paragraph))
+      else scene = nameOf(paragraph)
+    } else if (kind === 'character') speaker = (cueParts(paragraphPlainText(paragraph)).name ?? '').toUpperCase()
     if (!markedKind(paragraph) && !paragraph.deletionFollows) continue
     if (scene && !(kind === 'scene' && del)) scenes.add(scene)
     if (kind === 'dialogue' && speaker) characters.add(speaker)

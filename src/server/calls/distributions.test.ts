@@ -128,6 +128,49 @@ test('whoever had an older version gets the changes, too, marked in a file of th
   ])
 })
 
+test('each reader sees what is new since what they got', async () => {
+  const mara = await server.signUp('mara@example.com')
+  await confirmAddress(mara, server.dataFolder)
+  const lines = ['INT. TOLL HOUSE - DAY', 'Ines waits.', 'INT. TOLL HOUSE - DAY', 'The tide comes.']
+  const document = newDocument(
+    'velmorapro',
+    lines.map((text, index) => newParagraph(index % 2 ? 'action' : 'scene', { content: { text } })),
+  )
+  const { draftId } = await mara.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', document })
+  await mara.connect()
+  const write = async (line: number) => {
+    const { versionId: baseId } = await mara.query<Draft>('drafts', draftId)
+    const textOps = [{ pos: 0, insert: 'Now: ' }]
+    const ops = [['change-content', { id: document.order[line]!, field: 'content', textOps }]] as const
+    await mara.send('apply-ops', { topic: ['drafts', draftId], baseId, ops })
+  }
+  const send = async (title: string, ...names: string[]) => {
+    const { snapshotId } = await mara.request('save-snapshot', { draftId })
+    const { distributionId } = await mara.request('create-distribution', { draftId, snapshotId, kind: 'script', title })
+    const { distributions } = await mara.query<{ distributions: Distribution[] }>('draft-distributions', draftId)
+    const { changelog = '' } = distributions.find(({ id }) => id === distributionId)!
+    const recipients = names.map((name) => ({ email: `${name}@example.com` }))
+    await mara.request('send-distribution', { distributionId, subject: title, message: '', changelog, recipients })
+    const mailTo = (name: string) =>
+      papers().find((mail) => mail.startsWith(`To: ${name}@`) && mail.includes(`"${title}"`))!
+    return names.map((name) => {
+      const mail = mailTo(name)
+      const scenes = [...mail.matchAll(/^- (\d)/gm)].map(([, number]) => number).join()
+      return [mail.match(/\/distro\//g)!.length, scenes, mail.includes('It replaces the one')]
+    })
+  }
+  await send('White', 'ines', 'tomas', 'jon')
+  await write(3)
+  expect(await send('Blue', 'ines')).toEqual([[2, '2', true]])
+  await write(1)
+  expect(await send('Pink', 'ines', 'tomas', 'Jon', 'noor')).toEqual([
+    [2, '1', true],
+    [2, '1,2', true],
+    [2, '1,2', true],
+    [1, '', false],
+  ])
+})
+
 test('only who writes in a project sends in its name, and not without end', async () => {
   const [mara, guest] = [await server.signUp('mara@example.com'), await server.signUp('guest@example.com')]
   const { scriptId, draftId } = await mara.newScript()

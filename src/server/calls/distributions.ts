@@ -9,15 +9,18 @@ import { call, query } from '../call'
 import type { Context } from '../context'
 import {
   askForDistribution,
+  changesSentTo,
   distributionFor,
   distributionView,
   keepPaper,
   linksOf,
   mayDistribute,
+  papersBefore,
   previewLink,
+  previewLinks,
   sendPaper,
 } from '../distributions/distributions'
-import { type SentFiles, sentScript } from '../distributions/sent-scripts'
+import { changesForReaders, type SentFiles, sentScript } from '../distributions/sent-scripts'
 import { paperChoice } from '../exports/papers'
 import { writtenFile } from '../exports/written-file'
 import { eachInTurn } from '../pace'
@@ -56,6 +59,27 @@ function addressesOf({ store }: Context, { projectId }: ScriptRow, chosen: Recip
     if (!isMailAddress(email)) throw invalid(['"%1" is not an email address.', email])
   if (addresses.size === 0) throw invalid('Please choose somebody to send it to.')
   return [...addresses.values()]
+}
+
+/** Whom a paper goes to that can be sent now. */
+function addressesFor(
+  context: Context,
+  chosen: Recipients,
+  { distribution, script }: ReturnType<typeof distributionFor>,
+): string[] {
+  if (distribution.sentAt !== undefined) throw invalid('This was sent already.')
+  const addresses = addressesOf(context, script, chosen)
+  askForDistribution(context, addresses.length)
+  return addresses
+}
+
+/** Changes in words for somebody who had another version than most, with what the sender has made of those of most. */
+function editedFor(own: string, usual = '', edited: string): string {
+  if (edited.trim() === usual.trim()) return own
+  if (!edited.trim()) return ''
+  const known = new Set(usual.split('\n'))
+  const others = own.split('\n').filter((line) => line.startsWith('- ') && !known.has(line))
+  return [edited, ...(others.length > 0 ? ['Changed since you had it, too:', others.join('\n')] : [])].join('\n\n')
 }
 
 export const distributionCalls = [
@@ -120,15 +144,17 @@ export const distributionCalls = [
       const { content } = await writtenFile(context, draftId, request, snapshotId === undefined ? [] : [snapshotId])
       return { fileId: await keepPaper(context, found.script, content) }
     },
-    run({ store, accountId: sender }, { draftId, snapshotId, kind, title, date }, { script }, files) {
-      const { fileId, changesFileId, changelog } = files
+    run({ store, accountId: sender }, { draftId, snapshotId, kind, title, date, style }, { script }, files) {
+      const { fileId, changes } = files
       const distributionId = newId()
       const data = {
         kind,
         title,
         ...(date && { date }),
         ...(snapshotId !== undefined && { snapshotId }),
-        ...(changelog && { changelog }),
+        ...(style && { style }),
+        ...(changes && { baseId: changes.baseId }),
+        ...(changes?.changelog && { changelog: changes.changelog }),
       }
       const createdAt = Date.now()
       store.insert('distributions', {
@@ -140,7 +166,7 @@ export const distributionCalls = [
         createdAt,
         data,
       })
-      for (const own of [undefined, ...(changesFileId === undefined ? [] : [changesFileId])])
+      for (const own of [undefined, ...(changes ? [changes.fileId] : [])])
         store.insert('distributionLinks', { id: newToken(), distributionId, sender, email: previewLink, fileId: own })
       return { distributionId }
     },
@@ -154,25 +180,53 @@ export const distributionCalls = [
       recipients,
     }),
     right: distributionFor,
-    run(context, { distributionId, subject, message, changelog = '', recipients: chosen }, { distribution, script }) {
-      if (distribution.sentAt !== undefined) throw invalid('This was sent already.')
-      const addresses = addressesOf(context, script, chosen)
-      askForDistribution(context, addresses.length)
-      const sent = { sentAt: Date.now(), data: { ...distribution.data, subject, message, changelog } }
+    async prepare(context, { recipients: chosen }, found) {
+      const { distribution } = found
+      const addresses = addressesFor(context, chosen, found)
+      return {
+        before: await papersBefore(context, distribution),
+        changes: await changesForReaders(context, distribution, found, addresses),
+      }
+    },
+    run(context, { distributionId, subject, message, changelog = '', recipients: chosen }, found, prepared) {
+      const { distribution } = found
+      const { data } = distribution
+      const [, preview] = previewLinks(context.store, distributionId)
+      const usual = preview?.fileId === undefined ? undefined : { fileId: preview.fileId, changelog }
+      const readers = addressesFor(context, chosen, found).map((email) => {
+        const own = prepared.changes.get(email) ?? undefined
+        const changes =
+          own === 'usual' ? usual : own && { ...own, changelog: editedFor(own.changelog, data.changelog, changelog) }
+        return { email, changes, replacesThatOf: prepared.before.get(email.toLowerCase())?.[0]?.sentAt }
+      })
+      const changelogs = Object.fromEntries(
+        readers.flatMap(({ changes }) =>
+          changes && changes !== usual ? [[changes.fileId, changes.changelog] as const] : [],
+        ),
+      )
+      const sent = { sentAt: Date.now(), data: { ...data, subject, message, changelog, changelogs } }
       context.store.update('distributions', distributionId, sent)
-      for (const email of addresses) sendPaper(context, { ...distribution, ...sent }, email)
+      for (const reader of readers) sendPaper(context, { ...distribution, ...sent }, reader)
     },
   }),
   call('send-distribution-again', {
     params: record({ distributionId: id, emails: upTo(mostMembers, list(textUpTo(320))) }),
     right: distributionFor,
-    run(context, { distributionId, emails }, { distribution }) {
+    prepare: (context, _params, { distribution }) => papersBefore(context, distribution),
+    run(context, { distributionId, emails }, { distribution }, before) {
       const links = linksOf(context, distributionId).filter(({ email }) => email !== previewLink)
       const waiting = new Set(links.filter(({ mail }) => mail === 'waiting').map(({ email }) => email))
       const known = new Set(links.map(({ email }) => email))
       const again = [...new Set(emails)].filter((email) => known.has(email) && !waiting.has(email))
       askForDistribution(context, again.length)
-      for (const email of again) sendPaper(context, distribution, email)
+      for (const email of again) {
+        const replacesThatOf = before.get(email.toLowerCase())?.[0]?.sentAt
+        sendPaper(context, distribution, {
+          email,
+          changes: changesSentTo(context, distribution, email),
+          replacesThatOf,
+        })
+      }
     },
   }),
 ]

@@ -1,12 +1,14 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { editionNames } from '#domain/document'
-import type { Distribution, DistributionLink, Id } from '#protocol'
+import { momentText } from '#domain/reports/papers'
+import type { Distribution, DistributionLink, Id, Time } from '#protocol'
 import { draftFor, findScript, member, projectFor } from '../access'
 import { newToken } from '../accounts/tokens'
 import type { Context } from '../context'
 import { keepFile } from '../kept-files'
 import { inMail } from '../mail/invitations'
+import { eachInTurn } from '../pace'
 import { forbidden, notFound, Refusal } from '../refusal'
 import type { DistributionLinkRow, DistributionRow, ScriptRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -69,8 +71,9 @@ export const previewLinks = (store: Store, distributionId: Id): DistributionLink
 export const distributionView = ({ store }: Pick<Context, 'store'>, row: DistributionRow): Distribution => {
   const { id, draftId, sender, createdAt, sentAt, data } = row
   const [preview, changes] = previewLinks(store, id)
+  const { style: _style, baseId: _baseId, changelogs: _changelogs, ...told } = data
   return {
-    ...data,
+    ...told,
     id,
     draftId,
     sender,
@@ -118,24 +121,87 @@ const written = (text: string) =>
     .join('\n')
     .trim()
 
+/** A script with its changes marked, and the same in words. */
+export interface Changes {
+  fileId: string
+  changelog: string
+}
+
+/** What is peculiar to one reader of a paper. */
+interface Reader {
+  email: string
+  /** Since the version that they had. */
+  changes?: Changes | undefined
+  /** When they were sent the paper whose place this one takes. */
+  replacesThatOf?: Time | undefined
+}
+
+/** Papers of the same kind and day that were sent before, the newest first, by the addresses that they have reached. */
+export async function papersBefore(
+  { store, services }: Context,
+  {
+    id,
+    draftId,
+    sentAt = Date.now(),
+    data: { kind, date },
+  }: Pick<DistributionRow, 'draftId'> & {
+    id?: Id
+    sentAt?: Time | undefined
+    data: Pick<DistributionRow['data'], 'kind' | 'date'>
+  },
+): Promise<Map<string, DistributionRow[]>> {
+  const sent = store
+    .list('distributions', 'draftId = ? AND sentAt <= ? ORDER BY sentAt DESC', draftId, sentAt)
+    .filter((paper) => paper.id !== id && paper.data.kind === kind && paper.data.date === date)
+  const links = await eachInTurn(sent, (paper) =>
+    store
+      .list('distributionLinks', 'distributionId = ? AND fileId IS NULL AND email <> ?', paper.id, previewLink)
+      .map((link) => ({ paper, link })),
+  )
+  const papers = new Map<string, DistributionRow[]>()
+  await eachInTurn(links.flat(), ({ paper, link: { email, mailId } }) => {
+    if (mailId !== undefined && services.mailer.state(mailId) === 'failed') return
+    const reader = email.toLowerCase()
+    papers.set(reader, [...(papers.get(reader) ?? []), paper])
+  })
+  return papers
+}
+
+/** The changes that a reader was sent already. */
+export function changesSentTo({ store }: Context, { id, data }: DistributionRow, email: string): Changes | undefined {
+  const [link] = store.list(
+    'distributionLinks',
+    'distributionId = ? AND email = ? AND fileId IS NOT NULL ORDER BY rowid DESC',
+    id,
+    email,
+  )
+  const fileId = link?.fileId
+  return fileId === undefined ? undefined : { fileId, changelog: data.changelogs?.[fileId] ?? data.changelog ?? '' }
+}
+
 /**
  * An email with links of their own; what was sent before goes on leading there. What people wrote stands in it as words
  * alone: no link of the email but its own leads anywhere.
  */
-export function sendPaper({ services, store, account }: Context, distribution: DistributionRow, email: string): void {
-  const { id: distributionId, data } = distribution
-  const { subject = '', message = '', changelog = '', title } = data
+export function sendPaper(
+  { services, store, account }: Context,
+  { id: distributionId, data }: DistributionRow,
+  { email, changes: own, replacesThatOf }: Reader,
+): void {
+  const { subject = '', message = '', title } = data
   const name = inMail(account.name)
-  const files = previewLinks(store, distributionId).map(({ fileId }) => ({ id: newToken(), fileId }))
+  const files = [{ id: newToken() }, ...(own ? [{ id: newToken(), fileId: own.fileId }] : [])]
   const [script, changes] = files.map(({ id }) => `${services.linkUrl}/distro/${id}`)
+  const sentBefore = replacesThatOf && momentText(replacesThatOf, account.settings.timeZone)
   const mailId = services.mailer.send({
     to: email,
     subject: inMail(subject || title, 200),
     text: [
       `${name} sends you "${inMail(subject || title)}" with ${editionNames[services.edition]}.`,
+      sentBefore && `It replaces the one that you were sent on ${sentBefore}.`,
       written(message),
       changes ? `Script: ${script}\nScript with Changes: ${changes}` : script,
-      written(changelog),
+      own && written(own.changelog),
       changes
         ? 'These links are yours alone: whoever sent them sees when they were opened.'
         : 'This link is yours alone: whoever sent it sees when it was opened.',

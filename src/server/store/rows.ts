@@ -32,6 +32,7 @@ import type {
   Review,
   Role,
   Script,
+  SentScriptStyle,
   SignInProvider,
   Snapshot,
   StatusHistoryEntry,
@@ -317,7 +318,13 @@ export interface GroupRow extends Omit<DistributionGroup, 'members'> {
 export interface DistributionRow extends Pick<Distribution, 'id' | 'draftId' | 'sender' | 'createdAt' | 'sentAt'> {
   scriptId: Id
   fileId: string
-  data: Pick<Distribution, 'kind' | 'title' | 'date' | 'snapshotId' | 'subject' | 'message' | 'changelog'>
+  data: Pick<Distribution, 'kind' | 'title' | 'date' | 'snapshotId' | 'subject' | 'message' | 'changelog'> & {
+    /** How a script was printed, and since which version its changes are marked. */
+    style?: SentScriptStyle
+    baseId?: Id
+    /** The changes in words that belong to files for readers who had another version, by these files. */
+    changelogs?: Readonly<Record<string, string>>
+  }
 }
 
 /** An email that nobody has taken yet, or that nobody ever took. */

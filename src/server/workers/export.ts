@@ -1,11 +1,21 @@
 import { updateAnalysisIndex } from '#domain/analysis'
 import type { Category } from '#domain/breakdown'
 import { markedKind, revisionSummary, revisionSummaryText } from '#domain/compare'
-import { type Document, paragraphsOfOrder, usualSpeechColor, withoutTalk } from '#domain/document'
+import {
+  buildDocumentFormat,
+  type Document,
+  type Edition,
+  formatSceneNumber,
+  type Paragraph,
+  paragraphPlainText,
+  paragraphsOfOrder,
+  usualSpeechColor,
+  withoutTalk,
+} from '#domain/document'
 import { documentToMarkdown, documentToPlainText, titleBlockOf } from '#domain/exchange'
 import { writeFinalDraft } from '#domain/exchange/final-draft'
 import { defaultRevisionOrder } from '#domain/history'
-import type { Sheet } from '#domain/layout'
+import { paginate, type Sheet } from '#domain/layout'
 import { lookUp } from '#domain/look-up'
 import { withReferences } from '#domain/notes'
 import type { Batches } from '#domain/operations'
@@ -117,13 +127,29 @@ export const printedSides = (jobs: readonly PrintJob[]): Promise<Uint8Array | un
 /** The same as pages to look at. */
 export const laidOutSides = (jobs: readonly PrintJob[]): Sheet[] => sidesSheets(jobs.map(pdfRequest))
 
+/** Scenes as a version calls them: by their numbers, since many have the same heading. */
+function sceneNames(document: Document, edition: Edition): (scene: Paragraph) => string | undefined {
+  const format = buildDocumentFormat(edition, document)
+  const { sceneNumbers } = paginate(document, format)
+  return ({ id }) => {
+    const [scene, number] = [document.paragraphs[id], sceneNumbers[id]]
+    const shown = number && formatSceneNumber(number, format.elements.scene)
+    return scene && [shown, paragraphPlainText(scene)].filter(Boolean).join(' ')
+  }
+}
+
 /** What changed since the older version, for those who have it; nothing where nothing did. */
 export function changesInWords(job: PrintJob): string | undefined {
-  const marked = printedDocument(pdfRequest(job))
+  const request = pdfRequest(job)
+  const { document, baseDocument = document, edition } = request
+  const marked = printedDocument(request)
   const hasChanged = paragraphsOfOrder({ document: marked }).some(
     (paragraph) => markedKind(paragraph) || paragraph.deletionFollows,
   )
-  return hasChanged ? (revisionSummaryText(revisionSummary(marked)) ?? '') : undefined
+  if (!hasChanged) return undefined
+  const [now, before] = [document, baseDocument].map((version) => sceneNames(version, edition))
+  const nameOf = (scene: Paragraph) => now!(scene) ?? before!(scene) ?? paragraphPlainText(scene)
+  return revisionSummaryText(revisionSummary(marked, nameOf)) ?? ''
 }
 
 /** A document, or some of its paragraphs, as text. */
