@@ -69,6 +69,7 @@ export interface DistributionCalls {
   'create-distribution-group': Call<{ id?: Id; projectId: Id; name: string }>
   'rename-distribution-group': Call<{ groupId: Id; name: string }>
   'add-group-member': Call<{ groupId: Id; name: string; email: string }>
+  'remove-group-member': Call<{ groupId: Id; memberId: Id }>
   'delete-distribution-group': Call<{ projectId: Id; groupId: Id }>
   /** Writes a script, or a paper of its schedule; nobody gets it yet. */
   'create-distribution': Call<
@@ -91,6 +92,8 @@ export interface DistributionCalls {
     changelog?: string
     recipients: ({ name?: string; email: string } | { groupId: Id })[]
   }>
+  /** One that nobody was sent. */
+  'delete-distribution': Call<{ distributionId: Id }>
   /** To those who had it sent already; whom the last email is still on its way to gets no other. */
   'send-distribution-again': Call<{ distributionId: Id; emails: string[] }>
 }

@@ -10,6 +10,7 @@ import type { Context } from '../context'
 import {
   askForDistribution,
   changesSentTo,
+  deleteUnsent,
   distributionFor,
   distributionView,
   keepPaper,
@@ -114,6 +115,12 @@ export const distributionCalls = [
       store.update('distributionGroups', groupId, { data: [...others, added] })
     },
   }),
+  call('remove-group-member', {
+    params: record({ groupId: id, memberId: id }),
+    right: onGroup,
+    run: ({ store }, { groupId, memberId }, { data }) =>
+      store.update('distributionGroups', groupId, { data: data.filter((member) => member.id !== memberId) }),
+  }),
   call('delete-distribution-group', {
     params: record({ projectId: id, groupId: id }),
     right: onProject('author'),
@@ -207,6 +214,14 @@ export const distributionCalls = [
       const sent = { sentAt: Date.now(), data: { ...data, subject, message, changelog, changelogs } }
       context.store.update('distributions', distributionId, sent)
       for (const reader of readers) sendPaper(context, { ...distribution, ...sent }, reader)
+    },
+  }),
+  call('delete-distribution', {
+    params: record({ distributionId: id }),
+    right: distributionFor,
+    run(context, _params, { distribution }) {
+      if (distribution.sentAt !== undefined) throw invalid('This was sent already.')
+      deleteUnsent(context, distribution)
     },
   }),
   call('send-distribution-again', {

@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs'
+import { existsSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { editionNames } from '#domain/document'
 import { momentText } from '#domain/reports/papers'
@@ -50,6 +50,17 @@ export async function keepPaper(
   const fileId = newToken()
   await keepFile(pathOf({ services }, script.id, fileId), content)
   return fileId
+}
+
+/** Takes away what nobody was sent, with its files. */
+export function deleteUnsent(context: Context, { id, scriptId, fileId }: DistributionRow): void {
+  const { store, services } = context
+  const files = [fileId, ...previewLinks(store, id).flatMap(({ fileId: own }) => own ?? [])]
+  store.remove('distributionLinks', 'distributionId = ?', id)
+  store.remove('distributions', 'id = ?', id)
+  context.afterwards(() => {
+    for (const file of files) rmSync(pathOf({ services }, scriptId, file), { force: true })
+  })
 }
 
 /** What a link leads to: this one file, as long as its script is there. It is noted when it was opened first. */

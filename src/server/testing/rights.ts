@@ -421,6 +421,7 @@ export const callRows: Record<string, Row> = {
   'create-distribution-group': { right: 'author', ask: (world) => ({ ...project(world), name: 'Crew' }) },
   'rename-distribution-group': { right: 'author', ask: ({ groupId }) => ({ groupId, name: 'Crew' }) },
   'add-group-member': { right: 'author', ask: ({ groupId }) => ({ groupId, name: 'Ines', email: 'ines@example.com' }) },
+  'remove-group-member': { right: 'author', ask: ({ groupId }) => ({ groupId, memberId: newId() }) },
   'delete-distribution-group': { right: 'author', ask: (world) => ({ ...project(world), groupId: newId() }) },
   'create-distribution': { right: 'author', ask: (world) => ({ ...draft(world), kind: 'script', title: 'Blue' }) },
   'send-distribution-again': {
@@ -433,6 +434,7 @@ export const callRows: Record<string, Row> = {
     ask: ({ distributionId }) => ({ distributionId, subject: '', message: '', recipients: [] }),
     answer: 'invalid',
   },
+  'delete-distribution': { right: 'author', ask: ({ distributionId }) => ({ distributionId }) },
   'create-call-sheet-template': { right: 'author', ask: (world) => ({ ...callSheet(world), templateId: newId() }) },
   'save-call-sheet-template': {
     right: 'author',

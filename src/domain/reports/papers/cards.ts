@@ -1,6 +1,8 @@
+import type { Category } from '#domain/breakdown'
 import { paletteColor } from '#domain/document'
+import { grouped } from '#domain/grouped'
 import type { Id } from '#domain/ids'
-import { clockText, durationText, eighthsText, shownName } from '#domain/schedule'
+import { clockText, durationText, type Entity, eighthsText, shownName } from '#domain/schedule'
 import type { Box } from '../pages'
 import type { PaperSource } from '../paper-source'
 import { ink, sign, signs, words, written } from './ink'
@@ -113,44 +115,63 @@ export const heading = (text: string, count?: number): Box =>
     staysWithNext: true,
   })
 
-const linkedInRow = 3
+const blocksInRow = 3
+/** More than these, such as a whole crew, take all of the width. */
+const mostInBlock = 12
 
-/** Everybody and everything that has to be there, by category; nothing where nobody has. */
-export function linkedResources({ index, categories }: PaperSource, ids: readonly Id[]): Box[] {
-  const byId = new Map(categories.map((category, place) => [category.id, { ...category, place }]))
-  const found = ids
-    .flatMap((id) => index.scenes.resources.byId.get(id) ?? [])
-    .filter(({ deleted }) => !deleted)
-    .map((resource) => ({ resource, category: byId.get(resource.category) }))
-    .sort(
-      (a, b) =>
-        (a.category?.place ?? Infinity) - (b.category?.place ?? Infinity) ||
-        (a.resource.categoryNumber ?? 0) - (b.resource.categoryNumber ?? 0),
-    )
-  const rows = parted(found, linkedInRow).map(
-    (row): Box => ({
+type Linked = Entity<'production/resource'>
+
+/** With the number that it has on call sheets, and how many of them have to come. */
+function linkedName({ tagType, categoryNumber, quantity, ...resource }: Linked): string {
+  const name = shownName({ tagType, ...resource }).trim() || 'Unnamed resource'
+  const number = tagType === 'tag/cast' && categoryNumber !== undefined ? `${categoryNumber}. ` : ''
+  return `${number}${name}${quantity ? ` (${quantity})` : ''}`
+}
+
+/** All that is needed of one kind. */
+const categoryBlock = (category: Category | undefined, resources: readonly Linked[]): Box => ({
+  kind: 'stack',
+  frame: ink.line,
+  padding: 6,
+  gap: 3,
+  boxes: [
+    {
+      kind: 'columns',
+      widths: [6, { share: 1 }],
+      gap: 4.5,
+      boxes: [
+        { ...sign(signs.dot, 6, (category && paletteColor(category.color)) ?? ink.line), padding: [2.6, 0] },
+        words(category?.label ?? 'Other', { bold: true }),
+      ],
+    },
+    {
       kind: 'columns',
       gap: 9,
-      isWhole: true,
-      boxes: Array.from({ length: linkedInRow }, (_, place): Box => {
-        const entry = row[place]
-        if (!entry) return words('')
-        const { resource, category } = entry
-        const name = shownName(resource).trim() || 'Unnamed resource'
-        return {
-          kind: 'columns',
-          widths: [6, { share: 1 }],
-          gap: 4.5,
-          boxes: [
-            { ...sign(signs.dot, 6, (category && paletteColor(category.color)) ?? ink.line), padding: [2.6, 0] },
-            {
-              kind: 'stack',
-              boxes: [written(name), words(category?.label ?? '', { color: ink.muted })],
-            },
-          ],
-        }
-      }),
-    }),
-  )
-  return rows.length > 0 ? [heading('Linked resources', found.length), { kind: 'stack', gap: 4.5, boxes: rows }] : []
+      boxes: parted(resources, isLong(resources) ? Math.ceil(resources.length / blocksInRow) : mostInBlock).map(
+        (column): Box => ({ kind: 'stack', gap: 3, boxes: column.map((resource) => written(linkedName(resource))) }),
+      ),
+    },
+  ],
+})
+
+const isLong = (resources: readonly Linked[]) => resources.length > mostInBlock
+
+/** Everybody and everything that has to be there, a block for each category; nothing where nobody has. */
+export function linkedResources({ index, categories }: PaperSource, ids: readonly Id[]): Box[] {
+  const found = ids.flatMap((id) => index.scenes.resources.byId.get(id) ?? []).filter(({ deleted }) => !deleted)
+  const known = new Set(categories.map(({ id }) => id))
+  const byCategory = grouped(found, ({ category }) => (known.has(category) ? category : undefined))
+  const lists = [...categories, undefined].flatMap((category) => {
+    const own = byCategory.get(category?.id) ?? []
+    const resources = own.toSorted((a, b) => (a.categoryNumber ?? 0) - (b.categoryNumber ?? 0))
+    return own.length > 0 ? [{ resources, block: categoryBlock(category, resources) }] : []
+  })
+  const blocksOf = (long: boolean) =>
+    lists.filter(({ resources }) => isLong(resources) === long).map(({ block }) => block)
+  const beside = parted(blocksOf(false), blocksInRow).map((row): Box => {
+    const free = Array.from({ length: blocksInRow - row.length }, () => words(''))
+    return { kind: 'columns', gap: 9, isWhole: true, boxes: [...row, ...free] }
+  })
+  const rows = [...beside, ...blocksOf(true)]
+  return rows.length > 0 ? [heading('Linked resources', found.length), { kind: 'stack', gap: 9, boxes: rows }] : []
 }

@@ -1,9 +1,11 @@
 import { buildDocumentFormat, type Document, formatSceneNumber, paragraphPlainText } from '#domain/document'
+import { grouped } from '#domain/grouped'
 import type { Id } from '#domain/ids'
 import { paginate } from '#domain/layout'
 import { castOfShot, type NumberedShot, type ShotGroup, shotsByScene, shotsOfBoard } from '#domain/shots'
 import type { Box, Cell, Section, TableRow } from '../pages'
 import type { PaperChoice, PaperSource, PaperSurroundings } from '../paper-source'
+import { parted } from './cards'
 import { dateText } from './figures'
 import { pageTitle, reportPage } from './frame'
 import { ink, words, written } from './ink'
@@ -13,7 +15,19 @@ type ShotSource = Pick<PaperSource, 'document' | 'projectName' | 'generatedAt' |
 
 interface PrintedGroup extends ShotGroup {
   title: string
+  /** Those of a day, by the keys of its shots. */
+  scenes?: ReadonlyMap<Id, string>
 }
+
+/** The shots of a group, scene by scene where it has several. */
+const scenesIn = ({ shots, scenes }: PrintedGroup) =>
+  Array.from(
+    grouped(shots, ({ sceneKey }) => (scenes ? sceneKey : '')),
+    ([key, own]) => ({
+      scene: scenes?.get(key),
+      shots: own,
+    }),
+  )
 
 const nameOf = ({ shot }: NumberedShot) => shot.title.text.trim() || 'Untitled shot'
 
@@ -49,13 +63,20 @@ const bar = (title: string): TableRow => ({
   cells: [{ ...words(title, { bold: true, color: ink.barText }), span: columns.length, fill: ink.bar, padding }],
 })
 
-const tableOf = ({ document }: ShotSource, groups: readonly PrintedGroup[]): Box => ({
+const sceneRow = (name: string): TableRow => ({
+  cells: [{ ...written(name, { bold: true }), span: columns.length, fill: ink.quiet, frame: ink.line, padding }],
+})
+
+const tableOf = ({ document }: ShotSource, groups: readonly PrintedGroup[], isNamed: boolean): Box => ({
   kind: 'table',
   widths: columns.map(({ width }) => width),
   head: [framed(columns.map(({ label }) => words(label)))],
-  rows: groups.flatMap(({ title, shots }) => [
-    ...(groups.length > 1 ? [{ ...bar(title), staysWithNext: true, goesOnAs: bar(`${title}  continued`) }] : []),
-    ...shots.map((shot) => shotRow(document, shot)),
+  rows: groups.flatMap((group) => [
+    ...(isNamed ? [{ ...bar(group.title), staysWithNext: true, goesOnAs: bar(`${group.title}  continued`) }] : []),
+    ...scenesIn(group).flatMap(({ scene, shots }) => [
+      ...(scene ? [{ ...sceneRow(scene), staysWithNext: true }] : []),
+      ...shots.map((shot) => shotRow(document, shot)),
+    ]),
   ]),
 })
 
@@ -94,16 +115,23 @@ function shotCard({ scheduleId: scriptId }: ShotSource, numbered: NumberedShot):
   }
 }
 
-const boardOfPictures = (source: ShotSource, groups: readonly PrintedGroup[]): Box => ({
+const boardOfPictures = (source: ShotSource, groups: readonly PrintedGroup[], isNamed: boolean): Box => ({
   kind: 'stack',
   gap: 9,
-  boxes: groups.flatMap(({ title, shots }) => [
-    ...(groups.length > 1 ? [words(title, { bold: true, size: 11.25, leading: 15, staysWithNext: true })] : []),
-    ...Array.from({ length: Math.ceil(shots.length / cardsInRow) }, (_, row): Box => {
-      const cards = shots.slice(row * cardsInRow, (row + 1) * cardsInRow).map((shot) => shotCard(source, shot))
-      const free = Array.from({ length: cardsInRow - cards.length }, () => words(''))
-      return { kind: 'columns', gap: 9, isWhole: true, boxes: [...cards, ...free] }
-    }),
+  boxes: groups.flatMap((group) => [
+    ...(isNamed ? [words(group.title, { bold: true, size: 11.25, leading: 15, staysWithNext: true })] : []),
+    ...scenesIn(group).flatMap(({ scene, shots }) => [
+      ...(scene ? [written(scene, { bold: true, staysWithNext: true })] : []),
+      ...parted(shots, cardsInRow).map((row): Box => {
+        const free = Array.from({ length: cardsInRow - row.length }, () => words(''))
+        return {
+          kind: 'columns',
+          gap: 9,
+          isWhole: true,
+          boxes: [...row.map((shot) => shotCard(source, shot)), ...free],
+        }
+      }),
+    ]),
   ]),
 })
 
@@ -117,7 +145,8 @@ function pagesOf(
   if (shown.length === 0) return []
   const name = groups.length === 1 ? groups[0]!.title : all
   const isStoryboard = kind === 'storyboard'
-  const content = isStoryboard ? boardOfPictures(source, shown) : tableOf(source, shown)
+  // The page is called after a single day or scene; of several, each one is named, also where only one has shots.
+  const content = (isStoryboard ? boardOfPictures : tableOf)(source, shown, groups.length > 1)
   return [
     reportPage(
       source,
@@ -133,11 +162,12 @@ const sceneTitle = ({ number, name }: ShotGroup) => [number, name || 'Untitled']
 export function shotPaper(source: PaperSource, { kind, boardId, ids }: PaperChoice): Section[] {
   const { document, index } = source
   const { days, sheets } = shotsOfBoard(document, index, boardId)
+  const scenes = new Map(sheets.flatMap((sheet) => sheet.shots.map(({ sceneKey }) => [sceneKey, sceneTitle(sheet)])))
   const titled = [
     ...days.map((day): PrintedGroup => {
       const { number, count, date } = index.boards[boardId]!.days[day.id]!
       const title = day.name || `Day ${number} of ${count}`
-      return { ...day, title: date === undefined ? title : `${title}  ${dateText(date)}` }
+      return { ...day, scenes, title: date === undefined ? title : `${title}  ${dateText(date)}` }
     }),
     ...sheets.map((sheet): PrintedGroup => ({ ...sheet, title: sceneTitle(sheet) })),
   ]

@@ -17,6 +17,7 @@ import {
   type EffectsMap,
   type EventContext,
   event,
+  type ModalEntry,
   set,
   uiValue,
 } from '#page/core'
@@ -35,6 +36,12 @@ const longestWait = 5000
 
 const setExporting = (busy: boolean) => set(['ui', 'exporting'], busy)
 const setOptions = (options: ExportOptions) => set(['ui', 'values', 'export-options'], options)
+
+const isIn = ({ ui }: AppDb, dialog: ModalEntry | undefined) => dialog?.open === true && ui.modal === dialog
+
+/** Whoever closed the dialog in which a file was asked for wants it no more. A message in its place doesn't say so. */
+const wasLeft = (db: AppDb, dialog: ModalEntry | undefined) =>
+  dialog?.open === true && !isIn(db, dialog) && (!db.ui.modal?.open || db.ui.modal.modalKey === dialog.modalKey)
 
 function pageCount({ read }: EventContext): number {
   const analysis = read('paper-analysis')
@@ -255,7 +262,11 @@ export const events = defineEvents({
     const done = event('open-export-dialog', { close: true })
     return { dispatchAfter: [event('request-export', { params: exportRequest(context, options), done })] }
   },
-  'request-export': ({ db, now, translate }, { params, done, topic = db.topic, deadline = now + longestWait }) => {
+  'request-export': (
+    { db, now, translate },
+    { params, done, topic = db.topic, deadline = now + longestWait, ...asked },
+  ) => {
+    const { from = db.ui.modal } = asked
     if (topic.join() !== db.topic.join()) return { dbUpdates: [setExporting(false)] }
     if (db.env.connected === false) {
       const text = translate('export.offline', 'You are offline. Such files can be made again once you are connected.')
@@ -265,7 +276,10 @@ export const events = defineEvents({
     if (unsynced && now < deadline)
       return {
         dbUpdates: [setExporting(true)],
-        whenSynced: { event: event('request-export', { params, done, topic, deadline }), longest: deadline - now },
+        whenSynced: {
+          event: event('request-export', { params, done, topic, deadline, ...(from && { from }) }),
+          longest: deadline - now,
+        },
       }
     return {
       dbUpdates: [setExporting(true)],
@@ -273,12 +287,13 @@ export const events = defineEvents({
         method: 'POST',
         path: exportPath(topic),
         params,
-        onSuccess: event('export-succeeded', { unsynced, done }),
-        onFailure: event('export-failed', {}),
+        onSuccess: event('export-succeeded', { unsynced, done, ...(from && { from }) }),
+        onFailure: event('export-failed', { ...(from && { from }) }),
       },
     }
   },
-  'export-succeeded': (context, { response, unsynced, done }) => {
+  'export-succeeded': (context, { response, unsynced, done, from }) => {
+    if (wasLeft(context.db, from)) return { dbUpdates: [setExporting(false)] }
     const text = context.translate(
       'export.unsynced',
       'Some parts of your document may be different than your %1 export.',
@@ -287,20 +302,25 @@ export const events = defineEvents({
     const warning: AppEvent = event('add-toast', { kind: 'warn', duration: 8000, text })
     return {
       dbUpdates: [setExporting(false)],
-      dispatch: [...(unsynced ? [warning] : []), event('download-exported-file', response!), done],
+      dispatch: [
+        ...(unsynced ? [warning] : []),
+        event('download-exported-file', response!),
+        ...(isIn(context.db, from) ? [done] : []),
+      ],
     }
   },
-  'export-failed': ({ translate }, { error, told }) => ({
+  'export-failed': ({ db, translate }, { error, told, from }) => ({
     dbUpdates: [setExporting(false)],
-    dispatch: told
-      ? []
-      : [
-          event('add-toast', {
-            kind: 'error',
-            text: error?.message ?? translate('export.failed', 'Error while exporting.'),
-            contactSupport: true,
-          }),
-        ],
+    dispatch:
+      told || wasLeft(db, from)
+        ? []
+        : [
+            event('add-toast', {
+              kind: 'error',
+              text: error?.message ?? translate('export.failed', 'Error while exporting.'),
+              contactSupport: true,
+            }),
+          ],
   }),
   'final-draft-written': ({ read }, { name, content, document }) => ({
     dbUpdates: [setExporting(false)],

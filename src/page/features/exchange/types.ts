@@ -2,7 +2,7 @@ import type { Document, OrderPath } from '#domain/document'
 import type { OutlineChoice } from '#domain/exchange'
 import type { FinalDraftExport } from '#domain/exchange/final-draft'
 import type { Id, Time } from '#domain/ids'
-import type { AppEvent, NoParams, Topic } from '#page/core'
+import type { AppEvent, ModalEntry, NoParams, Topic } from '#page/core'
 import type { Answered, Refused } from '#page/sync'
 import type { CreateScriptAnswer, ExportAnswer, ExportRequest, LeftOut, Snapshot, StoredPictures } from '#protocol'
 
@@ -108,9 +108,10 @@ declare module '#page/core' {
      */
     export: { options?: ExportOptions; topic?: Topic; allowed?: boolean; byServer?: boolean }
     /** A file of the open document that the server writes. Until `deadline` it waits for the server to have every letter. */
-    'request-export': { params: ExportRequest; done: AppEvent; topic?: Topic; deadline?: Time }
-    'export-succeeded': Answered<ExportAnswer & object> & { unsynced?: boolean; done: AppEvent }
-    'export-failed': Refused
+    'request-export': { params: ExportRequest; done: AppEvent; topic?: Topic; deadline?: Time; from?: ModalEntry }
+    /** `done` closes the dialog that it was asked for in, and no other. */
+    'export-succeeded': Answered<ExportAnswer & object> & { unsynced?: boolean; done: AppEvent; from?: ModalEntry }
+    'export-failed': Refused & { from?: ModalEntry }
     'download-content': { name: string; extension: string; content: string | Uint8Array }
     'text-zipped': { name: string; content: string | Uint8Array; isWhole: boolean }
     /** Says what of a file has no place in a document. */

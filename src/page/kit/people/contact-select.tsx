@@ -79,13 +79,23 @@ export const UiContactSelect = view<UiContactSelectProps>('kit/ui-contact-select
     else if (!left && text !== '') setRefused(text)
     return isMailAddress(text)
   }
-  const paste = (event: ClipboardEvent) => {
-    const { pieces, valid, rest } = splitAddresses(event.clipboardData.getData('text/plain'))
-    if (pieces < 2) return
-    event.preventDefault()
+  const addAll = ({ valid, rest }: ReturnType<typeof splitAddresses>) => {
     for (const email of valid) if (!addresses.has(email.toLowerCase())) onAdd({ email })
-    setRefused(undefined)
     setQuery(rest.join(' '))
+  }
+  const paste = (event: ClipboardEvent) => {
+    const found = splitAddresses(event.clipboardData.getData('text/plain'))
+    if (found.pieces < 2) return
+    event.preventDefault()
+    setRefused(undefined)
+    addAll(found)
+  }
+  const type = (text: string) => {
+    setRefused(undefined)
+    const found = splitAddresses(text)
+    // A comma ends an address, not a name such as "Quill, Ines".
+    if (/[,;]/.test(text) && found.valid.length > 0) addAll(found)
+    else setQuery(text.trimStart())
   }
   const found = findContacts(query, free)
   const invite = {
@@ -109,10 +119,7 @@ export const UiContactSelect = view<UiContactSelectProps>('kit/ui-contact-select
       icon="phosphor/users"
       placeholder={props.placeholder ?? translate('people.placeholder', 'Enter names or emails...')}
       query={query}
-      onQuery={(text) => {
-        setQuery(text)
-        setRefused(undefined)
-      }}
+      onQuery={type}
       // A name that is being typed means somebody who is known; an address is invited.
       startAt={query !== '' && found.length > 0 && !isMailAddress(query) ? 1 : 0}
       listsAll={selection.length === 0}

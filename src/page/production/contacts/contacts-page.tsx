@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import type { Id } from '#domain/ids'
 import { newId } from '#domain/ids'
 import { event, useViewContext, view } from '#page/core'
@@ -19,6 +18,7 @@ import {
   UiSearchField,
 } from '#page/kit'
 import type { Contact, ContactFields } from '#protocol'
+import { RemovalButton } from './removal-button'
 
 const searched: readonly SearchKey<Contact>[] = ['name', 'email', 'description', 'phoneNumber']
 
@@ -85,7 +85,6 @@ const ContactTable = view<{ projectId: Id }>('production/contact-table', ({ proj
 
 const ContactDetails = view<{ contact: Contact }>('production/contact-details', ({ contact }, context) => {
   const { subscribe, dispatch, translate } = context
-  const [isSure, setSure] = useState(false)
   const { id: contactId, project: projectId } = contact
   const canEdit = subscribe('may-edit-contacts?', projectId)
   const field = (name: keyof ContactFields, label: string, className?: string) => (
@@ -111,20 +110,16 @@ const ContactDetails = view<{ contact: Contact }>('production/contact-details', 
         {field('description', translate('contacts.description', 'Description'))}
         {field('phoneNumber', translate('contacts.phone', 'Phone'))}
       </div>
-      <UiKitButton
+      <RemovalButton
         className="tw:self-end"
-        variant={isSure ? 'destructive' : 'outline'}
         disabled={!canEdit}
         loading={subscribe('request-state', `delete-project-contact ${contactId}`)?.loading}
-        label={isSure ? translate('contacts.remove-sure', 'Confirm removal?') : translate('contacts.delete', 'Delete')}
-        onBlur={() => setSure(false)}
-        onClick={() =>
-          isSure
-            ? dispatch(
-                event('delete-project-contact', { projectId, contactId, onSuccess: event('open-project-contact', {}) }),
-              )
-            : setSure(true)
-        }
+        label={translate('contacts.delete', 'Delete')}
+        event={event('delete-project-contact', {
+          projectId,
+          contactId,
+          onSuccess: event('open-project-contact', {}),
+        })}
       />
     </div>
   )

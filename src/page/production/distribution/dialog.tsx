@@ -24,6 +24,7 @@ import {
   UiWindowDialog,
 } from '#page/kit'
 import type { Distribution, DistributionKind, DistributionLink } from '#protocol'
+import { RemovalButton } from '../contacts'
 import { RecipientGroups } from './groups'
 import type { UnsentMail } from './types'
 
@@ -49,7 +50,11 @@ function shortName({ translate }: ViewContext, { kind, date, createdAt }: Distri
 function usualSubject(context: ViewContext, distribution: Distribution): string {
   const script = context.subscribe('current-script')
   const project = script?.projectId === undefined ? undefined : context.subscribe('project-by-id', script.projectId)
-  return [project?.name || script?.title, shortName(context, distribution)].filter(Boolean).join(' - ')
+  const name = shortName(context, distribution)
+  const sent = context.subscribe('draft-distributions', distribution.draftId)?.distributions ?? []
+  const earlier = sent.filter((other) => other.sentAt && shortName(context, other) === name).length
+  const version = earlier > 0 && context.translate('distribution.version', 'Version %1', [earlier + 1])
+  return [project?.name || script?.title, name, version].filter(Boolean).join(' - ')
 }
 
 const Files = view<Props>('production/distribution-files', ({ distribution }, { translate }) => {
@@ -205,24 +210,32 @@ const Form = view<Props>('production/distribution-form', ({ distribution }, cont
           )}
         </p>
       )}
-      <UiKitButton
-        className="tw:justify-self-end"
-        variant="primary"
-        label={translate('distribution.send', 'Send Distribution')}
-        disabled={chosen.length === 0 || !subscribe('can-edit-topic?')}
-        loading={subscribe('request-state', 'send-distribution')?.loading}
-        onClick={() =>
-          dispatch(
-            event('send-distribution', {
-              distributionId,
-              subject,
-              message,
-              ...(changelog && { changelog }),
-              recipients,
-            }),
-          )
-        }
-      />
+      <div className="tw:flex tw:justify-end tw:gap-2">
+        <RemovalButton
+          variant="quiet"
+          label={translate('distribution.delete', 'Delete')}
+          disabled={!subscribe('can-edit-topic?')}
+          loading={subscribe('request-state', 'delete-distribution')?.loading}
+          event={event('delete-distribution', { distributionId })}
+        />
+        <UiKitButton
+          variant="primary"
+          label={translate('distribution.send', 'Send Distribution')}
+          disabled={chosen.length === 0 || !subscribe('can-edit-topic?')}
+          loading={subscribe('request-state', 'send-distribution')?.loading}
+          onClick={() =>
+            dispatch(
+              event('send-distribution', {
+                distributionId,
+                subject,
+                message,
+                ...(changelog && { changelog }),
+                recipients,
+              }),
+            )
+          }
+        />
+      </div>
       {projectId !== undefined && (
         <UiCollapsible
           open={areGroupsOpen}

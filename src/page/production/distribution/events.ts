@@ -133,6 +133,18 @@ export const events = defineEvents({
       },
     ],
   }),
+  'delete-distribution': (_context, { distributionId }) => ({
+    dbUpdates: [set(['ui', 'distribution', 'openId'], undefined)],
+    backendRequests: [
+      {
+        request: ['delete-distribution', { distributionId }],
+        requestKey: 'delete-distribution',
+        // What was written for it goes, too.
+        onSuccess: event('distribution-sent', { distributionId }),
+        notifyError: true,
+      },
+    ],
+  }),
   'send-distribution-again': (_context, params) => ({
     backendRequests: [
       {

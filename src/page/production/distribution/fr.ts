@@ -37,6 +37,7 @@ export const fr: Dictionary = {
     'Please write your message to the recipients below.': 'Écrivez ici votre message aux destinataires.',
     'Recipient group': 'Groupe de destinataires',
     Recipients: 'Destinataires',
+    'Remove %1': 'Retirer %1',
     'Scene 12 now plays at night.': 'La scène 12 se passe maintenant la nuit.',
     'Select a group...': 'Choisir un groupe...',
     'Send Again': 'Renvoyer',

@@ -3,13 +3,13 @@ import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import { KeptField, UiKitButton, UiLoader, UiSelect, UiTextField } from '#page/kit'
 import type { DistributionGroup } from '#protocol'
+import { RemovalButton } from '../contacts'
 
 const Group = view<{ group: DistributionGroup }>('production/distribution-group', ({ group }, context) => {
   const { dispatch, translate } = context
   const { id: groupId, project: projectId, members } = group
   const [name, setName] = useState('')
   const [email, setEmail] = useState('')
-  const [isSure, setSure] = useState(false)
   return (
     <section aria-label={group.name} className="tw:grid tw:gap-2 tw:border-b tw:border-border tw:py-3">
       <KeptField
@@ -27,8 +27,20 @@ const Group = view<{ group: DistributionGroup }>('production/distribution-group'
       />
       <ul>
         {members.map((member) => (
-          <li key={member.id}>
-            {member.name} <span className="tw:text-muted-foreground">{member.email}</span>
+          <li key={member.id} className="tw:flex tw:items-center tw:gap-2">
+            <span className="tw:min-w-0 tw:flex-1 tw:truncate">
+              {member.name} <span className="tw:text-muted-foreground">{member.email}</span>
+            </span>
+            <UiKitButton
+              variant="quiet"
+              size="xs"
+              icon="phosphor/x"
+              tooltip={translate('distribution.remove-member', 'Remove %1', [member.name])}
+              event={event('change-distribution-groups', {
+                projectId,
+                request: ['remove-group-member', { groupId, memberId: member.id }],
+              })}
+            />
           </li>
         ))}
       </ul>
@@ -55,19 +67,13 @@ const Group = view<{ group: DistributionGroup }>('production/distribution-group'
             setEmail('')
           }}
         />
-        <UiKitButton
-          variant={isSure ? 'destructive' : 'quiet'}
-          label={
-            isSure
-              ? translate('contacts.remove-sure', 'Confirm removal?')
-              : translate('distribution.delete-group', 'Delete Group')
-          }
-          onBlur={() => setSure(false)}
-          onClick={() => {
-            if (!isSure) return setSure(true)
-            const request = ['delete-distribution-group', { projectId, groupId }] as const
-            return dispatch(event('change-distribution-groups', { projectId, request }))
-          }}
+        <RemovalButton
+          variant="quiet"
+          label={translate('distribution.delete-group', 'Delete Group')}
+          event={event('change-distribution-groups', {
+            projectId,
+            request: ['delete-distribution-group', { projectId, groupId }],
+          })}
         />
       </div>
     </section>

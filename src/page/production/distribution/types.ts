@@ -61,6 +61,8 @@ declare module '#page/core' {
     'send-distribution': Calls['send-distribution']['params']
     'send-distribution-again': Calls['send-distribution-again']['params']
     'distribution-sent': { distributionId: Id }
+    /** One that was never sent. */
+    'delete-distribution': { distributionId: Id }
     /** What the dialog of all papers shows. */
     'schedule-export-distribute': NoParams
     /** The installed program goes on from the same paper. */
@@ -87,4 +89,8 @@ declare module '#page/core' {
 }
 
 type GroupCall =
-  'create-distribution-group' | 'rename-distribution-group' | 'add-group-member' | 'delete-distribution-group'
+  | 'create-distribution-group'
+  | 'rename-distribution-group'
+  | 'add-group-member'
+  | 'remove-group-member'
+  | 'delete-distribution-group'

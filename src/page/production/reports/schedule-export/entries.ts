@@ -6,7 +6,7 @@ import { resourcesInSight, stripsInSight } from './in-sight'
 import type { ScheduleExport } from './types'
 
 /** What a report is about, as it was chosen. */
-function reported(subscribe: Subscribe, chosen: ScheduleExport): Pick<PaperChoice, 'ids'> | undefined {
+function reported(subscribe: Subscribe, chosen: ScheduleExport): Pick<PaperChoice, 'ids' | 'categoryId'> | undefined {
   const source = subscribe('paper-source')
   const boardId = subscribe('current-board-id')
   if (!source || boardId === undefined) return undefined
@@ -17,7 +17,7 @@ function reported(subscribe: Subscribe, chosen: ScheduleExport): Pick<PaperChoic
     scopeIds: new Set(Object.keys(scopeIds)),
     relatedIds: new Set(Object.keys(relatedIds)),
   }
-  return { ids: reportedIds(source, boardId, kind, scope) }
+  return { ids: reportedIds(source, boardId, kind, scope), categoryId }
 }
 
 const nameOfBoard = (subscribe: Subscribe): string | undefined => {
@@ -82,6 +82,10 @@ export const schedulePapers: Registries['schedulePapers'] = {
     icon: 'phosphor/users',
     name: (translate) => translate('papers.resources', 'Resources'),
     title: 'Resources',
+    label: (subscribe, chosen) =>
+      chosen.resourceId === undefined
+        ? nameOfCategory(subscribe, chosen)
+        : subscribe('resource-name', chosen.resourceId),
     empty: (translate) => translate('papers.no-resources-match', 'No resources match this selection.'),
     ...report,
   },
