@@ -15,7 +15,7 @@ const setParagraphs = (added: readonly Paragraph[]) =>
   added.map((paragraph) => set(paragraphPath(paragraph.id), paragraph))
 
 function takeIds(state: DocumentState, path: OrderPath, ids: readonly Id[]): PathOp[] {
-  return isLostOrder(state, path) ? [] : ids.map((id) => remove(path, id))
+  return isLostOrder(state, path) || ids.length === 0 ? [] : [remove(path, ids)]
 }
 
 function putIds(state: DocumentState, path: OrderPath, after: Id | undefined, ids: readonly Id[]): PathOp[] {

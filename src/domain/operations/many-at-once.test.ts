@@ -4,7 +4,7 @@ import { type DocumentState, mainOrder, type OrderPath, type RichText } from '#d
 import type { Id } from '#domain/ids'
 import { valueAt } from '#domain/paths'
 import { carryOut } from './agreement'
-import { applyOps } from './compile'
+import { applyOps, compileOps } from './compile'
 import { completeOps } from './complete'
 import { Draft } from './path-ops'
 import type { ParagraphOp, TextOp } from './types'
@@ -94,4 +94,10 @@ test('what was picked here and there moves behind its new neighbour, in the give
   }
   expect(moved({ toAfter: 'p79' }).order).toEqual([...left, ...scattered])
   expect(moved({ toPath: stash, toAfter: 's' })).toMatchObject({ order: left, stash: ['s', ...scattered] })
+})
+
+test('however many paragraphs leave, their order changes once', () => {
+  const removal: ParagraphOp = ['remove-paragraphs-after', { paragraphs: ids.map((id) => ({ id, kind: 'action' })) }]
+  const changes = compileOps(state, [removal]).filter(({ path }) => path === mainOrder)
+  expect([changes.length, applyOps(state, [removal]).document?.order]).toEqual([1, []])
 })

@@ -7,7 +7,7 @@ import type { PathOp, TextOp } from './types'
 export const set = (path: Path, value: unknown): PathOp => ({ path, set: value })
 export const dissoc = (path: Path, key: string): PathOp => ({ path, dissoc: key })
 export const insertAfter = (path: Path, after: unknown, items: readonly unknown[]): PathOp => ({ path, after, items })
-export const remove = (path: Path, item: unknown): PathOp => ({ path, remove: item })
+export const remove = (path: Path, items: Iterable<unknown>): PathOp => ({ path, remove: new Set(items) })
 export const edit = (path: Path, textOps: readonly TextOp[]): PathOp => ({ path, edit: textOps })
 
 const list = (value: unknown) => (value as readonly unknown[] | undefined) ?? []
@@ -45,7 +45,16 @@ export class Draft<T> {
     return copy as Container
   }
 
-  #without(items: readonly unknown[], item: unknown): readonly unknown[] {
+  #without(items: readonly unknown[], gone: ReadonlySet<unknown>): readonly unknown[] {
+    if (gone.size === 1) return this.#withoutOne(items, [...gone][0])
+    const left = items.filter((item) => !gone.has(item))
+    if (left.length === items.length) return items
+    this.#own.add(left)
+    return left
+  }
+
+  /** A list is faster searched for one item than asked about each of its own. */
+  #withoutOne(items: readonly unknown[], item: unknown): readonly unknown[] {
     let index = items.indexOf(item)
     if (index < 0) return items
     const copy = this.#ownCopy(items) as unknown as unknown[]

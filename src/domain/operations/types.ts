@@ -116,6 +116,6 @@ export type PathOp =
   | { path: Path; set: unknown }
   | { path: Path; dissoc: string }
   | { path: Path; after: unknown; items: readonly unknown[] }
-  | { path: Path; remove: unknown }
+  | { path: Path; remove: ReadonlySet<unknown> }
   | { path: Path; edit: readonly TextOp[] }
 type Path = readonly string[]

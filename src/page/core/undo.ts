@@ -16,7 +16,7 @@ import {
   takeBack,
   withoutUndo,
 } from '#domain/operations'
-import { encode } from '#protocol'
+import { TransitWriter } from '#protocol'
 import { set } from './places'
 import { defineEvents } from './registries'
 import { stepsContinuedBy } from './text-steps'
@@ -157,7 +157,7 @@ export const completeEdits: Interceptor = ({ db }, effects) => {
   const { docOps = [] } = effects
   if (!docOps.some(isLocal)) return effects
   const complete = completeOps(db, docOps)
-  encode(complete)
+  new TransitWriter().write(complete)
   return { ...effects, docOps: complete }
 }
 

@@ -13,7 +13,7 @@ function changesInside(state: DocumentState, id: Id, op: ParagraphOp): readonly 
   const { ids = [], from, to } = shiftOf(op) ?? {}
   return [
     ...(kind === 'split' && params.id === id ? [edit(fieldPath(id), params.cutOps)] : []),
-    ...(from && containerOf(from.path) === id ? ids.map((moved) => remove(from.path, moved)) : []),
+    ...(from && containerOf(from.path) === id ? [remove(from.path, ids)] : []),
     ...(to && containerOf(to.path) === id ? [insertAfter(to.path, to.after, ids)] : []),
   ]
 }

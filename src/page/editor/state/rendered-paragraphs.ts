@@ -5,7 +5,7 @@ import { type Interceptor, set } from '#page/core'
 
 /** One change of the main order, made to the part of it that is drawn; nothing when that part doesn't notice. */
 function mirrored(rendered: readonly Id[], order: readonly Id[], op: PathOp): PathOp | undefined {
-  if ('remove' in op) return rendered.includes(op.remove as Id) ? { ...op, path: [] } : undefined
+  if ('remove' in op) return rendered.some((id) => op.remove.has(id)) ? { ...op, path: [] } : undefined
   if (!('items' in op) || op.items.length === 0) return undefined
   const follows = op.after === undefined ? rendered[0] === order[0] : rendered.includes(op.after as Id)
   return follows ? { ...op, path: [] } : undefined

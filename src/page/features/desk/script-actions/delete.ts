@@ -30,7 +30,7 @@ export const events = defineEvents({
         }
   },
   'script-deleted': ({ translate }, { scriptId }) => ({
-    dbUpdates: [remove(['deskData', 'scriptIds'], scriptId), set(['deskScriptEntries', scriptId], undefined)],
+    dbUpdates: [remove(['deskData', 'scriptIds'], [scriptId]), set(['deskScriptEntries', scriptId], undefined)],
     dispatch: [
       event('cancel-delete-script'),
       event('reset-offline-cache', { scriptId, quiet: true }),
