@@ -97,11 +97,32 @@ const edits: [color: string, edit: (document: Document) => Document][] = [
   ],
 ]
 
-/** Lines with a star, where that is the same in every script. */
-const changedLines: Record<string, unknown> = {
-  blue: ['3A', 'INT. NEW ROOM - DAY', 'Somebody waits for the tide.', expect.stringMatching(/twice\.$/i)],
-  yellow: [expect.any(String)],
-  green: expect.arrayContaining(['OMITTED']),
+/** What stands on a line whatever its format, without the numbers beside it. */
+const plain = (line: string) =>
+  line
+    .replace(/ \(CONT'D\)$/, '')
+    .trim()
+    .toUpperCase()
+
+const linesOf = (document: Document, paragraphs: readonly Paragraph[]) => {
+  const analysis = analysisOf(document)
+  return paragraphs.flatMap(({ id }) => analysis.paragraphs.get(id)!.lines.map(plain))
+}
+
+/** Lines that must have a star together, of which one group is enough, and how many more may stand beside a gap. */
+const changedLines: Record<string, (before: Document, document: Document) => [groups: string[][], gaps: number]> = {
+  blue: () => [[['INT. NEW ROOM - DAY', 'SOMEBODY WAITS FOR THE TIDE.']], 1],
+  // Either of two scenes that changed places can be the one that moved.
+  pink: (before, document) => {
+    const first = sceneAfter(before, startOf(before, '4'))
+    const scene = sceneFrom(before, first)
+    return [[scene, sceneFrom(before, first + scene.length)].map((own) => linesOf(document, own)), 2]
+  },
+  yellow: (_before, document) => [
+    [linesOf(document, [document.paragraphs[document.order[startOf(document, '8')]!]!]).slice(0, 1)],
+    1,
+  ],
+  green: () => [[['OMITTED']], 1],
 }
 
 interface Printed {
@@ -156,8 +177,13 @@ test.each([1, 2, 3, 4, 5, 6])('revised pages laid into the script before give th
         return page.label === label || (from !== to && first(label) >= first(from) && first(label) <= first(to))
       })
     const full = print(document, past)
-    const lines = starred(document, past).flatMap(([, ...texts]) => texts)
-    if (color in changedLines) expect(lines).toEqual(changedLines[color])
+    const stars = starred(document, past)
+    // Only a page that holds what no longer fits on the one before may say nothing new.
+    expect(stars.filter(([label = '', ...texts]) => texts.length === 0 && !/[A-Z]$/.test(label))).toEqual([])
+    const lines = stars.flatMap(([, ...texts]) => texts.map(plain).filter((text) => !/^\d+[A-Z]*$/.test(text)))
+    const [groups, gaps] = changedLines[color]!(before, document)
+    const found = groups.find((group) => lines.join('\n').includes(group.join('\n')))
+    expect([color, lines, groups, found && lines.length - found.length <= gaps]).toEqual([color, lines, groups, true])
     binder = [...binder.filter(({ label }) => !replaces(label)), ...revised].sort(
       (a, b) => full.findIndex(({ label }) => label === a.label) - full.findIndex(({ label }) => label === b.label),
     )

@@ -6,13 +6,15 @@ import {
   type OrderPath,
   type Paragraph,
   type RichText,
+  speechKinds,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyTextOps, contentDiffOps, type RetainTextOp } from '#domain/operations'
-import { longestGrowth } from '#domain/operations/longest-growth'
 import { updateAt, valueAt } from '#domain/paths'
-import { goneBehind } from './followers'
+import { cutAlike } from './cut-alike'
+import { followerOf, goneBehind } from './followers'
 import { type MarkOptions, markDocumentChanges } from './mark-document'
+import { movedWithin } from './ordered-ids'
 
 /** A version of a document, and the revision in which it was written. */
 export interface RevisionStep {
@@ -58,23 +60,35 @@ function withChangeRevision(paragraph: Paragraph, revision: string | undefined):
     : paragraph
 }
 
+/** Paragraphs that stood before a page that is locked since then and are behind it now, or the other way round. */
+function movedOverPages(older: Document, newer: Document): Set<Id> {
+  const startsBoth = (id: Id) => {
+    const { lockedPage } = newer.paragraphs[id] ?? {}
+    return lockedPage !== undefined && older.paragraphs[id]?.lockedPage === lockedPage
+  }
+  const pagesIn = (order: readonly Id[]) => {
+    let page = 0
+    return new Map(order.map((id) => [id, startsBoth(id) ? ++page : page]))
+  }
+  const [before, now] = [pagesIn(older.order), pagesIn(newer.order)]
+  return new Set(newer.order.filter((id) => before.has(id) && before.get(id) !== now.get(id)))
+}
+
 /**
  * The older version with whatever has moved since under other ids: for a reader of revised pages that was taken out at
  * one place and is new at another.
  */
 function withoutMoved(older: Document, newer: Document, orderPath: OrderPath = mainOrder): Document {
   const idsIn = (document: Document) => (valueAt({ document }, orderPath) as readonly Id[] | undefined) ?? []
-  const places = new Map(idsIn(older).map((id, place) => [id, place]))
-  const both = idsIn(newer).filter((id) => places.has(id))
-  const row = longestGrowth(both.map((id) => places.get(id)!))
-  if (row.size === both.length) return older
-  const left = new Map(both.filter((_id, place) => !row.has(place)).map((id) => [id, `${id} before`]))
+  const moved = movedWithin(idsIn(older), idsIn(newer), movedOverPages(older, newer))
+  if (moved.size === 0) return older
+  const idBefore = (id: Id) => (moved.has(id) ? `${id} before` : id)
   const paragraphs = Object.values(older.paragraphs).map((paragraph): [Id, Paragraph] => {
-    const id = left.get(paragraph.id) ?? paragraph.id
+    const id = idBefore(paragraph.id)
     return [id, id === paragraph.id ? paragraph : { ...paragraph, id }]
   })
   const document = { ...older, paragraphs: Object.fromEntries(paragraphs) }
-  return updateAt({ document }, orderPath, () => idsIn(older).map((id) => left.get(id) ?? id)).document
+  return updateAt({ document }, orderPath, () => idsIn(older).map(idBefore)).document
 }
 
 /** A blank at the end of a paragraph is nothing that a reader of revised pages could find. */
@@ -88,23 +102,31 @@ function withBlanksOf(older: Document, newer: Document): Document {
   return { ...older, paragraphs: Object.fromEntries(paragraphs) }
 }
 
+const opensPage = ({ pageLock, paragraphs }: Document, id: Id | undefined) =>
+  !!pageLock?.lockCount && paragraphs[id ?? '']?.lockedPage !== undefined
+
 /**
- * Where something was taken out, the line before it has a mark, unless there is something new in its place. What is
+ * Where the rest of a page is gone, the line before it has a mark, unless there is something new in its place. What is
  * missing at the top of a locked page is marked there, not at the foot of the page before.
  */
 function markedWhereMissing(marked: Document, older: Document): Document {
   const paragraphs = { ...marked.paragraphs }
   const isThere = new Set(marked.order)
+  const isSpoken = (document: Document, id: Id | undefined) =>
+    speechKinds.has(document.paragraphs[id ?? '']?.kind ?? '')
+  // The page before says that a speech goes on.
+  const endsSpeech = (before: Id, now: Id | undefined) => isSpoken(older, before) && !isSpoken(marked, now)
   marked.order.forEach((id, index) => {
     const { deletionFollows, ...paragraph } = paragraphs[id] ?? { id, kind: '' }
-    if (!deletionFollows) return
-    const gone = goneBehind(older, id, (other) => isThere.has(other))
+    const [before, now] = [followerOf(older, id), marked.order[index + 1]]
+    if (before === undefined || before === now) return
+    const endsPage = opensPage(marked, now)
+    const isReplaced = !endsPage && paragraphs[now ?? '']?.ins
+    const isMissed = !isReplaced && !(endsPage && opensPage(older, before) && !endsSpeech(before, now))
+    if (isMissed !== !!deletionFollows) paragraphs[id] = isMissed ? { ...paragraph, deletionFollows: true } : paragraph
+    if (!goneBehind(older, id, (other) => isThere.has(other)).some(({ lockedPage }) => lockedPage)) return
     const next = marked.order.find((other, at) => at > index && !paragraphs[other]?.ins)
-    const isNextPage = marked.pageLock?.lockCount && next !== undefined && paragraphs[next]?.lockedPage
-    const reachesNext = isNextPage && gone.some(({ lockedPage }) => lockedPage)
-    if (reachesNext) paragraphs[next] = { ...paragraphs[next]!, changed: true }
-    const isReplaced = paragraphs[marked.order[index + 1] ?? '']?.ins
-    if (isReplaced || (reachesNext && gone[0]!.lockedPage)) paragraphs[id] = paragraph
+    if (next !== undefined && opensPage(marked, next)) paragraphs[next] = { ...paragraphs[next]!, changed: true }
   })
   return { ...marked, paragraphs }
 }
@@ -122,7 +144,9 @@ export function markRevisions(
   let marked = first
   for (const { document, revision, isUnmarked } of steps) {
     const marks = { ...options, revision, noDeletions: true, dropDeletedHeadings: true }
-    const older = isUnmarked ? before : withBlanksOf(withoutMoved(before, document, options.orderPath), document)
+    const older = isUnmarked
+      ? before
+      : withBlanksOf(withoutMoved(cutAlike(before, document), document, options.orderPath), document)
     const next = isUnmarked ? document : markedWhereMissing(markDocumentChanges(older, document, marks), older)
     const entries = Object.values(next.paragraphs).map((paragraph): [Id, Paragraph] => {
       const own = paragraph === document.paragraphs[paragraph.id] ? paragraph : withChangeRevision(paragraph, revision)
