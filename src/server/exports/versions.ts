@@ -57,7 +57,8 @@ export async function versionsToPrint(
     ...(snapshot?.info.revisionColor ? nameOf(snapshot) : revisionAfter(finished, revisionOrder)),
     description: snapshot?.info.description,
     date: snapshot?.createdAt,
-    isUnmarked: revisionIds && !revisionIds.includes(snapshot?.id ?? ''),
+    // The one in work goes by the draft's id.
+    isUnmarked: revisionIds && !revisionIds.includes(snapshot?.id ?? draft.id),
   }
 
   function markedSince(): Id | undefined {

@@ -92,6 +92,9 @@ test('changes since a revision have their marks, and pages are named after the n
   const changed = await exported(mara, draftId, marks)
   expect(changed.match(/.*\*/g)).toEqual(['Not A word from Tomas. *'])
   expect(changed).toContain('Blue Rev.')
+  // The revision in work goes by the draft's id.
+  expect(await exported(mara, draftId, { ...marks, revisionIds: [draftId] })).toContain('Tomas. *')
+  expect(await exported(mara, draftId, { ...marks, revisionIds: [white.snapshotId] })).not.toContain('*')
   expect(await exported(mara, draftId, { hideChanges: true })).not.toContain('*')
   const later = await mara.request('save-snapshot', { draftId, description: 'Later' })
   expect(await exported(mara, draftId, { titlePage: true, area: 'revisions' })).toContain('Not A word from Tomas.')

@@ -15,21 +15,19 @@ function idsOnPage(subscribe: Subscribe, page: number): readonly Id[] {
   return start === undefined ? none : ids.slice(ids.indexOf(start), next === undefined ? undefined : ids.indexOf(next))
 }
 
-/** The finished revisions up to what is on show, the newest first. */
-function finishedRevisions(subscribe: Subscribe): readonly Snapshot[] {
-  const draftId = subscribe('current-draft-id')
-  const shown = subscribe('shown-snapshot')
-  const snapshots = draftId === undefined ? [] : subscribe('draft-snapshots', draftId)
-  return snapshots.filter(({ revisionColor, changeId }) => revisionColor && changeId <= (shown?.changeId ?? changeId))
-}
-
 export const subscriptions = defineSubscriptions({
   'changes-since': (draftId, olderId, newerId) =>
     newerId === undefined
       ? remoteQuery('history-changes', draftId, olderId)
       : remoteQuery('history-changes', draftId, olderId, newerId),
+  'finished-revisions': () => (subscribe) => {
+    const draftId = subscribe('current-draft-id')
+    const shown = subscribe('shown-snapshot')
+    const snapshots = draftId === undefined ? [] : subscribe('draft-snapshots', draftId)
+    return snapshots.filter(({ revisionColor, changeId }) => revisionColor && changeId <= (shown?.changeId ?? changeId))
+  },
   'page-revision': (page) => (subscribe) => {
-    const revisions = finishedRevisions(subscribe)
+    const revisions = subscribe('finished-revisions')
     const [first] = revisions.slice(-1)
     if (!first) return undefined
     const changes = subscribe('changes-since', first.draftId, first.id, subscribe('shown-snapshot')?.id)

@@ -49,6 +49,8 @@ declare module '#page/core' {
     /** What a variable of headers and footers says of the revision on show; nothing where there is none. */
     'revision-text': (variable: string, page: number) => string
     'changes-since': (draftId: Id, olderId: Id, newerId?: Id) => HistoryChanges | undefined
+    /** Those up to what is on show, the newest first. */
+    'finished-revisions': () => readonly Snapshot[]
     /** The revision that changed a page last, without a date where it is still in work; none where nothing did. */
     'page-revision': (page: number) => Partial<Pick<Snapshot, 'revisionColor' | 'createdAt' | 'info'>> | undefined
     /** The revision that is being written. */

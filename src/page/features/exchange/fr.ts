@@ -95,6 +95,7 @@ export const fr: Dictionary = {
     'Export inbox beats': 'Avec les beats en attente',
     Revision: 'Révision',
     'Revisions to mark': 'Révisions à marquer',
+    'In work': 'En cours',
     'With alts': 'Avec les variantes',
     'No revisions found for this draft.': "Cette version n'a pas de révisions.",
     'Export PDF...': 'Exporter en PDF...',

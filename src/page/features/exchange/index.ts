@@ -33,12 +33,10 @@ export const exchange = defineFeature({
     }),
     'exporting?': () => at('ui', 'exporting'),
     'markable-revisions': () => (subscribe) => {
-      const draftId = subscribe('current-draft-id')
-      const snapshots = draftId === undefined ? [] : subscribe('draft-snapshots', draftId)
-      return snapshots
-        .filter(({ revisionColor }) => revisionColor)
-        .toReversed()
-        .slice(1)
+      const [kind, draftId] = subscribe('topic')
+      const [, ...finished] = subscribe('finished-revisions').toReversed()
+      const inWork = kind === 'drafts' ? subscribe('current-revision-color') : undefined
+      return inWork && draftId ? [...finished, { id: draftId, revisionColor: inWork }] : finished
     },
     'prints-marks?': () => (subscribe) =>
       subscribe('version-view')?.olderId !== undefined ||

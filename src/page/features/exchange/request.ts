@@ -68,10 +68,12 @@ function changeMarks(context: EventContext, options: ExportOptions): MarkOptions
   }
   if (changemarks === 'custom') return { ...marks, showStars, colorText: colorMode !== 'none', colorMode }
   const coloring = read('mark-coloring')
+  // Who wrote what is told apart on the screen; revised pages are black for whoever didn't ask for colours.
+  const isUsual = coloring === 'by-author' || coloring === 'by-type'
   return {
     ...marks,
     showStars: mayHaveStars && coloring !== 'none' && read('mark-settings').hideStars !== true,
-    colorText: coloring !== 'none',
+    colorText: coloring !== 'none' && !(isUsual && options.area === 'revisions'),
     colorMode: coloring,
   }
 }

@@ -91,8 +91,11 @@ declare module '#page/core' {
     /** The dialog's choices over what holds without them. */
     'export-options': () => ExportOptions
     'exporting?': () => boolean | undefined
-    /** Finished revisions of the open draft that can be marked, the oldest first: nothing changed before the first one. */
-    'markable-revisions': () => readonly Snapshot[]
+    /**
+     * Revisions whose changes can be marked, the oldest first, without the very first: nothing changed before that. The
+     * one in work goes by the draft's id and has no date.
+     */
+    'markable-revisions': () => readonly (Pick<Snapshot, 'id' | 'revisionColor'> & Partial<Snapshot>)[]
     /** What is on show has changes that a file would mark. */
     'prints-marks?': () => boolean
     /** The project forbids this account to export. */

@@ -124,7 +124,10 @@ const Revisions = view('exchange/revisions', (_props, { subscribe, dispatch, tra
       options={revisions.map(({ id, revisionColor = '', description, createdAt }) => ({
         key: id,
         label: colorLabel(revisionColor),
-        description: [description, formatDateMedium(createdAt)].filter(Boolean).join(' · '),
+        description:
+          createdAt === undefined
+            ? translate('export.revision-in-work', 'In work')
+            : [description, formatDateMedium(createdAt)].filter(Boolean).join(' · '),
       }))}
       checked={marked}
       onChange={(id, checked) => {
