@@ -8,6 +8,8 @@ test.each([
   ['INT. HALL - NIGHT - FLASHBACK', 'int.', 'int', 'hall ', '', ' night ', ' flashback'],
   ['INT. HALL - STAIRS - TOP - NIGHT - LATER', 'int.', 'int', 'hall ', ' stairs - top ', ' night ', ' later'],
   ['INT./EXT. CAR - DAY', 'int./ext.', 'i/e', 'car ', '', ' day', ''],
+  ['EXT/INT. CAR - DAY', 'ext/int.', 'i/e', 'car ', '', ' day', ''],
+  ['EXT./INT. CAR', 'ext./int.', 'i/e', 'car', '', '', ''],
   ['I/E CAR - DAY', 'i/e', 'i/e', 'car ', '', ' day', ''],
   ['INT/EXT CAR', '', '', 'int/ext car', '', '', ''],
   ['INT.HOUSE', '', '', 'int.house', '', '', ''],

@@ -18,7 +18,7 @@ export interface SceneHeadingParts {
   timeQualifier: string
 }
 
-const prefixPattern = /^(int\. ?\/ ?ext\.)?(int\.)?(ext\.)?(i\.? ?\/ ?e\.?)?[^\p{L}\d_].*$/u
+const prefixPattern = /^((?:int\.? ?\/ ?ext|ext\.? ?\/ ?int)\.)?(int\.)?(ext\.)?(i\.? ?\/ ?e\.?)?[^\p{L}\d_].*$/u
 
 function splitPrefix(heading: string): Pick<SceneHeadingParts, 'prefix' | 'intExt'> {
   const [, both, int, ext, short] = prefixPattern.exec(heading) ?? []

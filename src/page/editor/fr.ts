@@ -48,6 +48,7 @@ export const fr: Dictionary = {
     'We can add this indicator when a character speaks in subsequent dialogue. You can change this anytime in document settings. When in doubt, choose No.':
       'Cette mention signale un personnage qui reprend la parole. Elle se règle à tout moment dans les réglages du document. Dans le doute, choisissez Non.',
     'Remove scene number %1 from the script?': 'Retirer le numéro de scène %1 du scénario ?',
+    'Remove scene numbers %1 from the script?': 'Retirer les numéros de scène %1 du scénario ?',
     '“Omit Scene” keeps the number in its place.': '« Omettre la scène » garde le numéro à sa place.',
     'Delete paragraph and send beat to inbox?': 'Supprimer le paragraphe et remettre son beat en attente ?',
     'Your title...': 'Votre titre...',

@@ -62,7 +62,7 @@ function copySelection(system: System, clipboardEvent: ClipboardEvent, cut: bool
   )
   if (single)
     system.dispatch(event('cut-paragraph', { paragraphId: single.id, orderPath: db.ui.focusState?.orderPath }))
-  else if (cut) system.dispatch(event('block-replace', { backwards: true }))
+  else if (cut) system.dispatch(event('block-replace', { backwards: true, force: true }))
 }
 
 /** A piece of a line says what that line is. The field's own copy has cleared and filled the clipboard by then. */

@@ -14,6 +14,7 @@ import {
 import type { Id } from '#domain/ids'
 import { deleteOps, handOver, insertOps, type ParagraphOp } from '#domain/operations'
 import { defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
+import { askForNumbers } from './ask-for-numbers'
 import { type SelectedPart, selectedParts } from './block-selection'
 import { signature } from './content'
 import { firstKind } from './elements'
@@ -27,6 +28,8 @@ interface Replacement {
   paragraphs?: readonly Paragraph[] | undefined
   /** Of the key that removes it: the caret stays on that side. */
   backwards?: boolean | undefined
+  /** Scenes may lose their numbers: somebody said so, or what was cut brings them back. */
+  force?: boolean | undefined
 }
 
 declare module '#page/core' {
@@ -137,11 +140,22 @@ export function blockReplacement(
   return { docOps: removal, caret: { paragraphId: target!, offset: target === before ? 'end' : 0 } }
 }
 
+const removedBy = (ops: readonly ParagraphOp[]): Paragraph[] =>
+  ops.flatMap(([kind, params]) => {
+    if (kind === 'remove-paragraphs-after') return params.paragraphs
+    return kind === 'merge' ? params.secondParagraph : []
+  })
+
 export const events = defineEvents({
   'block-replace': (context, replacement): EffectsMap | undefined => {
     const result = blockReplacement(context, replacement)
     const orderPath = context.db.ui.blockSelection?.orderPath
     if (!result) return undefined
+    // A word that is being composed can't wait for an answer.
+    const mayAsk = !replacement.force && replacement.text !== ''
+    const okEvent = event('block-replace', { ...replacement, force: true })
+    const asked = mayAsk && askForNumbers(context, removedBy(result.docOps), { okEvent })
+    if (asked) return asked
     return {
       docOps: result.docOps,
       dispatchAfter: [

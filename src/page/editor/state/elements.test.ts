@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import { editionDocumentFormat, newDocument, newParagraph } from '#domain/document'
+import { editionDocumentFormat, mainOrder, newDocument, newParagraph } from '#domain/document'
 import { type AppEvent, event } from '#page/core'
 import { testPage } from '#page/core/testing/page'
+import { events as selectionEvents } from './block-replace'
 import { events } from './elements'
 
 const format = editionDocumentFormat('velmorapro')
@@ -47,17 +48,22 @@ test('the second half of a text goes on where the first one ends, also when that
   expect(order.map((id) => paragraphs[id]?.format)).toEqual([{ align: 'center', newPage: true }, { align: 'center' }])
 })
 
-test.each(['delete-paragraph', 'join-paragraphs'] as const)(
+test.each(['delete-paragraph', 'join-paragraphs', 'block-replace'] as const)(
   'where pages are locked, %s takes no scene number away without a question',
   (name) => {
     const heading = paragraph('scene', 'INT. HALL', { sceneNumber: { number: 12 } })
-    const document = newDocument('velmorapro', [paragraph('action', 'Rain.'), heading, paragraph('action', 'Snow.')])
+    const snow = paragraph('action', 'Snow.')
+    const document = newDocument('velmorapro', [paragraph('action', 'Rain.'), heading, snow, paragraph('action', '.')])
+    const [anchor, head] = [heading, snow].map(({ id }, index) => ({ paragraphId: id, offset: index * 5 }))
+    const blockSelection = { active: true, orderPath: mainOrder, anchor, head }
     const ordersAfter = (lockCount: number, force?: boolean) => {
       const locked = { ...document, pageLock: { lockCount } }
-      const page = testPage({ events }, { document: locked }, { 'document-format': format })
+      const state = { document: locked, ...(name === 'block-replace' && { ui: { blockSelection } }) }
+      const page = testPage({ events: { ...events, ...selectionEvents } }, state, { 'document-format': format })
       page.run(event(name, { paragraphId: heading.id, backwards: true, ...(force && { force }) }))
       return page.db.document!.order.length
     }
-    expect([ordersAfter(0), ordersAfter(1), ordersAfter(1, true)]).toEqual([2, 3, 2])
+    const left = name === 'block-replace' ? 2 : 3
+    expect([ordersAfter(0), ordersAfter(1), ordersAfter(1, true)]).toEqual([left, 4, left])
   },
 )

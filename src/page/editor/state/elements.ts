@@ -2,7 +2,6 @@ import {
   type ElementFormat,
   type ElementKind,
   emptyRichText,
-  formatSceneNumber,
   isTitled,
   listKinds,
   mainOrder,
@@ -32,6 +31,7 @@ import {
   setting,
   userSetting,
 } from '#page/core'
+import { askForNumbers } from './ask-for-numbers'
 
 declare module '#page/core' {
   interface Events {
@@ -164,28 +164,6 @@ const isDual = (paragraph: Paragraph) => paragraph.kind === 'dual'
 const focusAt = (paragraphId: Id, orderPath: OrderPath, offset: number | 'end'): AppEvent =>
   event('focus-paragraph', { paragraphId, orderPath, offset })
 
-/** Where pages are locked, people work by the numbers of scenes: none goes without a word. */
-function askForNumber(
-  { db, translate }: Pick<EventContext, 'db' | 'translate'>,
-  { id, kind, sceneNumber }: Paragraph,
-  [okEvent, cancelEvent]: [AppEvent, AppEvent],
-): EffectsMap | undefined {
-  if (kind !== 'scene' || !sceneNumber || !db.document?.pageLock?.lockCount || !orderIds(db).includes(id))
-    return undefined
-  return {
-    dispatchAfter: [
-      event('open-prompt', {
-        message: translate('editor.delete-number', 'Remove scene number %1 from the script?', [
-          formatSceneNumber(sceneNumber),
-        ]),
-        info: translate('editor.omit-instead', '“Omit Scene” keeps the number in its place.'),
-        okEvent,
-        cancelEvent,
-      }),
-    ],
-  }
-}
-
 function deleteParagraph(
   { db, translate }: EventContext,
   {
@@ -211,7 +189,8 @@ function deleteParagraph(
       ],
     }
   const again = event('delete-paragraph', { paragraphId, orderPath, backwards, force: true })
-  const asked = !force && askForNumber({ db, translate }, paragraph, [again, focusAt(paragraphId, orderPath, 'end')])
+  const cancelEvent = focusAt(paragraphId, orderPath, 'end')
+  const asked = !force && askForNumbers({ db, translate }, [paragraph], { okEvent: again, cancelEvent })
   if (asked) return asked
   const target = backwards ? (before ?? after) : (after ?? before)
   return {
@@ -386,7 +365,8 @@ export const events = defineEvents({
         ],
       }
     const again = event('join-paragraphs', { paragraphId, orderPath, backwards, force: true })
-    const asked = !force && askForNumber({ db, translate }, lower, [again, focusAt(lower.id, orderPath, 0)])
+    const cancelEvent = focusAt(lower.id, orderPath, 0)
+    const asked = !force && askForNumbers({ db, translate }, [lower], { okEvent: again, cancelEvent })
     if (asked) return asked
     const joinPos = paragraphPlainText(upper).length
     return {
