@@ -3,6 +3,7 @@ import type { Id } from '#domain/ids'
 import {
   type DocumentAnalysis,
   type LayoutFormat,
+  numbersOnLabel,
   type PlacedText,
   paginate,
   type Sheet,
@@ -116,8 +117,8 @@ export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptP
     const { fromPage = 1, toPage = Number.POSITIVE_INFINITY } = options
     // With page 12 goes 12A, which came in after the pages were locked.
     return pages.filter((page) => {
-      const number = Number.parseInt(numberText(page), 10)
-      return number >= fromPage && number <= toPage
+      const [first, last] = numbersOnLabel(numberText(page))
+      return last >= fromPage && first <= toPage
     })
   }
   if (options.area !== 'revisions') return pages

@@ -95,6 +95,15 @@ const edits: [color: string, edit: (document: Document) => Document][] = [
       return change(document, omitSceneOps({ document }, heading, { itemId: 'item', placeholderId: 'omitted' })!)
     },
   ],
+  [
+    'goldenrod',
+    (document) => {
+      const last = document.order.findLastIndex((id) => document.paragraphs[id]!.lockedPage)
+      return change(document, [
+        ['remove-paragraphs-after', { orderPath: mainOrder, paragraphs: paragraphsOfOrder({ document }).slice(last) }],
+      ])
+    },
+  ],
 ]
 
 /** What stands on a line whatever its format, without the numbers beside it. */
@@ -123,6 +132,7 @@ const changedLines: Record<string, (before: Document, document: Document) => [gr
     1,
   ],
   green: () => [[['OMITTED']], 1],
+  goldenrod: (_before, document) => [[linesOf(document, [document.paragraphs[document.order.at(-1)!]!]).slice(-1)], 0],
 }
 
 interface Printed {

@@ -272,7 +272,8 @@ export interface Document {
   }
   customElements?: Readonly<Record<string, ElementFormat>>
   production?: Readonly<Record<string, readonly Id[]>>
-  pageLock?: { lockCount?: number; [setting: string]: unknown }
+  /** `pages`: the numbers of all pages that were ever locked, in their order. */
+  pageLock?: { lockCount?: number; pages?: readonly string[]; [setting: string]: unknown }
   /** How many migration steps the document has had. */
   migration?: number
   [field: string]: unknown

@@ -79,6 +79,34 @@ test.each([1, 2, 3, 4])('pages that are set free and locked again are those that
   expect(pageLockCounts(again, read(again))).toEqual(pageLockCounts(locked, read(locked)))
 })
 
+test('whoever has a page that is gone finds its number on the next one, or on the last', () => {
+  const locked = lock(sampleScript({ pages: 6, seed: 5 }))
+  const paragraphs = Array.from({ length: 20 }, () => newParagraph('action', { content: { text: 'New.' } }))
+  const longer = lock(change(locked, [['insert-paragraphs-after', { after: locked.order[0]!, paragraphs }]]))
+  const all = labels(longer)
+  expect(all.slice(0, 3)).toEqual(['1', '1A', '2'])
+  const cut = (document: Document, page: string) => {
+    const start = document.order.findIndex((id) => document.paragraphs[id]!.lockedPage === page)
+    const length = document.order.slice(start + 1).findIndex((id) => document.paragraphs[id]!.lockedPage)
+    const removed = document.order.slice(start, length < 0 ? undefined : start + 1 + length)
+    const next = document.paragraphs[document.order[start + removed.length] ?? '']
+    const gone = removed.map((id) => document.paragraphs[id]!)
+    return change(document, [
+      ...handOver(gone, next, mainOrder),
+      ['remove-paragraphs-after', { orderPath: mainOrder, paragraphs: gone }],
+    ])
+  }
+  const [before, last] = all.slice(-2) as [string, string]
+  const shorter = ['1A', '4', last].reduce(cut, longer)
+  const left = ['1', '1A-2', '3', '4-5', ...all.slice(6, -2), `${before}-${last}`]
+  expect([labels(shorter), labels(lock(shorter))]).toEqual([left, left])
+
+  // What is written behind the last page is none of those that people have.
+  const added = paragraphs.concat(paragraphs).map((own, index) => ({ ...own, id: `m${index}` }))
+  const more = change(shorter, [['insert-paragraphs-after', { after: shorter.order.at(-1)!, paragraphs: added }]])
+  expect(labels(more).slice(0, left.length + 1)).toEqual([...left, String(Number(last) + 1)])
+})
+
 test('a text that goes over three pages keeps all of them from being locked', () => {
   const script = sampleScript({ pages: 2, seed: 1 })
   const long = { ...newParagraph('action'), content: { text: 'The tide is early. '.repeat(400) } }

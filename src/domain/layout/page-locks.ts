@@ -3,9 +3,10 @@ import type { Id } from '#domain/ids'
 import { type ParagraphOp, splitParagraphsAt } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import type { DocumentAnalysis } from './analysis'
-import { lastOfRange, startPageNumber } from './page-numbers'
+import { everLocked, lastOfRange, startPageNumber } from './page-numbers'
 
 const lockCount = keyText(['pageLock', 'lockCount'])
+const lockedPages = keyText(['pageLock', 'pages'])
 const labelOf = (number: SceneNumber) => formatSceneNumber(lastOfRange(number))
 
 const setLabel = ({ id, lockedPage }: Paragraph, label: string | undefined): ParagraphOp[] =>
@@ -35,13 +36,21 @@ export function lockPages(document: Document, analysis: DocumentAnalysis): PageL
   const first = document.order[0]
   const labels = new Map(pages.flatMap(({ id, offset, pageLabel }) => (offset === 0 ? [[id, pageLabel] as const] : [])))
   if (first !== undefined && !labels.has(first)) labels.set(first, labelOf(startPageNumber(document)))
+  const before = document.pageLock?.pages
+  const all = everLocked([...pages.map((page) => page.pageLabel), ...labels.values()], before)
   return {
     staleIds,
     ops: [
       ...staleIds.filter((id) => !labels.has(id)).flatMap((id) => setLabel(document.paragraphs[id]!, undefined)),
       ...splits,
       ...[...labels].flatMap(([id, label]) => setLabel(document.paragraphs[id]!, label)),
-      ['set-fields', { old: { [lockCount]: count || undefined }, new: { [lockCount]: count + 1 } }],
+      [
+        'set-fields',
+        {
+          old: { [lockCount]: count || undefined, [lockedPages]: before },
+          new: { [lockCount]: count + 1, [lockedPages]: all },
+        },
+      ],
     ],
   }
 }
@@ -49,7 +58,13 @@ export function lockPages(document: Document, analysis: DocumentAnalysis): PageL
 /** All pages are counted anew. Paragraphs that were cut for a lock stay cut. */
 export const unlockPagesOps = (document: Document): ParagraphOp[] => [
   ...Object.values(document.paragraphs).flatMap((paragraph) => setLabel(paragraph, undefined)),
-  ['set-fields', { old: { [lockCount]: locksOf(document) || undefined }, new: { [lockCount]: undefined } }],
+  [
+    'set-fields',
+    {
+      old: { [lockCount]: locksOf(document) || undefined, [lockedPages]: document.pageLock?.pages },
+      new: { [lockCount]: undefined, [lockedPages]: undefined },
+    },
+  ],
 ]
 
 /** How often pages were locked, how many are, and how many came since, behind them or between, such as 2A. */

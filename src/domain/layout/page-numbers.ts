@@ -1,4 +1,5 @@
 import {
+  compareSceneNumbers,
   type Document,
   formatSceneNumber,
   parseSceneNumber,
@@ -19,20 +20,53 @@ const numberOfLabel = (label: string): SceneNumber => {
 export interface LockedPage {
   id: Id
   number: SceneNumber
-  /** What is printed where pages before it are gone: their numbers, too, so that nobody keeps them. */
+  /** What is printed where pages beside it are gone: their numbers, too, so that nobody keeps them. */
   range?: SceneNumber
 }
 
-/** The number that a page was locked with, without those that it bears for others. */
-export const lastOfRange = ({ omittedCount = 0, ...number }: SceneNumber): SceneNumber =>
+/** What a page was locked as, without the numbers that it bears for others. */
+export const lastOfRange = ({ omittedCount = 0, prefix: _first, ...number }: SceneNumber): SceneNumber =>
   omittedCount > 0 ? { ...number, number: (number.number ?? 0) + omittedCount } : number
 
-function withGonePages(number: SceneNumber, before: SceneNumber | undefined): Pick<LockedPage, 'range'> {
-  const first = (before?.number ?? -1) + 1
-  const omittedCount = (number.number ?? 0) - first
-  return omittedCount > 0 && !number.suffix && !before?.unreadable
-    ? { range: { number: first, omittedCount, increment: true } }
-    : {}
+/** "45-46", and "12A-13" where letters are among them. */
+const rangeOf = (first: SceneNumber, last: SceneNumber): SceneNumber =>
+  first.suffix || last.suffix
+    ? { ...last, prefix: `${formatSceneNumber(first)}-` }
+    : { ...first, omittedCount: (last.number ?? 0) - (first.number ?? 0) }
+
+const wholeNumbers = (labels: readonly string[]) =>
+  Array.from({ length: Math.max(0, ...labels.map((label) => Number.parseInt(label, 10) || 0)) }, (_, page) =>
+    String(page + 1),
+  )
+
+/** All that were ever locked, with those that are locked now. */
+export const everLocked = (labels: readonly string[], before: readonly string[] = []): string[] =>
+  [...new Set([...wholeNumbers([...before, ...labels]), ...before, ...labels])].sort((a, b) =>
+    compareSceneNumbers(parseSceneNumber(a), parseSceneNumber(b)),
+  )
+
+/**
+ * The numbers of locked pages by the labels that stand in the script. The page behind one that is gone bears that one's
+ * number, too, and behind the last one nobody is left but the page before. `opensScript`: nothing stands before them.
+ */
+function lockedNumbers(
+  labels: readonly string[],
+  { pages = wholeNumbers(labels) }: NonNullable<Document['pageLock']>,
+  opensScript: boolean,
+): Omit<LockedPage, 'id'>[] {
+  const numbers = labels.map(numberOfLabel)
+  const present = new Set(labels)
+  const gone = pages.filter((label) => !present.has(label)).map(numberOfLabel)
+  if (!gone.length) return numbers.map((number) => ({ number }))
+  return numbers.map((number, index) => {
+    const before = numbers[index - 1]
+    const isBetween = (own: SceneNumber) =>
+      compareSceneNumbers(own, number) < 0 && (before ? compareSceneNumbers(before, own) < 0 : opensScript)
+    const first = gone.find(isBetween)
+    const last = index < numbers.length - 1 ? undefined : gone.findLast((own) => compareSceneNumbers(number, own) < 0)
+    if (!first && !last) return { number }
+    return { number: last ?? number, range: rangeOf(first ?? number, last ?? number) }
+  })
 }
 
 const noLocks: readonly LockedPage[] = []
@@ -43,20 +77,17 @@ const noLocks: readonly LockedPage[] = []
  */
 export function lockedPages(rows: readonly Row[], { pageLock }: Pick<Document, 'pageLock'>): readonly LockedPage[] {
   if (!pageLock?.lockCount) return noLocks
-  const labels = new Set<string>()
-  const pages: LockedPage[] = []
+  const starts = new Map<string, Id>()
+  let opensScript = false
   rows.forEach(({ paragraph: { lockedPage } }, index) => {
-    if (!lockedPage || labels.has(lockedPage)) return
-    const number = numberOfLabel(lockedPage)
-    const before = pages.at(-1)?.number
-    let first = before || number.number !== 0 ? index : 0
+    if (!lockedPage || starts.has(lockedPage)) return
+    let first = starts.size > 0 || lockedPage !== '1' ? index : 0
     while (first > 0 && !rows[first]!.beginsPage && opensNext(rows[first - 1]!)) first--
-    // What stands before the first locked page is a page of its own.
-    const gone = before || first === 0 ? withGonePages(number, before) : {}
-    pages.push({ id: rows[first]!.paragraph.id, number, ...gone })
-    labels.add(lockedPage)
+    if (first === 0) opensScript = true
+    starts.set(lockedPage, rows[first]!.paragraph.id)
   })
-  return pages
+  const ids = [...starts.values()]
+  return lockedNumbers([...starts.keys()], pageLock, opensScript).map((page, index) => ({ id: ids[index]!, ...page }))
 }
 
 /** What stands for an omitted scene stays on the page where that began. */
@@ -79,9 +110,11 @@ export function pageNumber(
 
 /** The number of the first page; the others count on from it. */
 export function startPageNumber({ pageLock, order, paragraphs }: Document): SceneNumber {
-  const label = pageLock?.lockCount && order[0] ? paragraphs[order[0]]?.lockedPage : undefined
-  const number = label && numberOfLabel(label)
-  return number ? (withGonePages(number, undefined).range ?? number) : { number: 0, increment: true }
+  const first = pageLock?.lockCount && order[0] ? paragraphs[order[0]]?.lockedPage : undefined
+  if (!first) return { number: 0, increment: true }
+  const labels = new Set(order.flatMap((id) => paragraphs[id]?.lockedPage ?? []))
+  const [page] = lockedNumbers([...labels], pageLock!, true)
+  return page!.range ?? page!.number
 }
 
 /** What is printed on a page. */
@@ -91,13 +124,18 @@ export function pageLabel({ pageStarts, paragraphs }: DocumentAnalysis, page: nu
   return formatSceneNumber(number ?? { number: page, increment: true })
 }
 
+/** The whole numbers that a label names: "45-46" both, "12A" only 12. */
+export function numbersOnLabel(label: string): readonly [first: number, last: number] {
+  const numbers = label.split('-').map((number) => Number.parseInt(number, 10))
+  return [numbers[0]!, numbers.at(-1)!]
+}
+
 /** What the last page is counted as: "34", also where pages between others have made it the 36th. */
 export const lastPageNumber = (analysis: DocumentAnalysis): number =>
-  Number.parseInt(pageLabel(analysis, analysis.lastPage).split('-').at(-1)!, 10)
+  numbersOnLabel(pageLabel(analysis, analysis.lastPage))[1]
 
-/** The place of the page that bears a number, or of the last one before it. */
+/** The place of the page that bears a number, or of the last one. */
 export function pageOfNumber(analysis: DocumentAnalysis, number: number): number {
-  const labels = analysis.pageStarts.map((_, page) => pageLabel(analysis, page))
-  const page = labels.indexOf(String(number))
-  return page < 0 ? labels.findLastIndex((label) => Number.parseInt(label, 10) <= number) : page
+  const page = analysis.pageStarts.findIndex((_, own) => numbersOnLabel(pageLabel(analysis, own))[1] >= number)
+  return page < 0 ? analysis.lastPage : page
 }
