@@ -21,6 +21,7 @@
 export * from './change-groups'
 export * from './change-marks'
 export * from './change-ranges'
+export * from './cut-alike'
 export * from './edit-history'
 export * from './followers'
 export * from './history'

@@ -54,6 +54,19 @@ test('text that came with its revision from another program is marked in its col
   ])
 })
 
+test('a line that was cut where a locked page begins has not changed, but what is written in its halves has', () => {
+  const place = { pos: 4, delete: 'tide turns.' }
+  page.edit(['change-content', { id: 'b', textOps: [{ pos: 4, delete: 'old ' }] }])
+  const secondParagraph = { ...line('half', 'tide turns.'), lockedPage: '2', splitFrom: 'b' }
+  page.edit(['split', { id: 'b', parentOrder: ['document', 'order'], cutOps: [place], secondParagraph }])
+  page.edit(['remove-paragraphs-after', { orderPath: ['document', 'order'], paragraphs: [line('new', 'Gulls.')] }])
+  expect(page.read('paragraph-mark', 'b')).toBeUndefined()
+  expect(page.read('paragraph-mark', 'half')).toMatchObject({ ins: false, changed: false, deletionFollows: true })
+  page.edit(['change-content', { id: 'half', textOps: [{ pos: 0, insert: 'high ' }] }])
+  expect(page.read('paragraph-mark', 'b')).toBeUndefined()
+  expect(page.read('text-changes', 'half')).toMatchObject([{ start: 0, end: 5 }])
+})
+
 test('steps lead through all changes and begin again, also to the place of what was taken out', () => {
   const steps = [0, 1, 2, 3].map(() => {
     page.send('step-change', {})

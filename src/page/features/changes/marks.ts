@@ -1,4 +1,4 @@
-import { changeGroups, followerOf, markedText, type ShownChange, shownChanges } from '#domain/compare'
+import { changeGroups, cutAlike, followerOf, markedText, type ShownChange, shownChanges } from '#domain/compare'
 import {
   type Document,
   isRevisionColor,
@@ -7,6 +7,7 @@ import {
   richTextOf,
   richtextKeys,
 } from '#domain/document'
+import { equal } from '#domain/equal'
 import { nextRevision, nextRevisionColor } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { at, defineSubscriptions, type Subscribe, setting } from '#page/core'
@@ -121,7 +122,22 @@ export const subscriptions = defineSubscriptions({
   'revert-asked': () => at('ui', 'revertAsked', 'first'),
   'tracking-base-id': () => (subscribe) =>
     subscribe('topic')[0] === 'drafts' ? subscribe('current-draft')?.trackingBaseId : undefined,
-  'base-document': (snapshotId) => at('snapshots', snapshotId, 'document'),
+  'snapshot-document': (snapshotId) => at('snapshots', snapshotId, 'document'),
+  'base-document': (snapshotId) => {
+    let known: { stored: Document; order: readonly Id[]; pieces: readonly Id[]; base: Document } | undefined
+    return (subscribe) => {
+      const stored = subscribe('snapshot-document', snapshotId)
+      const document = subscribe('document')
+      if (!stored || !document) return stored
+      const { order } = document
+      if (known?.stored === stored && known.order === order) return known.base
+      // Where it was cut doesn't depend on what is written there later.
+      const pieces = order.filter((id) => document.paragraphs[id]?.splitFrom && !stored.paragraphs[id])
+      const isSame = known?.stored === stored && equal(known.pieces, pieces)
+      known = { stored, order, pieces, base: isSame ? known!.base : cutAlike(stored, document) }
+      return known.base
+    }
+  },
   'change-author': (paragraphId) => at('ui', 'changeAuthors', paragraphId),
   'change-record': () => (subscribe) =>
     subscribe('topic')[0] === 'drafts' ? subscribe('current-draft')?.changeRecord : subscribe('version-view')?.changes,

@@ -41,6 +41,8 @@ declare module '#page/core' {
   interface Subscriptions {
     /** The version since which changes are marked in the open draft. */
     'tracking-base-id': () => Id | undefined
+    'snapshot-document': (snapshotId: Id) => Document | undefined
+    /** With its paragraphs cut where they were cut for locked pages since. */
     'base-document': (snapshotId: Id) => Document | undefined
     'change-author': (paragraphId: Id) => Id | undefined
     /** Who changed what, as the server knew it when the document was opened. */

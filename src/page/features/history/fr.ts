@@ -21,6 +21,9 @@ export const fr: Dictionary = {
     'Revision color': 'Couleur de révision',
     'Advance Revision color': 'Passer à la couleur de révision suivante',
     'Enable Revision Mode': 'Activer les révisions',
+    'Lock pages': 'Verrouiller les pages',
+    'Pages keep their numbers, so that revised pages fit into the script that everybody has.':
+      'Les pages gardent leurs numéros, pour que les pages révisées trouvent leur place dans le scénario que chacun a.',
     'Edit the current snapshot description and details': "Modifier la description et les détails de l'instantané",
     'Capture and file the current state of the document': "Conserver et classer l'état actuel du document",
     'File this draft as...': 'Classer cette version sous...',

@@ -11,8 +11,9 @@ export const events = defineEvents({
       return {
         dispatch: [tell(undefined, translate('locks.main-only', 'Page locking is disabled on alt drafts.'), 'warn')],
       }
-    if (!document || !ui.analysis || ui.readOnly) return undefined
-    const locking = lockPages(document, ui.analysis)
+    const analysis = read('paper-analysis')
+    if (!document || !analysis || ui.readOnly) return undefined
+    const locking = lockPages(document, analysis)
     if (!locking)
       return {
         dispatch: [
@@ -31,6 +32,8 @@ export const events = defineEvents({
     return {
       // Pages are locked for a whole production: nobody who takes back a word sets them free.
       docOps: withoutUndo(ops),
+      // Who works by the numbers of pages works by those of scenes, too.
+      dispatchAfter: [event('assign-numbers', { lasting: true })],
       ...(staleIds.length > 0 && {
         reportError: {
           kind: 'page-lock--stale-locked-pages',
@@ -66,6 +69,13 @@ export const events = defineEvents({
           : []),
       ],
     }
+  },
+  'settle-numbers': ({ db, read }, { lockPages: isFirst = false }) => {
+    if (!db.ui.draft?.mainDraft || read('prose-edition?')) return undefined
+    const { times, unlocked } = read('page-locks')
+    const isDue = times > 0 ? unlocked > 0 : isFirst
+    const numbers = event('assign-numbers', { lasting: true })
+    return { dispatchAfter: [numbers, ...(isDue ? [event('lock-pages', { silent: true })] : [])] }
   },
   'unlock-all-pages': ({ db: { document, ui }, translate }) => {
     const isMain = ui.draft?.mainDraft === true

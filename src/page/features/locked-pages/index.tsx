@@ -7,6 +7,11 @@ declare module '#page/core' {
     /** Every page keeps its number from now on; those that come between two get letters. */
     'lock-pages': { silent?: boolean }
     'unlock-all-pages': NoParams
+    /**
+     * Before pages are handed out: whoever has them goes by the numbers on them. Scenes that have none get theirs, and
+     * so do pages that came in since others were locked, or all of them.
+     */
+    'settle-numbers': { lockPages?: boolean }
   }
   interface Subscriptions {
     'page-locks': () => ReturnType<typeof pageLockCounts>
@@ -23,7 +28,7 @@ export const lockedPages = defineFeature({
   laterEvents: async () => (await import('./events')).events,
   subscriptions: defineSubscriptions({
     'page-locks': () => (subscribe) => {
-      const [document, analysis] = [subscribe('document'), subscribe('analysis')]
+      const [document, analysis] = [subscribe('document'), subscribe('paper-analysis')]
       return document && analysis ? pageLockCounts(document, analysis) : none
     },
   }),

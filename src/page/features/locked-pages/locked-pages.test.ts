@@ -10,8 +10,9 @@ const read = (document: Document) => paginate(document, buildDocumentFormat('vel
 
 test('whoever takes back what they wrote leaves the pages locked', () => {
   const document = sampleScript({ pages: 4, seed: 5 })
-  const state = { document, ui: { draft: { mainDraft: true }, analysis: read(document) } }
-  const page = testPage({ events }, state as Partial<AppDb>, { 'draft-settings': {} })
+  const state = { document, ui: { draft: { mainDraft: true } } }
+  const values = { 'draft-settings': {}, 'paper-analysis': read(document) }
+  const page = testPage({ events }, state as Partial<AppDb>, values)
   const [, id = ''] = document.order
   const before = document.paragraphs[id]!.content!.text
   page.edit(['change-content', { id, textOps: [{ pos: 0, insert: 'So. ' }] }])

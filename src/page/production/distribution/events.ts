@@ -86,11 +86,12 @@ export const events = defineEvents({
   'create-distribution': (context) => ({
     dispatch: [event('distribute-paper', { paper: { kind: 'script', title: paperFileName(context) } })],
   }),
-  'distribute-paper': ({ read }, { paper }) => ({
+  'distribute-paper': (_context, { paper }) => ({
     dbUpdates: [set(['ui', 'distribution', 'paper'], paper)],
-    // Whoever has the pages goes by the numbers on them.
-    dispatchAfter: paper.kind === 'script' && read('current-draft')?.mainDraft ? [event('assign-numbers')] : [],
-    dispatch: [event('take-snapshot', { fallbackName: paper.title, next: 'write-distribution' })],
+    dispatchAfter: [
+      ...(paper.kind === 'script' ? [event('settle-numbers', {})] : []),
+      event('take-snapshot', { fallbackName: paper.title, next: 'write-distribution' }),
+    ],
   }),
   'write-distribution': ({ db, read, translate }, { draftId, snapshotId }) => {
     const { paper } = db.ui.distribution ?? {}

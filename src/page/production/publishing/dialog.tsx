@@ -56,7 +56,7 @@ const BeforePublishing = view('production/publish-before', (_props, { subscribe,
               ? translate('publishing.none-numbered', 'No scene numbers assigned.')
               : translate('publishing.some-numbered', '%1/%2 scene numbers are unassigned.', [scenes.missing, all])
         }
-        action={{ label: translate('publishing.assign', 'Assign'), event: event('assign-numbers') }}
+        action={{ label: translate('publishing.assign', 'Assign'), event: event('assign-numbers', {}) }}
       />
       <Readiness
         title={translate('publishing.page-locking', 'Page locking')}

@@ -107,7 +107,7 @@ const MissingNumbers = view('exchange/missing-numbers', (_props, { subscribe, tr
         variant="outline"
         size="sm"
         label={translate('numbers.assign', 'Assign')}
-        event={event('assign-numbers')}
+        event={event('assign-numbers', {})}
       />
     </SettingsRow>
   )

@@ -15,6 +15,10 @@ export interface RevisionChoice extends VersionPlace, RevisionProposal {
   tracksChanges: boolean
   /** What is marked until now stays marked. */
   keepMarks: boolean
+  /** Nobody locked the pages yet: they are as soon as the first revision is filed. Absent where that isn't asked. */
+  lockPages?: boolean | undefined
+  /** Scenes and pages have the numbers that they are handed out with. */
+  isSettled?: boolean
 }
 
 declare module '#page/core' {
@@ -32,6 +36,8 @@ declare module '#page/core' {
     'change-revision-choice': Partial<RevisionChoice>
     'close-revision-dialog': NoParams
     'save-revision-choice': NoParams
+    /** The version with all numbers that were settled for it is filed in place of the one before. */
+    'file-settled-version': VersionPlace
     'revision-saved': { draftId: Id; markChanges: boolean; isRevision: boolean }
     'revision-not-saved': Refused
     'ask-unname-version': VersionPlace
@@ -53,6 +59,7 @@ export const events = defineEvents({
     const snapshot = snapshots.find(({ id }) => id === snapshotId)
     const { revisionOrder } = settingsOf(db)
     const tracksChanges = trackingBase(db, draftId) !== undefined || db.draftInfo?.[draftId]?.tracksChanges === true
+    const mayLock = isNew && read('current-draft')?.mainDraft && !read('prose-edition?')
     const choice: RevisionChoice = {
       ...revisionProposal({ snapshots, snapshot, revisionOrder, tracksChanges }),
       ...(asRevision && { isRevision: true, markChanges: true }),
@@ -63,6 +70,7 @@ export const events = defineEvents({
       anyRevision: snapshots.some(({ revisionColor }) => revisionColor),
       tracksChanges,
       keepMarks: false,
+      ...(mayLock && read('page-locks').times === 0 && { lockPages: true }),
     }
     return {
       dbUpdates: [set(['ui', 'revisionChoice'], choice)],
@@ -76,9 +84,22 @@ export const events = defineEvents({
     dbUpdates: [dissoc(['ui'], 'revisionChoice')],
     dispatch: [event('close-modal')],
   }),
-  'save-revision-choice': ({ db }) => {
+  'file-settled-version': ({ db }, { snapshotId }) =>
+    db.ui.revisionChoice && {
+      dbUpdates: setFields(at('ui', 'revisionChoice'), { snapshotId, isSettled: true }),
+      dispatchAfter: [event('save-revision-choice')],
+    },
+  'save-revision-choice': ({ db, read }) => {
     const choice = db.ui.revisionChoice
     if (!choice) return undefined
+    // Numbers that came after the version was filed would stand on none of its pages.
+    if (choice.isNew && choice.isRevision && !choice.isSettled && read('current-draft')?.mainDraft)
+      return {
+        dispatchAfter: [
+          event('settle-numbers', choice.lockPages ? { lockPages: true } : {}),
+          event('take-snapshot', { next: 'file-settled-version' }),
+        ],
+      }
     const { draftId, snapshotId, isRevision, color, revisionEntryId, keepMarks, isNew, tracksChanges, before } = choice
     const markChanges = isNew ? choice.markChanges || (isRevision && tracksChanges && !before.description) : false
     const base = trackingBase(db, draftId)
@@ -120,7 +141,7 @@ export const events = defineEvents({
       ],
     }
   },
-  'revision-saved': ({ db, read }, { draftId, markChanges, isRevision }) => ({
+  'revision-saved': ({ db }, { draftId, markChanges, isRevision }) => ({
     // What was changed until now belongs to a finished revision, which the server knows best.
     dbUpdates:
       trackingBase(db, draftId) === undefined
@@ -129,8 +150,6 @@ export const events = defineEvents({
     remoteFetches: [{ ...remoteQuery('draft-snapshots', draftId), force: true }],
     dispatchAfter: [
       event('close-revision-dialog'),
-      // Whoever has the pages goes by the numbers on them.
-      ...(markChanges && isRevision && read('current-draft')?.mainDraft ? [event('assign-numbers')] : []),
       // The others have heard of a new revision, and follow it from there.
       ...(markChanges ? [event('tracking-base-set', { draftId, isTold: isRevision })] : []),
     ],

@@ -64,7 +64,7 @@ export const RevisionDialog = view('history/revision-dialog', (_props, context) 
   const { subscribe, dispatch, translate } = context
   const choice = subscribe('revision-choice')
   if (!choice) return null
-  const { before, isNew, isRevision, anyRevision, tracksChanges, markChanges, keepMarks } = choice
+  const { before, isNew, isRevision, anyRevision, tracksChanges, markChanges, keepMarks, lockPages } = choice
   const title = before.revisionColor
     ? translate('revision.change', 'Change Revision')
     : before.description
@@ -134,6 +134,22 @@ export const RevisionDialog = view('history/revision-dialog', (_props, context) 
         />
       </div>
       {isRevision && <RevisionPart />}
+      {isRevision && lockPages !== undefined && (
+        <div className="tw:flex tw:items-center tw:gap-2">
+          <UiCheckbox
+            id="revision-config-lock-pages"
+            label={translate('revision.lock-pages', 'Lock pages')}
+            checked={lockPages}
+            onChange={(checked) => dispatch(event('change-revision-choice', { lockPages: checked }))}
+          />
+          <InfoHint
+            text={translate(
+              'revision.lock-pages-hint',
+              'Pages keep their numbers, so that revised pages fit into the script that everybody has.',
+            )}
+          />
+        </div>
+      )}
       {isNew && (
         <UiCheckbox
           id="revision-config-track"

@@ -28,7 +28,7 @@ function changes(sent: AppEvent, mainDraft = true) {
 }
 
 test('what has no number gets one, and nothing that has one changes', () => {
-  expect(changes(event('assign-numbers'))).toMatchObject([
+  expect(changes(event('assign-numbers', {}))).toMatchObject([
     { id: 'e', new: { sceneNumber: { number: 12, suffix: [0] } } },
   ])
   expect(changes(event('assign-dialogue-numbers'))).toMatchObject([
@@ -51,5 +51,5 @@ test('whatever has a number of its own stands among the scenes', () => {
 test('copies of a script can neither give numbers nor take them away', () => {
   expect(changes(event('clear-scene-numbers'))).toHaveLength(2)
   expect(changes(event('clear-scene-numbers'), false)).toEqual([])
-  expect(changes(event('assign-numbers'), false)).toEqual([])
+  expect(changes(event('assign-numbers', {}), false)).toEqual([])
 })

@@ -1,6 +1,6 @@
 import { assignSceneNumbers, type Document, type Paragraph, paragraphsOfOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { ParagraphOp } from '#domain/operations'
+import { type ParagraphOp, withoutUndo } from '#domain/operations'
 import {
   type AppDb,
   type ContextMenuItem,
@@ -18,8 +18,11 @@ export type Numbering = 'scenes' | 'dialogue'
 
 declare module '#page/core' {
   interface Events {
-    /** Whatever has no number gets one that sorts between those of its neighbours; numbers that are there stay. */
-    'assign-numbers': NoParams
+    /**
+     * Whatever has no number gets one that sorts between those of its neighbours; numbers that are there stay. `lasting`:
+     * they are handed out, and nobody who takes back a word takes them away.
+     */
+    'assign-numbers': { lasting?: boolean }
     'assign-dialogue-numbers': NoParams
     'clear-scene-numbers': NoParams
     'clear-dialogue-numbers': NoParams
@@ -157,7 +160,10 @@ export const paragraphMenu = {
 export const events = defineEvents({
   'toggle-scene-numbering': (context, { paragraphIds }) =>
     toggleSceneNumbers(context, new Set(paragraphIds ?? idsAtCaret(context.db))),
-  'assign-numbers': (context) => assign(context, 'scenes'),
+  'assign-numbers': (context, { lasting }) => {
+    const effects = assign(context, 'scenes')
+    return lasting && effects?.docOps ? { docOps: withoutUndo(effects.docOps) } : effects
+  },
   'assign-dialogue-numbers': (context) => assign(context, 'dialogue'),
   'clear-scene-numbers': (context) => clear(context, 'scenes'),
   'clear-dialogue-numbers': (context) => clear(context, 'dialogue'),

@@ -155,7 +155,7 @@ export const NumbersPage = view('settings/numbers-page', (_props, { subscribe, t
           translate('numbers.unassigned-scenes', 'Unassigned Scenes'),
         ]}
         clear={event('clear-scene-numbers')}
-        assign={event('assign-numbers')}
+        assign={event('assign-numbers', {})}
       />
       {mainDraft && <SceneNumberStyle />}
       <Numbers
