@@ -151,7 +151,8 @@ export function castOf(document: Document, lines: readonly SpokenLine[], casting
       Number((labels['age'] === 'child') !== (age === 'child')),
       Number(gender !== undefined && labels['gender'] !== gender),
       common(role.scenes, heardIn.get(voiceId)!),
-      Number(age !== undefined && labels['age'] !== age),
+      // Old voices are for those who are known to be old.
+      Number(age === undefined ? labels['age'] === 'old' : labels['age'] !== age),
       heardIn.get(voiceId)!.size,
     ]
     const ranked = (free.length ? free : speaking).map((voice) => ({ voice, misfit: misfit(voice) }))

@@ -46,7 +46,8 @@ export const assistant = defineFeature({
   name: 'assistant',
   events: doors,
   subscriptions: defineSubscriptions({
-    'ai-available?': () => (subscribe) => subscribe('user-setting', setting('aiTools')) !== false,
+    'ai-available?': () => (subscribe) =>
+      subscribe('user-setting', setting('aiTools')) !== false && subscribe('ai-model')?.model !== undefined,
     'ai-model': () => remoteQuery('ai-model'),
     'ai-edit': () => at('ui', 'aiEdit'),
     'live-ai-edit-session': () => (subscribe) => {

@@ -53,7 +53,7 @@ declare module '#page/core' {
     'choose-editor': { paragraphId: Id; sessionKey: Id } | 'live' | 'copy'
   }
   interface Subscriptions {
-    /** The writer wants the assistant. Else nothing of it is to be seen. */
+    /** The writer wants the assistant, and the server has one. Else nothing of it is to be seen. */
     'ai-available?': () => boolean
     'ai-model': () => Queries['ai-model']['value'] | undefined
     'ai-edit': () => AiEditState | undefined

@@ -10,6 +10,7 @@ import {
   paramsOf,
   type System,
   set,
+  setting,
   type Topic,
 } from '#page/core'
 import { type ChannelMessage, isSynced } from '#page/sync'
@@ -60,14 +61,9 @@ export const liveEvents = defineEvents({
   'choose-ai-edit': (_context, { mode }) => ({
     dispatch: [event('open-modal', { modalKey: 'choose-editor', info: mode })],
   }),
-  'start-ai-edits': ({ db, read, translate }, { checks, beatId, isResumed }) => {
+  'start-ai-edits': ({ db, read }, { checks, beatId, isResumed }) => {
     const [kind, draftId] = db.topic
     if (kind !== 'drafts' || !draftId || checks.length === 0) return undefined
-    const model = read('ai-model')
-    if (model && !model.model) {
-      const text = translate('assistant.no-model', 'No AI model is set up on this server.')
-      return { dispatch: [event('close-modal'), event('add-toast', { kind: 'error', text, duration: 8000 })] }
-    }
     return {
       dbUpdates: [set(['ui', 'liveEdits'], { draftId, checks, beatId, written: new Set<Id>(), asked: new Set<Id>() })],
       storage: { session: { [storageKey]: { draftId, checks, beatId } } },
@@ -143,7 +139,7 @@ export const liveEvents = defineEvents({
     const session = sessionOf(db)
     if (!session) return undefined
     // Somebody has switched the assistant off: it has no say any more.
-    if (!read('ai-available?')) return endOf(session)
+    if (read('user-setting', setting('aiTools')) === false) return endOf(session)
     const all = new Set([...session.written, ...written])
     // Whoever writes there again has the word.
     const returned = [...session.asked].filter((id) => db.ui.focusState?.paragraphId === id || written.includes(id))

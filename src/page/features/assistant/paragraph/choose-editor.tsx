@@ -21,8 +21,6 @@ export const ChooseEditor: ModalView<'choose-editor'> = view('assistant/choose-e
   const isLive = info === 'live'
   // Whoever has the pages of one beat before them means these.
   const beatId = typeof info === 'string' ? subscribe('focused-beat-id') : undefined
-  // Known by the time that somebody has chosen.
-  subscribe('ai-model')
   const toggle = (id: CheckId) =>
     setChecks(checks.includes(id) ? checks.filter((each) => each !== id) : [...checks, id])
   return (
