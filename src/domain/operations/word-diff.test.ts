@@ -10,6 +10,7 @@ const shown = (older: string, newer: string) =>
 test.each([
   ['The old tide turns.', 'The tide turns back.', 'The [-old ]tide turns[+ back].'],
   ['The tide turns.', 'The tides turned.', 'The tide[+s] turn[-s][+ed].'],
+  ['The tide is in their way.', 'That tide is in there.', '[-The][+That] tide is in [-their way][+there].'],
   ['She waits by the door.', 'She leaves by the door.', 'She [-waits][+leaves] by the door.'],
   ['Rain on glass.', 'Nothing but the sea.', '[-Rain on glass][+Nothing but the sea].'],
   ['', 'New.', '[+New.]'],

@@ -83,7 +83,9 @@ const isWord = (text: string) => /^[\w'’]+$/.test(text)
 function keptOfWord(older: string, newer: string): { start: number; end: number } {
   const start = commonStart(older, newer)
   const end = commonEnd(older, newer, Math.min(older.length, newer.length) - start)
-  const isForm = 2 * (start + end) >= Math.max(older.length, newer.length) && isWord(older) && isWord(newer)
+  const [kept, shorter, longer] = [start + end, ...[older.length, newer.length].toSorted((a, b) => a - b)] as const
+  const isLonger = kept === shorter && 2 * kept >= longer!
+  const isForm = (isLonger || 3 * kept >= 2 * longer!) && isWord(older) && isWord(newer)
   return isForm ? { start, end } : { start: 0, end: 0 }
 }
 

@@ -27,6 +27,16 @@ test('an answer comes word by word, whatever letters the line cuts in two', asyn
   ])
 })
 
+test('a server that answers whole is understood as well', async () => {
+  const told: string[] = []
+  server.answer = () => (response) => {
+    const choices = [{ message: { role: 'assistant', content: 'At noon.' }, finish_reason: 'stop' }]
+    response.writeHead(200, { 'content-type': 'application/json' }).end(JSON.stringify({ choices }, null, 2))
+  }
+  expect(await ask({ onText: (text: string) => told.push(text) })).toBe('At noon.')
+  expect(told).toEqual(['At noon.'])
+})
+
 type Answer = Exclude<ReturnType<typeof server.answer>, string>
 
 const refusing =

@@ -68,8 +68,12 @@ function refused(status: number, reason: string): Refusal {
 }
 
 interface Piece {
-  choices?: { delta?: { content?: string | null }; finish_reason?: string | null }[]
+  choices?: { delta?: Said; message?: Said; finish_reason?: string | null }[]
   error?: unknown
+}
+
+interface Said {
+  content?: string | null
 }
 
 /** The lines of a stream of events that carry data. */
@@ -83,18 +87,31 @@ async function* dataOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string>
   if (rest.startsWith('data:')) yield rest.slice(5).trim()
 }
 
-async function readAnswer(body: ReadableStream<Uint8Array>, onText: ModelRequest['onText']): Promise<string> {
+/** Some servers don't know how to answer piece by piece: what they say comes whole. */
+async function* wholeOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string> {
+  let text = ''
+  for await (const more of body.pipeThrough(new TextDecoderStream() as TransformStream<Uint8Array, string>)) {
+    text += more
+    if (text.length > 6 * longestAnswer) throw fault('The answer of the AI model is too long, and was cut off.')
+  }
+  yield text
+  yield '[DONE]'
+}
+
+async function readAnswer({ headers, body }: Response, onText: ModelRequest['onText']): Promise<string> {
   let answer = ''
   let ending: string | undefined
-  for await (const data of dataOf(body)) {
+  const isWhole = /\bjson\b/.test(headers.get('content-type') ?? '')
+  for await (const data of (isWhole ? wholeOf : dataOf)(body!)) {
     if (data === '[DONE]') {
       ending ??= 'stop'
       break
     }
     const { choices, error } = JSON.parse(data) as Piece
     if (error) throw refused(500, reasonIn(JSON.stringify(error)))
-    const text = choices?.[0]?.delta?.content
-    ending = choices?.[0]?.finish_reason ?? ending
+    const [{ delta, message, finish_reason: reason } = {}] = choices ?? []
+    const text = (delta ?? message)?.content
+    ending = reason ?? ending
     if (!text) continue
     answer += text
     if (answer.length > longestAnswer) ending = 'length'
@@ -121,7 +138,7 @@ export async function complete({ url, model, key }: ModelService, request: Model
       redirect: 'error',
       signal: signal ? AbortSignal.any([tooLate, signal]) : tooLate,
     })
-    if (response.ok && response.body) return await readAnswer(response.body, onText)
+    if (response.ok && response.body) return await readAnswer(response, onText)
     const reason = reasonIn(await response.text())
     log.warn(`the model's server answered with status ${response.status} ${reason}`)
     throw refused(response.status, reason)

@@ -1,5 +1,6 @@
 import { taskLabel } from '#domain/assistant'
-import { type Document, type RichText, richTextRuns } from '#domain/document'
+import { type Document, joinRichTexts, type RichText, richTextRuns } from '#domain/document'
+import { markdownInlineToRichText } from '#domain/exchange'
 import { assistantAccountId, newId } from '#domain/ids'
 import type { Id, Topic } from '#protocol'
 import { draftFor } from '../access'
@@ -69,6 +70,13 @@ function conversation(context: Context, document: Document, thread: CommentRow, 
     })
 }
 
+/** Models write with the signs of Markdown; a comment has marks of its own. */
+const withMarks = (text: string): RichText =>
+  joinRichTexts(
+    '\n',
+    text.split('\n').map((line) => markdownInlineToRichText(line.replace(/^#+ +(.+)$/, '**$1**'))),
+  )
+
 /** Answers in a thread, word by word. Everybody who reads it sees that somebody is at work. */
 async function answer(asked: Context, draftId: Id, thread: CommentRow, comment: CommentRow): Promise<void> {
   const { services, accountId } = asked
@@ -81,7 +89,7 @@ async function answer(asked: Context, draftId: Id, thread: CommentRow, comment: 
       const commented = draftFor(store, accountId, draftId, 'author')
       const known = store.find('comments', replyId)
       if (known?.deletedAt) throw notFound()
-      const content = { text }
+      const content = withMarks(text)
       if (known) {
         const row = { ...known, data: { ...known.data, content } }
         store.update('comments', replyId, { data: row.data })

@@ -5,6 +5,7 @@ import { event, type Translate, view } from '#page/core'
 import { ChangedWords } from '#page/editor'
 import { LoadingDots, UiIcon, UiKitButton, UiPressable } from '#page/kit'
 import { CommentText } from '../../comments'
+import { Answer } from './answer'
 
 const Line = ({ icon, children }: { icon: 'phosphor/check' | 'phosphor/warning'; children: ReactNode }) => (
   <div className="tw:grid tw:grid-cols-[12px_1fr] tw:gap-2 tw:text-xs tw:text-muted-foreground">
@@ -139,7 +140,7 @@ export const Step = view<{ step: AiStep; now: number }>('assistant/step', ({ ste
   return (
     <>
       {about && !runs && <Line icon="phosphor/check">{about}</Line>}
-      {text && <p className="tw:text-sm tw:wrap-anywhere tw:whitespace-pre-wrap tw:select-text">{text}</p>}
+      {text && <Answer text={text} />}
       {noteId && <Note noteId={noteId} />}
       {commentIds.map((commentId) => (
         <Remark key={commentId} commentId={commentId} />

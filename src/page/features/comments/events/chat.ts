@@ -1,6 +1,7 @@
 import { emptyRichText } from '#domain/document'
 import { isUuid } from '#domain/ids'
 import { type AppEvent, defineEvents, event, set } from '#page/core'
+import { remoteQuery } from '#protocol'
 import { post } from './sending'
 import { asServerHas, chatDraft, chatDraftKey, chatOf, isBlank, stateOf, updateChat } from './state'
 
@@ -12,7 +13,7 @@ const typingTime = 5000
 
 export const events = defineEvents({
   'toggle-chat': (context, { open, close, fromSidebar, chatId, new: isNew }) => {
-    const { db, read, newId } = context
+    const { db, read, newId, translate } = context
     const { chatId: shown } = chatOf(db)
     const isOpen = read('right-sidebar')?.mode === 'chat'
     const opens = open || isNew || (!close && (!isOpen || (chatId !== undefined && chatId !== shown)))
@@ -27,6 +28,19 @@ export const events = defineEvents({
     if (chatId !== undefined)
       return { dbUpdates: [...dbUpdates, updateChat(db, { chatId, replyTo: undefined })], dispatchAfter: show }
     if (db.topic[0] !== 'drafts' || !read('can-comment?')) return undefined
+    // Which chats there are is known once the comments are here.
+    if (!isNew && !db.draftComments?.[db.topic[1] ?? '']?.ids) {
+      const text = translate('chat.not-connected', 'Chat not connected. Try again.')
+      return {
+        remoteFetches: [
+          {
+            ...remoteQuery('draft-comments', db.topic),
+            onSuccess: event('toggle-chat', { open: true }),
+            onFailure: event('add-toast', { kind: 'error', text }),
+          },
+        ],
+      }
+    }
     const going = read('chat-threads').filter(({ root }) => root.resolvedAt === undefined && !root.deleted)
     const latest = isNew ? undefined : going.toSorted((a, b) => b.lastActivity - a.lastActivity)[0]
     if (latest) return { dispatch: [event('toggle-chat', { open: true, chatId: latest.id })] }
