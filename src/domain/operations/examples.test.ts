@@ -275,6 +275,11 @@ describe('when two writers edit at once', () => {
 
   const set = (id: Id, fields: Record<string, unknown>): ParagraphOp => ['set-fields', { id, old: {}, new: fields }]
 
+  const fromStash: ParagraphOp[] = [
+    ['insert-paragraphs-after', { orderPath: stash, paragraphs: [paragraph('x', 'x', { beatId: 'beat' })] }],
+    ['paragraphs/move', { ids: ['x'], fromPath: stash, toPath: main }],
+  ]
+
   test.each<[what: string, begun: ParagraphOp[], first: ParagraphOp[], second: ParagraphOp[], result: string[]]>([
     [
       'two lines that one joins and the other deletes stay, also where a locked page begins',
@@ -290,6 +295,14 @@ describe('when two writers edit at once', () => {
       [set('b', { beatId: 'beat' })],
       ['a', 'b beat', 'c'],
     ],
+    [
+      'a line that comes back from the stash leaves its beat to the one that has it now',
+      [],
+      fromStash,
+      [set('b', { beatId: 'beat' })],
+      ['x', 'a', 'b beat', 'c'],
+    ],
+    ['… whoever was first', [], [set('b', { beatId: 'beat' })], fromStash, ['x', 'a', 'b beat', 'c']],
   ])('%s', (_what, begun, first, second, result) => {
     const start = applyOps(script('a', 'b', 'c'), begun)
     const [a, b] = [completeOps(start, first), completeOps(start, second)]

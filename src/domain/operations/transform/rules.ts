@@ -69,10 +69,13 @@ const rules: Rules = {
  * end in the same document.
  */
 export function transformPair(first: ParagraphOp, second: ParagraphOp): Rewritten {
-  const lost = lostStarts(first, second)
-  if (lost.length > 0) {
-    const [forFirst, forSecond] = transformPair(withoutStarts(first, lost), second)
-    return [forFirst, [...lost.map(endStart), ...forSecond]]
+  const [lost, lostToo] = lostStarts(first, second)
+  if (lost.length + lostToo.length > 0) {
+    const [forFirst, forSecond] = transformPair(withoutStarts(first, lost), withoutStarts(second, lostToo))
+    return [
+      [...lostToo.map(endStart), ...forFirst],
+      [...lost.map(endStart), ...forSecond],
+    ]
   }
   const isInOrder = kinds.indexOf(first[0]) <= kinds.indexOf(second[0])
   const [x, y] = isInOrder ? [first, second] : [second, first]
