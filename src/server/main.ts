@@ -99,8 +99,8 @@ function startServices(
     | 'model'
   >,
 ): Services {
-  const seal = new Seal(dataFolder)
   const store = openStore(dataFolder)
+  const seal = new Seal(dataFolder)
   const connections = new Connections()
   const pictures = new Pictures(dataFolder)
   const clips = new Clips(dataFolder)
