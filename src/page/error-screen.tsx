@@ -83,12 +83,8 @@ export const ErrorScreen = view<ErrorScreenProps>('page/error-screen', ({ retry 
         />
       ) : (
         <div className="tw:flex tw:gap-2">
-          {error?.blocked ? (
-            <UiKitButton
-              variant="primary"
-              label={translate('error.download', 'Download App')}
-              onClick={() => dispatch(event('open-url', { url: '/download' }))}
-            />
+          {error?.wayOn ? (
+            <UiKitButton variant="primary" label={error.wayOn.label} event={event('open-url', error.wayOn)} />
           ) : (
             <UiKitButton
               variant="primary"

@@ -8,7 +8,6 @@ export const fr: Dictionary = {
       "Une erreur s'est produite. Contactez l'assistance si vous avez besoin d'aide.",
     'Something could not be shown. Your work is not affected.':
       "Un élément n'a pas pu être affiché. Votre travail n'est pas touché.",
-    'Download App': "Télécharger l'application",
     'Describe the issue you encountered:': 'Décrivez le problème que vous avez rencontré :',
     'Please describe what you were doing when this error occurred...':
       'Dites-nous ce que vous faisiez quand cette erreur est survenue...',

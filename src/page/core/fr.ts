@@ -15,6 +15,8 @@ export const fr: Dictionary = {
     'Failed to load Draft': "La version n'a pas pu être chargée",
     'Page not found': 'Page introuvable',
     'This server has another address': 'Ce serveur a une autre adresse',
+    'Download App': "Télécharger l'application",
+    'Go there': 'Y aller',
     'It answers only at %1. If you can’t go there, tell whoever runs it to say in VELMORA_URL how people reach it.':
       "Il ne répond qu'à l'adresse %1. Si elle est inaccessible, demandez à la personne qui le gère d'indiquer dans VELMORA_URL comment on y accède.",
     'Nothing is kept at this address. It may have been copied incompletely.':

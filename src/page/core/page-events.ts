@@ -15,7 +15,8 @@ export interface FatalError {
   title?: string
   text?: string
   details?: unknown
-  blocked?: boolean
+  /** Where to go instead, since the desk can't be reached from here. */
+  wayOn?: { label: string; url: string; sameWindow?: boolean }
 }
 
 /** What the desktop program offers to the page. */
@@ -122,7 +123,7 @@ export const events = defineEvents({
         reportError,
         dbUpdates: [
           set(['fatalError'], {
-            blocked: true,
+            wayOn: { label: translate('error.download', 'Download App'), url: '/download' },
             message: 'browser--warn',
             title: translate('start.browser-blocked', 'Browser not supported'),
             text: translate('start.browser-blocked-text', 'Download the app or upgrade your browser.'),
@@ -136,6 +137,7 @@ export const events = defineEvents({
     dbUpdates: [
       set(['fatalError'], {
         message: 'server--named-otherwise',
+        wayOn: { label: translate('start.go-there', 'Go there'), url: origin, sameWindow: true },
         title: translate('start.other-name', 'This server has another address'),
         text: translate(
           'start.other-name-text',
