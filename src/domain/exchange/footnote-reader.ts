@@ -1,40 +1,35 @@
-import { newParagraph } from '#domain/document/builders'
-import { deleteRange, emptyRichText, insertWithMarks, subRichText } from '#domain/document/rich-text'
-import type { Paragraph, RichText } from '#domain/document/types'
-import type { Id } from '#domain/ids'
+import type { Paragraph } from '#domain/document/types'
+import { type Id, newId } from '#domain/ids'
 
+const definitions = /^[^\S\n]*\[\^([^[\]\s]+)\]:/gm
 const definition = /^\[\^([^[\]\s]+)\]: */
-const reference = /\[\^([^[\]\s]+)\]/g
 
-function withReferences(content: RichText, ids: ReadonlyMap<string, Id>): RichText {
-  return [...content.text.matchAll(reference)].reduceRight((text, { 0: written, 1: name, index: pos }) => {
-    const footnote = ids.get(name!)
-    if (!footnote) return text
-    return insertWithMarks(deleteRange(text, { pos, delete: written }), { pos, insert: '*', attrs: { footnote } })
-  }, content)
-}
+/** The footnotes of a text, which Markdown has as "[^1]" where they belong and as "[^1]: …" behind it. */
+export class NamedFootnotes {
+  private readonly ids: ReadonlyMap<string, Id>
+  private readonly read = new Set<string>()
 
-/** Markdown has footnotes as "[^1]" in the text and "[^1]: …" behind it. One that isn't explained stays as it is. */
-export function readFootnotes(paragraphs: readonly Paragraph[]): { text: Paragraph[]; footnotes: Paragraph[] } {
-  const ids = new Map<string, Id>()
-  const text: Paragraph[] = []
-  const footnotes: Paragraph[] = []
-  for (const paragraph of paragraphs) {
-    const { content = emptyRichText } = paragraph
-    const [written, name] = definition.exec(content.text) ?? []
-    if (written === undefined || ids.has(name!)) {
-      text.push(paragraph)
-      continue
-    }
-    const footnote = newParagraph('footnote', { content: subRichText(content, written.length) })
-    ids.set(name!, footnote.id)
-    footnotes.push(footnote)
+  constructor(text: string) {
+    this.ids = new Map(Array.from(text.matchAll(definitions), ([, name]) => [name!, newId()]))
   }
-  if (ids.size === 0) return { text, footnotes }
-  return {
-    text: text.map((paragraph) =>
-      paragraph.content ? { ...paragraph, content: withReferences(paragraph.content, ids) } : paragraph,
-    ),
-    footnotes,
+
+  /** One that isn't explained anywhere is text. */
+  idOf = (name: string): Id | undefined => this.ids.get(name)
+
+  /** What a line explains. A name that stands there once more begins text. */
+  explainedBy(line: string): { id: Id; text: string } | undefined {
+    const [written, name = ''] = definition.exec(line) ?? []
+    const id = this.idOf(name)
+    if (written === undefined || !id || this.read.has(name)) return undefined
+    this.read.add(name)
+    return { id, text: line.slice(written.length) }
   }
 }
+
+/** Files bring their footnotes behind their text. */
+export const withFootnotesApart = (
+  paragraphs: readonly Paragraph[],
+): { text: readonly Paragraph[]; footnotes: readonly Paragraph[] } => ({
+  text: paragraphs.filter(({ kind }) => kind !== 'footnote'),
+  footnotes: paragraphs.filter(({ kind }) => kind === 'footnote'),
+})

@@ -2,6 +2,7 @@ import { linkTarget } from '#domain/document/link-target'
 import { richText } from '#domain/document/rich-text'
 import type { Attributes, RichText, TextRange } from '#domain/document/types'
 import { lookUp } from '#domain/look-up'
+import type { NamedFootnotes } from './footnote-reader'
 
 // What marks a span of text: *italic*, **bold**, ***both***, _underlined_, ==highlighted==, ~~struck~~,
 // [linked](address) and [text]{.underline} or {.mark}. A backslash takes the meaning from the sign behind it, and `code` has no signs.
@@ -34,6 +35,7 @@ const plain = /[^\\*_=~[\]`]+/y
 const inlineCode = '(?<![\\p{L}\\p{N}`\\\\])`(?=\\S)[^`\\n]*(?<=\\S)`(?![\\p{L}\\p{N}`])'
 const codeHere = new RegExp(inlineCode, 'uy')
 const address = /\(((?:[^()\s]|\([^()\s]*\))+)\)/y
+const footnoteSign = /\[\^([^[\]\s]+)\]/y
 const className = /\{\.?(?:([\w-]+)|dir="rtl")\}/y
 
 const matchAt = (pattern: RegExp, text: string, index: number) => {
@@ -62,14 +64,14 @@ function bracketMarks(text: string, close: number): { attrs: Attributes; resume:
   return span ? { attrs: lookUp(marksOfClass, span[1]) ?? {}, resume: close + 1 + span[0].length } : undefined
 }
 
-function cutPieces(text: string): Piece[] {
+function cutPieces(text: string, footnotes: NamedFootnotes | undefined): Piece[] {
   const closing = closingBrackets(text)
   const pieces: Piece[] = []
   const brackets: { close: number; resume: number; outside: Attributes }[] = []
   let attrs: Attributes = {}
   let index = 0
-  const take = (length: number, piece: Omit<Piece, 'attrs'>) => {
-    pieces.push({ ...piece, attrs })
+  const take = (length: number, piece: Omit<Piece, 'attrs'> & Partial<Piece>) => {
+    pieces.push({ attrs, ...piece })
     index += length
   }
   while (index < text.length) {
@@ -79,11 +81,14 @@ function cutPieces(text: string): Piece[] {
     const escaped = matchAt(escapedSign, text, index)
     const sign = matchAt(signs, text, index)?.[0]
     const code = matchAt(codeHere, text, index)?.[0]
+    const [reference = '', name = ''] = (footnotes && matchAt(footnoteSign, text, index)) ?? []
+    const footnote = footnotes?.idOf(name)
     if (inner?.close === index) {
       brackets.pop()
       attrs = inner.outside
       index = inner.resume
-    } else if (marks) {
+    } else if (footnote) take(reference.length, { text: '*', attrs: { footnote } })
+    else if (marks) {
       brackets.push({ close: close!, resume: marks.resume, outside: attrs })
       attrs = { ...attrs, ...marks.attrs }
       index += 1
@@ -138,9 +143,9 @@ function pairSigns(pieces: readonly Piece[]): Map<number, Set<string>> {
 }
 
 /** Reads a line of Fountain or Markdown text; what marks nothing stays as it stands. */
-export function markdownInlineToRichText(line: string): RichText {
+export function markdownInlineToRichText(line: string, footnotes?: NamedFootnotes): RichText {
   if (!/[\\*_=~[]/.test(line)) return { text: line }
-  const pieces = cutPieces(line)
+  const pieces = cutPieces(line, footnotes)
   const paired = pairSigns(pieces)
   const ranges: TextRange[] = []
   let text = ''
@@ -156,7 +161,8 @@ export function markdownInlineToRichText(line: string): RichText {
       // Of three stars one or two can be left over.
       rest = piece.text === '***' && changes.size === 1 ? (changes.has('b') ? '*' : '**') : ''
     }
-    if (rest) ranges.push({ start: text.length, end: text.length + rest.length, attrs: { ...piece.attrs, ...marks } })
+    const attrs = piece.attrs.footnote ? piece.attrs : { ...piece.attrs, ...marks }
+    if (rest) ranges.push({ start: text.length, end: text.length + rest.length, attrs })
     text += rest
   })
   return richText(text, ranges)

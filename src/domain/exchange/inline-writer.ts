@@ -34,6 +34,7 @@ function signsIn(text: string, brackets: boolean, marks: string): (index: number
     if (character === '_') return brackets || !isWordCharacter(before) || !isWordCharacter(after)
     if (character === '=' || character === '~') return after === character || before === '\n'
     if (character === '#') return after === '\n' || before === '\n'
+    if (character === '[' && after === '^') return true
     if (character === '[' || character === ']') return brackets || after === character || before === character
     if (character === '!') return before === '\n' || brackets
     if (character === '>') return before === '\n' || tagEnds.has(index)

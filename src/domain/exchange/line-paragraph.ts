@@ -5,6 +5,7 @@ import { parseSceneNumber } from '#domain/document/scene-number'
 import type { ElementKind, Paragraph, RichText } from '#domain/document/types'
 import { type Id, isUuid } from '#domain/ids'
 import { lookUp } from '#domain/look-up'
+import type { NamedFootnotes } from './footnote-reader'
 import { markdownInlineToRichText } from './inline-marks'
 import { actTitle, centeredText, lineMarker, numberedHeading, withoutMarker } from './line-kind'
 
@@ -19,6 +20,8 @@ export interface ReaderOptions {
   quotations?: Readonly<Record<string, Id>>
   /** Addresses of pictures that have a copy elsewhere. */
   images?: Readonly<Record<string, string>>
+  /** Without them "[^1]" is text. */
+  footnotes?: NamedFootnotes
   /** Keeps pictures that stand in the text itself, for whoever stores them. */
   withPictures?: boolean
 }
@@ -101,8 +104,14 @@ function proseLine(kind: ElementKind, line: string): [text: string, fields: Part
 export function lineToParagraph(kind: ElementKind, line: string, options: ReaderOptions): Paragraph {
   const image = imageFields(line, options)
   if (image) return newParagraph('image', image)
+  const note = options.footnotes?.explainedBy(line)
+  if (note)
+    return newParagraph('footnote', {
+      withId: note.id,
+      content: markdownInlineToRichText(note.text, options.footnotes),
+    })
   const [text, fields] = options.defaultKind === 'general' ? proseLine(kind, line) : scriptLine(kind, line)
-  const content = quotationTagsToQuotes(markdownInlineToRichText(text.trim()), options.quotations)
+  const content = quotationTagsToQuotes(markdownInlineToRichText(text.trim(), options.footnotes), options.quotations)
   return newParagraph(kind, { ...fields, content })
 }
 

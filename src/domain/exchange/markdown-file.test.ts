@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readFootnotes } from './footnote-reader'
+import { withFootnotesApart } from './footnote-reader'
 import { markdownToParagraphs } from './markdown-file'
 import { writeParagraphs } from './text-writer'
 
@@ -54,7 +54,10 @@ const wrapped = `The flood
 
 The lighthouse stood dark from the flood until the winter of
 1904. Nobody had the key, and nobody asked for it before the
-summer.[^1]
+summer.[^1] In the chart it had number
+#7, on the map of the <u>harbour</u> it had
+<u>none</u>, and in the ledger it had the number
+9.
 
 1904. That was the year.
 
@@ -71,10 +74,10 @@ summer.[^1]
 [^2]: Nobody names this one.`
 
 test('where lines are wrapped, notes are whole and years are no lists', () => {
-  const { text, footnotes } = readFootnotes(markdownToParagraphs(wrapped))
+  const { text, footnotes } = withFootnotesApart(markdownToParagraphs(wrapped))
   expect(text.map(({ kind, content }) => `${kind}: ${content?.text}`)).toEqual([
     'heading-2: The flood',
-    'general: The lighthouse stood dark from the flood until the winter of 1904. Nobody had the key, and nobody asked for it before the summer.*',
+    'general: The lighthouse stood dark from the flood until the winter of 1904. Nobody had the key, and nobody asked for it before the summer.* In the chart it had number #7, on the map of the harbour it had none, and in the ledger it had the number 9.',
     'general: 1904. That was the year.',
     'general: #',
     'list-numbered: One',

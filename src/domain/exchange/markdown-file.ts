@@ -1,5 +1,6 @@
 import { newParagraph } from '#domain/document/builders'
 import type { Paragraph } from '#domain/document/types'
+import { NamedFootnotes } from './footnote-reader'
 import { goesOn } from './hard-lines'
 import { lineMarkerKind } from './line-kind'
 import { textToParagraphs } from './text-reader'
@@ -10,13 +11,16 @@ const fence = /^\s*(`{3,}|~{3,})[^`]*$/
 const fenceEnd = /^(?:`{3,}|~{3,})$/
 const item = /^(\s*)(?:[-*+]|\d+[.)])\s/
 const rule = /^\s*(?:={3,}|(?:[-*_]\s*){3,})$/
+/** Tags that stand within a text, and so may begin a line of it. */
+const tagInText = '<(?!/?(?:a|b|code|del|em|i|ins|kbd|mark|q|s|small|span|strong|su[bp]|u)\\b)[a-z/!]'
+const alone = new RegExp(`^\\s*(?:#{1,6}(?:\\s|$)|\\||\\[\\^[^\\]]+\\]:|${tagInText})`, 'i')
 /** A line that goes on with nothing, such as a row of a table. */
-const standsAlone = (line: string) => /^\s*(?:#|\||\[\^[^\]]+\]:|<)/.test(line) || rule.test(line)
+const standsAlone = (line: string) => alone.test(line) || rule.test(line)
 const isNote = (line: string) => /^\[\^[^\]]+\]:/.test(line)
 
 /** Within a paragraph only the first number of a list begins one, and no list is as long as a year. */
 function beginsBlock(line: string, isInList: boolean): boolean {
-  const [, digits] = /^\s*(\d+)[.)]\s/.exec(line) ?? []
+  const [, digits] = /^\s*(\d+)[.)](?:\s|$)/.exec(line) ?? []
   if (digits !== undefined) return digits === '1' || (isInList && digits.length < 4)
   return standsAlone(line) || item.test(line) || lineMarkerKind(line.trim()) !== undefined
 }
@@ -62,6 +66,7 @@ const withOwnSigns = (line: string) =>
     // Pictures that lead somewhere are pictures; an address without a name is its own.
     .replace(/\[(!\[[^[\]]*\]\([^()\s]+\))\]\([^()\s]*\)/g, '$1')
     .replace(/<(https?:[^<>\s]+)>/g, '[$1]($1)')
+    .replace(/<u>([^<>]+)<\/u>/gi, '[$1]{.underline}')
     // What leads to another file of the same folder leads nowhere from here.
     .replace(/(?<![!\\])\[([^[\]]+)\]\((?![a-z]+:|\/)[^()\s]*\)/gi, '$1')
 
@@ -101,31 +106,44 @@ function joined(lines: readonly string[], wrapped: boolean): string[] {
   return paragraphs.map((line) => line.replace(hardEnd, ''))
 }
 
-/** The paragraphs of a Markdown file. */
-export function markdownToParagraphs(text: string): Paragraph[] {
-  const lines = withWholeNotes(text.replaceAll('\0', '').replace(/\r\n?/g, '\n')).split('\n')
-  const wrapped = isWrapped(lines)
-  const paragraphs: Paragraph[] = []
-  let open: string[] = []
-  const read = () => {
-    const text = joined(withFullIndents(withUnderlinedHeadings(open)).map(withOwnSigns), wrapped).join('\n')
-    const isDocument = paragraphs.length === 0
-    paragraphs.push(...textToParagraphs(text, { defaultKind: 'general', isDocument, withPictures: true }))
-    open = []
-  }
+type Part = { lines: readonly string[] } | { code: readonly string[] }
+
+/** Lines of text, and between them code with its fences. */
+function partsOf(lines: readonly string[]): Part[] {
+  const parts: Part[] = []
+  let read = 0
   for (let index = 0; index < lines.length; index++) {
     const sign = fence.exec(lines[index]!)?.[1]
     const end = sign ? lines.findIndex((line, at) => at > index && line.trim() === sign) : -1
-    if (end < 0) {
-      open.push(lines[index]!)
-      continue
-    }
-    read()
-    const indent = lines[index]!.search(/\S/)
-    const code = lines.slice(index, end + 1).map((line) => line.slice(Math.min(indent, line.search(/\S|$/))))
-    paragraphs.push(newParagraph('general', { content: { text: code.join('\n') } }))
+    if (end < 0) continue
+    parts.push({ lines: lines.slice(read, index) }, { code: lines.slice(index, end + 1) })
+    read = end + 1
     index = end
   }
-  read()
+  return [...parts, { lines: lines.slice(read) }]
+}
+
+function codeParagraph(lines: readonly string[]): Paragraph {
+  const indent = lines[0]!.search(/\S/)
+  const code = lines.map((line) => line.slice(Math.min(indent, line.search(/\S|$/))))
+  return newParagraph('general', { content: { text: code.join('\n') } })
+}
+
+/** The paragraphs of a Markdown file, its footnotes among them. */
+export function markdownToParagraphs(text: string): Paragraph[] {
+  const lines = withWholeNotes(text.replaceAll('\0', '').replace(/\r\n?/g, '\n')).split('\n')
+  const wrapped = isWrapped(lines)
+  const parts = partsOf(lines)
+  const footnotes = new NamedFootnotes(parts.flatMap((part) => ('lines' in part ? part.lines : [])).join('\n'))
+  const paragraphs: Paragraph[] = []
+  for (const part of parts) {
+    if ('code' in part) {
+      paragraphs.push(codeParagraph(part.code))
+      continue
+    }
+    const text = joined(withFullIndents(withUnderlinedHeadings(part.lines)).map(withOwnSigns), wrapped).join('\n')
+    const isDocument = paragraphs.length === 0
+    paragraphs.push(...textToParagraphs(text, { defaultKind: 'general', isDocument, footnotes, withPictures: true }))
+  }
   return paragraphs
 }

@@ -81,7 +81,7 @@ const fieldOf = (key: string): TitleField =>
   'contactLeft'
 
 function readLines(lines: readonly string[]): TitleText {
-  const texts = lines.map(markdownInlineToRichText)
+  const texts = lines.map((line) => markdownInlineToRichText(line))
   const all = (mark: 'b' | 'i' | 'u') =>
     texts.every(({ text, ranges = [] }) =>
       ranges.some(({ start, end, attrs }) => attrs[mark] && start === 0 && end === text.length),

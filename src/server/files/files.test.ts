@@ -19,7 +19,7 @@ const text = (kind: string, words: string, fields: Partial<Paragraph> = {}) =>
   newParagraph(kind, { content: { text: words }, ...fields })
 
 function book(): Book {
-  const note = text('footnote', 'By a day, & more.')
+  const note = text('footnote', 'By a day,\t& more [^1].')
   const made = newDocument('quorvel', [
     text('title', 'Tides'),
     text('general', 'Before \0 "all" <else>.'),
@@ -30,6 +30,7 @@ function book(): Book {
         ranges: [
           { start: 5, end: 6, attrs: { footnote: note.id } },
           { start: 7, end: 11, attrs: { b: true, i: true } },
+          { start: 12, end: 16, attrs: { highlight: 'pink' } },
           { start: 27, end: 33, attrs: { link: 'https://example.org/?a=1&b=2' } },
         ],
       },
@@ -73,7 +74,7 @@ test('a book that leaves for Word comes back with its styles, lists, notes and p
   const expected = paragraphsOfOrder({ document }).map(told)
   expected[1]!.text = 'Before  "all" <else>.'
   expect(paragraphsOfOrder({ document: read }).map(told)).toEqual(expected)
-  expect(read.footnotes!.map((id) => read.paragraphs[id]!.content!.text)).toEqual(['By a day, & more.'])
+  expect(read.footnotes!.map((id) => read.paragraphs[id]!.content!.text)).toEqual(['By a day,\t& more [^1].'])
   expect(paragraphs.find(({ kind }) => kind === 'image')?.imageSource).toBe(
     `data:image/png;base64,${dot.toString('base64')}`,
   )
@@ -281,6 +282,7 @@ test('a Word file keeps its page breaks and small figures, and says what has no 
   } = await import('docx')
   const water = [new TextRun('H'), new TextRun({ text: '2', subScript: true }), new TextRun('O in m')]
   const children = [
+    new Line({ text: 'H₂O\t3', style: 'TOC1' }),
     new Line({ children: [...water, new TextRun({ text: '−3', superScript: true }), new PageBreak()] }),
     new Line({ children: [new TextRun('The 1'), new TextRun({ text: 'st', superScript: true })] }),
     new Line({ pageBreakBefore: true, children: [new TextRun('End'), new Formula({ children: [new MathRun('x')] })] }),
@@ -292,8 +294,9 @@ test('a Word file keeps its page breaks and small figures, and says what has no 
       rows: [new TableRow({ children: ['Ines', '31'].map((cell) => new TableCell({ children: [new Line(cell)] })) })],
     }),
   ]
+  const styles = { paragraphStyles: [{ id: 'TOC1', name: 'toc 1' }] }
   const comments = { children: [{ id: 0, children: [new Line('Why?')] }] }
-  const file = await Packer.toArrayBuffer(new WordDocument({ comments, sections: [{ children }] }))
+  const file = await Packer.toArrayBuffer(new WordDocument({ comments, styles, sections: [{ children }] }))
   const { paragraphs, leftOut } = await readImport(new File([file], 'x.docx'), 'quorvel')
   expect(paragraphs.map(({ content, format }) => [content?.text, format?.newPage])).toEqual([
     ['H₂O in m⁻³', undefined],

@@ -1,4 +1,5 @@
 import { strFromU8 } from 'fflate'
+import { highlightColors, paletteColor } from '#domain/document'
 import type { LeftOut } from '#protocol'
 
 // What the files inside a Word file say besides the text that is read from them.
@@ -24,8 +25,20 @@ export function leftOutOf(files: Readonly<Record<string, Uint8Array>>): LeftOut[
 }
 
 /** Some paragraphs only say that they begin a page; it then ends by a break in front of their text. */
-export const withEveryPageBreak = (xml: string): string =>
+const withEveryPageBreak = (xml: string): string =>
   xml.replace(
     /<w:pageBreakBefore(?: w:val="(?:1|true|on)")?\s*\/>(?:(?!<\/w:pPr>|<w:pageBreakBefore)[\s\S])*<\/w:pPr>/g,
     '$&<w:r><w:br w:type="page"/></w:r>',
   )
+
+const highlightOfFill = new Map(highlightColors.map((name) => [paletteColor(name, 20)?.slice(1).toLowerCase(), name]))
+
+/** Word's own highlights are too bright to read on, so texts that leave from here have a coloured ground. */
+const withHighlights = (xml: string): string =>
+  xml.replace(/<w:shd\b[^>]*\bw:fill="([\da-f]{6})"[^>]*\/>/gi, (shade, fill: string) => {
+    const highlight = highlightOfFill.get(fill.toLowerCase())
+    return highlight ? `<w:highlight w:val="${highlight}"/>` : shade
+  })
+
+/** A part of a Word file in the words that the reader knows. */
+export const inKnownWords = (xml: string): string => withHighlights(withEveryPageBreak(xml))

@@ -21,7 +21,7 @@ import type { LeftOut } from '#protocol'
 import { invalid } from '../refusal'
 import { unpacked } from './unpacked'
 import { textFormatOf } from './word-format'
-import { leftOutOf, withEveryPageBreak } from './word-parts'
+import { inKnownWords, leftOutOf } from './word-parts'
 
 /** A Word file as mammoth understands it; of each element only what is asked for here. */
 interface WordElement {
@@ -54,7 +54,7 @@ interface WordNotes {
 
 type WordDocument = WordElement & { notes: WordNotes }
 
-const mainPart = 'word/document.xml'
+const textParts = ['word/document.xml', 'word/footnotes.xml', 'word/endnotes.xml']
 
 /** Pictures are read where they are used; the rest of a Word file says nothing about its text. */
 const isWanted = (name: string) =>
@@ -63,9 +63,11 @@ const isWanted = (name: string) =>
 async function documentIn(files: Record<string, Uint8Array>): Promise<WordDocument> {
   if (!Object.keys(files).some((name) => name.startsWith('word/')))
     throw invalid('This file can’t be read: it is no Word document. Files with the ending .doc must be saved as .docx.')
-  const main = files[mainPart]
-  const text = main && { [mainPart]: strToU8(withEveryPageBreak(strFromU8(main))) }
-  const small = zipSync({ '[Content_Types].xml': strToU8('<Types/>'), ...files, ...text }, { level: 0 })
+  const texts = textParts.flatMap((name) =>
+    files[name] ? [[name, strToU8(inKnownWords(strFromU8(files[name])))] as const] : [],
+  )
+  const all = { '[Content_Types].xml': strToU8('<Types/>'), ...files, ...Object.fromEntries(texts) }
+  const small = zipSync(all, { level: 0 })
   let found: WordDocument | undefined
   const take = (document: WordDocument) => {
     found = document
@@ -190,10 +192,11 @@ class WordReader {
     this.turnsPage = false
   }
 
-  /** Also those in the cells of tables. */
+  /** Also those in the cells of tables, but not the table of contents, whose pages are those of another program. */
   private *paragraphsIn({ children = [] }: WordElement): Generator<WordElement> {
     for (const child of children) {
       const row = this.isProse && child.type === 'tableRow' ? rowAsLine(child) : undefined
+      if (/^toc (?:heading|\d)$/i.test(child.styleName ?? '')) continue
       if (child.type === 'paragraph') yield child
       else if (row) yield row
       else yield* this.paragraphsIn(child)
@@ -233,7 +236,7 @@ class WordReader {
     )
   }
 
-  /** As Markdown has them, which is how texts bring their notes along. A script has no notes below its pages. */
+  /** A script has no notes below its pages. */
   private note(reference: WordElement): RichText {
     const body = this.document.notes.resolve(reference)?.body ?? []
     const content = joinRichTexts(
@@ -242,10 +245,9 @@ class WordReader {
     )
     const text = content.text.trimStart()
     if (!this.isProse) return { text: text && ` [${text}]` }
-    const name = `[^${reference.noteType === 'endnote' ? 'e' : ''}${reference.noteId}]`
-    const trimmed = subRichText(content, content.text.length - text.length)
-    this.notes.push(newParagraph('general', { content: joinRichTexts('', [{ text: `${name}: ` }, trimmed]) }))
-    return { text: name }
+    const note = newParagraph('footnote', { content: subRichText(content, content.text.length - text.length) })
+    this.notes.push(note)
+    return richText('*', [{ start: 0, end: 1, attrs: { footnote: note.id } }])
   }
 
   private flush(lines: Line[]): void {

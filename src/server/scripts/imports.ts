@@ -12,12 +12,13 @@ import {
   isFinalDraft,
   joinHardLines,
   markdownToParagraphs,
-  readFootnotes,
+  NamedFootnotes,
   readTitleBlock,
   type TitleBlock,
   type TitleText,
   textToParagraphs,
   withAsidesInPlace,
+  withFootnotesApart,
 } from '#domain/exchange'
 import { readFinalDraft } from '#domain/exchange/final-draft'
 import { readPlacedProse } from '#domain/exchange/placed-prose'
@@ -87,9 +88,9 @@ function readText(text: string, edition: Edition, importedFrom: TextFile): Impor
     const paragraphs = fountainToParagraphs(body)
     return { paragraphs, document: withAsidesInPlace(newDocument(edition, paragraphs)), ...about }
   }
-  const defaultKind = isProse ? 'general' : 'action'
+  const options = isProse ? { defaultKind: 'general', footnotes: new NamedFootnotes(body) } : { defaultKind: 'action' }
   return {
-    paragraphs: textToParagraphs(joinHardLines(body), { defaultKind, isDocument: true, withPictures: true }),
+    paragraphs: textToParagraphs(joinHardLines(body), { ...options, isDocument: true, withPictures: true }),
     ...about,
   }
 }
@@ -236,7 +237,7 @@ export async function readBeside<J extends 'read-import' | 'read-script'>(
 
 export function documentOf(paragraphs: readonly Paragraph[], edition: Edition): Document {
   if (edition !== 'quorvel') return newDocument(edition, paragraphs)
-  const { text, footnotes } = readFootnotes(paragraphs)
+  const { text, footnotes } = withFootnotesApart(paragraphs)
   const document = newDocument(edition, text)
   if (footnotes.length === 0) return document
   return {

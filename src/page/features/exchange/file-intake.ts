@@ -1,6 +1,6 @@
 import { mainOrder, orderIds } from '#domain/document'
 import { equal } from '#domain/equal'
-import { readFootnotes } from '#domain/exchange'
+import { withFootnotesApart } from '#domain/exchange'
 import type { ParagraphOp } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, type EventContext, event, set } from '#page/core'
 import { canImport, importChoice, isTooLarge, tooLargeText } from './import-file'
@@ -68,7 +68,7 @@ export const events = defineEvents({
   },
   'file-read-for-document': ({ db }, { response, topic, ...place }) => {
     if (!response || !equal(topic, db.topic) || !db.document) return undefined
-    const { text, footnotes } = readFootnotes(response.paragraphs)
+    const { text, footnotes } = withFootnotesApart(response.paragraphs)
     const last = db.document.footnotes?.at(-1)
     const orderPath = ['document', 'footnotes']
     const notes: ParagraphOp[] =
