@@ -59,7 +59,10 @@ function closingBrackets(text: string): Map<number, number> {
 /** What the brackets that close at an index add to their text, and where it goes on behind them. */
 function bracketMarks(text: string, close: number): { attrs: Attributes; resume: number } | undefined {
   const link = matchAt(address, text, close + 1)
-  if (link) return linkTarget(link[1]!) ? { attrs: { link: link[1]! }, resume: close + 1 + link[0].length } : undefined
+  if (link) {
+    const address = link[1]!.replace(/\\(?=[()])/g, '')
+    return linkTarget(address) ? { attrs: { link: address }, resume: close + 1 + link[0].length } : undefined
+  }
   const span = matchAt(className, text, close + 1)
   return span ? { attrs: lookUp(marksOfClass, span[1]) ?? {}, resume: close + 1 + span[0].length } : undefined
 }

@@ -55,8 +55,9 @@ const wrapped = `The flood
 The lighthouse stood dark from the flood until the winter of
 1904. Nobody had the key, and nobody asked for it before the
 summer.[^1] In the chart it had number
-#7, on the map of the <u>harbour</u> it had
-<u>none</u>, and in the ledger it had the number
+#7, on the map of the [old
+harbour](https://example.org/x\\(1\\)) it had <u>none
+at all</u>, and in the ledger it had the number
 9.
 
 1904. That was the year.
@@ -77,7 +78,7 @@ test('where lines are wrapped, notes are whole and years are no lists', () => {
   const { text, footnotes } = withFootnotesApart(markdownToParagraphs(wrapped))
   expect(text.map(({ kind, content }) => `${kind}: ${content?.text}`)).toEqual([
     'heading-2: The flood',
-    'general: The lighthouse stood dark from the flood until the winter of 1904. Nobody had the key, and nobody asked for it before the summer.* In the chart it had number #7, on the map of the harbour it had none, and in the ledger it had the number 9.',
+    'general: The lighthouse stood dark from the flood until the winter of 1904. Nobody had the key, and nobody asked for it before the summer.* In the chart it had number #7, on the map of the old harbour it had none at all, and in the ledger it had the number 9.',
     'general: 1904. That was the year.',
     'general: #',
     'list-numbered: One',

@@ -58,11 +58,14 @@ function withFullIndents(lines: readonly string[]): readonly string[] {
   })
 }
 
-const withOwnSigns = (line: string) =>
+const withOwnMarker = (line: string) =>
   line
     .replace(/^(\s*)\+(?=\s)/, '$1-')
     .replace(/^#{5,}(?=\s)/, '####')
     .replace(/^>\s*$/, '')
+
+const withOwnSigns = (text: string) =>
+  text
     // Pictures that lead somewhere are pictures; an address without a name is its own.
     .replace(/\[(!\[[^[\]]*\]\([^()\s]+\))\]\([^()\s]*\)/g, '$1')
     .replace(/<(https?:[^<>\s]+)>/g, '[$1]($1)')
@@ -141,9 +144,16 @@ export function markdownToParagraphs(text: string): Paragraph[] {
       paragraphs.push(codeParagraph(part.code))
       continue
     }
-    const text = joined(withFullIndents(withUnderlinedHeadings(part.lines)).map(withOwnSigns), wrapped).join('\n')
+    const text = joined(withFullIndents(withUnderlinedHeadings(part.lines)).map(withOwnMarker), wrapped)
     const isDocument = paragraphs.length === 0
-    paragraphs.push(...textToParagraphs(text, { defaultKind: 'general', isDocument, footnotes, withPictures: true }))
+    paragraphs.push(
+      ...textToParagraphs(text.map(withOwnSigns).join('\n'), {
+        defaultKind: 'general',
+        isDocument,
+        footnotes,
+        withPictures: true,
+      }),
+    )
   }
   return paragraphs
 }

@@ -113,7 +113,10 @@ test('a book stands in Word as it does on paper, by its styles, and comes back s
     true,
   )
   const back = await readImport(new File([new Uint8Array(bytes)], 'tides.docx'), 'quorvel')
-  expect(back.document?.format?.elements).toEqual({ general: { firstIndent: 0.5, lineHeight: 2 } })
+  expect(back.document?.format).toMatchObject({
+    page: { paperSize: 'a4' },
+    elements: { general: { firstIndent: 0.5, lineHeight: 2 } },
+  })
 })
 
 test('the contents of a book for e-readers name every heading, and long parts have files of their own', () => {

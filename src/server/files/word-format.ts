@@ -1,5 +1,6 @@
 import { strFromU8 } from 'fflate'
-import type { ElementFormat } from '#domain/document'
+import type { Document, ElementFormat } from '#domain/document'
+import { papers } from '#domain/layout'
 
 // How the text of a Word file stands. Paragraphs say it themselves, or by their style, or by one that it is based on.
 
@@ -51,24 +52,40 @@ const lettersIn = (xml: string) => {
   return letters
 }
 
+const twentieths = 20
+
+/** A document is printed on letter paper, unless its file says A4. */
+function isOnA4(text: string): boolean {
+  const height = numberIn(/<w:pgSz\b[^>]*\bw:h="(\d+)"/, text) ?? 0
+  return Math.abs(height / twentieths - papers.a4.height) < 2
+}
+
 /** What most paragraphs of the text have in common, as far as a document has it: indented first lines and double spacing. */
-export function textFormatOf(files: Readonly<Record<string, Uint8Array>>): ElementFormat {
-  const partOf = (name: string) => (files[name] ? strFromU8(files[name]) : '')
-  const lookOf = readStyles(partOf('word/styles.xml'))
-  const looks = partOf('word/document.xml')
-    .split('</w:p>')
-    .flatMap((paragraph): Look[] => {
-      const [own = ''] = /<w:pPr>[\s\S]*?<\/w:pPr>/.exec(paragraph) ?? []
-      if (own.includes('<w:numPr>') || lettersIn(paragraph) < shortest) return []
-      // Many type a tab where a style could do it.
-      const typed = /^(?:(?!<w:t[ >])[\s\S])*<w:tab\/>/.test(paragraph.slice(paragraph.indexOf('</w:pPr>') + 1)) && {
-        firstLine: 1,
-      }
-      return [{ ...lookOf(/<w:pStyle w:val="([^"]*)"/.exec(own)?.[1] ?? ''), ...lookIn(own), ...typed }]
-    })
+function textFormatOf(text: string, styles: string): ElementFormat {
+  const lookOf = readStyles(styles)
+  const looks = text.split('</w:p>').flatMap((paragraph): Look[] => {
+    const [own = ''] = /<w:pPr>[\s\S]*?<\/w:pPr>/.exec(paragraph) ?? []
+    if (own.includes('<w:numPr>') || lettersIn(paragraph) < shortest) return []
+    // Many type a tab where a style could do it.
+    const typed = /^(?:(?!<w:t[ >])[\s\S])*<w:tab\/>/.test(paragraph.slice(paragraph.indexOf('</w:pPr>') + 1)) && {
+      firstLine: 1,
+    }
+    return [{ ...lookOf(/<w:pStyle w:val="([^"]*)"/.exec(own)?.[1] ?? ''), ...lookIn(own), ...typed }]
+  })
   const isUsual = (test: (look: Look) => boolean) => looks.filter(test).length > looks.length / 2
   return {
     ...(isUsual(({ firstLine = 0 }) => firstLine > 0) && { firstIndent: 0.5 }),
     ...(isUsual(({ line = 0 }) => line >= 440) && { lineHeight: 2 }),
+  }
+}
+
+/** What a Word file says of its pages and its text, as far as a document says the same. */
+export function formatOf(files: Readonly<Record<string, Uint8Array>>): NonNullable<Document['format']> {
+  const partOf = (name: string) => (files[name] ? strFromU8(files[name]) : '')
+  const text = partOf('word/document.xml')
+  const general = textFormatOf(text, partOf('word/styles.xml'))
+  return {
+    ...(isOnA4(text) && { page: { paperSize: 'a4', lines: papers.a4.lines } }),
+    ...(Object.keys(general).length > 0 && { elements: { general } }),
   }
 }

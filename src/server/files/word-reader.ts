@@ -2,8 +2,8 @@ import { strFromU8, strToU8, zipSync } from 'fflate'
 import mammoth from 'mammoth'
 import {
   type Attributes,
+  type Document,
   type Edition,
-  type ElementFormat,
   type ElementKind,
   highlightColors,
   joinRichTexts,
@@ -20,7 +20,7 @@ import { smallFigures } from '#domain/exchange/small-figures'
 import type { LeftOut } from '#protocol'
 import { invalid } from '../refusal'
 import { unpacked } from './unpacked'
-import { textFormatOf } from './word-format'
+import { formatOf } from './word-format'
 import { inKnownWords, leftOutOf } from './word-parts'
 
 /** A Word file as mammoth understands it; of each element only what is asked for here. */
@@ -330,10 +330,10 @@ const withoutTypedIndent = (paragraph: Paragraph): Paragraph =>
 export async function readWord(
   bytes: Uint8Array,
   edition: Edition,
-): Promise<{ paragraphs: Paragraph[]; textFormat: ElementFormat; leftOut: LeftOut[] }> {
+): Promise<{ paragraphs: Paragraph[]; format: Document['format']; leftOut: LeftOut[] }> {
   const files = unpacked(bytes, isWanted)
-  const textFormat = textFormatOf(files)
+  const format = formatOf(files)
   const read = await new WordReader(await documentIn(files), edition === 'quorvel').read()
-  const paragraphs = textFormat.firstIndent ? read.map(withoutTypedIndent) : read
-  return { paragraphs, textFormat, leftOut: leftOutOf(files) }
+  const paragraphs = format.elements?.['general']?.firstIndent ? read.map(withoutTypedIndent) : read
+  return { paragraphs, format, leftOut: leftOutOf(files) }
 }

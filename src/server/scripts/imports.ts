@@ -126,13 +126,12 @@ function finalDraft(text: string) {
 }
 
 async function readWordFile(bytes: Uint8Array, edition: Edition): Promise<Imported> {
-  const { paragraphs, textFormat, leftOut } = await readWord(bytes, edition)
+  const { paragraphs, format, leftOut } = await readWord(bytes, edition)
   const title = paragraphs.find(({ kind }) => kind === 'title')?.content?.text
   const document = documentOf(paragraphs, edition)
-  const format = { ...document.format, elements: { general: textFormat } }
   return {
     paragraphs,
-    ...(edition === 'quorvel' && Object.keys(textFormat).length > 0 && { document: { ...document, format } }),
+    ...(edition === 'quorvel' && { document: { ...document, format: { ...document.format, ...format } } }),
     leftOut,
     ...(title && { title: title.replaceAll('\n', ' ') }),
     importedFrom: 'word',
