@@ -111,3 +111,19 @@ test('a double click selects a word also where one may only read', async ({ page
   await paragraphText(page, id!).dblclick({ position: { x: 60, y: 8 } })
   expect(await page.evaluate(() => getSelection()?.toString())).toBe('falls')
 })
+
+test('a press near the edge of the window leaves the page where it is, so a double click meets its word', async ({
+  page,
+}) => {
+  await openSheet(page, 5)
+  const ids = await orderOf(page)
+  const line = paragraphText(page, ids[31]!)
+  await line.click()
+  for (const block of ['end', 'start'] as const) {
+    await line.evaluate((element, block) => element.scrollIntoView({ block }), block)
+    const { x, y, height } = (await line.boundingBox())!
+    await page.mouse.dblclick(x + 12, block === 'end' ? y + height - 5 : y + 5)
+    expect(await caret(page).then(([place]) => place)).toBe(31)
+    expect((await line.boundingBox())!.y).toBe(y)
+  }
+})

@@ -33,60 +33,55 @@ function paragraphAt(pressed: Id, x: number, y: number): Id | undefined {
     ?.id.slice(1)
 }
 
-/** Pixels from the edges of the page within which it scrolls along with a selection. */
+/** Pixels from the edges of what scrolls within which it goes along with a selection. */
 const scrollZone = 40
 
-/** How far the page goes on in one frame: the further out the pointer, the faster. */
-function scrollStep(page: HTMLElement, y: number): number {
-  const { top, bottom } = page.getBoundingClientRect()
+/** How far it goes on in one frame: the further out the pointer, the faster. */
+function scrollStep(scroller: Element, y: number): number {
+  const { top, bottom } = scroller.getBoundingClientRect()
   const beyond = Math.min(0, y - top - scrollZone) || Math.max(0, y - bottom + scrollZone)
   return Math.sign(beyond) * Math.ceil(Math.min(Math.abs(beyond), 3 * scrollZone) / 4)
 }
 
+/** What a text scrolls in: the page, a panel, a field with more lines than it shows. */
+function scrollerOf(element: Element | null): Element | undefined {
+  for (let around = element; around; around = around.parentElement)
+    if (around.scrollHeight > around.clientHeight && /auto|scroll/.test(getComputedStyle(around).overflowY))
+      return around
+  return undefined
+}
+
 /**
- * Selects from where the button went down to where the pointer is, until the button comes up. A field that had the caret
- * already selects within itself and is only helped over its edges.
+ * Until the button comes up, what the text scrolls in goes along with the pointer. `follow` gets each place of it, drawn
+ * back to where text can be seen.
  */
-function selectWhileDragging({ system }: ViewContext, pressed: PointedAt, anchor: () => number, native: boolean): void {
-  const { paragraphId, orderPath, field } = pressed
-  const { fields } = system.components
-  const page = document.getElementById('page-container')
-  const isOnPage = page?.contains(document.getElementById(`p${paragraphId}`)) === true
+export function dragOverText(
+  text: Element | null,
+  follow?: (x: number, y: number, hasScrolled: boolean) => void,
+): void {
+  const scroller = scrollerOf(text)
   let [x, y] = [0, 0]
   let startedAt: number | undefined
   let frame = 0
 
-  const select = () => {
-    const { top, bottom } = isOnPage ? page.getBoundingClientRect() : { top: 0, bottom: window.innerHeight }
-    const inside = clamp(top + 1, y, bottom - 1)
-    const pointed = paragraphAt(paragraphId, x, inside)
-    const isBlock = system.db.ui.blockSelection !== undefined
-    if (!pointed || (native && pointed === paragraphId && !isBlock)) return
-    const text = textElement(pointed, pointed === paragraphId ? field : undefined)
-    const offset = text && offsetAtPoint(text, x, inside)
-    if (offset === undefined) return
-    if (pointed === paragraphId && !isBlock)
-      fields.run(paragraphId, field, ['quill/set-selection', { anchor: anchor(), head: offset }])
-    else {
-      const from = system.db.ui.blockSelection?.anchor ?? { paragraphId, offset: anchor() }
-      const place = { paragraphId: pointed, offset, orderPath }
-      system.dispatch(event('extend-pointer-selection', { ...place, anchor: from, scroll: false }))
-    }
+  const select = (hasScrolled: boolean) => {
+    const { top, bottom } = scroller?.getBoundingClientRect() ?? { top: 0, bottom: window.innerHeight }
+    follow?.(x, clamp(top + 1, y, bottom - 1), hasScrolled)
   }
   const scroll = () => {
-    const step = isOnPage ? scrollStep(page, y) : 0
+    const step = scroller ? scrollStep(scroller, y) : 0
     // Whoever presses near the edge and selects along the line wants the page to stay.
     const isMeant = step * (y - (startedAt ?? y)) > 0
     frame = isMeant ? requestAnimationFrame(scroll) : 0
     if (!isMeant) return
-    page?.scrollBy({ top: step })
-    select()
+    scroller?.scrollBy({ top: step })
+    select(true)
   }
   const move = ({ clientX, clientY, buttons }: MouseEvent) => {
     if (!(buttons & 1)) return stop()
     ;[x, y] = [clientX, clientY]
     startedAt ??= y
-    select()
+    select(false)
     if (frame === 0) scroll()
   }
   const stop = () => {
@@ -96,6 +91,30 @@ function selectWhileDragging({ system }: ViewContext, pressed: PointedAt, anchor
   }
   window.addEventListener('mousemove', move)
   window.addEventListener('mouseup', stop)
+}
+
+/**
+ * Selects from where the button went down to where the pointer is, until the button comes up. A field that had the caret
+ * already selects within itself and is only helped over its edges.
+ */
+function selectWhileDragging({ system }: ViewContext, pressed: PointedAt, anchor: () => number, native: boolean): void {
+  const { paragraphId, orderPath, field } = pressed
+  const { fields } = system.components
+  dragOverText(textElement(paragraphId, field) ?? null, (x, y, hasScrolled) => {
+    const pointed = paragraphAt(paragraphId, x, y)
+    const isBlock = system.db.ui.blockSelection !== undefined
+    if (!pointed || (native && !hasScrolled && pointed === paragraphId && !isBlock)) return
+    const text = textElement(pointed, pointed === paragraphId ? field : undefined)
+    const offset = text && offsetAtPoint(text, x, y)
+    if (offset === undefined) return
+    if (pointed === paragraphId && !isBlock)
+      fields.run(paragraphId, field, ['quill/set-selection', { anchor: anchor(), head: offset }])
+    else {
+      const from = system.db.ui.blockSelection?.anchor ?? { paragraphId, offset: anchor() }
+      const place = { paragraphId: pointed, offset, orderPath }
+      system.dispatch(event('extend-pointer-selection', { ...place, anchor: from, scroll: false }))
+    }
+  })
 }
 
 /**

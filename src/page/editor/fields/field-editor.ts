@@ -74,6 +74,8 @@ export class FieldEditor {
   readonly #waitingToDraw = new Map<string, () => void>()
   /** Composed text stands in the field that hasn't left it yet. */
   #holdsBack = false
+  /** A press chooses what is selected right now. */
+  #isPointing = false
   #rules: Plugin | undefined
 
   constructor(element: HTMLElement, options: FieldOptions) {
@@ -115,6 +117,8 @@ export class FieldEditor {
         // Bars float over the lower edge, and a writer wants to see what comes before and after.
         scrollThreshold: { top: 24, left: 0, right: 0, bottom: 88 },
         scrollMargin: { top: 104, left: 16, right: 16, bottom: 144 },
+        // prosemirror-view 1.44 does so after each press, too: the second of two quick ones met another paragraph.
+        handleScrollToSelection: () => this.#isPointing,
       },
     )
   }
@@ -307,7 +311,9 @@ export class FieldEditor {
     const lineCount = this.layout?.lines.length
     if (tr.docChanged || tr.selectionSet) this.#waitsAtEnd = false
     if (this.view.composing) this.#findComposed()
+    this.#isPointing = tr.getMeta('pointer') === true
     this.view.updateState(this.view.state.apply(tr))
+    this.#isPointing = false
     const isEdit = tr.docChanged && !tr.getMeta(fromOutside)
     if (this.view.composing) {
       this.#holdsBack ||= isEdit

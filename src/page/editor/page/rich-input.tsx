@@ -4,6 +4,7 @@ import { equal } from '#domain/equal'
 import { contentDiffOps, endOfTextOps } from '#domain/operations'
 import { event, view } from '#page/core'
 import { cn } from '#page/kit'
+import { dragOverText } from '../caret/pointer'
 import { pasteIntoText } from '../clipboard/paste'
 import { FieldEditor } from '../fields/field-editor'
 import { InputHistory } from '../fields/input-history'
@@ -78,7 +79,7 @@ export const RichInput = view<RichInputProps>('editor/rich-input', (props, { app
   useLayoutEffect(() => editor.current?.update({ readOnly }), [readOnly])
 
   return (
-    <div className={cn('rich-input', className)}>
+    <div className={cn('rich-input', className)} onMouseDown={() => dragOverText(element.current)}>
       <div ref={element} />
       {value.text === '' && placeholder && <span className="line-hint no-sel">{placeholder}</span>}
     </div>
