@@ -77,6 +77,26 @@ test('everything is selected at once and can be removed', async ({ page }) => {
   await expect.poll(() => written(page)).toEqual(['action: '])
 })
 
+test('whatever is held with them, Backspace and Delete join lines and remove what is selected', async ({ page }) => {
+  for (const held of ['Shift', 'Control', 'Alt']) {
+    await send(page, event('focus-paragraph', { paragraphId: scene[4]!.id, offset: 0 }))
+    await page.keyboard.press(`${held}+Backspace`)
+    await expect
+      .poll(() => written(page), held)
+      .toEqual([...sceneAsWritten.slice(0, 3), 'dialogue: It is late.She waits.'])
+    await send(page, event('undo'))
+    await send(page, event('focus-paragraph', { paragraphId: scene[1]!.id, offset: 5 }))
+    await page.keyboard.press('Shift+ArrowDown')
+    await page.keyboard.press('Shift+ArrowDown')
+    await page.keyboard.press(`${held}+Delete`)
+    await expect
+      .poll(() => written(page), held)
+      .toEqual([sceneAsWritten[0], 'action: Rain It is late.', sceneAsWritten[4]])
+    await send(page, event('undo'))
+    await expect.poll(() => written(page)).toEqual(sceneAsWritten)
+  }
+})
+
 test('less than everything can be selected from the first paragraph, wherever the caret was', async ({ page }) => {
   await paragraphText(page, scene[2]!.id).click()
   for (const key of ['Control+A', 'Control+Shift+Home', 'Shift+ArrowRight', 'Shift+ArrowRight', 'Shift+ArrowRight'])

@@ -317,8 +317,12 @@ const completionKeys: Readonly<Record<string, AppEvent>> = {
   Escape: event('close-completion'),
 }
 
-export function onParagraphKey(name: string, context: KeyContext): KeyAnswer {
+/** Whatever is held with them, these keys delete: a word or a line where there is one, else what they do alone. */
+const withoutModifiers = (name: string) => name.replace(/^.*-(?=(Backspace|Delete)$)/, '')
+
+export function onParagraphKey(pressed: string, context: KeyContext): KeyAnswer {
   const { fields, db, read, dispatch, paragraph } = context
+  const name = withoutModifiers(pressed)
   if (!/Arrow(Up|Down)$/.test(name)) fields.column = undefined
   const inPicker = db.ui.elementPickerState && pickerKey(name, context)
   if (inPicker) return inPicker

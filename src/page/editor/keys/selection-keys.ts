@@ -31,8 +31,10 @@ export function selectAll(context: KeyContext): KeyAnswer {
 
 /** While several paragraphs are selected, keys act on all of them. */
 export function blockKey(name: string, context: KeyContext): KeyAnswer {
-  const { db, dispatch, orderPath } = context
+  const { db, dispatch, orderPath, key } = context
   if (selectedParts(db).length === 0) return 'key-not-handled'
+  // Browsers cut by it, but for those on a Mac.
+  if (name === 'Delete' && key.shift && !key.mac) return 'key-pass'
   const moved = caretKey(name, context)
   if (moved !== 'key-not-handled') return moved
   if (name === 'Backspace' || name === 'Delete') dispatch(event('block-replace', { backwards: name === 'Backspace' }))

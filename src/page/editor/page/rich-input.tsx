@@ -50,7 +50,9 @@ export const RichInput = view<RichInputProps>('editor/rich-input', (props, { app
       }
       return 'key-handled'
     }
-    const created = new FieldEditor(element.current!, {
+    const text = element.current!
+    text.addEventListener('mousedown', () => dragOverText(text))
+    const created = new FieldEditor(text, {
       field: 'content',
       docKind: latest.current.docKind ?? 'input',
       edition: appId,
@@ -79,7 +81,7 @@ export const RichInput = view<RichInputProps>('editor/rich-input', (props, { app
   useLayoutEffect(() => editor.current?.update({ readOnly }), [readOnly])
 
   return (
-    <div className={cn('rich-input', className)} onMouseDown={() => dragOverText(element.current)}>
+    <div className={cn('rich-input', className)}>
       <div ref={element} />
       {value.text === '' && placeholder && <span className="line-hint no-sel">{placeholder}</span>}
     </div>

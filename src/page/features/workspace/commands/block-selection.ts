@@ -22,8 +22,14 @@ export const blockSelectionCommands: readonly CommandEntry[] = [
     [false, true].map((shift): CommandEntry => ({ ...overSelection, shortcut: { key, shift }, events: typeOver })),
   ),
   { ...overSelection, shortcut: { key: 'Tab' }, events: [] },
-  { ...overSelection, shortcut: { key: 'Backspace' }, events: [event('block-replace', { backwards: true })] },
-  { ...overSelection, shortcut: { key: 'Delete' }, events: [event('block-replace', {})] },
+  ...[{}, { shift: true }, { mod: true }, { alt: true }].flatMap((held): CommandEntry[] => [
+    {
+      ...overSelection,
+      shortcut: { key: 'Backspace', ...held },
+      events: [event('block-replace', { backwards: true })],
+    },
+    { ...overSelection, shortcut: { key: 'Delete', ...held }, events: [event('block-replace', {})] },
+  ]),
   { ...overSelection, shortcut: { key: 'Enter' }, events: [event('block-replace', {})] },
   {
     bodyOnly: true,
