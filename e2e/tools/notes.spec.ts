@@ -50,7 +50,16 @@ test('words of the script become a note, which two write in, which is found and 
   await expect(ida.getByLabel('Find a note')).toHaveValue('led')
   await keys(ida, 'Enter')
   await note(ida).getByRole('button', { name: 'Close' }).click()
-  await ida.locator('.paragraph-text', { hasText: 'Ines' }).click()
+  // What asked for the keyboard once doesn't take it when it comes back.
+  const line = ida.locator('.paragraph-text', { hasText: 'Ines' })
+  await line.click()
+  await keys(ida, 'End', ' in ')
+  for (const listed of [0, 1]) {
+    await keys(ida, 'Control+d')
+    await expect(ida.getByLabel('Find a note')).toHaveCount(listed)
+  }
+  await keys(ida, 'bed')
+  await expect(line).toHaveText('Ines reads the ledger in bed')
   await keys(ida, 'Control+f', 'pencil')
   await expect(note(ida).locator('.free-paragraph').nth(1)).toBeVisible()
   await keys(ida, 'Escape')
@@ -70,5 +79,5 @@ test('words of the script become a note, which two write in, which is found and 
   await ida.getByRole('navigation', { name: 'Notes' }).getByRole('button', { name: 'ledger' }).press('Delete')
   await expect(sam.getByText('Somebody has deleted this note.')).toBeVisible()
   await sam.keyboard.type(' And ever.')
-  await expect(paragraphs(sam)).toHaveText(['int. tide office - night', 'Ines reads the ledger'], { ignoreCase: true })
+  await expect(paragraphs(sam)).toHaveText(['int. tide office - night', 'Ines reads the ledger in bed'], { ignoreCase: true })
 })

@@ -42,6 +42,7 @@ declare module '../types' {
     pageElement: { id: string; focus?: boolean; scrollIn?: string | true; offset?: number }
   }
   interface Events {
+    /** Once: what comes back to the screen later asks for nothing. */
     'focus-element': { id: string }
     'scroll-to-element': { id: string; containerId?: string; offset?: number }
     'register-list-handle': { listId: string; handle: ListHandle | undefined }
@@ -108,10 +109,19 @@ function whenDrawn(id: string, act: (element: HTMLElement) => void): void {
   queueMicrotask(look)
 }
 
+/** What is typed next takes the place of a line, and goes on behind a text. */
+function giveKeyboard(element: HTMLElement): void {
+  element.focus()
+  if (element instanceof HTMLInputElement) element.select()
+  if (!element.isContentEditable) return
+  getSelection()?.selectAllChildren(element)
+  getSelection()?.collapseToEnd()
+}
+
 export const effects = defineEffects({
   pageElement: (_system, { id, focus, scrollIn, offset = 0 }) =>
     whenDrawn(id, (element) => {
-      if (focus) element.focus()
+      if (focus) giveKeyboard(element)
       if (scrollIn === undefined) return
       const container = scrollIn === true ? null : document.getElementById(scrollIn)
       if (!container) element.scrollIntoView({ block: 'center' })

@@ -13,6 +13,8 @@ import type { KeyAnswer } from '../keys/key-plugins'
 import { type TextKeys, textKey } from '../keys/rich-input-keys'
 
 export interface RichInputProps {
+  /** Of the element that takes the keyboard. */
+  id?: string | undefined
   value: RichText | undefined
   onChange: (value: RichText) => void
   keys?: TextKeys
@@ -82,7 +84,7 @@ export const RichInput = view<RichInputProps>('editor/rich-input', (props, { app
 
   return (
     <div className={cn('rich-input', className)}>
-      <div ref={element} />
+      <div id={props.id} ref={element} />
       {value.text === '' && placeholder && <span className="line-hint no-sel">{placeholder}</span>}
     </div>
   )

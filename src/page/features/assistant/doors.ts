@@ -1,15 +1,14 @@
 import { emptyRichText, paragraphById, richTextRuns } from '#domain/document'
-import { defineEvents, event, set, uiValue } from '#page/core'
+import { defineEvents, event, uiValue } from '#page/core'
 import { outlinePrompts } from './outline/button'
 import { withName } from './with-name'
 import './types'
 
 /** What writers go on typing behind is there before the assistant is: its words come late, and theirs are for it alone. */
 export const doors = defineEvents({
-  'open-tasks-sidebar': ({ db: { ui } }) => ({
-    dbUpdates: [set(['ui', 'aiTasks'], { ...ui.aiTasks, focused: (ui.aiTasks?.focused ?? 0) + 1 })],
+  'open-tasks-sidebar': () => ({
     awaitText: 'here',
-    dispatch: [event('show-right-sidebar-tab', { tab: 'tasks' })],
+    dispatch: [event('show-right-sidebar-tab', { tab: 'tasks' }), event('focus-element', { id: 'task-request' })],
   }),
   'ask-about-note': ({ db }, { noteId }) => {
     const hasBegun = richTextRuns(uiValue(db, 'task-request') ?? emptyRichText).some(
@@ -24,7 +23,10 @@ export const doors = defineEvents({
   },
   'open-outline-prompts': () => ({
     awaitText: 'here',
-    dispatch: [event('show-right-sidebar-tab', { mode: outlinePrompts })],
+    dispatch: [
+      event('show-right-sidebar-tab', { mode: outlinePrompts }),
+      event('focus-element', { id: 'outline-question' }),
+    ],
   }),
   'new-ai-edit-session': ({ db, newId }, { paragraphId = db.ui.focusState?.paragraphId, presetId }) => {
     if (!paragraphById(db, paragraphId) || !paragraphId) return undefined

@@ -20,8 +20,6 @@ export interface AiTasksState {
   sessionId?: Id | undefined
   /** A request is on its way. */
   busy?: boolean
-  /** Counts how often the field was to have the keyboard. */
-  focused?: number
 }
 
 /** What the server's assistant does to the open document. */

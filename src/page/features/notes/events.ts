@@ -122,12 +122,15 @@ export const events = defineEvents({
       dispatch: [undoToast(translate, translate('notes.deleted', 'Note deleted'))],
     }
   },
-  'find-note': ({ db }) => ({
-    dbUpdates: [setList(db, { focus: {} })],
-    // The list may take a moment: what is typed for it must not go into the text.
-    editorCommands: db.ui.focusState ? [{ ...db.ui.focusState, command: ['quill/blur', {}] }] : [],
-    dispatchAfter: [event('show-left-sidebar-tab', { tab: 'notes' })],
-  }),
+  'find-note': ({ db }) => {
+    const isAny = orderIds(db, notesOrder).length > 0
+    return {
+      // The list may take a moment: what is typed for it must not go into the text.
+      ...(isAny && { awaitText: 'here' }),
+      dispatchAfter: [event('show-left-sidebar-tab', { tab: 'notes' })],
+      dispatch: [event('focus-element', { id: isAny ? 'notes-list-search' : 'notes--add-note-btn' })],
+    }
+  },
   'filter-notes': ({ db }, { query }) => {
     const words = query.trim().toLowerCase()
     const first = orderIds(db, notesOrder).find((id) => titleOf(db, id).toLowerCase().includes(words))

@@ -6,8 +6,6 @@ import type { NoParams } from '#page/core'
 export interface NoteList {
   query: string
   activeId?: Id | undefined
-  /** The field is to have the keyboard; a new object each time. */
-  focus?: object
 }
 
 declare module '#page/core' {

@@ -36,9 +36,10 @@ export const events = defineEvents({
     const id = newId()
     return {
       docOps: changed(db, id, { id, name: '', addedAt: now }),
-      dbUpdates: [set(['ui', 'translation'], { on: true, language: id }), set(['ui', 'namedLanguage'], id)],
+      dbUpdates: [set(['ui', 'translation'], { on: true, language: id })],
       // Its name may be typed before there is a field for it.
       awaitText: 'here',
+      dispatch: [{ event: event('focus-element', { id: 'language-name' }) }],
     }
   },
   'rename-translation-language': ({ db }, { languageId, name }) => {
@@ -61,7 +62,6 @@ export const subscriptions = defineSubscriptions({
     const chosen = subscribe('chosen-translation-language')
     return (languages.find(({ id }) => id === chosen) ?? languages[0])?.id
   },
-  'named-language': () => at('ui', 'namedLanguage'),
   'chosen-translation-language': () => at('ui', 'translation', 'language'),
   'translated-scene': () => (subscribe) => {
     const id = subscribe('focused-paragraph-id')

@@ -44,7 +44,7 @@ const Language = view<{ language: TranslationLanguage }>('translation/language',
           className="tw:flex-1"
           aria-label={label}
           placeholder={translate('translation.example', 'French')}
-          autoFocus={subscribe('named-language') === languageId}
+          id="language-name"
           value={name}
           onSave={(value) => dispatch(event('rename-translation-language', { languageId, name: String(value ?? '') }))}
         />

@@ -12,8 +12,6 @@ declare module '#page/core' {
   interface UiState {
     /** The script stands beside its translation into this language. */
     translation?: { on?: boolean; language?: Id }
-    /** The language that has just been added here, and is to be named. */
-    namedLanguage?: Id | undefined
   }
   interface Subscriptions {
     'translation-mode?': () => boolean
@@ -22,7 +20,6 @@ declare module '#page/core' {
     /** Where nobody has chosen one, the first. */
     'translation-language': () => Id | undefined
     'chosen-translation-language': () => Id | undefined
-    'named-language': () => Id | undefined
     /** The scene that one translates in. */
     'translated-scene': () => Id | undefined
   }

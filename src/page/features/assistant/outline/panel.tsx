@@ -3,7 +3,7 @@ import type { BeatSuggestion, OutlineItem } from '#domain/assistant'
 import type { RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, type ViewContext, view } from '#page/core'
-import { type IconId, isWriting, LoadingDots, UiIcon, UiKitButton, useClock } from '#page/kit'
+import { type IconId, LoadingDots, UiIcon, UiKitButton, useClock } from '#page/kit'
 import { CommentComposer } from '../../comments'
 import { placesOf } from '../tasks/places'
 
@@ -120,11 +120,11 @@ const Question = view('assistant/outline-question', (_props, context: ViewContex
   return (
     <div className="tw:border-t tw:border-border tw:px-3 tw:pt-3 tw:pb-4">
       <CommentComposer
+        id="outline-question"
         value={value}
         placeholder={translate('assistant.improve-outline', 'How can I improve my outline?')}
         places={placesOf(context)}
         enterSubmits
-        autoFocus={!isWriting()}
         atBottom
         onChange={(text) => dispatch(event('set-ui-value', { key: 'outline-question', value: text }))}
         onSubmit={ask}

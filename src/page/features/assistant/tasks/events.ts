@@ -16,7 +16,8 @@ export const tasksSubscriptions = defineSubscriptions({
 
 export const tasksEvents = defineEvents({
   'new-task': ({ db }) => ({
-    dbUpdates: [change(db, { sessionId: undefined, focused: (db.ui.aiTasks?.focused ?? 0) + 1 })],
+    dbUpdates: [change(db, { sessionId: undefined })],
+    dispatch: [event('focus-element', { id: 'task-request' })],
   }),
   'task-session-selected': ({ db }, { sessionId }) => ({ dbUpdates: [change(db, { sessionId })] }),
   'start-ai-research': ({ db, read }, { subject, quote }) =>

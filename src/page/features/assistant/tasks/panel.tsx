@@ -41,17 +41,16 @@ const Conversation = view<{ task: AiTask }>('assistant/conversation', ({ task },
 
 const Prompt = view<{ running?: Id | undefined }>('assistant/prompt', ({ running }, context) => {
   const { subscribe, dispatch, translate } = context
-  const { busy = false, focused = 0 } = subscribe('ai-tasks-ui') ?? {}
+  const { busy = false } = subscribe('ai-tasks-ui') ?? {}
   const value = subscribe('ui-value', 'task-request') as RichText | undefined
   const send = () => dispatch(event('send-task-command', {}))
   return (
     <div className="tw:px-3 tw:pt-3 tw:pb-4">
       <CommentComposer
-        key={focused}
+        id="task-request"
         value={value}
         placeholder={translate('assistant.ask-about', 'Ask about your text')}
         places={placesOf(context)}
-        autoFocus={focused > 0}
         atBottom
         onChange={(text) => dispatch(event('set-ui-value', { key: 'task-request', value: text }))}
         onSubmit={send}

@@ -1,6 +1,6 @@
 import { emptyRichText } from '#domain/document'
 import { isUuid } from '#domain/ids'
-import { type AppEvent, defineEvents, event, set } from '#page/core'
+import { defineEvents, type EffectsMap, event, set } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { post } from './sending'
 import { asServerHas, chatDraft, chatDraftKey, chatOf, isBlank, stateOf, updateChat } from './state'
@@ -24,9 +24,15 @@ export const events = defineEvents({
       }
     // Comments beside the page would take the room of the chat.
     const dbUpdates = [set(['ui', 'commentMarginWanted'], false), set(['ui', 'rightSidebar', 'mode'], 'chat')]
-    const show: AppEvent[] = [event('restore-sidebars'), event('show-right-sidebar-tab', { mode: 'chat' })]
+    const show: EffectsMap = {
+      dispatchAfter: [event('restore-sidebars'), event('show-right-sidebar-tab', { mode: 'chat' })],
+      ...(read('can-comment?') && {
+        awaitText: 'here',
+        dispatch: [{ event: event('focus-element', { id: 'chat-message' }) }],
+      }),
+    }
     if (chatId !== undefined)
-      return { dbUpdates: [...dbUpdates, updateChat(db, { chatId, replyTo: undefined })], dispatchAfter: show }
+      return { ...show, dbUpdates: [...dbUpdates, updateChat(db, { chatId, replyTo: undefined })] }
     if (db.topic[0] !== 'drafts' || !read('can-comment?')) return undefined
     // Which chats there are is known once the comments are here.
     if (!isNew && !db.draftComments?.[db.topic[1] ?? '']?.ids) {
@@ -55,8 +61,8 @@ export const events = defineEvents({
     })
     return {
       ...sending,
+      ...show,
       dbUpdates: [...dbUpdates, ...posted, updateChat(db, { chatId: id, replyTo: undefined })],
-      dispatchAfter: show,
     }
   },
   /** The server has stored the chat, under an id of its own. */

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { isUuid } from '#domain/ids'
 import { event, view } from '#page/core'
-import { cn, isWriting, KeptField, LoadingDots, UiAccountAvatar, UiDropdown, UiKitButton } from '#page/kit'
+import { cn, KeptField, LoadingDots, UiAccountAvatar, UiDropdown, UiKitButton } from '#page/kit'
 import type { Comment } from '#protocol'
 import { describingChat } from '../events/chat'
 import { chatDraftKey, isBlank } from '../events/state'
@@ -281,11 +281,11 @@ export const ChatPanel = view('comments/chat-panel', (_props, context) => {
         {subscribe('can-comment?') && (
           <div data-uncovered className="tw:flex tw:items-end tw:gap-2">
             <CommentComposer
+              id="chat-message"
               // The server gives it an id of its own while somebody is writing already.
               key={thread?.root.info.clientId ?? chatId}
               value={message}
               placeholder={translate('comments.comment', 'Comment...')}
-              autoFocus={!isWriting()}
               answers={replyTo}
               atBottom
               onChange={(content) => dispatch(event('update-chat-draft', { content }))}

@@ -29,6 +29,8 @@ interface Asked {
 }
 
 export interface ComposerProps {
+  /** Of the field, for those who want to write in it. */
+  id?: string
   value: RichText | undefined
   placeholder: string
   onChange: (value: RichText) => void
@@ -152,6 +154,7 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
         )}
       >
         <RichInput
+          id={props.id}
           docKind="comment"
           value={value}
           placeholder={placeholder}

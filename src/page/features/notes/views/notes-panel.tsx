@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react'
 import { type NoteRow as NoteRowProps, noteBranch } from '#domain/notes'
 import { type AppEvent, event, type ViewContext, view } from '#page/core'
 import {
@@ -8,7 +7,6 @@ import {
   LedgerTitle,
   ledgerLine,
   oneTabStop,
-  takeTypedAhead,
   UiKitButton,
   UiSearchField,
   WindowedList,
@@ -16,31 +14,16 @@ import {
 import { NotePanel } from './note-panel'
 import { NoteRow } from './note-row'
 
-/** The field in which keys go through the notes. */
-const searchId = 'notes-list-search'
-
 const Search = view('notes/search', (_props, { subscribe, dispatch, translate, system }) => {
-  const { query = '', focus } = subscribe('note-list') ?? {}
-  const seen = useRef<object>(undefined)
+  const query = subscribe('note-list')?.query ?? ''
   const filter = (next: string) => {
     dispatch(event('filter-notes', { query: next }))
     // The field shows the state: until that has the letter, the next one would take its place.
     system.flush()
   }
-  useEffect(() => {
-    if (focus && focus !== seen.current) {
-      const field = document.getElementById(searchId)
-      field?.focus()
-      const typed = takeTypedAhead()
-      if (typed) filter(typed)
-      // The next search takes the place of the last.
-      else if (field instanceof HTMLInputElement) field.select()
-    }
-    seen.current = focus
-  }, [focus])
   return (
     <UiSearchField
-      id={searchId}
+      id="notes-list-search"
       size="sm"
       value={query}
       placeholder={translate('notes.find', 'Find a note')}
