@@ -1,5 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
+import { expect, type Locator, type Page, test } from '@playwright/test'
 import { elsewhere, newScript, paragraphs, settled, signUp } from '../people'
+import { writtenScript } from '../production/beginnings'
 import { expectScript, runCommand, scene, typeScene } from './writing-tools'
 
 const panel = (page: Page) => page.getByRole('search', { name: 'Find and replace' })
@@ -152,4 +153,34 @@ test('at the board its cards come first, and no match on the way takes the keybo
   await keyboard.press('Enter')
   await expect(counter(page)).toHaveText('1 of 3')
   await expect(field(page)).toBeFocused()
+})
+
+test('the panel lies over no match and over no caret, however low the window is', async ({ browser, baseURL }) => {
+  let draftId = ''
+  const page = await signUp(browser, baseURL!, 'ida', async (account) => {
+    const lines = Array.from({ length: 60 }, (_, line) => ['action', line % 6 ? 'Rain.' : `Gull ${line}.`] as const)
+    ;({ draftId } = await writtenScript(account, lines))
+  })
+  const bottom = (place: Locator) => place.boundingBox().then((box) => box!.y + box!.height)
+  for (const [width, height] of [
+    [1440, 900],
+    [720, 450],
+  ] as const) {
+    await page.setViewportSize({ width, height })
+    await page.goto(`/drafts/${draftId}`)
+    await paragraphs(page).first().waitFor()
+    await lookFor(page, 'gull', '1 of 10')
+    for (let match = 1; match <= 10; match++) {
+      await expect(counter(page)).toHaveText(`${match} of 10`)
+      const found = page.locator('#page-text-area .found-now')
+      await expect.poll(async () => (await bottom(found)) - (await bottom(panel(page)))).toBeGreaterThan(15)
+      expect(await bottom(found)).toBeLessThan(height)
+      await page.keyboard.press('Enter')
+    }
+    await page.locator('#page-text-area .paragraph-text', { hasText: 'Gull 0.' }).click()
+    await page.keyboard.press('Control+End')
+    for (let line = 0; line < 30; line++) await page.keyboard.press('ArrowUp')
+    const written = page.locator('#page-text-area [contenteditable=true]')
+    await expect.poll(async () => (await bottom(written)) - (await bottom(panel(page)))).toBeGreaterThan(15)
+  }
 })

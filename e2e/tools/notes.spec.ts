@@ -79,5 +79,7 @@ test('words of the script become a note, which two write in, which is found and 
   await ida.getByRole('navigation', { name: 'Notes' }).getByRole('button', { name: 'ledger' }).press('Delete')
   await expect(sam.getByText('Somebody has deleted this note.')).toBeVisible()
   await sam.keyboard.type(' And ever.')
-  await expect(paragraphs(sam)).toHaveText(['int. tide office - night', 'Ines reads the ledger in bed'], { ignoreCase: true })
+  await expect(paragraphs(sam)).toHaveText(['int. tide office - night', 'Ines reads the ledger in bed'], {
+    ignoreCase: true,
+  })
 })

@@ -3,6 +3,7 @@ import { EditorState, type Plugin, TextSelection, type Transaction } from 'prose
 import { EditorView } from 'prosemirror-view'
 import type { Attributes, Edition, RichText } from '#domain/document'
 import { applyTextOps, contentDiffOps, isInsert, type TextOp } from '#domain/operations'
+import { bringClear } from '../caret/covered'
 import { deletePastBreak } from '../keys/delete-past-break'
 import { type KeyHandler, keydownPlugin } from '../keys/key-plugins'
 import { unnamedKeys } from '../keys/unnamed-keys'
@@ -118,7 +119,8 @@ export class FieldEditor {
         scrollThreshold: { top: 24, left: 0, right: 0, bottom: 88 },
         scrollMargin: { top: 104, left: 16, right: 16, bottom: 144 },
         // prosemirror-view 1.44 does so after each press, too: the second of two quick ones met another paragraph.
-        handleScrollToSelection: () => this.#isPointing,
+        handleScrollToSelection: (view) =>
+          this.#isPointing || bringClear(view.dom, view.coordsAtPos(view.state.selection.head).top),
       },
     )
   }

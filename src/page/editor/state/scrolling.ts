@@ -3,6 +3,7 @@ import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { pageOfNumber } from '#domain/layout'
 import { defineEffects, defineEvents, event } from '#page/core'
+import { coveredAbove, makeRoom, roomAbove, textMargin } from '../caret/covered'
 import { lineAt, lineSpans } from '../caret/lines'
 import { sheetHead } from '../page/paragraph-box'
 import type { TextPlace } from './block-selection'
@@ -13,10 +14,9 @@ interface ScrollTarget {
   /** Pixels from the top of the sheet. */
   top: number
   bottom: number
-  block: 'top' | 'start' | 'nearest'
+  /** Whatever isn't to be read yet comes `clear`, well into the window. */
+  block: 'top' | 'start' | 'nearest' | 'clear'
   smooth: boolean
-  /** Pixels at the window's top that something lies over: whatever isn't in sight below them comes well below. */
-  covered?: number
 }
 
 declare module '#page/core' {
@@ -35,8 +35,8 @@ declare module '#page/core' {
       block?: 'top' | 'start' | 'nearest'
       smooth?: boolean
     }
-    /** Brings the line of a character into sight; see `ScrollTarget` for what is covered. */
-    'scroll-to-text': { paragraphId: Id; offset: number; covered?: number }
+    /** Brings the line of a character into sight. */
+    'scroll-to-text': { paragraphId: Id; offset: number }
     /** The caret goes on by as much as the window shows, and the window with it. With an anchor it selects from there. */
     'move-by-window': { backwards?: boolean; from?: TextPlace; anchor?: TextPlace }
     /** The n-th scene heading or the n-th page. */
@@ -54,7 +54,7 @@ export const events = defineEvents({
     const [top, bottom] = [positions.tops[index]!, positions.tops[index + 1]!].map((line) => (line + head) * pitch)
     return { scrollPage: { top: top!, bottom: bottom!, block, smooth } }
   },
-  'scroll-to-text': ({ db, read }, { paragraphId, offset, covered = 0 }) => {
+  'scroll-to-text': ({ db, read }, { paragraphId, offset }) => {
     const positions = read('page-positions')
     const index = positions?.ids.indexOf(paragraphId) ?? -1
     if (!positions || index < 0) return undefined
@@ -63,7 +63,7 @@ export const events = defineEvents({
     const lineHeight = (positions.tops[index + 1]! - start) / spans.length
     const top = (start + lineAt(spans, offset) * lineHeight + positions.head) * read('line-pitch')
     const bottom = top + lineHeight * read('line-pitch')
-    return { scrollPage: { top, bottom, block: 'nearest', smooth: false, covered } }
+    return { scrollPage: { top, bottom, block: 'clear', smooth: false } }
   },
   'move-by-window': ({ db, read }, { backwards = false, anchor, ...params }) => {
     const { focusState, analysis } = db.ui
@@ -129,12 +129,8 @@ export const events = defineEvents({
 
 /** Lines that stay in the window when one goes on by a windowful. */
 const keptLines = 8
-/** Room that a paragraph keeps from the window's edges. */
-const margin = 48
 /** A paragraph that one goes to stands this far below the top, so that what precedes it can be seen. */
 const startMargin = 120
-
-const roomAbove = ({ style }: HTMLElement) => Number.parseFloat(style.paddingTop) || 0
 
 export const effects = defineEffects({
   uncoverPage: () => {
@@ -147,7 +143,7 @@ export const effects = defineEffects({
   },
   scrollPageBy: (_system, by) =>
     queueMicrotask(() => document.getElementById('page-container')?.scrollBy({ top: by, behavior: 'instant' })),
-  scrollPage: (system, { top, bottom, block, smooth, covered }) => {
+  scrollPage: (system, { top, bottom, block, smooth }) => {
     const container = document.getElementById('page-container')
     const sheet = document.getElementById('page-text-area')
     if (!container || !sheet) return
@@ -158,21 +154,21 @@ export const effects = defineEffects({
       // What stands there is drawn with what comes next, which may be a field beside it.
       if (!smooth) system.dispatch(event('update-viewport', { scrollTop: container.scrollTop }))
     }
-    if (covered !== undefined) {
-      if (start + top - covered > scrollTop && start + bottom + margin < scrollTop + clientHeight) return
-      const clear = start + top - covered
-      // The first lines have nothing above them to scroll away: they need room.
-      if (clear < margin) container.style.paddingTop = `${roomAbove(container) + margin - clear}px`
-      const wanted = clear - Math.max(margin, (clientHeight - covered) / 3)
-      goTo(Math.max(0, wanted))
-      return
-    }
+    const covered = coveredAbove(container)
+    const clear = start + top - covered
+    const isBelow = start + bottom + textMargin > scrollTop + clientHeight
     const nearest = () => {
-      if (start + top - margin < scrollTop) return start + top - margin
-      if (start + bottom + margin > scrollTop + clientHeight) return start + bottom + margin - clientHeight
-      return scrollTop
+      if (clear - textMargin < scrollTop) return clear - textMargin
+      return isBelow ? start + bottom + textMargin - clientHeight : scrollTop
     }
-    const wanted = { top: () => top + 1, start: () => start + top - startMargin, nearest }
-    goTo(wanted[block]())
+    const wanted = {
+      top: () => top + 1,
+      start: () => clear - startMargin,
+      nearest,
+      clear: () =>
+        clear > scrollTop && !isBelow ? scrollTop : clear - Math.max(textMargin, (clientHeight - covered) / 3),
+    }[block]()
+    if (covered > 0 && wanted !== scrollTop) makeRoom(container, clear)
+    goTo(wanted)
   },
 })

@@ -24,6 +24,9 @@ function selectedWords(db: AppDb): Pick<FindState, 'takenWords' | 'takenFrom'> {
   return { takenWords, takenFrom: { id: paragraph.id, field, offset } }
 }
 
+/** In lower windows the list would leave no room for what it finds. */
+const roomForList = 600
+
 /** The keyboard, for a field that may not be there yet. */
 const toField = (field: FindField) => ({ focus: { field } })
 
@@ -36,10 +39,12 @@ function showMatch({ db, read, registry }: EventContext, match: FoundMatch): Eff
   if (!part || !section) return undefined
   const isOnSheet = 'orderPath' in part && equal(part.orderPath, mainOrder)
   const element = event('scroll-to-element', { id: textElementId(match.id, match.field) })
-  const steps = [...section.show(match, part, { db, read }), ...(isOnSheet ? [] : [element])]
-  if (!section.onPages || read('workspace-view') === 'script') return steps
-  // The script is drawn first.
-  return [event('show-view', { view: 'script', place: 'elsewhere' }), ...steps.map((step) => ({ event: step }))]
+  const isOnScreen = !section.onPages || read('workspace-view') === 'script'
+  return [
+    ...(isOnScreen ? [] : [event('show-view', { view: 'script', place: 'elsewhere' })]),
+    // The script is drawn first, and the panel, which covers more of it when it lists matches.
+    ...[...section.show(match, part, { db, read }), ...(isOnSheet ? [] : [element])].map((step) => ({ event: step })),
+  ]
 }
 
 /** The current match, unless all of them were replaced: then only what can't be is left. */
@@ -72,7 +77,7 @@ function returnToText({ db, read }: EventContext): AppEvent[] {
 }
 
 export const events = defineEvents({
-  'open-search': ({ db }, { query }) => {
+  'open-search': ({ db, read }, { query }) => {
     if (!documentTopicKinds.has(db.topic[0])) return undefined
     const state = stateOf(db)
     const { takenWords: selected, takenFrom } = selectedWords(db)
@@ -89,6 +94,7 @@ export const events = defineEvents({
           takenFrom: text === selected ? takenFrom : undefined,
           replacements: 0,
           lastReplaced: undefined,
+          options: { listHidden: read('window-size')[1] < roomForList, ...state.options },
           ...toField('search-input'),
         }),
       ],

@@ -12,6 +12,7 @@ export const FormatCheckPanel = view('format-check/format-check-panel', (_props,
   const entry = current && formatIssueTable[current.kind]
   return (
     <section
+      data-over-text
       aria-label={translate('format-check.title', 'Formatting Check')}
       className="tw:absolute tw:top-(--tool-row) tw:right-4 tw:z-(--z-bar) tw:w-80 tw:max-w-[calc(100%-2rem)] tw:rounded-lg tw:bg-popover tw:p-3 tw:shadow-tool"
     >

@@ -111,8 +111,9 @@ const keepsSelection = '#page-text-area, [role=toolbar], [role=menu], dialog'
 
 /** The document screen. */
 export const WorkspaceContainer = view('workspace/workspace-container', (_props, { subscribe, dispatch }) => {
-  const pressBeside = ({ target, shiftKey }: MouseEvent) => {
-    const keeps = shiftKey || (target instanceof Element && target.closest(keepsSelection))
+  const pressBeside = ({ target, shiftKey, defaultPrevented }: MouseEvent) => {
+    // What leaves the caret where it is leaves the selection, too.
+    const keeps = shiftKey || defaultPrevented || (target instanceof Element && target.closest(keepsSelection))
     if (!keeps) dispatch(event('clear-block-selection'))
   }
   // Before the sheet is measured for the first time.

@@ -18,6 +18,7 @@ export const FindPanel = view('find/find-panel', (_props, { subscribe, system, t
   return (
     <section
       role="search"
+      data-over-text
       aria-label={translate('find.title', 'Find and replace')}
       onMouseDown={keepKeyboard}
       className={cn(
