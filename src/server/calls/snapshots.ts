@@ -87,15 +87,26 @@ function takeUpAgain(context: Context, draft: DraftRow, { changeId }: SnapshotRo
   context.afterwards(() => connections.push(topics.listeners(topic), 'tracking-changed', { topic, trackingBaseId }))
 }
 
-/** A revision that was filed once can't be renamed or taken away any more. */
-function lockRevision(context: Context, script: ScriptRow, entryId: Id | undefined): void {
+/** A revision that is filed can't be renamed or taken away any more; one that was taken back can. */
+function lockRevisions(context: Context, script: ScriptRow, changed: readonly (Id | undefined)[]): void {
   const { settings } = script.info
   const { revisionOrder } = settings
-  const entry = revisionOrder?.entries[entryId ?? '']
-  if (!revisionOrder || !entry || entry.locked) return
-  const entries = { ...revisionOrder.entries, [entry.id]: { ...entry, locked: true } }
-  const info = { ...script.info, settings: { ...settings, revisionOrder: { ...revisionOrder, entries } } }
-  context.store.update('scripts', script.id, { info })
+  const entries = changed.flatMap((entryId) => revisionOrder?.entries[entryId ?? ''] ?? [])
+  if (!revisionOrder || entries.length === 0) return
+  const ofScript = 'draftId IN (SELECT id FROM drafts WHERE scriptId = ?)'
+  const filed = new Set(
+    context.store.list('snapshots', ofScript, script.id).map(({ info }) => info.info.revisionEntryId),
+  )
+  const news = entries.filter(({ id, locked = false }) => filed.has(id) !== locked)
+  if (news.length === 0) return
+  const kept = news.map(({ locked: _before, ...entry }) => [
+    entry.id,
+    filed.has(entry.id) ? { ...entry, locked: true } : entry,
+  ])
+  const order = { ...revisionOrder, entries: { ...revisionOrder.entries, ...Object.fromEntries(kept) } }
+  context.store.update('scripts', script.id, {
+    info: { ...script.info, settings: { ...settings, revisionOrder: order } },
+  })
   scriptChanged(context, script)
 }
 
@@ -159,7 +170,7 @@ export const snapshotCalls = [
       const authorId = before.authorId ?? accountId
       const row = { ...before, info, authorId }
       store.update('snapshots', row.id, { info, authorId })
-      lockRevision(context, script, revisionEntryId)
+      lockRevisions(context, script, [before.info.info.revisionEntryId, info.info.revisionEntryId])
       if (markChanges && !(keepMarks && draft.trackingBaseId)) trackFrom(context, draft, row.id)
       const isTakenBack = before.info.revisionColor !== undefined && info.revisionColor === undefined
       if (isTakenBack && draft.trackingBaseId === row.id) takeUpAgain(context, draft, row)

@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from 'vitest'
 import { revertAllOps } from '#domain/compare'
 import type { Document, Paragraph } from '#domain/document'
+import { defaultRevisionOrder } from '#domain/history'
 import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
-import type { Draft, HistoryChanges, Id, Snapshot, SnapshotDocument, Topic } from '#protocol'
+import type { Draft, HistoryChanges, Id, Script, Snapshot, SnapshotDocument, Topic } from '#protocol'
 import type { TestClient } from '../testing/client'
 import { invite } from '../testing/people'
 import { testServer } from '../testing/server'
@@ -117,16 +118,28 @@ test('what was marked as revised counts until changes are told from another vers
 })
 
 test('a revision that was filed too early is in work again, with its marks', async () => {
-  const file = (revisionColor: string) =>
-    mara.request('save-snapshot', { draftId, description: revisionColor, revisionColor, markChanges: true })
+  const { scriptId } = await open()
+  const revisionOrder = defaultRevisionOrder()
+  await mara.request('update-script', { scriptId, changes: [[['settings', 'revisionOrder'], revisionOrder]] })
+  const locked = async () => {
+    const { settings } = await mara.query<Script>('scripts', scriptId)
+    return Object.values(settings.revisionOrder!.entries).flatMap((entry) => (entry.locked ? entry.color : []))
+  }
+  const file = (revisionColor: string) => {
+    const entry = Object.values(revisionOrder.entries).find(({ color }) => color === revisionColor)!
+    const revision = { revisionColor, revisionEntryId: entry.id }
+    return mara.request('save-snapshot', { draftId, description: revisionColor, ...revision, markChanges: true })
+  }
   const { snapshotId: white } = await file('white')
   await write(mara, typing(first, 0, 'x'))
   const { snapshotId } = await file('blue')
   expect((await open()).trackingBaseId).toBe(snapshotId)
+  expect(await locked()).toEqual(['white', 'blue'])
   const nothing = { description: undefined, revisionColor: undefined, revisionEntryId: undefined }
   await mara.request('save-snapshot', { draftId, snapshotId, ...nothing })
   const { trackingBaseId, changeRecord } = await open()
   expect([trackingBaseId, Object.keys(changeRecord?.paragraphChanges ?? {})]).toEqual([white, [first]])
+  expect(await locked()).toEqual(['white'])
 })
 
 test('a long history comes in parts, from the oldest edit on', async () => {
