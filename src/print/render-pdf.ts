@@ -3,8 +3,9 @@ import type { Id } from '#domain/ids'
 import {
   type DocumentAnalysis,
   type LayoutFormat,
+  lastChanges,
   numbersOnLabel,
-  type PlacedText,
+  pageTexts,
   paginate,
   type Sheet,
   withFootnotes,
@@ -73,37 +74,21 @@ function allPages(
 
 const numberText = ({ number }: ScriptPage) => formatSceneNumber(number)
 
-/** What stands on each page of a version, by the page's number: neither marks nor blanks at the ends of lines count. */
-function pageTexts(request: PdfRequest, version: Document, format: LayoutFormat): Map<string, string> {
-  const { continuedMarks } = request.settings.page ?? {}
-  const plain = { ...request, settings: { page: { header: { right: { text: '' } }, continuedMarks } } }
-  const pages = allPages(plain, hideChanges(version, { deletions: true, marks: true }), format)
-  const said = ({ runs, ...place }: PlacedText) => {
-    const last = runs.findLastIndex(({ text }) => text.trimEnd())
-    return {
-      ...place,
-      runs: runs.slice(0, last + 1).map((run, at) => (at < last ? run : { ...run, text: run.text.trimEnd() })),
-    }
-  }
-  return new Map(
-    pages.map((page) => {
-      const texts = page.sheet.texts.map(said).filter(({ runs }) => runs.length > 0)
-      return [numberText(page), JSON.stringify(texts)]
-    }),
-  )
+/** What is printed on each page of a version, by the page's number. */
+function printedTexts({ options, settings }: PdfRequest, version: Document, format: LayoutFormat) {
+  const { sceneNumbers } = options
+  const { continuedMarks } = settings.page ?? {}
+  return pageTexts(hideChanges(version, { deletions: true, marks: true }), format, { sceneNumbers, continuedMarks })
 }
 
 /** In which revision each page was handed out last, by its number: the one since which it says what it says. */
 function pageRevisions(request: PdfRequest, format: LayoutFormat): Map<string, Revision> {
   const { issued = [], revision = {}, document } = request
-  const found = new Map<string, Revision>()
-  let before: Map<string, string> | undefined
-  for (const step of issued.length > 0 ? [...issued, { ...revision, document }] : []) {
-    const texts = pageTexts(request, step.document, format)
-    for (const [number, text] of texts) if (before && before.get(number) !== text) found.set(number, step)
-    before = texts
-  }
-  return found
+  const steps = issued.length > 0 ? [...issued, { ...revision, document }] : []
+  return lastChanges(
+    steps,
+    steps.map((step) => printedTexts(request, step.document, format)),
+  )
 }
 
 /** The pages that were asked for. */
@@ -123,7 +108,7 @@ export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptP
   }
   if (options.area !== 'revisions') return pages
   if (!baseDocument) return pages.filter(({ hasChanges }) => hasChanges)
-  const [before, now] = [baseDocument, document].map((version) => pageTexts(request, version, format))
+  const [before, now] = [baseDocument, document].map((version) => printedTexts(request, version, format))
   return pages.filter((page) => before!.get(numberText(page)) !== now!.get(numberText(page)))
 }
 

@@ -1,0 +1,129 @@
+import {
+  type Attributes,
+  type Document,
+  emptyRichText,
+  formatSceneNumber,
+  type Paragraph,
+  type RichText,
+  richTextRuns,
+  subRichText,
+} from '#domain/document'
+import type { Id } from '#domain/ids'
+import type { DocumentAnalysis } from './analysis'
+import { elementFormatOf, type LayoutFormat, withFootnotes } from './layout-format'
+import { pageLabel } from './page-numbers'
+import { paginate } from './paginate'
+
+/** How text looks, and not who wrote it. */
+const looks = ['b', 'i', 'u', 's', 'link', 'text-color', 'highlight', 'upper-case', 'footnote'] as const
+
+const lookOf = (attrs: Attributes) => looks.flatMap((look) => (attrs[look] ? `${look}=${attrs[look]}` : [])).join()
+
+/** A line with its look wherever that changes. Nobody finds a blank at its end. */
+function lineText(content: RichText, start: number, line: string): string {
+  const { length } = line.trimEnd()
+  if (!content.ranges) return content.text.slice(start, start + length)
+  let last = ''
+  return richTextRuns(subRichText(content, start, length))
+    .map(({ text, attrs }) => {
+      const look = lookOf(attrs)
+      const sign = look === last ? '' : `<${look}>`
+      last = look
+      return sign + text
+    })
+    .join('')
+}
+
+export interface PrintedDocument {
+  document: Document
+  analysis: DocumentAnalysis
+  format: LayoutFormat
+  /** What is printed beside the text. */
+  sceneNumbers?: boolean | undefined
+  continuedMarks?: boolean | undefined
+}
+
+function paragraphText(paragraph: Paragraph, page: number, { analysis, format, sceneNumbers }: PrintedDocument) {
+  const entry = analysis.paragraphs.get(paragraph.id)!
+  const from = entry.pageBreaks?.find(({ nextPage }) => nextPage === page)?.line ?? 0
+  const to = entry.pageBreaks?.find((own) => own.page === page)?.line ?? entry.lines.length
+  const { content = emptyRichText, character, rightCharacter, rightContent } = paragraph
+  const { caps } = elementFormatOf(paragraph, format)
+  let start = 0
+  const lines = entry.lines.slice(0, to).map((line, index) => {
+    const text = index < from ? '' : lineText(content, start, line)
+    start += line.length
+    return caps ? text.toUpperCase() : text
+  })
+  const { newPage: _newPage, ...own } = paragraph.format ?? {}
+  const { kind, listLevel, checked, dialogueNumber, imageKey, imageSize } = paragraph
+  const number = sceneNumbers && from === 0 ? analysis.sceneNumbers[paragraph.id] : undefined
+  return [
+    kind,
+    lines.slice(from),
+    own,
+    [character, rightCharacter, rightContent].map((text) => text?.text),
+    [listLevel, checked, dialogueNumber, imageKey, imageSize, entry.listNumber],
+    entry.continuing && format.elements.character?.autoContd,
+    number && formatSceneNumber(number),
+  ]
+}
+
+/** The paragraphs on a page, of which the first and the last may go on beyond it. `from`: where to look for them. */
+function idsOnPage({ document: { order }, analysis }: PrintedDocument, page: number, from = 0): readonly Id[] {
+  const start = order.indexOf(analysis.pageStarts[page]!, from)
+  let end = start + 1
+  while (end < order.length && (analysis.paragraphs.get(order[end]!)?.page ?? page) <= page) end++
+  return order.slice(start, end)
+}
+
+const breakBefore = ({ paragraphs, pageStarts }: DocumentAnalysis, page: number) =>
+  paragraphs.get(pageStarts[page] ?? '')?.pageBreaks?.find(({ nextPage }) => nextPage === page)
+
+/**
+ * What stands on a page and how it looks: two pages that say the same are the same to whoever has them. Marks of changes
+ * don't count, nor do blanks at the ends of lines.
+ */
+export function pageText(printed: PrintedDocument, page: number, from?: number): string {
+  const { document, analysis, continuedMarks, sceneNumbers } = printed
+  const ids = idsOnPage(printed, page, from)
+  const texts = ids.flatMap((id) =>
+    document.paragraphs[id] ? [paragraphText(document.paragraphs[id], page, printed)] : [],
+  )
+  const notes = analysis.pageNotes[page]?.map(({ lines, from, to }) => lines.slice(from, to))
+  const signs = [page, page + 1].map((own) => {
+    const { speaker, sceneMarker } = breakBefore(analysis, own) ?? {}
+    const number = continuedMarks && sceneNumbers && sceneMarker && analysis.sceneNumbers[sceneMarker]
+    // Who speaks is said where the speech goes on.
+    return [own === page ? speaker : !!speaker, continuedMarks && !!sceneMarker, number && formatSceneNumber(number)]
+  })
+  return JSON.stringify([texts, notes, signs])
+}
+
+/** The same for all pages of a version, by their numbers. */
+export function pageTexts(
+  document: Document,
+  ownFormat: LayoutFormat,
+  options: Pick<PrintedDocument, 'sceneNumbers' | 'continuedMarks'> = {},
+): ReadonlyMap<string, string> {
+  const format = withFootnotes(ownFormat, document)
+  const analysis = paginate(document, format)
+  const printed = { ...options, document, format, analysis }
+  let from = 0
+  return new Map(
+    analysis.pageStarts.map((id, page) => {
+      from = document.order.indexOf(id, from)
+      return [pageLabel(analysis, page), pageText(printed, page, from)]
+    }),
+  )
+}
+
+/** Since which version each page says what it says, by its number; nothing for those that never changed. */
+export function lastChanges<V>(versions: readonly V[], texts: readonly ReadonlyMap<string, string>[]): Map<string, V> {
+  const found = new Map<string, V>()
+  texts.forEach((pages, index) => {
+    const before = texts[index - 1]
+    for (const [number, text] of pages) if (before && before.get(number) !== text) found.set(number, versions[index]!)
+  })
+  return found
+}
