@@ -36,6 +36,7 @@ test('what was cut comes back: one line in one step, and the whole version while
   await ida.getByRole('button', { name: 'First draft', exact: true }).click({ button: 'right' })
   await ida.getByRole('menuitem', { name: 'Compare to current version' }).click()
   await expect(ida.locator('.changemark-del')).toHaveText(['The band plays.', 'The gulls get up.'])
+  await expect(ida.getByRole('img', { name: 'Compared with' }).locator('..')).toHaveText('Current')
   await expect(ida.getByRole('main')).toBeFocused()
   await ida.keyboard.press('ControlOrMeta+Alt+ArrowUp')
   await expect(ida).toHaveURL(sam.url())

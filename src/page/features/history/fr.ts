@@ -42,6 +42,7 @@ export const fr: Dictionary = {
     'Show revision': 'Afficher la révision',
     'Compare to current version': 'Comparer à la version actuelle',
     'Compare with %1': 'Comparer avec %1',
+    'Compared with': 'Comparé à',
     'Remove name and revision color': 'Retirer le nom et la couleur de révision',
     'Currently marking changes since this snapshot': 'Les modifications sont marquées depuis cet instantané',
     'Click to stop marking changes for everyone': 'Cliquez pour ne plus les marquer pour personne',

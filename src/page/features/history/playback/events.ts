@@ -1,4 +1,5 @@
 import type { Document } from '#domain/document'
+import { writingSteps } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { applyOps, invertOps, type ParagraphOp } from '#domain/operations'
 import { type AppDb, at, defineEvents, type EffectsMap, event, type NoParams, set, setFields } from '#page/core'
@@ -108,8 +109,11 @@ export const events = defineEvents({
     const entries = [...known, ...response.entries]
     if (response.next !== undefined)
       return { dispatch: [event('load-edit-history', { snapshotId, draftId, known: entries, from: response.next })] }
+    const steps = writingSteps(entries)
     return {
-      dbUpdates: [set(['ui', 'playback'], { snapshotId, entries, position: entries.length, touched: new Set<Id>() })],
+      dbUpdates: [
+        set(['ui', 'playback'], { snapshotId, entries: steps, position: steps.length, touched: new Set<Id>() }),
+      ],
     }
   },
   'edit-history-failed': ({ translate }, { error }) => {

@@ -4,6 +4,7 @@ import { event, useClickActions, type ViewContext, view } from '#page/core'
 import {
   ButtonGroup,
   ColorSwatch,
+  cn,
   colorLabel,
   formatDateMedium,
   type MenuItems,
@@ -13,7 +14,7 @@ import {
 } from '#page/kit'
 import { draftName } from '../../drafts'
 import { historyEntryMenu, versionTitle } from '../menus'
-import { isVersionTopic } from '../versions-of-topic'
+import { comparedVersions, isVersionTopic } from '../versions-of-topic'
 
 const Caret = () => <UiIcon icon="phosphor/caret-right" size={12} className="tw:mx-1 tw:shrink-0 tw:text-icon" />
 
@@ -168,6 +169,28 @@ const ShownVersion = view('history/shown-version', (_props, context) => {
   )
 })
 
+/** The other side of a comparison. */
+const ComparedVersion = view('history/compared-version', (_props, { subscribe, translate }) => {
+  const topic = subscribe('topic')
+  const shown = subscribe('shown-snapshot')
+  const snapshots = subscribe('draft-snapshots', topic[2] ?? '')
+  const { newerId, olderId } = comparedVersions(topic, snapshots) ?? {}
+  if (!shown || olderId === undefined) return null
+  const other = snapshots.find(({ id }) => id === (shown.id === olderId ? newerId : olderId))
+  const name = other ? versionTitle(other) : translate('history.current', 'Current')
+  return (
+    <span title={name} className="tw:flex tw:min-w-18 tw:items-center tw:text-muted-foreground">
+      <UiIcon
+        icon="phosphor/arrows-left-right"
+        label={translate('history.compared-with', 'Compared with')}
+        size={12}
+        className="tw:mx-1 tw:text-icon"
+      />
+      <span className={cn('tw:truncate', other && 'tw:written')}>{name}</span>
+    </span>
+  )
+})
+
 /** Which of the script's drafts is on show, and the way to the others. */
 export const DraftSwitch = view('history/draft-switch', (_props, context) => {
   const { subscribe, translate } = context
@@ -210,6 +233,7 @@ export const DraftSwitch = view('history/draft-switch', (_props, context) => {
       )}
       {isVersion && !onMain && <Caret />}
       {isVersion && <ShownVersion />}
+      {isVersion && <ComparedVersion />}
     </>
   )
 })
