@@ -4,6 +4,7 @@ import { type Part, testPage } from '#page/core/testing/page'
 import { loadSearch } from '#page/kit'
 import type { Script } from '#protocol'
 import { desk } from '.'
+import { byStatus, noStatus } from './scripts-page/status-kanban/columns'
 
 const script = (id: string, fields: Part<Script> = {}): Part<Script> & { id: string } => ({
   id,
@@ -84,6 +85,31 @@ test('a script’s status changes without those who are assigned to it', async (
   })
   const [request] = page.effects('backendRequests').flat()
   expect(request?.request[1]).toMatchObject({ status: 'writing', assignedIds: ['ben'], dueDate: '2027-01-08' })
+})
+
+test('scripts of a status that is deleted stand under none, and a question says how many', async () => {
+  const page = await open([script('a', { projectId: 'p', workflow: { status: 'writing', assignedIds: [] } })], {
+    topic: ['desk', 'projects', 'p'],
+    deskUi: { section: 'projects', projectId: 'p' },
+  })
+  page.send('ask-delete-status', { kind: 'script', key: 'writing', label: 'Writing' })
+  expect(page.read('open-prompt-spec')?.info).toBe('1 script has this status. It will have none.')
+  const columns = byStatus(page.read('desk-scripts'), [{ key: noStatus }, { key: 'done' }])
+  expect(columns.get(noStatus)?.map(({ id }) => id)).toEqual(['a'])
+})
+
+test('whoever wants no template gets none, also in a project that has one', async () => {
+  const project = { id: 'p', name: 'Tides', settings: { defaultTemplateId: 't' } }
+  const page = await open([], { projects: { p: project }, deskData: { projectIds: ['p'], scriptIds: [] } })
+  const asked = (...templateId: (string | null)[]) => {
+    page.send('open-new-script-dialog', { projectId: 'p' })
+    for (const value of templateId) page.send('set-form-field', { form: 'new-script', field: 'templateId', value })
+    page.send('create-or-import-script', {})
+    page.send('close-new-script-dialog')
+    return page.effects('webRequest').at(-1)?.params
+  }
+  expect(asked()).toMatchObject({ templateId: 't' })
+  expect(asked(null)).toMatchObject({ templateId: undefined })
 })
 
 test('the status board has no archive', async () => {

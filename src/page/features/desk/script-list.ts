@@ -32,13 +32,14 @@ const episodeKey = ({ settings, subtitle = '' }: Script) => String(settings.epis
 /** In a project its bibles come first, then its schedules. */
 const rank = ({ settings }: Script) => (settings.seriesBible ? 0 : settings.schedule ? 1 : 2)
 
-/** What a section shows of its scripts. Without settings: all of them, the last edited first. */
+/** What a section shows of its scripts. Without settings: all that are in use, the last edited first. */
 export function listScripts(
-  scripts: readonly Script[],
+  all: readonly Script[],
   section: DeskSection,
   accountId: Id | undefined,
   settings?: ListSettings,
 ): ScriptList {
+  const scripts = settings ? all : all.filter(({ archived }) => !archived)
   const inSection = settings ? matching(scripts.filter(inTab(settings.tab, accountId)), settings.search) : scripts
   const sorted = inSection.toSorted(orders[settings?.sort ?? 'last-updated'])
   const shown = section === 'projects' ? sorted.toSorted((a, b) => rank(a) - rank(b)) : sorted

@@ -47,6 +47,27 @@ test('a script is found by a few letters of its title, before what can be done w
   expect(paletteItems(system, 'slwa', undefined)[0]?.indexes).toEqual([0, 1, 6, 7])
 })
 
+test('what somebody has begun to write comes first, and a first name before others', () => {
+  const labels = [
+    ['Re-import revision...', 'Import changes from Final Draft'],
+    ['Customize page layout', 'Page settings'],
+    ['Pin / unpin left sidebar'],
+    ['Open settings', 'Preferences'],
+    ['Find...'],
+  ]
+  const pilot = [{ id: 's', title: 'Pilot', mainDraftId: 'd', lastUpdated: 0 }]
+  const page = testPage(
+    { commands: { commands: labels.map((those) => entry(those)) }, paletteFinds: { scripts } },
+    { env: { platform: 'mac' } },
+    { 'desk-scripts': pilot },
+  )
+  const first = (query: string) => paletteItems(page.system, query, undefined)[0]
+  expect(first('find')?.label).toBe('Find...')
+  expect(first('settings')?.label).toBe('Open settings')
+  expect(first('pil')?.name).toBe('Pilot')
+  expect(first('pin')?.label).toBe('Pin / unpin left sidebar')
+})
+
 test('of two commands on one key the second shows it as taken', () =>
   expect(paletteItems(system, '', undefined).map(({ shortcut }) => shortcut?.greyed ?? false)).toEqual([false, true]))
 

@@ -1,7 +1,7 @@
 import { documentTitle } from '#domain/document'
 import { equal } from '#domain/equal'
 import { event, isForDocument } from '#page/core'
-import { fuzzySearch, type ShortcutSpec, shortcutGlyphs } from '#page/kit'
+import { fuzzySearch, type Match, type ShortcutSpec, shortcutGlyphs } from '#page/kit'
 import type { Script } from '#protocol'
 import { commandEvents, commandsForContext, type ListedCommand } from '../choose'
 import type { CommandState, PaletteFind, PaletteItem, PaletteLevel } from '../types'
@@ -10,6 +10,21 @@ import type { CommandState, PaletteFind, PaletteItem, PaletteLevel } from '../ty
 const shortList = 10
 
 const keysOf = (shortcut: ShortcutSpec) => shortcutGlyphs(true, shortcut).join('+')
+
+const hasLetters = (text: string) => /[\p{L}\p{N}]/u.test(text)
+
+/** How typed letters lie in a text: at its beginning, at that of a word, of several, or strewn. The least is the best. */
+function fitOf(text: string, indexes: readonly number[]): number {
+  const starts = indexes.filter((at, index) => index === 0 || hasLetters(text.slice(indexes[index - 1]! + 1, at)))
+  if (starts.some((at) => at > 0 && hasLetters(text[at - 1]!))) return 3
+  return starts.length > 1 ? 2 : starts[0] === 0 ? 0 : 1
+}
+
+/** What somebody has begun to write counts far more than letters from here and there, and a first name more than others. */
+const byFit = <T extends { label: string; isAlias?: boolean }>(matches: readonly Match<T>[]): Match<T>[] => {
+  const rank = ({ item, indexes }: Match<T>) => 2 * fitOf(item.label, indexes) + (item.isAlias ? 1 : 0)
+  return matches.toSorted((one, other) => rank(one) - rank(other))
+}
 
 /** The commands that apply now. Of two on one key only the first is what the key does. */
 function commands(context: CommandState): ListedCommand[] {
@@ -34,8 +49,10 @@ const commandItem = (context: CommandState, command: ListedCommand): PaletteItem
 
 /** Each command once, by the name that fits best; another name than the first is told only where that doesn't fit. */
 function matchingCommands(context: CommandState, query: string): PaletteItem[] {
-  const names = commands(context).flatMap((command) => command.labels!.map((label) => ({ command, label })))
-  const matches = fuzzySearch(query, ['label'], names)
+  const names = commands(context).flatMap((command) =>
+    command.labels!.map((label, index) => ({ command, label, isAlias: index > 0 })),
+  )
+  const matches = byFit(fuzzySearch(query, ['label'], names))
   const fitting = new Map(matches.map(({ item, indexes }) => [item.label, indexes]))
   const seen = new Set<ListedCommand>()
   return matches.flatMap(({ item: { command, label: matched }, indexes }) => {
@@ -52,7 +69,9 @@ export const openScript = ({ mainDraftId }: Script): PaletteItem['events'] => [
 ]
 
 const titled = ({ read, translate }: CommandState) =>
-  read('desk-scripts').map((script) => ({ script, title: documentTitle(script, { translate }) }))
+  read('desk-scripts')
+    .filter(({ archived }) => !archived)
+    .map((script) => ({ script, title: documentTitle(script, { translate }) }))
 
 /** The script whose title fits best. */
 export const bestScript = (context: CommandState, query: string) =>
@@ -117,8 +136,14 @@ export function paletteItems(
       .slice(0, shortList)
       .map((command) => commandItem(context, command))
   }
-  if (!level) return [...matchingCommands(context, query), ...founds(context, query, ['thing', 'words'])]
-  const inLevel = fuzzySearch(query, ['label'], level.items).map(({ item, indexes }) => ({ ...item, indexes }))
+  if (!level) {
+    const commands = matchingCommands(context, query)
+    const things = founds(context, query, ['thing'])
+    const fitOfItem = ({ name, matched, label, indexes = [] }: PaletteItem) => fitOf(name ?? matched ?? label, indexes)
+    const isBetter = commands[0] && things[0] && fitOfItem(things[0]) < fitOfItem(commands[0])
+    return [...(isBetter ? [...things, ...commands] : [...commands, ...things]), ...founds(context, query, ['words'])]
+  }
+  const inLevel = byFit(fuzzySearch(query, ['label'], level.items)).map(({ item, indexes }) => ({ ...item, indexes }))
   const isListed = ({ events }: PaletteItem) => inLevel.some((item) => equal(item.events, events))
   return [...inLevel, ...founds(context, query, ['thing']).filter((item) => !isListed(item))]
 }

@@ -2,6 +2,7 @@ import { type FormEvent, useRef } from 'react'
 import { event, type Forms, type ParamsOf, view } from '#page/core'
 import { FieldError, ModalHost, UiDialogContent, UiTextField } from '#page/kit'
 import { Choice } from './choice'
+import { chosenTemplate } from './events'
 import { ImportLine } from './import-line'
 
 type Form = Partial<Forms['new-script']>
@@ -11,7 +12,15 @@ const NewScriptForm = view('desk/new-script-form', (_props, { subscribe, dispatc
   const form = (subscribe('form-state', 'new-script') ?? {}) as Form
   const projects = subscribe('open-projects')
   const { templates } = subscribe('desk-data') ?? {}
-  const choices = [...(templates?.outline ?? []), ...(templates?.format ?? [])]
+  const template = chosenTemplate(
+    form,
+    projects.find(({ id }) => id === form.projectId),
+  )
+  const own = [...(templates?.outline ?? []), ...(templates?.format ?? [])]
+  const isForeign = template !== undefined && !own.some(({ id }) => id === template)
+  const choices = isForeign
+    ? [{ id: template, name: translate('projects.foreign-template', 'Of another member') }, ...own]
+    : own
   const source = form.fileName ?? form.importLink
   const change = (field: keyof Forms['new-script']) => (value: unknown) =>
     dispatch(event('set-form-field', { form: 'new-script', field, value } as ParamsOf<'set-form-field'>))
@@ -74,9 +83,9 @@ const NewScriptForm = view('desk/new-script-form', (_props, { subscribe, dispatc
           <Choice
             id="new-script-template"
             label={translate('new-script.template', 'Template')}
-            value={form.templateId}
+            value={template}
             options={choices}
-            onChange={change('templateId')}
+            onChange={(id) => change('templateId')(id ?? null)}
           />
         )}
         {source === undefined && projects.length > 0 && (

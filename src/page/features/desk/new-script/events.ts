@@ -12,7 +12,7 @@ import {
   formState,
   set,
 } from '#page/core'
-import { type CreateScriptRequest, remoteQuery } from '#protocol'
+import { type CreateScriptRequest, type Project, remoteQuery } from '#protocol'
 import { canImport, importChoice, isForServer, isTooLarge, tooLargeText } from '../../exchange'
 import { scriptOf } from '../script-actions/change-script'
 import type { NewScript } from './types'
@@ -65,10 +65,14 @@ function creationRequest({ db, read, newId }: EventContext, params: NewScript): 
     assumedWriter: file && form.writtenBy,
     scriptId,
     importLink,
-    templateId: blank ? (form.templateId ?? project?.settings.defaultTemplateId) : undefined,
+    templateId: blank ? chosenTemplate(form, project) : undefined,
     templateData: params.templateData,
   }
 }
+
+/** Where nobody has chosen one, the project's own. */
+export const chosenTemplate = ({ templateId }: Partial<Forms['new-script']>, project: Project | undefined) =>
+  templateId === null ? undefined : (templateId ?? project?.settings.defaultTemplateId)
 
 type Wishes = Events['open-new-script-dialog']
 

@@ -25,7 +25,8 @@ declare module '#page/core' {
       writtenBy: string
       pageTarget: number
       projectId: Id
-      templateId: Id
+      /** Null is none, whatever the project begins with. */
+      templateId: Id | null
       /** What the chosen template asks for, once the writer has to say. */
       variables: readonly string[]
       values: Readonly<Record<string, string>>

@@ -14,11 +14,12 @@ export const FileTabs = view('desk/file-tabs', (_props, { subscribe, dispatch, t
         { value: 'all', label: translate('desk.all-files', 'All Files') },
         { value: 'my', label: translate('desk.my-files', 'My Files') },
         { value: 'others', label: translate('desk.shared-files', 'Shared With Me') },
-        look !== 'kanban' && {
-          value: 'archived',
-          label: translate('desk.archived-files', 'Archived'),
-          className: 'tw:ml-auto',
-        },
+        look !== 'kanban' &&
+          section !== 'starred' && {
+            value: 'archived',
+            label: translate('desk.archived-files', 'Archived'),
+            className: 'tw:ml-auto',
+          },
       ]}
       onChange={(tab) => dispatch(event('set-desk-tab', { section, tab }))}
     />

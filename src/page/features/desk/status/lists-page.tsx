@@ -68,7 +68,7 @@ const StatusRow = view<RowProps>('desk/status-row', (props, { dispatch, translat
           size="sm"
           icon="phosphor/trash"
           tooltip={translate('status.delete', 'Delete status')}
-          event={event('delete-status', { kind, key })}
+          event={event('ask-delete-status', { kind, key, label })}
         />
       )}
     </>

@@ -53,6 +53,28 @@ export const events = defineEvents({
       ],
     }
   },
+  'ask-delete-status': ({ read, translate }, { label, ...status }) => {
+    const remove = event('delete-status', status)
+    const projectId = read('settings-project-id')
+    const having = read('desk-scripts').filter(
+      (script) => script.projectId === projectId && !script.archived && script.workflow?.status === status.key,
+    )
+    if (status.kind !== 'script' || having.length === 0) return { dispatch: [remove] }
+    return {
+      dispatch: [
+        event('open-prompt', {
+          severity: 'warn',
+          message: translate('status.delete-sure', 'Delete “%1”?', [label]),
+          info:
+            having.length === 1
+              ? translate('status.one-has-it', '1 script has this status. It will have none.')
+              : translate('status.some-have-it', '%1 scripts have this status. They will have none.', [having.length]),
+          okLabel: translate('status.delete', 'Delete status'),
+          okEvent: remove,
+        }),
+      ],
+    }
+  },
   'delete-status': (context, { kind, key }) => {
     const owner = context.read('status-owner')
     return (

@@ -32,6 +32,8 @@ declare module '#page/core' {
   interface Events {
     'reorder-statuses': { kind: StatusKind; order: readonly string[] }
     'save-status': { kind: StatusKind; status: StatusChange; isNew?: true }
+    /** Asks first when scripts have it. */
+    'ask-delete-status': { kind: StatusKind; key: string; label: string }
     'delete-status': { kind: StatusKind; key: string }
     'set-script-status': { scriptId: Id; status?: string }
     'open-change-status': { scriptId: Id }

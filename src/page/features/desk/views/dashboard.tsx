@@ -25,7 +25,7 @@ export const Dashboard = view('desk/dashboard', (_props, { subscribe, translate,
           <h2 className="tw:pb-2 tw:text-xs tw:font-medium tw:text-faint-foreground">
             {translate('desk.recent', 'Recently edited')}
           </h2>
-          <ScriptRows scripts={scripts.filter(({ archived }) => !archived).slice(0, mostScripts)} />
+          <ScriptRows scripts={scripts.slice(0, mostScripts)} />
           {total > mostScripts && (
             <TopicLink
               topic={['desk', 'documents']}

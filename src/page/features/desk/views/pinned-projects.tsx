@@ -6,10 +6,8 @@ import { deskPath } from '../routes'
 export const PinnedProjects = view('desk/pinned-projects', (_props, { subscribe }) => {
   const pinned = subscribe('pinned-project-ids')
   const { projectId } = subscribe('desk-ui') ?? {}
-  const projects = (subscribe('desk-data')?.projectIds ?? [])
-    .filter((id) => pinned.has(id))
-    .map((id) => subscribe('project-record', id))
-    .filter((project) => project !== undefined)
+  const projects = subscribe('open-projects')
+    .filter(({ id }) => pinned.has(id))
     .toSorted((a, b) => a.name.localeCompare(b.name))
   return projects.map(({ id, name }) => (
     <TopicLink

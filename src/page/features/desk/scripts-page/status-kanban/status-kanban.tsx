@@ -6,7 +6,7 @@ import type { Script } from '#protocol'
 import { statusesOf } from '../../status/statuses'
 import { useKeptPlace } from '../kept-place'
 import { StatusKanbanColumn } from './column'
-import { noStatus, scriptsIn } from './columns'
+import { byStatus, noStatus } from './columns'
 
 /** The keys to the sides lead to the card beside, past columns without any. */
 function stepAcross(event: KeyboardEvent<HTMLElement>): void {
@@ -31,6 +31,7 @@ export const StatusKanban = view<{ scripts: readonly Script[] }>('desk/status-ka
     { key: noStatus, label: translate('desk.no-status', 'No status'), color: 'gray' },
     ...statusesOf(context, projectId),
   ]
+  const shown = byStatus(scripts, columns)
   const area = dropArea({
     takes: ['script'],
     sides: (_dragged, { columnId }) => (columnId ? ['inside'] : []),
@@ -55,7 +56,7 @@ export const StatusKanban = view<{ scripts: readonly Script[] }>('desk/status-ka
           status={column.key}
           label={column.label}
           color={column.color}
-          scripts={scriptsIn(scripts, column)}
+          scripts={shown.get(column.key)!}
         />
       ))}
     </div>
