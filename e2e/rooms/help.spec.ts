@@ -8,6 +8,10 @@ test('a question finds its guide, and a message to support stays until it has ar
 }) => {
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')
+  await keys(page, 'Control+k', 'revision')
+  await page.getByRole('option', { name: "Search knowledge base for 'revision'" }).click()
+  await expect(page.getByRole('option', { name: 'Coloured revision pages' })).toBeVisible()
+  await page.keyboard.press('Escape')
   await keys(page, 'Control+/', 'revision')
   const help = page.getByRole('dialog', { name: 'We are here to help' })
   const [guide] = await Promise.all([

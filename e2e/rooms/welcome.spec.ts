@@ -38,6 +38,8 @@ test('a new writer confirms the address, says who they are and brings a script a
   })
   await page.waitForURL(/drafts/)
   await expect(paragraphs(page)).toHaveText(['int. tide office - dawn', 'ines', 'High water.'], { ignoreCase: true })
+  // Nobody is left alone with the first page.
+  await expect(page.getByRole('region', { name: 'Guide' })).toContainText('A lesson points at things')
   await page.goto('/desk')
   await expect(page.getByRole('button', { name: /^Ida Varga/ })).toBeVisible()
   await page.goto('/welcome')

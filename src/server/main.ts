@@ -152,13 +152,14 @@ export async function startServer({
   edition = 'velmorapro',
   takesReports = true,
   reportRoom,
+  support,
   analytics,
   page,
   ...outside
 }: ServerOptions): Promise<RunningServer> {
   const services = startServices(dataFolder, edition, outside)
   const callTable = new CallTable(calls, queries)
-  const routes = allRoutes(callTable, { ...outside, dataFolder, edition, takesReports, reportRoom, analytics })
+  const routes = allRoutes(callTable, { ...outside, dataFolder, edition, takesReports, reportRoom, support, analytics })
   const { widget } = services.captcha
   const entrance = { publicUrl, proxies }
   const pages =

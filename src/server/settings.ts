@@ -53,6 +53,8 @@ export interface Settings {
   /** Bytes for the pictures of one account, and for all reports together. */
   uploadRoom?: number
   reportRoom?: number
+  /** Who gets the messages that people write to the support; they lie among the reports, too. */
+  support?: string | undefined
   /** Whether pages may tell what went wrong in them; what they tell stays in the data folder. */
   takesReports: boolean
   /** The product analytics that collects errors in place of this server: where events are taken, and the project's key. */
@@ -123,6 +125,7 @@ function readSettings(environment: NodeJS.ProcessEnv): Settings {
     VELMORA_REPORTS = '',
     VELMORA_UPLOAD_ROOM = '2000',
     VELMORA_REPORT_ROOM = '200',
+    VELMORA_SUPPORT,
     VELMORA_ANALYTICS_URL,
     VELMORA_ANALYTICS_KEY,
     VELMORA_LOG,
@@ -148,6 +151,8 @@ function readSettings(environment: NodeJS.ProcessEnv): Settings {
     throw new StartError(
       `VELMORA_SWEEPSTAKES must be an address and ${achievements.length} codes, not "${VELMORA_SWEEPSTAKES}".`,
     )
+  if (VELMORA_SUPPORT && !/^[^\s@]+@[^\s@]+$/.test(VELMORA_SUPPORT))
+    throw new StartError(`VELMORA_SUPPORT must be an email address, not "${VELMORA_SUPPORT}".`)
   const takesReports = switches[VELMORA_REPORTS]
   if (takesReports === undefined)
     throw new StartError(`VELMORA_REPORTS must be "on" or "off", not "${VELMORA_REPORTS}".`)
@@ -166,6 +171,7 @@ function readSettings(environment: NodeJS.ProcessEnv): Settings {
     ...(entryPage && { sweepstakes: { url: entryPage, codes } }),
     invitationsPerDay: Number(VELMORA_INVITATIONS),
     signups: Number(VELMORA_SIGNUPS),
+    support: VELMORA_SUPPORT || undefined,
     takesReports,
     uploadRoom: Number(VELMORA_UPLOAD_ROOM) * 1_000_000,
     reportRoom: Number(VELMORA_REPORT_ROOM) * 1_000_000,

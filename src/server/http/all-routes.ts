@@ -25,9 +25,10 @@ export const allRoutes = (
     edition,
     takesReports,
     reportRoom,
+    support,
     analytics,
     ...asked
-  }: Pick<Settings, 'dataFolder' | 'edition' | 'takesReports' | 'reportRoom'> & AskedServices,
+  }: Pick<Settings, 'dataFolder' | 'edition' | 'takesReports' | 'reportRoom' | 'support'> & AskedServices,
 ): Route[] => [
   ...serviceRoutes(calls, { edition, takesReports, analytics }),
   ...sessionRoutes,
@@ -40,7 +41,7 @@ export const allRoutes = (
   ...exportRoutes,
   ...distributionRoutes,
   ...projectApiRoutes,
-  ...(takesReports ? reportRoutes(dataFolder, reportRoom) : []),
+  ...(takesReports ? reportRoutes(dataFolder, reportRoom, support) : []),
   ...legalRoutes(dataFolder, { ...asked, analytics }),
   ...installerRoutes,
   ...helpRoutes,

@@ -1,9 +1,11 @@
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { decode, encode, transitType } from '#protocol'
 import { type RunningServer, startServer } from '../main'
+import { TestClient } from '../testing/client'
+import { mails } from '../testing/mail'
 
 let running: RunningServer
 const folder = mkdtempSync(join(tmpdir(), 'velmora-reports-'))
@@ -31,6 +33,19 @@ test('a page that could not start can say why, and no other site can say it for 
     error: { message: 'no way' },
     password: '[removed]',
   })
+})
+
+test('whoever runs the server gets a letter when somebody writes to the support', async () => {
+  running = await startServer({ dataFolder: folder, support: 'kit@example.com' })
+  const client = await new TestClient(running.url).signUp('mara@example.com')
+  await client.post('/crash-reports', {
+    kind: 'support--message',
+    data: { message: 'Scene 20 prints as 20A.', about: 'Problem with my script' },
+  })
+  const letters = () => mails(folder).filter((mail) => mail.startsWith('To: kit@example.com'))
+  await vi.waitFor(() => expect(letters()).toHaveLength(1), 10_000)
+  for (const said of ['Problem with my script', 'mara@example.com', 'Scene 20 prints as 20A.'])
+    expect(letters()[0]).toContain(said)
 })
 
 test('whoever wants no reports gets none', async () => {

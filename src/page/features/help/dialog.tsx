@@ -18,7 +18,7 @@ import { type HelpArticle, remoteQuery } from '#protocol'
 import { findArticles } from './find-articles'
 import type { HelpInfo, HelpView } from './types'
 
-const problems = ['account', 'script', 'billing', 'other'] as const
+const problems = ['account', 'script', 'billing', 'feature', 'other'] as const
 type Problem = (typeof problems)[number]
 
 interface ViewProps {
@@ -125,7 +125,7 @@ const Card = ({ icon, title, text, onClick }: CardProps) => (
 
 const ProblemReport = view<HelpInfo & ViewProps>('help/problem-report', (props, context) => {
   const { subscribe, dispatch, translate, env } = context
-  const [problem, setProblem] = useState<Problem>()
+  const [problem, setProblem] = useState<Problem | undefined>(props.view === 'feature-request' ? 'feature' : undefined)
   const details = (subscribe('form-field', 'support', 'details') as string | undefined) ?? props.details ?? ''
   const setDetails = (value: string) => dispatch(event('set-form-field', { form: 'support', field: 'details', value }))
   const [grants, setGrants] = useState(false)
@@ -143,12 +143,14 @@ const ProblemReport = view<HelpInfo & ViewProps>('help/problem-report', (props, 
     account: translate('help.account', 'account'),
     script: translate('help.script', 'script'),
     billing: translate('help.billing', 'Billing'),
+    feature: translate('help.feature', 'Feature request'),
     other: translate('help.other', 'Other'),
   }
   const subjects: Record<Problem, string> = {
     account: 'Problem with my account',
     script: 'Problem with my script',
     billing: 'Billing Issue',
+    feature: 'Feature request',
     other: 'Other problem',
   }
   const grant = translate(
@@ -242,15 +244,14 @@ const Search = view<ViewProps & { subject: string }>('help/search', (props, { di
               onClick={() => props.show('support-form')}
             />
           )}
-          <Card
-            icon="phosphor/lightbulb"
-            title={translate('help.feature', 'Feature request')}
-            text={translate('help.feature-hint', 'Have an idea how we might make your work easier? Tell us!')}
-            onClick={() => {
-              open('/feature_requests')
-              dispatch(event('close-modal'))
-            }}
-          />
+          {takesReports && (
+            <Card
+              icon="phosphor/lightbulb"
+              title={translate('help.feature', 'Feature request')}
+              text={translate('help.feature-hint', 'Have an idea how we might make your work easier? Tell us!')}
+              onClick={() => props.show('feature-request')}
+            />
+          )}
         </div>
       }
     >
@@ -335,8 +336,8 @@ const DebugSupport = view<ViewProps>('help/debug', ({ show }, { subscribe, dispa
 export const HelpDialog = view<{ info?: HelpInfo }>('help/dialog', ({ info = {} }) => {
   const [shown, show] = useState<HelpView>(info.view ?? 'search')
   if (shown === 'debug') return <DebugSupport show={show} />
-  return shown === 'support-form' ? (
-    <ProblemReport {...info} show={show} />
+  return shown === 'support-form' || shown === 'feature-request' ? (
+    <ProblemReport {...info} view={shown} show={show} />
   ) : (
     <Search subject={info.subject ?? ''} show={show} />
   )

@@ -2,6 +2,10 @@ import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
   texts: {
+    "Search knowledge base for '%1'": "Chercher «\u00a0%1\u00a0» dans l'aide",
+    "Contact support about '%1'": "Contacter l'assistance au sujet de «\u00a0%1\u00a0»",
+    'Search in knowledge base': "Chercher dans l'aide",
+    'What you are trying to do?': 'Que voulez-vous faire\u00a0?',
     'The guides could not be loaded.': "Les guides n'ont pas pu être chargés.",
     'Your message has arrived. Thank you.': 'Votre message est bien arrivé. Merci.',
     account: 'compte',

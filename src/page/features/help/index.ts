@@ -25,6 +25,32 @@ export const help = defineFeature({
   // Who has no line has questions, too.
   start: ({ dispatch }) => void whenQuiet(() => dispatch(event('remote-query-fetch', remoteQuery('help-articles')))),
   subscriptions: defineSubscriptions({ 'help-articles': () => remoteQuery('help-articles') }),
+  laterEvents: async () => (await import('./knowledge-base')).events,
+  paletteFinds: {
+    help: {
+      kind: 'words',
+      order: 30,
+      for: 'all',
+      items: ({ db, translate }, name) => [
+        {
+          label: translate('palette.search-help', "Search knowledge base for '%1'"),
+          name,
+          icon: 'phosphor/question',
+          events: [event('open-knowledge-base', { query: name })],
+        },
+        ...(db.env.clientConfig?.crashReport.enabled
+          ? [
+              {
+                label: translate('palette.ask-support', "Contact support about '%1'"),
+                name,
+                icon: 'phosphor/question' as const,
+                events: [event('help/toggle', { view: 'support-form', subject: `I was looking for '${name}'` })],
+              },
+            ]
+          : []),
+      ],
+    },
+  },
   modals: { help: HelpDialog },
   workspaceParts: { help: { place: 'page-indicator', order: 90, view: HelpButton } },
   commands: {
@@ -34,6 +60,12 @@ export const help = defineFeature({
         icon: 'phosphor/question',
         shortcut: { mod: true, key: '/' },
         events: [event('help/toggle', {})],
+      },
+      {
+        labels: ['Search in knowledge base'],
+        icon: 'phosphor/question',
+        shortcut: { alt: true, shift: true, keyCode: 191, keyLabel: '?' },
+        events: [event('open-knowledge-base', {})],
       },
     ]),
   },

@@ -1,6 +1,6 @@
 import type { Queries } from '#protocol'
 
-export type HelpView = 'search' | 'support-form' | 'debug'
+export type HelpView = 'search' | 'support-form' | 'feature-request' | 'debug'
 
 export interface HelpInfo {
   view?: HelpView
@@ -11,6 +11,8 @@ export interface HelpInfo {
 declare module '#page/core' {
   interface Events {
     'help/toggle': HelpInfo
+    /** All guides by their names, in the palette. `asked`: the server has been asked for them. */
+    'open-knowledge-base': { query?: string; asked?: true }
   }
   interface Forms {
     /** What somebody wants to ask the support, until it has arrived. */

@@ -78,11 +78,13 @@ export const ReleaseNotes = view('news/release-notes', (_props, { subscribe, dis
             checked={!hidden}
             onChange={(shown) => dispatch(saveSetting(setting('releaseNotesHidden'), !shown))}
           />
-          <UiKitButton
-            variant="outline"
-            label={translate('news.request', 'Request new Feature')}
-            event={event('open-url', { url: '/feature_requests' })}
-          />
+          {subscribe('env').clientConfig?.crashReport.enabled && (
+            <UiKitButton
+              variant="outline"
+              label={translate('news.request', 'Request new Feature')}
+              event={event('help/toggle', { view: 'feature-request' })}
+            />
+          )}
         </>
       }
     >

@@ -6,6 +6,7 @@ import { answersOf, toDesk } from './entering'
 import { checkInviteEmails } from './invite-emails'
 import { welcomeWorkflows } from './questions'
 import { welcomeSteps } from './types'
+import { firstGuide, welcomeStep } from './where'
 
 const setForm = (fields: object) =>
   Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'welcome', field], value))
@@ -17,7 +18,7 @@ export const events = defineEvents({
   }),
   'show-onboarding-step': (_context, { step }) => ({ dbUpdates: [set(['ui', 'welcome'], { step })] }),
   'next-onboarding-step': ({ db, read }) => {
-    const later = welcomeSteps.slice(welcomeSteps.indexOf(read('welcome-step') as 'name') + 1)
+    const later = welcomeSteps.slice(welcomeSteps.indexOf(welcomeStep(read) as 'name') + 1)
     const next = later.find((step) => step !== 'name' || !db.currentAccount?.complete)
     const isOver = next === undefined || db.currentAccount?.userSettings.welcome?.setupDone
     return {
@@ -174,6 +175,7 @@ export const events = defineEvents({
       event('finish-onboarding', {}),
       event('fetch-desk', { force: true }),
       event('switch-topic', { topic: ['drafts', draftId] }),
+      firstGuide,
     ],
   }),
 })

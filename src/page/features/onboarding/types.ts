@@ -2,7 +2,6 @@ import type { Id } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { Refused } from '#page/sync'
 import type { CreateScriptAnswer } from '#protocol'
-import type { WelcomeQuestion } from './questions'
 
 /** In their order; inviting is one way to begin. */
 export const welcomeSteps = ['confirm', 'name', 'question', 'start'] as const
@@ -29,9 +28,6 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'welcome-state': () => UiState['welcome']
-    'welcome-step': () => WelcomeStep
-    /** The next one without an answer. */
-    'welcome-question': () => { id: string; question: WelcomeQuestion } | undefined
   }
   interface Events {
     'try-welcome-questions': NoParams

@@ -11,6 +11,7 @@ import {
   userSetting,
 } from '#page/core'
 import { wingView } from '#page/kit'
+import { pageField } from '../commands'
 import { type Deeds, isDeed, type SkillId } from './types'
 
 const SkillsPanel = wingView(event('enter-skill-center'), async () => (await import('./panel')).SkillsPanel)
@@ -53,6 +54,19 @@ export const skillCenter = defineFeature({
   subscriptions: defineSubscriptions({ 'skill-center': () => at('ui', 'skillCenter') }),
   interceptors: { skills: noteSkills },
   sidebarTabs: { skills: { side: 'right', label: 'Skills', order: 90, panel: SkillsPanel } },
+  commands: {
+    skills: [
+      {
+        labels: ['Show Skills sidebar', 'Open Skill Center'],
+        icon: 'phosphor/graduation-cap',
+        group: 'go',
+        shortcut: { mod: true, alt: true, keyCode: 191, keyLabel: '?' },
+        events: [event('go-to-sidebar-tab', { tab: 'skills' })],
+        whenAny: ['document-page'],
+        inFocus: [pageField],
+      },
+    ],
+  },
   wing: {
     doors: ['enter-skill-center', 'start-skill', 'resume-guide'],
     load: async () => [(await import('./wing')).guides],

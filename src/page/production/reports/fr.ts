@@ -6,6 +6,10 @@ export const fr: Dictionary = {
     'reports.length': 'Longueur',
   },
   texts: {
+    'Export strip report': 'Exporter le rapport de la bande',
+    'Export day report': 'Exporter le rapport du jour',
+    'Export resource report': 'Exporter le rapport de la ressource',
+    'Export report for shown resources': 'Exporter le rapport des ressources affichées',
     unspecified: 'non précisé',
     female: 'féminin',
     male: 'masculin',

@@ -1,11 +1,12 @@
 import { event, view } from '#page/core'
 import { UiPressable } from '#page/kit'
+import { welcomeQuestion } from '../where'
 import { AnswerWords, answerLook, Onwards } from './answer'
 import { Step } from './step'
 
 /** A question with a few answers; the chosen one leads on at once. */
 export const QuestionStep = view('onboarding/question-step', (_props, { subscribe, translate }) => {
-  const next = subscribe('welcome-question')
+  const next = welcomeQuestion(subscribe)
   if (!next) return null
   const { id, question } = next
   const [firstName = ''] = (subscribe('current-account')?.name ?? '').split(' ')

@@ -1,6 +1,7 @@
 import { event, view } from '#page/core'
 import { canImport, ImportPicker } from '#page/features/exchange'
 import { FieldError, FileDropArea, UiPressable } from '#page/kit'
+import { firstGuide } from '../where'
 import { AnswerWords, answerLook, Onwards } from './answer'
 import { Step } from './step'
 
@@ -10,13 +11,14 @@ export const StartStep = view('onboarding/start-step', (_props, { subscribe, dis
     if (!file) return
     dispatch(event('finish-onboarding', {}))
     dispatch(event('create-or-import-script', { file }))
+    dispatch(firstGuide)
   }
   return (
     <Step title={translate('welcome.start-title', 'How do you want to begin?')}>
       <div className="tw:flex tw:flex-col tw:gap-2">
         <UiPressable
           className={`${answerLook} tw:hover:tint`}
-          event={[event('finish-onboarding', {}), event('create-or-import-script', {})]}
+          event={[event('finish-onboarding', {}), event('create-or-import-script', {}), firstGuide]}
         >
           <AnswerWords
             icon="phosphor/note-pencil"

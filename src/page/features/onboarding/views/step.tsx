@@ -3,6 +3,7 @@ import { type AppEvent, event, view } from '#page/core'
 import { SessionPage } from '#page/features/account'
 import { UiKitButton } from '#page/kit'
 import { welcomeSteps } from '../types'
+import { welcomeStep } from '../where'
 
 interface StepProps {
   title: string
@@ -14,7 +15,7 @@ interface StepProps {
 /** The frame of every question to a new writer. All but one can be left for later: without a password nobody comes back. */
 export const Step = view<StepProps>('onboarding/step', ({ title, skipEvent, children }, context) => {
   const { subscribe, translate } = context
-  const step = subscribe('welcome-step')
+  const step = welcomeStep(subscribe)
   const place = step === 'invite' ? welcomeSteps.length : welcomeSteps.indexOf(step) + 1
   return (
     <SessionPage

@@ -1,5 +1,6 @@
 import { view } from '#page/core'
 import type { WelcomeStep } from '../types'
+import { welcomeStep } from '../where'
 import { ConfirmationStep } from './confirmation-step'
 import { InviteStep } from './invite-step'
 import { NameStep } from './name-step'
@@ -15,6 +16,6 @@ const steps = {
 } satisfies Record<WelcomeStep, unknown>
 
 export const WelcomeScreen = view('onboarding/welcome-screen', (_props, { subscribe }) => {
-  const Step = steps[subscribe('welcome-step')]
+  const Step = steps[welcomeStep(subscribe)]
   return <Step />
 })

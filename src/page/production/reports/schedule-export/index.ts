@@ -1,4 +1,5 @@
 import { defineFeature, event } from '#page/core'
+import { commands } from './commands'
 import { ScheduleExportDialog } from './dialog'
 import { schedulePapers } from './entries'
 import { events } from './events'
@@ -11,6 +12,7 @@ export const scheduleExport = defineFeature({
   events,
   subscriptions,
   schedulePapers,
+  commands: { 'schedule-reports': commands },
   modals: { 'schedule-export': ScheduleExportDialog },
   scheduleViewMenu: {
     print: {

@@ -1,0 +1,21 @@
+import { nextStep } from '#domain/onboarding'
+import { type AppEvent, event, type Subscribe } from '#page/core'
+import { answersOf } from './entering'
+import { type WelcomeQuestion, welcomeWorkflows } from './questions'
+import type { WelcomeStep } from './types'
+
+/** The next question without an answer. */
+export function welcomeQuestion(subscribe: Subscribe): { id: string; question: WelcomeQuestion } | undefined {
+  const answers = subscribe('welcome-state')?.tried ?? answersOf(subscribe('current-account'))
+  const next = nextStep(welcomeWorkflows[subscribe('app-id')], answers)
+  return 'question' in next ? next : undefined
+}
+
+/** Whoever comes back after the last answer isn't asked again. */
+export function welcomeStep(subscribe: Subscribe): WelcomeStep {
+  const { step = 'confirm' } = subscribe('welcome-state') ?? {}
+  return step === 'question' && !welcomeQuestion(subscribe) ? 'start' : step
+}
+
+/** Beside the first page, so that nobody is left alone with it. */
+export const firstGuide: AppEvent = event('start-skill', { id: 'learn-how-to-learn' })
