@@ -81,7 +81,7 @@ test('an address without a page says so, takes a word to support, and the way ba
   baseURL,
 }) => {
   const page = await signUp(browser, baseURL!)
-  await page.goto('/settings/account')
+  await page.goto('/constructor#100%')
   await expect(page.getByRole('heading', { name: 'Page not found' })).toBeVisible()
   await page.getByRole('button', { name: 'I require assistance' }).click()
   await page.route('**/crash-reports', (route) => route.abort())

@@ -137,5 +137,7 @@ export function collect<R extends RegistryName>(name: R, features: readonly Feat
       entries.set(key, entry)
     }
   }
-  return Object.fromEntries([...entries].sort(([, a], [, b]) => orderOf(a) - orderOf(b))) as Registries[R]
+  const table = Object.fromEntries([...entries].sort(([, a], [, b]) => orderOf(a) - orderOf(b))) as Registries[R]
+  // Names from outside are looked up here, such as an address: 'constructor' is none unless somebody brings it.
+  return Object.setPrototypeOf(table, null)
 }

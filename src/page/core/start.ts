@@ -35,6 +35,15 @@ async function openElsewhere(): Promise<ReadonlySet<string>> {
   return new Set(held.flatMap(({ name }) => name ?? []))
 }
 
+/** What stands behind "#", or nothing where the address was cut off in the middle of a sign. */
+export function hashText({ hash }: Pick<Location, 'hash'>): string {
+  try {
+    return decodeURIComponent(hash.slice(1))
+  } catch {
+    return ''
+  }
+}
+
 /** Builds the page's system and sends its first event. */
 export async function startPage(
   features: readonly Feature[],
@@ -49,7 +58,7 @@ export async function startPage(
   const storage = new ClientStorage()
   const query = Object.fromEntries(new URLSearchParams(location.search))
   const desktop = window.electronBridge !== undefined
-  const hash = decodeURIComponent(location.hash.slice(1))
+  const hash = hashText(location)
   const account = storage.get('current-account') as Account | undefined
   const { topic, signOut } = resolveRoute({
     path: location.pathname,

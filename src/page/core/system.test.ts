@@ -36,6 +36,7 @@ test('entries of a table come in their own order, whichever features bring them'
   })
   const table = collect('testLists', [listed('one', { last: 30, first: 10 }), listed('other', { middle: 20 })])
   expect(Object.keys(table)).toEqual(['first', 'middle', 'last'])
+  expect('constructor' in table).toBe(false)
 })
 
 test('what a feature still holds back is there before the event that needs it', () => {

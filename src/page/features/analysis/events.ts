@@ -13,17 +13,21 @@ function errorOf({ message, name = 'Error', stack, file, line, column }: WorkerE
 }
 
 export const events = defineEvents({
-  'worker-started': (_context, { worker }) => ({ dbUpdates: [set(['env', 'worker'], worker)] }),
+  'worker-started': (_context, { worker }) => ({
+    dbUpdates: [set(['env', 'worker'], worker), set(['env', 'workerGone'], false)],
+  }),
   /** The page lays out and saves by itself, so the writer can go on whatever becomes of the worker. */
   'worker-error': ({ db, translate }, error) => {
     const { message, file, line, column, afterRestart } = error
     const kind = errorKind(error)
     const isGone = afterRestart || kind !== 'error'
     const reportError = { kind: `analyzer--${kind}`, error: errorOf(error), data: { message, file, line, column } }
+    const dbUpdates = isGone ? [set(['env', 'workerGone'], true)] : []
     // Without a network the page can't be loaded again, and the writer knows already that it is away.
-    if (isGone && !db.env.connected) return { reportError }
+    if (isGone && (!db.env.connected || db.env.workerGone)) return { reportError, dbUpdates }
     return {
       reportError,
+      dbUpdates,
       dispatch: [
         event(
           'add-toast',

@@ -9,6 +9,8 @@ declare module '#page/core' {
   interface Environment {
     /** Of the analysis worker, once it runs. */
     worker?: WorkerAbilities
+    /** It didn't come, or died: nobody answers until another one starts. */
+    workerGone?: boolean
   }
   interface UiState {
     /** The open document's length as the worker has it. */

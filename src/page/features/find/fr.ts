@@ -5,6 +5,7 @@ export const fr: Dictionary = {
     Elements: 'Éléments',
     'Search document...': 'Rechercher dans le document...',
     "Search document for '%1'": 'Rechercher « %1 » dans le document',
+    "Can't search now": 'Recherche impossible',
     'Close search': 'Fermer la recherche',
     'Open replace field': 'Ouvrir le champ de remplacement',
     'Toggle search result preview': 'Afficher ou masquer la liste des résultats',

@@ -67,7 +67,10 @@ export const find = defineFeature({
           : undefined,
     },
   },
-  pathWatchers: { search: { paths: [at('topic')], event: event('reset-search') } },
+  pathWatchers: {
+    search: { paths: [at('topic')], event: event('reset-search') },
+    'search-worker': { paths: [at('env', 'workerGone')], event: event('rerun-search-on-change', {}) },
+  },
   onDocOps: (system, ops) => {
     // At once: a search that begins now sees these edits, and must not follow them a second time.
     if (system.db.ui.findReplace?.open) system.process(event('searched-text-edited', { ops }))

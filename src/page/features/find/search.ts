@@ -10,6 +10,8 @@ import type { Findings, FindState, FoundMatch, SearchedPart } from './types'
 /** How long a pause in typing is; a single letter is hardly ever all. */
 const pause = (text: string) => (text.length < 2 ? 1500 : 250)
 
+const nextTry = 10_000
+
 const queryOf = ({ text, options: { matchCase, wholeWords } }: FindState): Query => ({ text, matchCase, wholeWords })
 
 /** All that can be searched now, in the order of the list: first what the writer is at. */
@@ -108,9 +110,18 @@ export const events = defineEvents({
     )
     return {
       dbUpdates: [update(db, { running, waiting: undefined })],
+      // Each search tries for a new worker; without one it comes again by itself.
+      ...(db.env.workerGone && {
+        resetAnalyzer: true,
+        dispatch: [{ event: event('search-unanswered', { searchId }), delayMs: nextTry }],
+      }),
       workerMessages: [['analyzer.search/start', { searchId, query, sections, withoutKinds: state.withoutKinds }]],
     }
   },
+  'search-unanswered': ({ db }, { searchId }) =>
+    db.env.workerGone && stateOf(db).running?.id === searchId
+      ? { dispatchAfter: [event('rerun-search-on-change', {})] }
+      : undefined,
   'search-batch': (context, { searchId, results }) => {
     const { running, open, takenFrom, steps } = stateOf(context.db)
     if (!open || running?.id !== searchId) return undefined

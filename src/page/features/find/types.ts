@@ -146,6 +146,7 @@ declare module '#page/core' {
     /** `now`: without waiting for a pause. */
     'search-query-changed': { query?: string; now?: boolean }
     'run-search': { searchId: Id }
+    'search-unanswered': { searchId: Id }
     'clear-search-results': NoParams
     'next-search-result': { previous?: boolean; stay?: boolean; index?: number }
     /** Without a section all are listed. */

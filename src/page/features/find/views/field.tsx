@@ -63,7 +63,9 @@ export const SearchField = view('find/search-field', (_props, { subscribe, trans
           role="status"
           className="tw:pr-2.5 tw:text-xs tw:text-faint-foreground tw:tabular-nums"
         >
-          {translate('find.count', '%1 of %2', [length && active + 1, length])}
+          {subscribe('env').workerGone
+            ? translate('find.impossible', "Can't search now")
+            : translate('find.count', '%1 of %2', [length && active + 1, length])}
         </InputGroupAddon>
       )}
     </Field>
