@@ -12,6 +12,8 @@ export interface Upload<Params extends object = object, Answer extends object = 
   file: true
 }
 
+export const largestPicture = 20 * 1024 * 1024
+
 /** What follows the name of a query, and the value that it puts into the page's state. */
 export interface Read<Args extends readonly unknown[], Value> {
   args: Args

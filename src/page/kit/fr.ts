@@ -167,5 +167,7 @@ export const fr: Dictionary = {
     Discard: 'Écarter',
     Medium: 'Plan moyen',
     Wide: 'Plan large',
+    "“%1” can't be added: pictures are PNG, JPEG or GIF files.":
+      '« %1 » ne peut pas être ajouté : une image est un fichier PNG, JPEG ou GIF.',
   },
 }

@@ -6,8 +6,10 @@ import {
   defineSubscriptions,
   type EffectsMap,
   event,
+  type System,
   set,
 } from '#page/core'
+import { largestPicture } from '#protocol'
 import { whenAgain, withParams } from './answers'
 import { isKept } from './kept-changes'
 import type { DataRequest, RequestState } from './types'
@@ -25,6 +27,12 @@ function answered(event: AppEvent, response: object, extraParams: Record<string,
   const clash = Object.keys(extraParams).some((key) => key in own)
   return withParams(event, { ...(clash ? {} : extraParams), response })
 }
+
+/** The server would break the line while the file is still on its way, and nobody would hear why. */
+export const pictureTooLarge = ({ translate }: Pick<System, 'translate'>, { size }: Blob) =>
+  size > largestPicture
+    ? { code: 'too-large' as const, message: translate('server.refused', 'Pictures can have up to 20 MB.') }
+    : undefined
 
 export const events = defineEvents({
   'data-request': ({ db, newId, translate }, asked): EffectsMap => {
@@ -83,9 +91,12 @@ export const events = defineEvents({
       ],
     }
   },
-  'upload-to-script': (_context, { scriptId, purpose, file, onSuccess, onFailure }) => ({
-    backendRequests: [{ request: ['upload-image', { scriptId, purpose }], file, onSuccess, onFailure }],
-  }),
+  'upload-to-script': (context, { scriptId, purpose, file, onSuccess, onFailure }) => {
+    const error = pictureTooLarge(context, file)
+    return error
+      ? { dispatch: [withParams(onFailure, { error })] }
+      : { backendRequests: [{ request: ['upload-image', { scriptId, purpose }], file, onSuccess, onFailure }] }
+  },
   'clear-request-state': (_context, { requestKey }) => ({
     dbUpdates: [set(['ui', 'requestStates', requestKey], undefined)],
   }),

@@ -1,7 +1,7 @@
 import { existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { isUuid } from '#domain/ids'
-import type { Id } from '#protocol'
+import { type Id, largestPicture } from '#protocol'
 import { newToken } from '../accounts/tokens'
 import { isUnfinished, keepFile, linkFiles } from '../kept-files'
 import { Refusal } from '../refusal'
@@ -12,7 +12,6 @@ import { isSoundPng } from './png'
 
 type Size = [width: number, height: number]
 
-const limit = 20 * 1024 * 1024
 /** Of the largest photographs that telephones take; decoding takes memory for each. */
 const mostPixels = 120_000_000
 const startsWith = (bytes: Buffer, signature: string) =>
@@ -53,7 +52,7 @@ export class Pictures {
     id: Id,
     file: File,
   ): Promise<{ imageKey: string; imageSize: Size }> {
-    if (file.size > limit) throw new Refusal('too-large', 'Pictures can have up to 20 MB.')
+    if (file.size > largestPicture) throw new Refusal('too-large', 'Pictures can have up to 20 MB.')
     const bytes = Buffer.from(await file.arrayBuffer())
     const kind = kinds.find(({ signature }) => startsWith(bytes, signature))
     const imageSize = bytes.length > 24 ? kind?.size(bytes) : undefined

@@ -56,6 +56,9 @@ const deletePart = ({ paragraph, start, end }: SelectedPart): ParagraphOp[] =>
         ],
       ]
 
+/** What is left behind pasted lines begins with a word. */
+export const blanksAt = (text: string, offset: number): number => /^\s*/.exec(text.slice(offset))![0].length
+
 const insertText = (id: Id, offset: number, text: RichText): ParagraphOp[] =>
   text.text ? [['change-content', { id, textOps: insertOps(offset, text) }]] : []
 
@@ -77,7 +80,13 @@ export function blockReplacement(
   const behind = paragraphById(db, ids[ids.indexOf(removed.at(-1)?.id ?? last.paragraph.id) + 1])
   const removal: ParagraphOp[] = [
     ...(pasted.length ? [] : handOver(removed, behind, orderPath)),
-    ...remaining.flatMap(deletePart),
+    ...remaining.flatMap((part) =>
+      deletePart(
+        pasted.length && part === last
+          ? { ...part, end: part.end + blanksAt(paragraphPlainText(part.paragraph), part.end) }
+          : part,
+      ),
+    ),
     ['remove-paragraphs-after', { orderPath, paragraphs: removed }],
   ]
   const insert = (paragraphs: readonly Paragraph[], after: Id | undefined): ParagraphOp => [

@@ -25,3 +25,16 @@ test.each([
     expect(pasted.map(({ kind }) => kind)).toEqual(expected)
   },
 )
+
+test.each([
+  ['a | b', 0],
+  ['a| b', 0],
+  ['|a| b', 1],
+])('what is left of %s behind pasted lines begins with a word', (marked, length) => {
+  const text = marked.replaceAll('|', '')
+  const paragraph = newParagraph('action', { withId: 'line', content: { text } })
+  const page = testPage({ events }, { document: newDocument('velmorapro', [paragraph]) })
+  const place = { paragraphId: 'line', orderPath: mainOrder, field: 'content', offset: marked.indexOf('|'), length }
+  page.send('paste-paragraphs', { ...place, text: 'One.\n\nTwo.' })
+  expect(paragraphsOfOrder(page.db).at(-1)?.content?.text).toBe('b')
+})

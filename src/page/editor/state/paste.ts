@@ -23,6 +23,7 @@ import type { Id } from '#domain/ids'
 import { arriveOnPages, deleteOps, handOver, insertOps, type ParagraphOp } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, event, type Topic } from '#page/core'
 import { withMarksOf } from '../clipboard/marked-text'
+import { blanksAt } from './block-replace'
 import { firstKind, isNoteOrder } from './elements'
 
 export interface Paste {
@@ -154,14 +155,21 @@ export const events = defineEvents({
 
     const content = target.content ?? emptyRichText
     const [only, second] = paragraphs
-    const cut: ParagraphOp[] = length
-      ? [['change-content', { id: paragraphId, textOps: deleteOps(offset, subRichText(content, offset, length)) }]]
-      : []
+    const cutTo = (end: number): ParagraphOp[] =>
+      end > offset
+        ? [
+            [
+              'change-content',
+              { id: paragraphId, textOps: deleteOps(offset, subRichText(content, offset, end - offset)) },
+            ],
+          ]
+        : []
+    const end = offset + length
     // One line goes into the text that stands there; only on an empty line it brings its element.
     if (only && !second && !paste.ownLine && content.text.length > length && only.content) {
       const textOps = insertOps(offset, only.content)
       return {
-        docOps: [...cut, ['change-content', { id: paragraphId, textOps }]],
+        docOps: [...cutTo(end), ['change-content', { id: paragraphId, textOps }]],
         dispatchAfter: [
           event('focus-paragraph', { paragraphId, orderPath, offset: offset + only.content.text.length }),
         ],
@@ -183,9 +191,11 @@ export const events = defineEvents({
         ],
         dispatchAfter: caretBehind(paragraphs, orderPath),
       }
+    // The rest becomes a line of its own, and begins with a word.
+    const cut = end === 0 ? [] : cutTo(end + blanksAt(content.text, end))
     if (offset === 0)
       return { docOps: [...leaveBeats, ...cut, ...insert(before)], dispatchAfter: caretBehind(paragraphs, orderPath) }
-    const rest = subRichText(content, offset + length)
+    const rest = subRichText(content, end + blanksAt(content.text, end))
     const split: ParagraphOp[] = rest.text
       ? [
           [

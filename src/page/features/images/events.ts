@@ -2,8 +2,8 @@ import { emptyRichText, mainOrder, newParagraph, orderIds } from '#domain/docume
 import { type ParagraphOp, withoutUndo } from '#domain/operations'
 import { type AppEvent, defineEvents, dissoc, event, set } from '#page/core'
 import { isNoteOrder } from '#page/editor'
-import { acceptedImageTypes } from '#page/kit'
-import { editAtHome, homeOf, isHome, sameTopic } from '#page/sync'
+import { acceptedImageTypes, noPictureText } from '#page/kit'
+import { editAtHome, homeOf, isHome, pictureTooLarge, sameTopic } from '#page/sync'
 
 const isAccepted = ({ type }: File) => acceptedImageTypes.split(',').includes(type)
 
@@ -15,7 +15,7 @@ export const events = defineEvents({
     if (!file) return { dispatch: [event('close-image-drop')] }
     if (!isAccepted(file)) {
       const target = place.orderPath && isNoteOrder(db, place.orderPath) ? 'notes' : 'script-image'
-      const text = translate('image.not-supported', '%1 not supported', [file.type || file.name])
+      const text = noPictureText(translate, file)
       return {
         analytics: [
           ['file_upload_rejected', { type: file.type, name: file.name, target, prose: db.appId === 'quorvel' }],
@@ -42,6 +42,8 @@ export const events = defineEvents({
   /** It has its place at once, and whoever writes goes on. */
   'image-loaded': (context, { home, file, image = file, size, orderPath = mainOrder, afterId, replace }) => {
     const { db, newId } = context
+    const fault = pictureTooLarge(context, image)
+    if (fault) return { dispatch: [event('add-toast', { kind: 'error', text: fault.message })] }
     const ids = isHome(context, home) ? orderIds(db, orderPath) : undefined
     // Somebody may have deleted that place meanwhile.
     const after = afterId === undefined || !ids || ids.includes(afterId) ? afterId : ids.at(-1)

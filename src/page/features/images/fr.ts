@@ -4,7 +4,6 @@ export const fr: Dictionary = {
   texts: {
     'Generate video': 'En faire une vidéo',
     'Add a description to generate a video': 'Décrivez l’image pour en faire une vidéo',
-    '%1 not supported': '%1 non pris en charge',
     "The image couldn't be uploaded.": "L'image n'a pas pu être envoyée.",
     "This file can't be read as an image.": "Ce fichier n'est pas une image lisible.",
     'Add Image': 'Ajouter une image',

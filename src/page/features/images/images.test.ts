@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document'
 import { testPage } from '#page/core/testing/page'
 import { withParams } from '#page/sync'
+import { largestPicture } from '#protocol'
 import { events } from './events'
 import { events as pasted } from './pasted-images'
 
@@ -16,13 +17,20 @@ function open() {
 
 const response = { imageKey: 'sea.png', imageSize: [400, 200] as [number, number] }
 
-test('what is no picture is named and refused', () => {
-  const { send, heard, effects } = open()
+test('what is no picture, or too large a one, is refused with the reason', () => {
+  const { system, send, heard, effects, order } = open()
   send('image-add', { file: new File(['x'], 'notes.pdf', { type: 'application/pdf' }), afterId: 'a' })
-  expect(heard('add-toast')).toMatchObject([{ text: 'application/pdf not supported' }])
+  expect(heard('add-toast')).toMatchObject([
+    { text: "“notes.pdf” can't be added: pictures are PNG, JPEG or GIF files." },
+  ])
   expect(effects('analytics').flat()).toEqual([
     ['file_upload_rejected', { type: 'application/pdf', name: 'notes.pdf', target: 'script-image', prose: false }],
   ])
+  const home = { topic: system.db.topic, scriptId: 'lighthouse', baseId: 1 }
+  const file = new File([new Uint8Array(largestPicture + 1)], 'sea.gif')
+  send('image-loaded', { home, file, size: [400, 200], afterId: 'a' })
+  expect(heard('add-toast').at(-1)).toMatchObject({ text: 'Pictures can have up to 20 MB.' })
+  expect(order()).toEqual(['a', 'b'])
 })
 
 test('a picture stands behind its paragraph at once, or at the end when that is gone', () => {

@@ -9,7 +9,9 @@ export function listenToPastedImages(system: System): void {
       const { clipboardData, target } = clipboardEvent
       const focus = system.db.ui.focusState
       const inField = target instanceof Element && target.closest('.paragraph') !== null
-      const file = [...(clipboardData?.files ?? [])].find(({ type }) => acceptedImageTypes.split(',').includes(type))
+      const files = [...(clipboardData?.files ?? [])]
+      // Whoever pastes something else hears that it is no picture.
+      const file = files.find(({ type }) => acceptedImageTypes.split(',').includes(type)) ?? files[0]
       if (!file || !focus || !inField || clipboardData?.types.includes('text/plain')) return
       clipboardEvent.preventDefault()
       clipboardEvent.stopPropagation()

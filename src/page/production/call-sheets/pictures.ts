@@ -1,6 +1,6 @@
 import { nameOf, setCustom } from '#domain/reports/call-sheet'
 import { defineEvents, event } from '#page/core'
-import { acceptedImageTypes } from '#page/kit'
+import { acceptedImageTypes, noPictureText } from '#page/kit'
 import { changed, state } from './work'
 
 const uploadNotice = 'call-sheet-image'
@@ -8,7 +8,6 @@ const uploadNotice = 'call-sheet-image'
 export const events = defineEvents({
   'upload-call-sheet-image': ({ db, translate }, { id, file }) => {
     if (!acceptedImageTypes.split(',').includes(file.type)) {
-      const text = translate('image.not-supported', '%1 not supported', [file.type || file.name])
       return {
         analytics: [
           [
@@ -16,7 +15,7 @@ export const events = defineEvents({
             { type: file.type, name: file.name, target: 'call-sheet', prose: db.appId === 'quorvel' },
           ],
         ],
-        dispatch: [event('add-toast', { kind: 'warn', text })],
+        dispatch: [event('add-toast', { kind: 'warn', text: noPictureText(translate, file) })],
       }
     }
     const text = translate('call-sheet.adding-image', 'Adding image')

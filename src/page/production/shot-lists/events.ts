@@ -14,7 +14,7 @@ import {
 } from '#domain/shots'
 import { type AppDb, type AppEvent, at, defineEvents, type EffectsMap, type EventContext, event, set } from '#page/core'
 import { selectedParts } from '#page/editor'
-import { acceptedImageTypes, accepts } from '#page/kit'
+import { acceptedImageTypes, accepts, noPictureText } from '#page/kit'
 import { paperFileName, printPaper } from '../reports'
 import { nameOfGroup } from './names'
 import { shotListMode } from './state'
@@ -134,7 +134,6 @@ export const events = defineEvents({
     }
     if (accepts(acceptedImageTypes, file))
       return { dispatch: [event('upload-entity-image', { entityId: shotId, file })] }
-    const text = translate('shots.not-supported', '%1 not supported', [file.type || file.name])
-    return { dispatch: [event('add-toast', { kind: 'warn', text })] }
+    return { dispatch: [event('add-toast', { kind: 'warn', text: noPictureText(translate, file) })] }
   },
 })

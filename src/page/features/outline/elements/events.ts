@@ -135,10 +135,13 @@ export const events = defineEvents({
       ],
     }
   },
-  'entity-image-failed': ({ translate }, { entityId }) => ({
+  'entity-image-failed': ({ translate }, { entityId, error }) => ({
     dbUpdates: [dissoc(['ui', 'comingImages'], entityId)],
     dispatch: [
-      event('add-toast', { kind: 'error', text: translate('image.failed', "The image couldn't be uploaded.") }),
+      event('add-toast', {
+        kind: 'error',
+        text: error?.message ?? translate('image.failed', "The image couldn't be uploaded."),
+      }),
     ],
   }),
   'entity-image-uploaded': (context, { entityId, home, response }) => {

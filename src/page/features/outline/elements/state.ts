@@ -2,7 +2,7 @@ import type { Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ElementFields, elementOrder, namesOfElement, type StoryElementKind } from '#domain/outline'
 import { at, defineSubscriptions, type NoParams, stable } from '#page/core'
-import type { DocumentHome } from '#page/sync'
+import type { DocumentHome, Refused } from '#page/sync'
 
 /** Somebody, some place or some thread of the story, with or without an element of its own. */
 export interface StoryElement {
@@ -64,7 +64,7 @@ declare module '#page/core' {
     /** Somebody else has deleted the one that the panel tells about. */
     'element-taken-away': NoParams
     'upload-entity-image': { entityId: Id; file?: File }
-    'entity-image-failed': { entityId: Id }
+    'entity-image-failed': { entityId: Id } & Refused
     'entity-image-uploaded': { entityId: Id; home: DocumentHome; response?: { imageKey: string } }
     'set-main-image': { entityId: Id; imageId: string }
     'remove-image': { entityId: Id; imageId: string }
