@@ -37,6 +37,10 @@ test('words of the script become a note, which two write in, which is found and 
   await expect(ida.locator('#command-input')).toBeFocused()
   await keys(ida, 'Escape')
   await expect(ida.locator('#command-input')).toHaveCount(0)
+  const menu = ida.getByRole('toolbar', { name: 'Selected text' })
+  await expect(menu).toBeVisible()
+  await keys(ida, 'Escape')
+  await expect(menu).toHaveCount(0)
   await keys(ida, 'End')
 
   // Hasty hands type on before the list is there.

@@ -33,7 +33,7 @@ declare module '../commands' {
 }
 
 /** Dialogs, menus and popovers close by themselves. */
-const openPopup = 'dialog[open], [role="dialog"], [role="menu"], [role="listbox"]'
+const openPopup = 'dialog[open], [role="dialog"], [role="menu"], [role="listbox"], [data-takes-escape]'
 
 const sidebar = (side: 'left' | 'right'): Escape => ({
   order: 40,

@@ -48,8 +48,10 @@ export const BesideSelection = view<{ side?: 'top' | 'bottom'; children: ReactNo
   ({ side = 'top', children }, context) => {
     const selecting = useSelecting()
     // The caret moves on within the same text.
-    context.subscribe('focus-state')
-    const anchor = selecting ? undefined : selectionAnchor(context)
+    const { paragraphId, offset, length } = context.subscribe('focus-state') ?? {}
+    const selection = `${paragraphId} ${offset} ${length}`
+    const [closedAt, setClosedAt] = useState('')
+    const anchor = selecting || closedAt === selection ? undefined : selectionAnchor(context)
     return (
       <UiAnchoredPopover
         open={anchor !== undefined}
@@ -59,8 +61,9 @@ export const BesideSelection = view<{ side?: 'top' | 'bottom'; children: ReactNo
         alignOffset={-lead}
         sideOffset={6}
         keepFocus
+        onClose={() => setClosedAt(selection)}
       >
-        <KeepCaret>{children}</KeepCaret>
+        <KeepCaret data-takes-escape>{children}</KeepCaret>
       </UiAnchoredPopover>
     )
   },
