@@ -11,7 +11,7 @@ import {
 } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import { omitSceneOps, stashParagraphsOps, unstashOps } from '#domain/edits'
-import { lockPages, paginate } from '#domain/layout'
+import { issuedPages, lockPages, paginate } from '#domain/layout'
 import { applyOps, handOver, type ParagraphOp } from '#domain/operations'
 import { pagesToPrint } from './render-pdf'
 import type { PdfRequest, Revision } from './request'
@@ -200,6 +200,12 @@ test.each([1, 2, 3, 4, 5, 6])('revised pages laid into the script before give th
     expect([color, binder]).toEqual([color, full])
     expect(full.filter(({ label }, at) => full.findIndex((page) => page.label === label) !== at)).toEqual([])
     issued.push({ ...revision, document })
+    // The sheet on the screen finds the same revisions without printing anything.
+    const pages = issuedPages(issued.map((own) => ({ id: own.color!, document: own.document, format })))
+    const named = full.map(({ texts }) => /^(\w+) Rev\./.exec(texts.find((text) => text.includes(' Rev.')) ?? '')?.[1])
+    expect(full.map(({ label }) => pages[label.slice(0, -1)]!.versionId)).toEqual(
+      named.map((name) => name?.toLowerCase()),
+    )
     before = document
   })
 })

@@ -47,6 +47,7 @@ const queries: Record<QueryName, QueryInfo> = {
     age: minute,
     place: (...[, olderId, newerId = 'now']: string[]) => ['historyChanges', olderId!, newerId],
   },
+  'issued-pages': { age: hour, place: (_draftId: string, snapshotId: string) => ['issuedPages', snapshotId] },
   'script-drafts': { age: minute },
   'audit-log': { age: minute, place: partOf('auditLog') },
   outlines: { age: minute },

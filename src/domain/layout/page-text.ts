@@ -118,6 +118,45 @@ export function pageTexts(
   )
 }
 
+/** A text of any length in a few letters: what differs has other ones, but for one in billions of billions. */
+function inShort(text: string): string {
+  let [a, b] = [0x811c9dc5, 0x1b873593]
+  for (let index = 0; index < text.length; index++) {
+    const code = text.charCodeAt(index)
+    a = Math.imul(a ^ code, 0x01000193)
+    b = Math.imul(b ^ code, 0x85ebca6b) ^ (b >>> 13)
+  }
+  return (a >>> 0).toString(36) + (b >>> 0).toString(36)
+}
+
+/** Pages can be compared by these where their texts are elsewhere. */
+export const pageSign = (printed: PrintedDocument, page: number): string => inShort(pageText(printed, page))
+
+/** When a page was handed out last, and what it said then. */
+export interface IssuedPage {
+  /** Absent: it never changed. */
+  versionId?: Id
+  sign: string
+}
+
+/** All pages of the last of several versions, by their numbers. */
+export function issuedPages(
+  versions: Iterable<{ id: Id; document: Document; format: LayoutFormat }>,
+): Record<string, IssuedPage> {
+  const [ids, texts]: [Id[], ReadonlyMap<string, string>[]] = [[], []]
+  for (const { id, document, format } of versions) {
+    ids.push(id)
+    texts.push(pageTexts(document, format))
+  }
+  const changes = lastChanges(ids, texts)
+  return Object.fromEntries(
+    [...(texts.at(-1) ?? [])].map(([number, text]) => {
+      const versionId = changes.get(number)
+      return [number, { ...(versionId !== undefined && { versionId }), sign: inShort(text) }]
+    }),
+  )
+}
+
 /** Since which version each page says what it says, by its number; nothing for those that never changed. */
 export function lastChanges<V>(versions: readonly V[], texts: readonly ReadonlyMap<string, string>[]): Map<string, V> {
   const found = new Map<string, V>()

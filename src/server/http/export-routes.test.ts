@@ -98,7 +98,9 @@ test('changes since a revision have their marks, and pages are named after the n
   expect(await exported(mara, draftId, { hideChanges: true })).not.toContain('*')
   const later = await mara.request('save-snapshot', { draftId, description: 'Later' })
   expect(await exported(mara, draftId, { titlePage: true, area: 'revisions' })).toContain('Not A word from Tomas.')
-  await mara.request('save-snapshot', { draftId, description: 'Blue', revisionColor: 'blue', markChanges: true })
+  const blue = { draftId, description: 'Blue', revisionColor: 'blue', markChanges: true }
+  const { snapshotId } = await mara.request('save-snapshot', blue)
+  expect(await mara.query('issued-pages', draftId, snapshotId)).toMatchObject({ 1: { versionId: snapshotId } })
   for (const options of [marks, { hideChanges: true }]) {
     const filed = await exported(mara, draftId, { titlePage: true, area: 'revisions', ...options })
     expect(filed).toContain('Not A word from Tomas.')

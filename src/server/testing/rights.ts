@@ -558,6 +558,7 @@ export const queryRows: Record<string, Row> = {
   'reviews-pre': { right: 'token', ask: ({ reviewToken }) => [reviewToken] },
   'review-payloads': { right: 'author', ask: ({ reviewId }) => [reviewId] },
   'history-changes': { right: 'readonly', ask: ({ snapshotId, draftId }) => [draftId, snapshotId] },
+  'issued-pages': { right: 'readonly', ask: ({ snapshotId, draftId }) => [draftId, snapshotId] },
   'paragraph-history-query': { right: 'readonly', ask: ({ paragraphId, draftId }) => [{ paragraphId, draftId }] },
 }
 

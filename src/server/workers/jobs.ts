@@ -4,6 +4,7 @@ import { type HandoutParts, handout, scopeIn } from '#domain/copies'
 import { buildDocumentFormat, type Document, documentWithout, type Edition } from '#domain/document'
 import { versionOfFile } from '#domain/exchange/final-draft'
 import type { Id } from '#domain/ids'
+import { type IssuedPage, issuedPages } from '#domain/layout'
 import { type MergeDecision, type MergeResolution, type MergeVersions, threeWayMergeOps } from '#domain/merge'
 import { type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
 import { type ScriptReport, scriptReport } from '#domain/reports'
@@ -68,6 +69,18 @@ function* documentsIn(versions: readonly StoredVersion[]) {
   for (const version of versions) yield documentIn(version)
 }
 
+interface IssuedPagesJob {
+  versions: readonly { id: Id; version: StoredVersion }[]
+  edition: Edition
+}
+
+function* versionsToLayOut(versions: IssuedPagesJob['versions'], edition: Edition) {
+  for (const { id, version } of versions) {
+    const document = documentIn(version)
+    yield { id, document, format: buildDocumentFormat(edition, document) }
+  }
+}
+
 /** All that runs beside the main thread: pure functions of what can be sent to a worker. */
 export const jobs = {
   'read-import': ({ bytes, name, edition }: FileJob): Promise<Imported> =>
@@ -110,6 +123,8 @@ export const jobs = {
     const document = documentIn(version)
     return scriptReport(document, buildDocumentFormat(edition, document))
   },
+  'issued-pages': ({ versions, edition }: IssuedPagesJob): Record<string, IssuedPage> =>
+    issuedPages(versionsToLayOut(versions, edition)),
   'version-of-file': ({ text, versions }: { text: string; versions: StoredVersion[] }): Document | undefined =>
     versionOfFile(text, documentsIn(versions)),
   'write-text': writtenText,

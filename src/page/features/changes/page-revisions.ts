@@ -1,25 +1,12 @@
-import type { Id } from '#domain/ids'
-import { defineSubscriptions, type Subscribe } from '#page/core'
+import { pageLabel, pageSign } from '#domain/layout'
+import { defineSubscriptions } from '#page/core'
 import { colorLabel, formatDateDmy, formatPrintedDate } from '#page/kit'
 import { remoteQuery, type Snapshot } from '#protocol'
 
-const none: readonly Id[] = []
-
 type PageRevision = Partial<Pick<Snapshot, 'revisionColor' | 'createdAt' | 'info'>>
 
-/** The paragraphs of a page, with the one that the page before ends in. */
-function idsOnPage(subscribe: Subscribe, page: number): readonly Id[] {
-  const { pageStarts = none } = subscribe('analysis') ?? {}
-  const ids = subscribe('order-ids') ?? none
-  const [start, next] = [pageStarts[page], pageStarts[page + 1]]
-  return start === undefined ? none : ids.slice(ids.indexOf(start), next === undefined ? undefined : ids.indexOf(next))
-}
-
 export const subscriptions = defineSubscriptions({
-  'changes-since': (draftId, olderId, newerId) =>
-    newerId === undefined
-      ? remoteQuery('history-changes', draftId, olderId)
-      : remoteQuery('history-changes', draftId, olderId, newerId),
+  'issued-pages': (draftId, snapshotId) => remoteQuery('issued-pages', draftId, snapshotId),
   'finished-revisions': () => (subscribe) => {
     const draftId = subscribe('current-draft-id')
     const shown = subscribe('shown-snapshot')
@@ -28,19 +15,18 @@ export const subscriptions = defineSubscriptions({
   },
   'page-revision': (page) => (subscribe) => {
     const revisions = subscribe('finished-revisions')
-    const [first] = revisions.slice(-1)
-    if (!first) return undefined
-    const changes = subscribe('changes-since', first.draftId, first.id, subscribe('shown-snapshot')?.id)
-    const lastChanges = idsOnPage(subscribe, page).flatMap((id) => {
-      if (subscribe('change-author', id) !== undefined) return Number.POSITIVE_INFINITY
-      return changes?.paragraphChanges?.[id]?.changeId ?? []
-    })
-    if (lastChanges.length === 0) return undefined
-    const last = Math.max(...lastChanges)
-    const finished = revisions.findLast(({ changeId }) => changeId >= last)
-    return (
-      finished ?? { revisionColor: subscribe('shown-snapshot')?.revisionColor ?? subscribe('current-revision-color') }
-    )
+    const [newest] = revisions
+    const issued = newest && subscribe('issued-pages', newest.draftId, newest.id)
+    const [document, analysis] = [subscribe('document'), subscribe('paper-analysis')]
+    if (!issued || !document || !analysis) return undefined
+    const last = issued[pageLabel(analysis, page)]
+    const shown = subscribe('shown-snapshot')
+    const isAsIssued =
+      shown?.id === newest.id ||
+      last?.sign === pageSign({ document, analysis, format: subscribe('document-format') }, page)
+    return isAsIssued
+      ? revisions.find(({ id }) => id === last?.versionId)
+      : { revisionColor: shown?.revisionColor ?? subscribe('current-revision-color') }
   },
   'revision-text': (variable, page) => (subscribe) => {
     const shown = subscribe('shown-snapshot')

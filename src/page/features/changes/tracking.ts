@@ -180,17 +180,12 @@ const touchedBy = (ops: readonly ParagraphOp[]): Id[] =>
     return kind === 'insert-paragraphs-after' ? params.paragraphs.map(({ id }) => id) : []
   })
 
-/** Headers name the revision of each page, whether changes are marked or not. */
-const hasRevisions = ({ topic, draftSnapshots }: AppDb) =>
-  Object.values(draftSnapshots?.[topic[1] ?? '']?.byId ?? {}).some(({ revisionColor }) => revisionColor)
-
 /** Names whoever changed a paragraph last; once for each, however much is typed. */
 function note(system: System, accountId: Id | undefined, ops: readonly ParagraphOp[]): void {
   const { ui } = system.db
-  if (accountId === undefined) return
+  if (accountId === undefined || ui.draft?.trackingBaseId === undefined) return
   const paragraphIds = touchedBy(ops).filter((id) => ui.changeAuthors?.[id] !== accountId)
-  const isOfUse = () => ui.draft?.trackingBaseId !== undefined || hasRevisions(system.db)
-  if (paragraphIds.length > 0 && isOfUse()) system.dispatch(event('note-change-authors', { accountId, paragraphIds }))
+  if (paragraphIds.length > 0) system.dispatch(event('note-change-authors', { accountId, paragraphIds }))
 }
 
 export const noteOwnChanges = (system: System, ops: readonly ParagraphOp[]): void => {

@@ -1,6 +1,7 @@
 import type { ChangeGroup } from '#domain/compare'
 import type { Document, RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
+import type { IssuedPage } from '#domain/layout'
 import type { NoParams } from '#page/core'
 import type { TextDecoration } from '#page/editor'
 import type { Refused } from '#page/sync'
@@ -50,10 +51,13 @@ declare module '#page/core' {
     'mark-coloring': () => MarkColoring
     /** What a variable of headers and footers says of the revision on show; nothing where there is none. */
     'revision-text': (variable: string, page: number) => string
-    'changes-since': (draftId: Id, olderId: Id, newerId?: Id) => HistoryChanges | undefined
+    'issued-pages': (draftId: Id, snapshotId: Id) => Readonly<Record<string, IssuedPage>> | undefined
     /** Those up to what is on show, the newest first. */
     'finished-revisions': () => readonly Snapshot[]
-    /** The revision that changed a page last, without a date where it is still in work; none where nothing did. */
+    /**
+     * The revision in which a page was handed out last, or is about to be, without a date where it is still in work. None
+     * where it never changed.
+     */
     'page-revision': (page: number) => Partial<Pick<Snapshot, 'revisionColor' | 'createdAt' | 'info'>> | undefined
     /** The revision that is being written. */
     'current-revision-color': () => string | undefined

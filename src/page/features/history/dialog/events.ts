@@ -141,12 +141,7 @@ export const events = defineEvents({
       ],
     }
   },
-  'revision-saved': ({ db }, { draftId, markChanges, isRevision }) => ({
-    // What was changed until now belongs to a finished revision, which the server knows best.
-    dbUpdates:
-      trackingBase(db, draftId) === undefined
-        ? [set(['ui', 'changeAuthors'], undefined), set(['historyChanges'], undefined)]
-        : [],
+  'revision-saved': (_context, { draftId, markChanges, isRevision }) => ({
     remoteFetches: [{ ...remoteQuery('draft-snapshots', draftId), force: true }],
     dispatchAfter: [
       event('close-revision-dialog'),
