@@ -34,6 +34,11 @@ test.each([
     'It was late when we came home that night, in the year\n\n1987.\n\nNobody had lit the lamps, and the dog was asleep.\n',
   ],
   [
+    'a quotation',
+    '> It was late when we came home that night, and nobody\n> had lit the lamps.\n> The dog was asleep.\n\nI went up.',
+    '> It was late when we came home that night, and nobody had lit the lamps.\n> The dog was asleep.\n\nI went up.',
+  ],
+  [
     'a direction over two lines',
     'MARA\n(looking at the rain on the\nwindow)\nIt is late.',
     'MARA\n(looking at the rain on the window)\nIt is late.',

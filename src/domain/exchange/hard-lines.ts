@@ -16,6 +16,10 @@ const standsAlone = (line: string) =>
 const isCue = (line: string) => isInCapitals(line) && !startsLikeScene(line) && !line.endsWith(':')
 const isNarrow = ({ length }: string) => length <= speechColumn
 
+/** Each line of a quotation has its sign; what stands between two signs is centred. */
+const isQuoted = (line: string) => line.startsWith('>') && !line.endsWith('<')
+const unquoted = (line: string) => (isQuoted(line) ? line.replace(/^>+ ?/, '') : line)
+
 const firstWord = (line: string) => /^\S*/.exec(line)![0]
 /** No room was left in the column for the word that comes next. */
 const isFull = (line: string, next: string, column: number) => line.length + 1 + firstWord(next).length > column
@@ -67,7 +71,7 @@ const isWrapped = (blocks: readonly Block[]): boolean =>
       column >= narrowest &&
       block.lines.some((line, index) => {
         const next = block.lines[index + 1]
-        return next !== undefined && goesOn(line, next) && isFull(line, next, column)
+        return next !== undefined && goesOn(line, unquoted(next)) && isFull(line, unquoted(next), column)
       })
     )
   })
@@ -97,16 +101,18 @@ export function joinHardLines(text: string): string {
     const column = columnOf(block)
     // Without blank lines only a speech is known to be one text.
     const isOneText = parted || block.isSpeech
-    block.lines.forEach((line, index) => {
+    block.lines.forEach((written, index) => {
       const previous = block.lines[index - 1]
+      const line = previous !== undefined && isQuoted(previous) ? unquoted(written) : written
       const continues =
         previous !== undefined &&
         !isItem(line) &&
+        !isQuoted(line) &&
         (hasOpenBracket(previous) ||
           goesOn(previous, line) ||
           (isFull(previous, line, column) && (isOneText || !endsSentence(previous))))
       if (continues) joined.push(`${joined.pop()}${/\p{L}-$/u.test(previous) ? '' : ' '}${line}`)
-      else joined.push(line)
+      else joined.push(written)
     })
   }
   return joined.join('\n')

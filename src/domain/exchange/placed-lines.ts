@@ -166,15 +166,18 @@ export function hasWideSentences(lines: readonly PlacedLine[]): boolean {
   return count(/[.!?]["'”’)]* {2}\S/) > count(/[.!?]["'”’)]* \S/)
 }
 
-/** A line that ends where the paper's column did goes on in the next one; any other was ended by its writer. */
+/**
+ * A line that ends where the paper's column did goes on in the next one, and so does one before small letters; any other was
+ * ended by its writer.
+ */
 export function joinLines(lines: readonly RichText[], column: number, wideSentences = false): RichText {
   let joined = lines[0] ?? emptyRichText
   for (const [index, line] of lines.slice(1).entries()) {
     const before = lines[index]!.text
     const firstWord = /^\S*/.exec(line.text)![0]
     const gap = wideSentences && endsSentence.test(before) ? '  ' : ' '
-    const wasFull = before.length + gap.length + firstWord.length > column
-    const sign = !wasFull ? '\n' : /\p{L}-$/u.test(before) ? '' : gap
+    const goesOn = /^\p{Ll}/u.test(firstWord) || before.length + gap.length + firstWord.length > column
+    const sign = !goesOn ? '\n' : /\p{L}-$/u.test(before) ? '' : gap
     joined = joinRichTexts(sign, [joined, line])
   }
   return joined

@@ -136,6 +136,17 @@ test('a sentence goes on in the next line also where two blanks follow the one b
   expect(paragraphs[1]!.content!.text).toContain('Nobody comes.  The bell')
 })
 
+test('one line that sticks out makes no new lines of the others', () => {
+  const wrapped = `               She waits, and nobody comes, and then the bell rings for
+               Tomas, who is late, as he has been every day since the
+               storm.`
+  const wide = `               INT. THE OLD HALL OF THE TIDE OFFICE, BEHIND THE SECOND STAIRCASE - DAY`
+  const { paragraphs } = readPlacedScript([...Array(9).fill(Array(12).fill(wrapped).join('\n\n')), wide].map(sheet))
+  expect(paragraphs.filter(({ content }) => content!.text.includes('\n'))).toEqual([])
+  const [verse] = readPlacedScript([sheet(`\n\n\n               Rain.\n               Wind.\n\n${wrapped}`)]).paragraphs
+  expect(verse!.content!.text).toBe('Rain.\nWind.')
+})
+
 test('a short script whose paragraphs are one line each keeps them apart', () => {
   const page = `               INT. HALL - DAY
 

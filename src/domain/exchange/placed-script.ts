@@ -68,7 +68,9 @@ class PlacedScriptReader {
     this.lines = lines.flatMap((line) => this.scriptLine(line, edge) ?? [])
     const speech = this.lines.flatMap((_, index) => (this.isCue(index) ? this.linesBelow(index) : []))
     this.speechLeft = mostCommon(speech.filter(({ text }) => !text.startsWith('(')).map(({ left }) => left)) ?? 10
-    const widest = (own: readonly ScriptLine[]) => Math.max(0, ...own.map(({ text }) => text.length))
+    // A few lines stick out of every long script.
+    const widest = (own: readonly ScriptLine[]) =>
+      own.map(({ text }) => text.length).sort((a, b) => b - a)[Math.floor(own.length / 200)] ?? 0
     const isSpoken = new Set(speech)
     this.columns = {
       action: widest(this.lines.filter((line) => line.left <= 1 && !isSpoken.has(line))),

@@ -30,7 +30,7 @@ function book(): Book {
         ranges: [
           { start: 5, end: 6, attrs: { footnote: note.id } },
           { start: 7, end: 11, attrs: { b: true, i: true } },
-          { start: 12, end: 16, attrs: { highlight: 'pink' } },
+          { start: 12, end: 16, attrs: { highlight: 'pink', 'text-color': 'indigo' } },
           { start: 27, end: 33, attrs: { link: 'https://example.org/?a=1&b=2' } },
         ],
       },
@@ -74,6 +74,8 @@ test('a book that leaves for Word comes back with its styles, lists, notes and p
   const expected = paragraphsOfOrder({ document }).map(told)
   expected[1]!.text = 'Before  "all" <else>.'
   expect(paragraphsOfOrder({ document: read }).map(told)).toEqual(expected)
+  const [colored] = paragraphs.flatMap(({ content }) => content?.ranges?.find(({ attrs }) => attrs.highlight) ?? [])
+  expect(colored?.attrs).toEqual({ highlight: 'pink', 'text-color': 'indigo' })
   expect(read.footnotes!.map((id) => read.paragraphs[id]!.content!.text)).toEqual(['By a day,\t& more [^1].'])
   expect(paragraphs.find(({ kind }) => kind === 'image')?.imageSource).toBe(
     `data:image/png;base64,${dot.toString('base64')}`,

@@ -1,5 +1,5 @@
 import { strFromU8 } from 'fflate'
-import { highlightColors, paletteColor } from '#domain/document'
+import { highlightColors, paletteColor, paletteNames } from '#domain/document'
 import type { LeftOut } from '#protocol'
 
 // What the files inside a Word file say besides the text that is read from them.
@@ -40,5 +40,37 @@ const withHighlights = (xml: string): string =>
     return highlight ? `<w:highlight w:val="${highlight}"/>` : shade
   })
 
+const usualInks = {
+  c00000: 'red',
+  ff0000: 'red',
+  ffc000: 'orange',
+  ffff00: 'yellow',
+  '92d050': 'lime',
+  '00b050': 'green',
+  '00b0f0': 'cyan',
+  '0070c0': 'blue',
+  '002060': 'indigo',
+  '7030a0': 'violet',
+}
+
+/** The colours of texts that leave from here, and those that Word offers for text. */
+const inkNames = new Map<string | undefined, string>([
+  ...Object.entries(usualInks),
+  ...paletteNames.map((name) => [paletteColor(name, 70)?.slice(1).toLowerCase(), name] as const),
+])
+
+const inkFont = 'ink '
+
+/** The reader has no word for the colour of a text; the name of its typeface, which nobody asks for, says it instead. */
+const withInks = (xml: string): string =>
+  xml.replace(/<w:rPr>([^<]*(?:<(?!\/?w:rPr>)[^<]*)*)<\/w:rPr>/g, (whole, properties: string) => {
+    const [, color = ''] = /<w:color\b[^>]*\bw:val="([\da-f]{6})"/i.exec(properties) ?? []
+    const ink = inkNames.get(color.toLowerCase())
+    return ink ? `<w:rPr><w:rFonts w:ascii="${inkFont}${ink}"/>${properties}</w:rPr>` : whole
+  })
+
+export const inkOf = (font: string | null | undefined): string | undefined =>
+  font?.startsWith(inkFont) ? font.slice(inkFont.length) : undefined
+
 /** A part of a Word file in the words that the reader knows. */
-export const inKnownWords = (xml: string): string => withHighlights(withEveryPageBreak(xml))
+export const inKnownWords = (xml: string): string => withInks(withHighlights(withEveryPageBreak(xml)))

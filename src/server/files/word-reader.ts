@@ -21,7 +21,7 @@ import type { LeftOut } from '#protocol'
 import { invalid } from '../refusal'
 import { unpacked } from './unpacked'
 import { formatOf } from './word-format'
-import { inKnownWords, leftOutOf } from './word-parts'
+import { inKnownWords, inkOf, leftOutOf } from './word-parts'
 
 /** A Word file as mammoth understands it; of each element only what is asked for here. */
 interface WordElement {
@@ -43,6 +43,7 @@ interface WordElement {
   isAllCaps?: boolean
   verticalAlignment?: string | null
   highlight?: string | null
+  font?: string | null
   contentType?: string
   altText?: string | null
   read?: (encoding: 'base64') => Promise<string>
@@ -97,6 +98,7 @@ function highlightOf(name: string | null | undefined): string | undefined {
 
 function marksOf(run: WordElement, link: string | undefined): Attributes {
   const highlight = highlightOf(run.highlight)
+  const ink = link ? undefined : inkOf(run.font)
   return {
     ...(run.isBold && { b: true }),
     ...(run.isItalic && { i: true }),
@@ -104,6 +106,7 @@ function marksOf(run: WordElement, link: string | undefined): Attributes {
     ...(run.isStrikethrough && { s: true }),
     ...(run.isAllCaps && { 'upper-case': true }),
     ...(highlight && { highlight }),
+    ...(ink && { 'text-color': ink }),
     ...(link && { link }),
   }
 }
