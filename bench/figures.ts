@@ -3,7 +3,7 @@ export interface Figure {
   what: string
   value: number
   limit: number
-  unit: 'ms' | 'kB' | 'elements'
+  unit: 'ms' | 'kB' | 'elements' | 'days' | 'times'
 }
 
 export const median = (values: readonly number[]) => percentile(values, 50)

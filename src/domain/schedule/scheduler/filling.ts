@@ -46,6 +46,10 @@ export interface Sums {
   changes: number
   /** Of the cast: each one's shooting days from the first to the last. */
   paidDays: number
+  /** Days that begin by day after a night, so that nobody has slept. */
+  sleepless: number
+  /** Groups whose people can't come on any day that is left. */
+  lost: number
 }
 
 /** Where each list begins when all of them lie in one. */
@@ -54,6 +58,17 @@ function startsOf(lists: readonly (readonly unknown[])[]): Int32Array {
   for (const [index, { length }] of lists.entries()) starts[index + 1] = starts[index]! + length
   return starts
 }
+
+/** Where a day begins: in front of which group, coming from where and after what light, and the sums up to there. */
+interface DayStart {
+  day: number
+  place: number
+  light: number
+  changes: number
+  sleepless: number
+}
+
+const firstStart: DayStart = { day: 0, place: -1, light: 0, changes: 0, sleepless: 0 }
 
 /**
  * Lays the groups of a film into its days: the next one goes on the same day where it fits, else on a later one. The
@@ -64,9 +79,8 @@ export class Filling {
   readonly days: Int32Array
   /** The pieces as they lie one behind the other. */
   readonly sequence: Int32Array
-  /** Groups whose people can't come on any day that is left. */
   lost: number[] = []
-  sums: Sums = { days: 0, changes: 0, paidDays: 0 }
+  sums: Sums = { days: 0, changes: 0, paidDays: 0, sleepless: 0, lost: 0 }
 
   private readonly pieces: readonly Piece[]
   private readonly firstPiece: Int32Array
@@ -77,6 +91,15 @@ export class Filling {
   private readonly from: Int32Array
   private readonly to: Int32Array
   private readonly lastTaken: number
+  /** From this day on all are the same. */
+  private readonly firstAlike: number
+  private readonly hasDates: boolean
+
+  /** What `run` has found, by the place of the group that begins the day. */
+  private starts: (DayStart | undefined)[] = []
+  private found = this.sums
+  private readonly foundFrom: Int32Array
+  private readonly foundTo: Int32Array
 
   private waiting: number[] = []
   private laid = 0
@@ -84,10 +107,12 @@ export class Filling {
   private lastDay = 0
   private left = 0
   private light = 0
+  private lightBefore = 0
   private isFree = true
   private set = -1
   private place = -1
   private changes = 0
+  private sleepless = 0
 
   constructor(private readonly film: Film) {
     this.pieces = film.groups.flat()
@@ -100,30 +125,115 @@ export class Filling {
     this.engagedTo = Int32Array.from(film.engaged, ([, to]) => to)
     this.from = new Int32Array(film.engaged.length)
     this.to = new Int32Array(film.engaged.length)
+    this.foundFrom = new Int32Array(film.engaged.length)
+    this.foundTo = new Int32Array(film.engaged.length)
     this.lastTaken = film.rooms.findLastIndex(({ taken }) => taken.firstPlace >= 0)
+    const usual = film.rooms.at(-1)?.minutes
+    this.firstAlike = 1 + film.rooms.findLastIndex(({ isFree, minutes }) => !isFree || minutes !== usual)
+    this.hasDates = this.pieces.some(({ days }) => days !== undefined)
   }
 
   run(order: Int32Array): void {
+    this.begin(firstStart)
+    this.starts = [this.dayStart()]
+    this.layFrom(order, 0, (next) => {
+      this.starts[next] = this.dayStart()
+      return false
+    })
+    this.sums = this.sumsNow()
+    this.found = this.sums
+    this.foundFrom.set(this.from)
+    this.foundTo.set(this.to)
+  }
+
+  /**
+   * The sums for an order that differs from the one of the last `run` only from `start` up to `end`. The days before are
+   * as they were, and so are those behind as soon as one begins as it did then.
+   */
+  sumsOfChange(order: Int32Array, start: number, end: number): Sums {
+    if (this.hasDates) {
+      this.run(order)
+      return this.sums
+    }
+    let first = Math.max(0, start - 1)
+    while (!this.starts[first]) first--
+    const begin = start === 0 ? firstStart : this.starts[first]!
+    this.begin(begin)
+    const known = this.starts[this.layFrom(order, first, (next) => next >= end && this.isAsIn(this.starts[next]))]
+    const later = known ? this.day - known.day : 0
+    for (let person = 0; person < this.to.length; person++) {
+      const [from, to] = [this.foundFrom[person]!, this.foundTo[person]!]
+      if (from < begin.day) this.from[person] = from
+      else if (known && from >= known.day) this.from[person] = from + later
+      if (known && to >= known.day) this.to[person] = to + later
+      else if (to < begin.day) this.to[person] = to
+    }
+    const sums = this.sumsNow()
+    if (!known) return sums
+    return {
+      days: this.found.days + later,
+      changes: sums.changes + this.found.changes - known.changes,
+      paidDays: sums.paidDays,
+      sleepless: sums.sleepless + this.found.sleepless - known.sleepless,
+      lost: 0,
+    }
+  }
+
+  private dayStart(): DayStart {
+    const { day, place, lightBefore: light, changes, sleepless } = this
+    return { day, place, light, changes, sleepless }
+  }
+
+  private isAsIn(start: DayStart | undefined): boolean {
+    if (!start) return false
+    const { day, place, light } = start
+    const hasSameDays = this.day === day || Math.min(this.day, day) >= this.firstAlike
+    return hasSameDays && this.place === place && this.lightBefore === light
+  }
+
+  private begin({ day, place, light, changes, sleepless }: DayStart): void {
     this.from.set(this.engagedFrom)
     this.to.set(this.engagedTo)
-    this.place = -1
-    this.changes = 0
+    this.waiting = []
     this.laid = 0
     this.lastDay = this.lastTaken
-    this.waiting = []
-    this.open(0)
-    for (let next = 0; next < order.length; next++) {
+    this.lightBefore = 0
+    this.light = light
+    this.place = -1
+    this.changes = 0
+    this.sleepless = 0
+    this.open(day)
+    if (day === 0) return
+    this.place = place
+    this.changes = changes
+    this.sleepless = sleepless
+  }
+
+  /** Until `isDone` says so, which is asked whenever a group begins a new day. Tells how far it came. */
+  private layFrom(order: Int32Array, first: number, isDone: (next: number) => boolean): number {
+    for (let next = first; next < order.length; next++) {
       const group = order[next]!
-      while (!this.lays(group))
+      while (!this.lays(group)) {
         if (this.pieces[this.firstPiece[group]!]!.days?.[this.day] === false || !this.openNext()) {
           this.waiting.push(group)
           break
         }
+        if (isDone(next)) return next
+      }
     }
     while ((this.waiting.length > 0 || this.day < this.lastTaken) && this.openNext());
+    this.close()
     this.lost = this.waiting
-    this.sums = { days: this.lastDay + 1, changes: this.changes, paidDays: this.paidDays() }
+    return order.length
   }
+
+  private sumsNow(): Sums {
+    const { lastDay, changes, sleepless } = this
+    return { days: lastDay + 1, changes, paidDays: this.paidDays(), sleepless, lost: this.waiting.length }
+  }
+
+  /** Where a group begins. */
+  dayOf = (group: number): number => this.days[this.firstPiece[group]!]!
 
   private paidDays(): number {
     let sum = 0
@@ -132,9 +242,15 @@ export class Filling {
     return sum
   }
 
+  private close(): void {
+    if ((this.lightBefore & 2) !== 0 && (this.light & 1) !== 0) this.sleepless++
+    this.lightBefore = this.light
+  }
+
   private open(day: number): boolean {
     const room = this.film.rooms[day]
     if (!room) return false
+    this.close()
     this.day = day
     this.left = room.minutes
     this.light = room.taken.light

@@ -18,6 +18,8 @@ export interface BoardFilm {
   groups: readonly Strips[]
   /** The same by what lies on one day. */
   pieces: readonly Strips[]
+  /** The date of each room. */
+  dates: readonly (Day | undefined)[]
   /** Others of their group have a day: they belong there, behind the last one. */
   followers: readonly { after: Id; strips: Strips }[]
 }
@@ -147,6 +149,7 @@ export function filmOf(document: Document, index: ScheduleIndex, boardId: Id, on
       engaged: reader.people.names.map((_, person) => engaged[person] ?? notEngaged),
     },
     groups,
+    dates,
     pieces: pieces.flat(),
     followers,
   }

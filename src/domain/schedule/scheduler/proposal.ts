@@ -2,6 +2,7 @@ import type { Document } from '#domain/document'
 import { grouped } from '#domain/grouped'
 import { type Id, idMadeOf } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
+import { isAvailable } from '../dates'
 import { boardList, insertAfter, setFields } from '../edits'
 import { entityById, newEntity } from '../entities'
 import { type ScheduleIndex, scheduleIndex } from '../schedule-index'
@@ -28,6 +29,18 @@ export interface Proposal {
   ops: readonly ParagraphOp[]
   /** Strips for which no day is left. Then nothing is changed. */
   remaining: readonly Id[]
+  /** Who can't come on the days that they would need. */
+  missingIds: readonly Id[]
+}
+
+/** Of all whom a strip needs, whoever has the fewest dates. */
+function scarcest({ scenes, boards }: ScheduleIndex, boardId: Id, stripId: Id, dates: BoardFilm['dates']): Id[] {
+  const counts = (boards[boardId]?.strips[stripId]?.resourceIds ?? []).flatMap((id): [Id, number][] => {
+    const availability = scenes.resources.byId.get(id)?.availability
+    return availability ? [[id, dates.filter((date) => isAvailable(availability, date)).length]] : []
+  })
+  const least = Math.min(...counts.map(([, count]) => count))
+  return counts.flatMap(([id, count]) => (count === least ? [id] : []))
 }
 
 /**
@@ -40,8 +53,11 @@ export function layStrips(document: Document, index: ScheduleIndex, boardId: Id,
   const { film, groups, pieces, followers } = board
   const filling = new Filling(film)
   filling.run(Int32Array.from(sortedGroups(board, (group) => places.get(groups[group]![0]!.id)!)))
-  if (filling.lost.length > 0)
-    return { ops: [], remaining: filling.lost.flatMap((group) => groups[group]!.map(({ id }) => id)) }
+  if (filling.lost.length > 0) {
+    const remaining = filling.lost.flatMap((group) => groups[group]!.map(({ id }) => id))
+    const missing = remaining.flatMap((id) => scarcest(index, boardId, id, board.dates))
+    return { ops: [], remaining, missingIds: [...new Set(missing)] }
+  }
 
   const { dayIds = [], days = {}, strips = {} } = index.boards[boardId] ?? {}
   const laid = grouped(filling.sequence, (piece) => filling.days[piece]!)
@@ -73,5 +89,5 @@ export function layStrips(document: Document, index: ScheduleIndex, boardId: Id,
       return shoot === 0 && estimate > 0 ? [setFields(id, { shootDuration: estimate })] : []
     }),
   ]
-  return { ops, remaining: [] }
+  return { ops, remaining: [], missingIds: [] }
 }

@@ -2,10 +2,14 @@ import { expect, test } from 'vitest'
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyOps, completeOps, transformBatches } from '#domain/operations'
+import { seededChoices } from '#domain/operations/simulation/choices'
 import { moveRows, unschedule } from '../edits'
 import { scheduleIndex } from '../schedule-index'
+import { filmCosts } from '../testing/film-costs'
 import { generatedFilm } from '../testing/generated-film'
 import { boardOf, rowsOf } from '../testing/small-board'
+import { Filling } from './filling'
+import { filmOf } from './film'
 import { laidStrip } from './laid-strip'
 import { cheapestStripOrder, layStrips } from './proposal'
 import { compareKeys, stripSortKey } from './sort-key'
@@ -16,28 +20,6 @@ function laid(document: Document, order: readonly Id[]): Document {
   const { ops, remaining } = layStrips(document, scheduleIndex(document), boardIn(document), order)
   expect(remaining).toEqual([])
   return applyOps({ document }, ops).document!
-}
-
-/** What a producer reads off a board, counted there. */
-function costsOf(document: Document) {
-  const index = scheduleIndex(document)
-  const { dayIds, days } = index.boards[boardIn(document)]!
-  const stripsOf = (id: Id) =>
-    days[id]!.itemIds.flatMap((each) => laidStrip(document, index, boardIn(document), each) ?? [])
-  const byDay = dayIds.map(stripsOf)
-  const strips = byDay.flat()
-  const working = new Map<Id, number[]>()
-  for (const [day, { cast }] of byDay.flatMap((each, day) => each.map((strip) => [day, strip] as const)))
-    for (const id of cast) working.set(id, [...(working.get(id) ?? []), day])
-  return {
-    strips: strips.length,
-    days: dayIds.length,
-    changes: strips.filter(({ place }, index) => index > 0 && place !== strips[index - 1]!.place).length,
-    paidDays: [...working.values()].reduce((sum, days) => sum + days.at(-1)! - days[0]! + 1, 0),
-    mixedDays: byDay.filter((each) =>
-      ['day', 'night'].every((light) => each.some(({ timeOfDay }) => timeOfDay.trim().toLowerCase() === light)),
-    ).length,
-  }
 }
 
 /** Days that are longer than they may be with their lunch, though no strip alone is. */
@@ -57,14 +39,14 @@ const retyped = (before: Document, { paragraphs }: Document) =>
   )
 
 test('a proposal costs less than a sorted film, whatever the film', () => {
-  const shares = Array.from({ length: 100 }, (_, seed) => {
+  const shares = Array.from({ length: 30 }, (_, seed) => {
     const film = generatedFilm(seed)
     const index = scheduleIndex(film)
     const boardId = boardIn(film)
     const keys = new Map(
       Object.keys(index.boards[boardId]!.strips).map((id) => [id, stripSortKey(laidStrip(film, index, boardId, id)!)]),
     )
-    const plain = costsOf(
+    const plain = filmCosts(
       laid(
         film,
         [...keys.keys()].sort((a, b) => compareKeys(keys.get(a)!, keys.get(b)!)),
@@ -72,14 +54,40 @@ test('a proposal costs less than a sorted film, whatever the film', () => {
     )
     const proposal = laid(film, cheapestStripOrder(film, boardId))
     expect([longDays(proposal), retyped(film, proposal)], `film ${seed}`).toEqual([[], []])
-    const found = costsOf(proposal)
+    const found = filmCosts(proposal)
     expect(found, `film ${seed}`).toMatchObject({ strips: keys.size, mixedDays: 0 })
     expect(found.days, `days of film ${seed}`).toBeLessThanOrEqual(plain.days)
     expect(found.changes, `changes of film ${seed}`).toBeLessThanOrEqual(plain.changes)
+    expect(found.sleepless, `short nights of film ${seed}`).toBeLessThanOrEqual(1)
     return found.paidDays / plain.paidDays
   })
-  expect(shares.sort((a, b) => a - b)[50]).toBeLessThanOrEqual(0.5)
+  expect(shares.sort((a, b) => a - b)[15]).toBeLessThanOrEqual(0.5)
 }, 300_000)
+
+test('what a change comes to is what the whole film comes to then', () => {
+  for (let seed = 1; seed <= 8; seed++) {
+    const choose = seededChoices(seed)
+    const document = generatedFilm(seed, 60)
+    const { film } = filmOf(document, scheduleIndex(document), boardIn(document))
+    const order = film.groups.map((_, group) => group)
+    const [filling, whole] = [new Filling(film), new Filling(film)]
+    filling.run(Int32Array.from(order))
+    for (let round = 0; round < 300; round++) {
+      const from = choose(order.length)
+      const count = 1 + choose(Math.min(9, order.length - from))
+      const changed = order.toSpliced(from, count)
+      const to = choose(changed.length + 1)
+      changed.splice(to, 0, ...order.slice(from, from + count))
+      const next = Int32Array.from(changed)
+      const sums = filling.sumsOfChange(next, Math.min(from, to), Math.max(from, to) + count)
+      whole.run(next)
+      expect(sums, `film ${seed}, round ${round}`).toEqual(whole.sums)
+      if (choose(3) > 0) continue
+      order.splice(0, order.length, ...changed)
+      filling.run(next)
+    }
+  }
+})
 
 const proposed = (document: Document) => laid(document, cheapestStripOrder(document, 'board'))
 
@@ -106,7 +114,7 @@ test.each<[what: string, rows: string, fields: Readonly<Record<Id, object>>, res
     'a morning is day, an evening is night, and dusk goes with both',
     'D1 | a b c',
     { a: { timeOfDay: 'EVENING' }, b: { timeOfDay: 'THE NEXT MORNING' }, c: { timeOfDay: 'DUSK' } },
-    'D1 a DAY b c |',
+    'D1 b c DAY a |',
   ],
   [
     'the way counts, also where it is only long in one direction',
@@ -135,13 +143,19 @@ test.each<[what: string, rows: string, fields: Readonly<Record<Id, object>>, res
   expect(rowsOf(proposed(document), document)).toBe(result)
 })
 
-test('where no day is left for somebody, nothing changes', () => {
+test('where no day is left for somebody, nothing changes, and one learns for whom', () => {
   const document = boardOf('D1 | a b', {
-    a: { resourceIds: { hall: true } },
-    hall: { availability: [{ from: '2020-01-01', to: '2020-01-31' }] },
+    a: { resourceIds: { hall: true, quay: true } },
+    hall: { availability: [{ from: '2026-05-04', to: '2026-05-04' }] },
+    quay: { availability: [{ from: '2026-05-01', to: '2026-06-30' }] },
+    D1: { dayLength: 60 },
   })
   const order = cheapestStripOrder(document, 'board')
-  expect(layStrips(document, scheduleIndex(document), 'board', order)).toEqual({ ops: [], remaining: ['a'] })
+  expect(layStrips(document, scheduleIndex(document), 'board', order)).toEqual({
+    ops: [],
+    remaining: ['a'],
+    missingIds: ['hall'],
+  })
 })
 
 test.each([

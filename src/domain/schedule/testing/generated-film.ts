@@ -1,14 +1,18 @@
 import { type Document, newSchedule, type Paragraph } from '#domain/document'
 import { type Id, idMadeOf } from '#domain/ids'
 import { pick, seededChoices } from '#domain/operations/simulation/choices'
-import { type Entities, type EntityKind, newEntity } from '../entities'
+import { type Entities, type EntityKind, newEntity, type ScheduleSettings } from '../entities'
 
 /**
  * A film that nobody has scheduled yet, on one board. It is made like real ones: a few people are nearly everywhere and
  * most of them at one place, half of all scenes play at few places, and some are very long. The first days have their
  * lunch already, and how long some scenes and strips take was typed.
  */
-export function generatedFilm(seed: number, strips = 80 + seededChoices(seed)(321)): Document {
+export function generatedFilm(
+  seed: number,
+  strips = 80 + seededChoices(seed)(321),
+  own: ScheduleSettings = {},
+): Document {
   const choose = seededChoices(seed)
   const chance = () => (choose(1e6) + 1) / 1e6
   /** Rather one of the first. */
@@ -68,7 +72,7 @@ export function generatedFilm(seed: number, strips = 80 + seededChoices(seed)(32
     make('schedule/banner', index, { content: { text: 'Lunch' }, shootDuration: 30 + 30 * choose(2) }),
   ]).flat()
   const resources = [...sets, ...leads, ...locals.map(({ id }) => id)]
-  const settings = { startDate: '2026-05-04' }
+  const settings = { startDate: '2026-05-04', ...own }
   const board = make('schedule/board', 1, { title: { text: 'Main Schedule' }, main: true, days, inbox, settings })
   return { ...newSchedule(), paragraphs, production: { boards: [board], sheets, resources, scriptVersions: [] } }
 }

@@ -12,8 +12,8 @@ export const fr: Dictionary = {
     Calendar: 'Calendrier',
     DOOD: 'Présences',
     Hold: 'Attente',
-    'INFEASIBLE: no day is left on which everybody can come for strip %1.':
-      'IMPOSSIBLE : il ne reste aucun jour où tout le monde peut venir pour la bande %1.',
+    'INFEASIBLE: no day is left for strip %1. In the way are the available dates of %2.':
+      'IMPOSSIBLE : il ne reste aucun jour pour la bande %1. Les dates de disponibilité de %2 l’empêchent.',
     'Next month': 'Mois suivant',
     'Previous month': 'Mois précédent',
     'No.': 'N°',
