@@ -20,7 +20,7 @@ test('who signs out gets the sign-in, and back in with the right password only',
   const email = await signUp(page)
   await page.getByRole('button', { name: /^Ida/ }).click()
   await page.getByRole('menuitem', { name: 'Sign out' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click()
 
   await signIn(page, email, 'high water')
   await expect(page.getByRole('alert')).toHaveText('Wrong email or password.')

@@ -25,6 +25,7 @@ export function askForNumbers(
       event('open-prompt', {
         message,
         info: translate('editor.omit-instead', '“Omit Scene” keeps the number in its place.'),
+        okLabel: translate('editor.remove', 'Remove'),
         okEvent,
         ...(cancelEvent && { cancelEvent }),
       }),

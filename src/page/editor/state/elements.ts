@@ -183,6 +183,7 @@ function deleteParagraph(
       dispatchAfter: [
         event('open-prompt', {
           message: translate('editor.delete-beat', 'Delete paragraph and send beat to inbox?'),
+          okLabel: translate('editor.delete', 'Delete'),
           okEvent: event('delete-paragraph', { paragraphId, orderPath, backwards, force: true }),
           cancelEvent: focusAt(paragraphId, orderPath, 'end'),
         }),

@@ -2,6 +2,7 @@ import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
   texts: {
+    'Sign out in this browser?': 'Se déconnecter de ce navigateur ?',
     Français: 'Français',
     'Continue to %1': 'Continuer vers %1',
     'Log in': 'Se connecter',
@@ -70,7 +71,6 @@ export const fr: Dictionary = {
       'Trop de tentatives. Attendez cinq minutes et réessayez.',
     'Wrong email or password.': 'Adresse ou mot de passe incorrect.',
     'Wrong one-time-password': 'Code à usage unique incorrect',
-    'Are you sure?': 'Voulez-vous vraiment continuer ?',
     'Force logout – discard my data': 'Forcer la déconnexion – abandonner mes données',
     'Force logout': 'Forcer la déconnexion',
     'You have unsynced changes. Please sync them and try again. Forcing the logout may lose unsynced data.':

@@ -85,7 +85,8 @@ export const events = defineEvents({
         ? {
             dispatch: [
               event('open-prompt', {
-                message: translate('logout.ask', 'Are you sure?'),
+                message: translate('logout.ask', 'Sign out in this browser?'),
+                okLabel: translate('account.sign-out', 'Sign out'),
                 okEvent: event('sign-out', { keepWork }),
               }),
             ],

@@ -12,6 +12,7 @@ export const events = defineEvents({
         message: translate('export.name-preset', 'Name this preset'),
         valueKey: 'export-preset-name',
         input: { default: '' },
+        okLabel: translate('export.save-preset', 'Save preset'),
         okEvent: event('save-export-preset'),
         cancelEvent: event('open-modal', { modalKey: 'export' }),
       }),

@@ -6,6 +6,7 @@ export const fr: Dictionary = {
     'draft.archived': 'Archivée',
   },
   texts: {
+    'Remove name': 'Retirer le nom',
     'Branch Copy': 'Copie de travail',
     'Revision that is being written': "Révision en cours d'écriture",
     'Could not add or edit draft': "La version n'a pas pu être ajoutée ou modifiée",

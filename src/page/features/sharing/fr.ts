@@ -2,6 +2,10 @@ import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
   texts: {
+    'Leave this project?': 'Quitter ce projet ?',
+    'Leave this script?': 'Quitter ce scénario ?',
+    'Remove %1 from this project?': 'Retirer %1 de ce projet ?',
+    'Remove %1 from this script?': 'Retirer %1 de ce scénario ?',
     'They came by a link, and can come back by it as long as it is open.':
       'Cette personne est venue par un lien, et peut revenir par lui tant qu’il est ouvert.',
     'The email never arrived': 'L’e-mail n’est jamais arrivé',

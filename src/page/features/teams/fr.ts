@@ -2,6 +2,7 @@ import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
   texts: {
+    'Remove template': 'Retirer le modèle',
     Templates: 'Modèles',
     '%1 management': 'Gestion : %1',
     'School management': 'Gestion des écoles',

@@ -40,6 +40,7 @@ export const events = defineEvents({
     dispatch: [
       event('open-prompt', {
         message: translate('comments.rename-tag', 'Rename tag'),
+        okLabel: translate('comments.rename-ok', 'Rename'),
         inputs: [{ valueKey: 'tag-name', default: db.commentTags?.[tagId]?.name ?? '' }],
         okEvent: event('save-tag-name', { tagId }),
       }),

@@ -158,6 +158,7 @@ export const events = defineEvents({
       event('open-prompt', {
         message: translate('history.unname-question', 'Confirm removal?'),
         info: translate('history.unname-text', 'This will turn into an autosave, accessible in the history tab'),
+        okLabel: translate('history.unname-ok', 'Remove name'),
         okEvent: event('unname-version', place),
       }),
     ],

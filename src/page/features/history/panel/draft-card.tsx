@@ -100,6 +100,7 @@ const openingEvent = ({ translate }: ViewContext, { id: draftId, archived }: Dra
   archived
     ? event('open-prompt', {
         message: translate('draft.unarchive-question', 'Unarchive this branch?'),
+        okLabel: translate('desk.unarchive', 'Unarchive'),
         okEvent: event('set-draft-archived', { draftId, archived: false }),
       })
     : event('switch-topic', { topic: ['drafts', draftId] })

@@ -24,7 +24,18 @@ export const CollaboratorRow = view<CollaboratorRowProps>('sharing/collaborator-
   const { role } = membership
   const own = membership.accountId === subscribe('current-account')?.id
   const removable = role !== 'owner' && (own || (manager && roleAtLeast('admin', role)))
-  const message = translate('share.sure', 'Are you sure?')
+  const name = account?.name ?? account?.email ?? ''
+  const isProject = 'projectId' in membership
+  const leave = isProject
+    ? translate('share.leave-project', 'Remove myself from project')
+    : translate('share.leave-script', 'Remove myself from script')
+  const message = own
+    ? isProject
+      ? translate('share.sure-leave-project', 'Leave this project?')
+      : translate('share.sure-leave-script', 'Leave this script?')
+    : isProject
+      ? translate('share.sure-project', 'Remove %1 from this project?', [name])
+      : translate('share.sure-script', 'Remove %1 from this script?', [name])
   const removal: AppEvent =
     membership.byLink && !own
       ? event('open-prompt', {
@@ -42,16 +53,16 @@ export const CollaboratorRow = view<CollaboratorRowProps>('sharing/collaborator-
             },
           ],
         })
-      : event('open-prompt', { message, okEvent: event('remove-collaborator', { membershipId, ownRow: own }) })
-  const leave =
-    'projectId' in membership
-      ? translate('share.leave-project', 'Remove myself from project')
-      : translate('share.leave-script', 'Remove myself from script')
+      : event('open-prompt', {
+          message,
+          okLabel: own ? translate('share.leave', 'Leave') : translate('share.remove', 'Remove'),
+          okEvent: event('remove-collaborator', { membershipId, ownRow: own }),
+        })
   return (
     <li className="tw:flex tw:h-12 tw:items-center tw:gap-3">
       <CollaboratorAvatar membership={membership} account={account} manager={manager} />
       <span className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
-        <span className="tw:truncate tw:font-medium">{account?.name ?? account?.email}</span>
+        <span className="tw:truncate tw:font-medium">{name}</span>
         <span className="tw:truncate tw:text-xs tw:text-muted-foreground">
           {scopeLabel(context, membership)}
           {others > 0 && ` +${others}`}

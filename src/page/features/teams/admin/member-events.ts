@@ -160,6 +160,7 @@ export const events = defineEvents({
     dispatch: [
       event('open-prompt', {
         message: translate('teams.remove-template', 'This will remove the template only for future members.'),
+        okLabel: translate('teams.remove-template-ok', 'Remove template'),
         okEvent: event('remove-team-template', { teamId, templateId }),
       }),
     ],

@@ -42,12 +42,17 @@ function removeItem({ subscribe, translate }: ViewContext, team: Team, { email, 
         'teams.remove-member-sure',
         'This will only remove the account from this team and revoke team access. It will not delete the account or release it from team ownership.',
       )
+  const label = settings.classroom
+    ? translate('teams.remove-student', 'Remove from this classroom')
+    : translate('teams.remove-member', 'Remove from team')
   return {
-    label: settings.classroom
-      ? translate('teams.remove-student', 'Remove from this classroom')
-      : translate('teams.remove-member', 'Remove from team'),
+    label,
     disabled: accountId !== undefined && subscribe('current-account')?.id === accountId,
-    event: event('open-prompt', { message: question, okEvent: event('remove-member', { teamId, email }) }),
+    event: event('open-prompt', {
+      message: question,
+      okLabel: label,
+      okEvent: event('remove-member', { teamId, email }),
+    }),
   }
 }
 

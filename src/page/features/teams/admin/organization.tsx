@@ -81,6 +81,7 @@ const AdminRow = view<{ organizationId: string; admin: Admin }>('teams/admin-row
                   'teams.remove-admin-sure',
                   'Removing this admin revokes their access to manage this organization.',
                 ),
+                okLabel: translate('teams.remove-admin', 'Remove'),
                 okEvent: event('remove-organization-admin', { organizationId, email }),
               }),
             },
