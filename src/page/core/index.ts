@@ -68,3 +68,4 @@ export {
   viewContextOf,
 } from './view'
 export { screenComes, screenStands, screenThere, whenQuiet } from './when-quiet'
+export { takeFreeName, takeName } from './window-locks'

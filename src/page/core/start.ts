@@ -12,6 +12,7 @@ import { ClientStorage } from './storage'
 import { System } from './system'
 import { resolveRoute, windowTopic } from './topics/resolve-route'
 import { event } from './types'
+import { heldNames } from './window-locks'
 
 const log = logger('start')
 
@@ -26,13 +27,6 @@ async function greetServer({ apiUrl }: ClientConfig): Promise<string | undefined
     log.info('the server does not answer')
     return undefined
   }
-}
-
-/** Documents that other windows of this browser have open; each holds a lock of its id. */
-async function openElsewhere(): Promise<ReadonlySet<string>> {
-  // Browsers offer locks to secure pages only.
-  const { held = [] } = (await navigator.locks?.query()) ?? {}
-  return new Set(held.flatMap(({ name }) => name ?? []))
 }
 
 /** What stands behind "#", or nothing where the address was cut off in the middle of a sign. */
@@ -68,7 +62,8 @@ export async function startPage(
     windowTopic: desktop ? windowTopic(hash) : undefined,
     storedValues: storage.storedValues,
     guestTokens: storage.guestTokens,
-    openElsewhere: await openElsewhere(),
+    // Each window holds the id of the document that it has open.
+    openElsewhere: await heldNames(),
   })
 
   const [csrfToken, translate] = await Promise.all([

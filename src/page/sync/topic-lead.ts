@@ -1,5 +1,14 @@
 import { newId, type Time } from '#domain/ids'
-import { type AppEvent, type Dispatch, defineEffects, event, logger, type Topic } from '#page/core'
+import {
+  type AppEvent,
+  type Dispatch,
+  defineEffects,
+  event,
+  logger,
+  type Topic,
+  takeFreeName,
+  takeName,
+} from '#page/core'
 
 const log = logger('topic-lead')
 
@@ -62,17 +71,17 @@ export class TopicLead {
     this.#wanted.add(name)
     const channel = this.#listen(name)
     this.#post(channel, ['new-leader', { sender: this.#instance, time: Date.now() }])
-    const release = await this.#lock(name)
+    const release = await takeName(name, patience)
     this.#leads.set(name, { channel, release })
     if (this.#wanted.has(name)) this.#post(channel, ['changed-leader', { sender: this.#instance }])
     else await this.yield(name)
   }
 
-  /** Whether no window had it open. Without locks nobody can tell. */
+  /** Whether no window had it open. */
   async takeFree(name: string): Promise<boolean> {
     if (typeof window === 'undefined') return true
-    if (this.#leads.has(name) || !navigator.locks) return false
-    const release = await freeLock(name)
+    if (this.#leads.has(name)) return false
+    const release = await takeFreeName(name)
     if (!release) return false
     if (this.#wanted.has(name)) {
       release()
@@ -141,41 +150,7 @@ export class TopicLead {
         log.warn(`unknown message '${kind}'`)
     }
   }
-
-  /** Gives back what lets the lock go. */
-  #lock(name: string): Promise<() => void> {
-    const { locks } = navigator
-    // Browsers offer locks to secure pages only.
-    if (!locks) return Promise.resolve(() => undefined)
-    return new Promise((resolve) => {
-      const hold = () => new Promise<void>((release) => resolve(() => release()))
-      const waiting = new AbortController()
-      const timer = setTimeout(() => waiting.abort(), patience)
-      locks
-        .request(name, { signal: waiting.signal }, () => {
-          clearTimeout(timer)
-          return hold()
-        })
-        .catch(() => {
-          if (waiting.signal.aborted) return locks.request(name, { steal: true }, hold)
-          return undefined
-        })
-        .catch(() => log.info(`another window took over '${name}'`))
-    })
-  }
 }
-
-/** What lets the lock go again; nothing where somebody else has it. */
-const freeLock = (name: string): Promise<(() => void) | undefined> =>
-  new Promise((resolve) => {
-    navigator.locks
-      .request(name, { ifAvailable: true }, (lock) => {
-        if (lock) return new Promise<void>((release) => resolve(() => release()))
-        resolve(undefined)
-        return undefined
-      })
-      .catch(() => log.info(`another window took over '${name}'`))
-  })
 
 export const effects = defineEffects({
   leadTopic: ({ components, dispatch }, { name, onSuccess }) =>
