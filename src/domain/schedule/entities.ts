@@ -212,6 +212,8 @@ export interface Resource extends Partial<Record<CallTime, RichText>> {
   location?: Location
   /** Of the crew. */
   department?: string
+  /** On every call sheet, or on none. Absent: as its department is. */
+  keyContact?: boolean
   /** Of extras. */
   quantity?: number
   /** For the call sheet. */

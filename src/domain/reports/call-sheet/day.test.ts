@@ -51,6 +51,7 @@ const resources = [
   resource('first', 'tag/crew', 'First Assistant Director', { department: 'Direction', contact: 'samuel' }),
   resource('gaffer', 'tag/crew', 'Gaffer', { department: 'Lighting', contact: 'marga' }),
   resource('third', 'tag/crew', 'Third Assistant Director', { department: 'Direction' }),
+  resource('harbour', 'tag/crew', 'Harbour Watch', { contact: 'warden', keyContact: true }),
 ]
 
 const items: Paragraph[] = [
@@ -169,7 +170,11 @@ test('crew, extras and whom to call come from the resources of the day', () => {
     ['Gaffer', 'Marga Oller', ''],
   ])
   expect(background).toEqual([{ id: 'crowd', category: 'Townspeople', quantity: 60 }])
-  expect(keyContacts).toEqual([{ name: 'Samuel Okoro', role: 'First Assistant Director', phone: '0770 2' }])
+  expect(keyContacts).toEqual([
+    { name: 'Samuel Okoro', role: 'First Assistant Director', phone: '0770 2' },
+    // Whom somebody has marked can be called on every day.
+    { name: 'Harbour Warden', role: 'Harbour Watch', phone: '0770 3' },
+  ])
   expect(departments).toEqual(['Direction', 'Lighting', 'Sound'])
 })
 

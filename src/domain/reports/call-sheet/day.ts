@@ -10,6 +10,7 @@ import {
   type Entity,
   entitiesOf,
   entityById,
+  isKeyContact,
   resourceName,
   titleCase,
   type Weather,
@@ -96,10 +97,8 @@ export interface CallSheetDay {
 
 type Resource = Entity<'production/resource'>
 
-/** Who can be asked on the day, whatever happens. */
-const keyDepartments: ReadonlySet<string> = new Set(['production', 'direction'])
-
-const usualDepartments = ['Art', 'Camera', 'Grip', 'Lighting', 'Locations', 'Sound', 'Transport', 'Wardrobe']
+/** For notes to them, as long as nobody knows the crew. */
+const notedDepartments = ['Art', 'Camera', 'Grip', 'Lighting', 'Locations', 'Sound', 'Transport', 'Wardrobe']
 
 const trimmed = (text: RichText | undefined): string | undefined => text?.text.trim() || undefined
 
@@ -219,11 +218,22 @@ class DayReader {
     return titleCase(name ?? heading?.location.trim() ?? '')
   }
 
+  /** Those of the day's crew, and whom somebody has marked: they can be called on every day. */
+  private keyContacts(crew: readonly Resource[]): KeyContact[] {
+    const marked = [...this.source.index.scenes.resources.byId.values()].filter(
+      ({ tagType, keyContact, deleted }) => tagType === 'tag/crew' && keyContact && !deleted,
+    )
+    return [...new Set([...crew, ...marked])].filter(isKeyContact).flatMap((resource): KeyContact[] => {
+      const { name = '', phoneNumber: phone } = this.contactOf(resource) ?? {}
+      return phone?.trim() ? [{ name, role: resource.content.text, phone }] : []
+    })
+  }
+
   private departments(): string[] {
     const ofCrew = [...this.source.index.scenes.resources.byId.values()].flatMap(({ tagType, department, deleted }) =>
       tagType === 'tag/crew' && !deleted && department?.trim() ? [department.trim()] : [],
     )
-    const known = ofCrew.length > 0 ? ofCrew : usualDepartments
+    const known = ofCrew.length > 0 ? ofCrew : notedDepartments
     return [...new Set([...known, ...Object.keys(this.day.departmentNotes ?? {})])].toSorted((a, b) =>
       a.localeCompare(b),
     )
@@ -245,11 +255,7 @@ class DayReader {
       note: day.note ?? '',
       weather: dayWeather(this.source.index, day),
       project: this.source.projectName,
-      keyContacts: crew.flatMap((resource): KeyContact[] => {
-        const { name = '', phoneNumber: phone } = this.contactOf(resource) ?? {}
-        const isKey = keyDepartments.has(resource.department?.trim().toLowerCase() ?? '')
-        return isKey && phone?.trim() ? [{ name, role: resource.content.text, phone }] : []
-      }),
+      keyContacts: this.keyContacts(crew),
       departments: this.departments(),
       departmentNotes: day.departmentNotes ?? {},
       cast: this.needed('tag/cast').map((resource) => this.cast(resource)),

@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Sheet } from '#domain/layout'
+import { applyOps } from '#domain/operations'
+import { entityById } from '#domain/schedule'
+import { addShot } from '#domain/shots'
 import { csvOf } from '../csv'
 import { samplePapers } from '../testing/sample-papers'
 import { type PaperChoice, paperPages, reportedIds, resourceTable } from '.'
@@ -40,6 +43,21 @@ test('every day, strip and resource has pages of its own, which are counted thro
     'Strip #3',
   ])
   expect(footers('resources', ['gone'])).toEqual([])
+})
+
+test('a shot list of all days names the day and the scene, also where only one has shots', () => {
+  const { document } = source
+  const strip = entityById(document, 'schedule/strip', stripIds[2])!
+  const shot = { id: 'shot', sceneId: 'scene', paragraphIds: [], sheetId: strip.sheetId }
+  const planned = applyOps({ document }, addShot(document, shot)).document!
+  const { sheets } = paperPages({ ...source, document: planned }, { kind: 'shot-list', boardId })
+  const texts = sheets.flatMap(written)
+  const heading = entityById(document, 'schedule/sheet', strip.sheetId)!.heading
+  expect(texts.slice(texts.indexOf('Cast') + 1).slice(0, 3)).toEqual([
+    'Day 2 of 3  Tue, May 5, 2026',
+    `3 - ${heading}`,
+    '3.1',
+  ])
 })
 
 test('a report has what was chosen, and of that what has to do with the filters', () => {

@@ -82,6 +82,7 @@ const single = [
   ['contact'],
   ['address', 'location'],
   ['department'],
+  ['keyContact'],
   ['quantity'],
   ['availability', 'status'],
   ['imageKey'],

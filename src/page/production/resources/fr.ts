@@ -31,6 +31,9 @@ export const fr: Dictionary = {
     'Choose a different resource to merge into.': 'Choisissez une autre ressource de destination.',
     'Choose a resource to merge the selected resources into':
       'Choisissez la ressource dans laquelle fusionner la sélection',
+    departments: 'départements',
+    department: 'département',
+    'Key contact on call sheets': 'Contact principal sur les feuilles de service',
     'Choose another resource to merge into': 'Choisissez la ressource de destination',
     Contact: 'Contact',
     'Contact actions': 'Actions du contact',

@@ -10,7 +10,7 @@ export interface ScheduleFields
   extends SceneFields,
     Pick<Strip, 'mainSet'>,
     Pick<ShootingDay, 'dayLength' | 'callTime' | 'crewCall'>,
-    Pick<Resource, 'categoryNumber' | 'department' | 'quantity'>,
+    Pick<Resource, 'categoryNumber' | 'department' | 'keyContact' | 'quantity'>,
     WeatherFields {}
 
 /** Writes a field with a value that it can have. */

@@ -1,4 +1,5 @@
 import { defineFeature, event } from '#page/core'
+import { dayNear } from '../schedule'
 import { ShotListDialog } from './dialog'
 import { events } from './events'
 import { schedulePapers } from './papers'
@@ -33,11 +34,22 @@ export const shotLists = defineFeature({
   },
   scheduleTools: {
     'shot-list': {
-      order: 40,
+      order: 10,
       item: ({ translate }) => ({
         label: translate('shots.title', 'Shot List'),
         icon: 'phosphor/video-camera',
         event: event('open-shot-list-dialog', {}),
+      }),
+    },
+    sides: {
+      order: 20,
+      item: ({ translate, dispatch, system }, { boardId }) => ({
+        label: translate('shots.sides-tool', 'Sides'),
+        icon: 'phosphor/file-text',
+        onClick: () => {
+          const dayId = dayNear(system.read, boardId)
+          if (dayId !== undefined) dispatch(event('schedule-export-open', { kind: 'sides', dayId }))
+        },
       }),
     },
   },

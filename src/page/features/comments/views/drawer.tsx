@@ -98,7 +98,7 @@ export const CommentDrawer = view<CommentDrawerProps>('comments/drawer', ({ abou
           size="sm"
           icon={isExpanded ? 'phosphor/caret-down' : 'phosphor/caret-up'}
           aria-expanded={isExpanded}
-          className="tw:flex-1 tw:justify-start"
+          className="tw:min-w-0 tw:flex-1 tw:justify-start tw:overflow-hidden"
           label={
             <>
               {title}

@@ -24,6 +24,8 @@ interface RowProps {
   onStep: (by: number) => void
 }
 
+const nameFieldId = (statusKey: string) => `status-name-${statusKey}`
+
 /** A status with its colour and its name, both to be changed in place. */
 const StatusRow = view<RowProps>('desk/status-row', (props, { dispatch, translate }) => {
   const { kind, status, canEdit, onStep } = props
@@ -55,6 +57,7 @@ const StatusRow = view<RowProps>('desk/status-row', (props, { dispatch, translat
       />
       <KeptField
         whenLeft
+        id={nameFieldId(key)}
         aria-label={translate('status.name', 'Name of the status')}
         className="tw:flex-1"
         size="sm"
@@ -112,20 +115,22 @@ const StatusSection = view<{ kind: StatusKind; title: string; canEdit: boolean }
               size="sm"
               icon="phosphor/plus"
               tooltip={translate('status.add', 'Add status')}
-              onClick={() =>
+              onClick={() => {
+                const key = newId()
                 dispatch(
                   event('save-status', {
                     kind,
                     isNew: true,
                     status: {
-                      key: newId(),
+                      key,
                       label: translate('status.new', 'New status'),
                       color: 'gray',
                       ...(kind === 'beat' && { icon: 'circle' }),
                     },
                   }),
                 )
-              }
+                dispatch(event('focus-element', { id: nameFieldId(key) }))
+              }}
             />
           )}
         </header>

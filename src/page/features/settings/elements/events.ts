@@ -32,7 +32,10 @@ export const events = defineEvents({
     const kind = newId()
     return {
       docOps: [['set-fields', { old: {}, new: { [keyText(['customElements', kind])]: { label: '' } } }]],
-      dispatchAfter: [event('show-settings-page', { page: 'kind-format', subSection: kind })],
+      dispatchAfter: [
+        event('show-settings-page', { page: 'kind-format', subSection: kind }),
+        event('focus-element', { id: 'element-label' }),
+      ],
     }
   },
   'delete-custom-element': ({ db, read }, { kind }) => {

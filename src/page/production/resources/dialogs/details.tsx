@@ -1,10 +1,20 @@
 import type { Id } from '#domain/ids'
-import { clockText, type Entity, ownerOfNumber, shownName, usualWay } from '#domain/schedule'
+import { clockText, type Entity, isKeyContact, ownerOfNumber, shownName, usualWay } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { BlockFieldContainer } from '#page/editor'
-import { KeptField, modalTitleId, SettingsRow, UiDialogContent, UiDropdown, UiDurationField, UiSelect } from '#page/kit'
+import {
+  KeptField,
+  modalTitleId,
+  SettingsRow,
+  UiCheckbox,
+  UiDialogContent,
+  UiDropdown,
+  UiDurationField,
+  UiSelect,
+} from '#page/kit'
 import { editField } from '../../schedule'
 import { AddressField } from './address'
+import { DepartmentField } from './department-field'
 
 type Resource = Entity<'production/resource'>
 
@@ -128,16 +138,19 @@ export const ResourceDetails = view<{ id: Id }>('production/resource-details', (
       </SettingsRow>
       {tagType === 'tag/set' && <AddressField resource={resource} id="schedule-details-address" />}
       {tagType === 'tag/crew' && (
-        <KeptField
-          id="schedule-details-department"
-          whenLeft
-          label={translate('resources.department', 'Department')}
-          disabled={disabled}
-          value={department}
-          onSave={(value) =>
-            dispatch(editField(resourceId, 'department', value === undefined ? undefined : String(value)))
-          }
-        />
+        <>
+          <DepartmentField
+            value={department}
+            disabled={disabled}
+            onChange={(name) => dispatch(editField(resourceId, 'department', name || undefined))}
+          />
+          <UiCheckbox
+            label={translate('resources.key-contact', 'Key contact on call sheets')}
+            disabled={disabled}
+            checked={isKeyContact(resource)}
+            onChange={(isKey) => dispatch(editField(resourceId, 'keyContact', isKey))}
+          />
+        </>
       )}
       {tagType === 'tag/extra' && (
         <SettingsRow label={translate('resources.quantity', 'Quantity')} htmlFor="schedule-details-quantity">

@@ -14,6 +14,7 @@ import {
 import { contactItems, nameInMenus } from '../../contacts'
 import { nameProblem } from '../texts'
 import type { NewResourceForm, NewResourceInfo } from '../types'
+import { DepartmentField } from './department-field'
 
 type Form = Partial<NewResourceForm>
 type NewContact = NonNullable<Form['newContact']>
@@ -42,11 +43,7 @@ const CrewFields = view<PartProps>('production/crew-fields', ({ form, change }, 
   )
   return (
     <>
-      <UiTextField
-        label={translate('resources.department', 'Department')}
-        value={form.department}
-        onChange={(text) => change({ department: String(text ?? '') })}
-      />
+      <DepartmentField value={form.department} onChange={(department) => change({ department })} />
       {projectId !== undefined && (
         <div className="tw:flex tw:flex-col tw:gap-2">
           <span className="tw:font-medium">{translate('resources.contact', 'Contact')}</span>

@@ -110,7 +110,7 @@ export const Attachments = view<{ resource: Resource }>('production/attachments'
               accept={acceptedFiles}
               label={translate('resources.upload', 'Upload')}
               disabled={isComing}
-              onFile={(file) => take([file])}
+              onFiles={take}
             />
           )
         }
