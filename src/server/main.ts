@@ -82,6 +82,8 @@ function startServices(
     uploadRoom = 2_000_000_000,
     speech = {},
     model,
+    pictureModel,
+    videoModel,
   }: Pick<
     Settings,
     | 'addresses'
@@ -97,6 +99,8 @@ function startServices(
     | 'uploadRoom'
     | 'speech'
     | 'model'
+    | 'pictureModel'
+    | 'videoModel'
   >,
 ): Services {
   const store = openStore(dataFolder)
@@ -130,7 +134,10 @@ function startServices(
     clips,
     recordings,
     voices: new Voices(clips, shared.workers, speech),
-    models: new Models(model, (accountId) => store.find('accounts', accountId)?.settings.aiTools !== false),
+    models: new Models(
+      { model, pictures: pictureModel, videos: videoModel },
+      (accountId) => store.find('accounts', accountId)?.settings.aiTools !== false,
+    ),
     uploadRoom: new UploadRoom(store, pictures, recordings, uploadRoom),
     writingMonth,
     sweepstakes,

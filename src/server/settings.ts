@@ -40,6 +40,9 @@ export interface Settings {
   speech?: SpeechSettings
   /** The AI model that the assistant asks; without it there is none. */
   model?: ModelService | undefined
+  /** The same for those that make pictures, and films of pictures. */
+  pictureModel?: ModelService | undefined
+  videoModel?: ModelService | undefined
   /** Websites that may ask people here who they are. */
   sites?: readonly OutsideSite[]
   /** What the month is called in which people write a whole text. */
@@ -81,6 +84,8 @@ const belongsTo: Readonly<Record<string, string>> = {
   VELMORA_CAPTCHA_SCRIPT: 'VELMORA_CAPTCHA_KEY',
   VELMORA_CAPTCHA_CHECK: 'VELMORA_CAPTCHA_KEY',
   VELMORA_MODEL_KEY: 'VELMORA_MODEL',
+  VELMORA_PICTURES_KEY: 'VELMORA_PICTURES',
+  VELMORA_VIDEOS_KEY: 'VELMORA_VIDEOS',
   VELMORA_ELEVENLABS_URL: 'VELMORA_ELEVENLABS_KEY',
   VELMORA_MURF_URL: 'VELMORA_MURF_KEY',
 }
@@ -185,5 +190,7 @@ function readSettings(environment: NodeJS.ProcessEnv): Settings {
     sites: sitesFromEnvironment(environment),
     speech: speechFromEnvironment(environment),
     model: modelFromEnvironment(environment),
+    pictureModel: modelFromEnvironment(environment, 'VELMORA_PICTURES'),
+    videoModel: modelFromEnvironment(environment, 'VELMORA_VIDEOS'),
   }
 }

@@ -24,10 +24,19 @@ export interface AiRun {
 /** `tagging`: the things that a script's film needs. `translation`: a scene into another language. */
 export type AiRunKind = 'tagging' | 'translation'
 
+type FilmRun = `video ${Id}`
+
+/** A film is on its way: of each picture there is one at a time. */
+export const filmRun = (pictureId: Id): FilmRun => `video ${pictureId}`
+
 declare module '#domain/document/types' {
   interface Document {
     /** The last one of each kind. */
-    aiRuns?: Readonly<Partial<Record<AiRunKind, AiRun>>>
+    aiRuns?: Readonly<Partial<Record<AiRunKind | FilmRun, AiRun>>>
+  }
+  interface Paragraph {
+    /** Of pictures: how they move. */
+    filmKey?: string
   }
 }
 

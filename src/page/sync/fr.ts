@@ -190,6 +190,7 @@ export const fr: Dictionary = {
     'These lines have other words by now. Please ask again.':
       'Ces lignes ont changé entre-temps. Demandez-le de nouveau.',
     'Everything in this scene is translated already.': 'Tout est déjà traduit dans cette scène.',
+    'Only MP4 and WebM videos can be used.': 'Seules les vidéos MP4 et WebM peuvent être utilisées.',
     'A video is made of a picture in a note.': "Une vidéo se fait à partir d'une image dans une note.",
     'Changes aren’t marked here, so the AI editor changes nothing.':
       'Les modifications ne sont pas marquées ici : le correcteur IA ne change donc rien.',

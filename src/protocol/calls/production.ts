@@ -191,7 +191,7 @@ export interface AssistantCommands {
 
 export interface AssistantQueries {
   /** Which AI model this server asks, and the name of the machine that it runs on, if that is another one. */
-  'ai-model': Read<[], { model?: string; host?: string }>
+  'ai-model': Read<[], { model?: string; host?: string; pictures?: true; videos?: true }>
 }
 
 export interface HelpCalls {

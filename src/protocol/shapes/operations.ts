@@ -143,6 +143,7 @@ const fields = new Map<string, Shape<unknown>>([
   ['assignees', upTo(1000, list(id))],
   ['sceneNumber', sceneNumber],
   ['imageKey', text],
+  ['filmKey', text],
   ['imageSize', size],
   ['kind', key] as const,
   ['references', references],

@@ -5,7 +5,7 @@ import { serviceUrl } from './speech-service'
 
 const log = logger('models')
 
-/** A server that speaks the protocol of "/v1/chat/completions", and which of its models is asked. */
+/** A server that speaks an open protocol, such as that of "/v1/chat/completions", and which of its models is asked. */
 export interface ModelService {
   url: string
   model: string
@@ -32,15 +32,16 @@ const patience = 120_000
 /** In letters. Nobody wants to read more, and a model may never come to an end. */
 const longestAnswer = 200_000
 
-export function modelFromEnvironment({
-  VELMORA_MODEL_URL: url,
-  VELMORA_MODEL_KEY: key,
-  VELMORA_MODEL: model,
-}: NodeJS.ProcessEnv): ModelService | undefined {
+/** `setting`: what names the model; the address of its server and the key stand beside it. */
+export function modelFromEnvironment(
+  environment: NodeJS.ProcessEnv,
+  setting = 'VELMORA_MODEL',
+): ModelService | undefined {
+  const [url, model, key] = [`${setting}_URL`, setting, `${setting}_KEY`].map((name) => environment[name])
   if (!url && !model) return undefined
-  if (!url || !model) throw new StartError('VELMORA_MODEL_URL and VELMORA_MODEL belong together.')
+  if (!url || !model) throw new StartError(`${setting}_URL and ${setting} belong together.`)
   // Some write the address as far as the version.
-  return { url: serviceUrl('VELMORA_MODEL_URL', url).replace(/\/v1$/, ''), model, key }
+  return { url: serviceUrl(`${setting}_URL`, url).replace(/\/v1$/, ''), model, key }
 }
 
 /** Whether what is sent there stays on the machine of this server. */
@@ -50,13 +51,13 @@ export function isOnThisMachine({ url }: Pick<ModelService, 'url'>): boolean {
   return hostname === 'localhost' || address === '::1' || (isIP(address) === 4 && address.startsWith('127.'))
 }
 
-const fault = (sentence: string) => new Refusal('not-available', sentence)
-const wrong = () => fault('The AI model doesn’t answer as it should. Please try again later.')
+export const fault = (sentence: string) => new Refusal('not-available', sentence)
+export const wrong = () => fault('The AI model doesn’t answer as it should. Please try again later.')
 
 /** What the service calls its reason, if that is a single word: its sentences may hold what people wrote. */
-const reasonIn = (said: string): string => /"(?:code|type)"\s*:\s*"([\w-]{1,60})"/.exec(said)?.[1] ?? ''
+export const reasonIn = (said: string): string => /"(?:code|type)"\s*:\s*"([\w-]{1,60})"/.exec(said)?.[1] ?? ''
 
-function refused(status: number, reason: string): Refusal {
+export function refused(status: number, reason: string): Refusal {
   if (status === 413 || /context_length|too_large/.test(reason)) return fault('This is too long for the AI model.')
   if (/content_filter|policy/.test(reason)) return fault('The AI model refuses to answer this.')
   if (status === 401 || status === 403)

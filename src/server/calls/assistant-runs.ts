@@ -19,12 +19,13 @@ import { topic } from '#protocol/shapes/topics'
 import { writable } from '../access'
 import { adviseOnOutline } from '../assistant/outline'
 import { editParagraph } from '../assistant/paragraph-edits'
+import { filmOf, pictureOf, putBehind, showFilm } from '../assistant/pictures'
 import { startRun, stopRun } from '../assistant/runs'
 import { sceneText, tagScene, writeSynopsis } from '../assistant/tagging'
 import { translationPieces } from '../assistant/translating'
 import { call } from '../call'
 import type { Context } from '../context'
-import { invalid, Refusal } from '../refusal'
+import { invalid } from '../refusal'
 import type { DraftRow, ScriptRow } from '../store/rows'
 import { isOccupied } from '../sync/carets'
 import { publishChange } from '../sync/publish'
@@ -59,12 +60,6 @@ const changeAsAssistant = (context: Context, draft: DraftRow, ops: readonly Para
 /** Among people's own words nobody could tell the assistant's. */
 function mustBeMarked({ trackingBaseId }: DraftRow): void {
   if (!trackingBaseId) throw invalid('Changes aren’t marked here, so the AI editor changes nothing.')
-}
-
-/** No two services offer this in the same way: each takes an adapter of its own, and there is none yet. */
-const noModelFor = {
-  pictures: () => new Refusal('not-available', 'No AI model for pictures is set up on this server.'),
-  videos: () => new Refusal('not-available', 'No AI model for videos is set up on this server.'),
 }
 
 /** What the assistant does piece by piece, while everybody writes on. */
@@ -203,21 +198,36 @@ export const assistantRunCalls = [
   call('generate-paragraph-image', {
     params: record({ topic, paragraphId: id }),
     right: writable(),
-    run() {
-      throw noModelFor.pictures()
+    prepare(context, { paragraphId }, { draft, script }) {
+      context.services.models.demand(context.accountId, 'pictures')
+      const document = context.services.drafts.document(draft.id)
+      const paragraph = document.paragraphs[paragraphId]
+      if (!paragraph) throw invalid('Somebody has deleted this meanwhile.')
+      return pictureOf(context, script, document, paragraph)
+    },
+    run(context, { paragraphId }, { draft }, picture) {
+      const ops = putBehind(context.services.drafts.document(draft.id), paragraphId, picture)
+      if (ops.length === 0) throw invalid('Somebody has deleted this meanwhile.')
+      changeAsAssistant(context, draft, ops)
     },
   }),
   call('video-request', {
     params: record({ topic, paragraphId: id, noteId: id }),
     right: writable(),
-    run({ services }, { paragraphId, noteId }, { draft }) {
-      const { paragraphs } = services.drafts.document(draft.id)
+    prepare(context, { topic, paragraphId, noteId }, { draft, script }) {
+      const { paragraphs } = context.services.drafts.document(draft.id)
       const picture = paragraphs[paragraphId]
       const isInNote = paragraphs[noteId]?.kind === 'document/note' && paragraphs[noteId].order?.includes(paragraphId)
       if (!picture?.imageKey || !isInNote) throw invalid('A video is made of a picture in a note.')
       if (!paragraphPlainText(picture).trim()) throw invalid('Please describe what is to be seen first.')
-      throw noModelFor.videos()
+      return filmOf(context, topic, script, picture)
     },
+    run: (context, { paragraphId }, { draft }, filmKey) =>
+      void changeAsAssistant(
+        context,
+        draft,
+        showFilm(context.services.drafts.document(draft.id), paragraphId, filmKey),
+      ),
   }),
   call('stop-ai-run', {
     params: record({ topic, kind: oneOf('tagging', 'translation') }),

@@ -9,15 +9,37 @@ import type { Route } from './routes'
 
 export type AskedServices = Pick<
   Settings,
-  'mail' | 'model' | 'speech' | 'addresses' | 'forecasts' | 'captcha' | 'providers' | 'analytics'
+  | 'mail'
+  | 'model'
+  | 'pictureModel'
+  | 'videoModel'
+  | 'speech'
+  | 'addresses'
+  | 'forecasts'
+  | 'captcha'
+  | 'providers'
+  | 'analytics'
 >
 
 /** What leaves this server, and for whom: one line for each service that it is set up to ask. */
 function leaving(settings: AskedServices): string[] {
-  const { mail, model, speech = {}, addresses, forecasts, captcha, providers = {}, analytics } = settings
+  const {
+    mail,
+    model,
+    pictureModel,
+    videoModel,
+    speech = {},
+    addresses,
+    forecasts,
+    captcha,
+    providers = {},
+    analytics,
+  } = settings
   const asked: readonly [what: string, url: string | undefined][] = [
     ['emails, to the mail server', mail?.server],
     ['what the assistant is asked, with the text that it is about, to the AI model', model?.url],
+    ['what a picture is to show, to the AI model for pictures', pictureModel?.url],
+    ['a picture that is to move, with its description, to the AI model for videos', videoModel?.url],
     ...Object.values(speech).map((voices): [string, string | undefined] => [
       'lines that are read aloud, to the voices',
       voices?.url,

@@ -33,6 +33,12 @@ const kinds: { extension: string; type: string; signature: string; size: (bytes:
   { extension: 'jpg', type: 'image/jpeg', signature: '\xff\xd8\xff', size: jpegSize },
 ]
 
+/** Browsers play both; the page shows them beside the picture that they were made of. */
+const films: { extension: string; type: string; signature: string; at: number }[] = [
+  { extension: 'mp4', type: 'video/mp4', signature: 'ftyp', at: 4 },
+  { extension: 'webm', type: 'video/webm', signature: '\x1a\x45\xdf\xa3', at: 0 },
+]
+
 /** What belongs to a script, or to an account. */
 export type PictureOwner = 'scripts' | 'profiles'
 
@@ -70,11 +76,20 @@ export class Pictures {
     return { imageKey, imageSize }
   }
 
-  /** Where a picture lies, if the names are ones that we gave. */
+  /** Keeps a film beside the pictures of its script. */
+  async addFilm(scriptId: Id, bytes: Buffer): Promise<string> {
+    const kind = films.find(({ signature, at }) => startsWith(bytes.subarray(at), signature))
+    if (!kind) throw new Refusal('unsupported-type', 'Only MP4 and WebM videos can be used.')
+    const filmKey = `${newToken()}.${kind.extension}`
+    await keepFile(join(this.folder('scripts', scriptId), filmKey), bytes)
+    return filmKey
+  }
+
+  /** Where a picture or a film lies, if the names are ones that we gave. */
   find(owner: PictureOwner, id: Id, imageKey: string): { path: string; type: string } | undefined {
     if (!isUuid(id) || !/^\w+\.\w+$/.test(imageKey)) return undefined
     const path = join(this.folder(owner, id), imageKey)
-    const type = kinds.find(({ extension }) => imageKey.endsWith(`.${extension}`))?.type
+    const type = [...kinds, ...films].find(({ extension }) => imageKey.endsWith(`.${extension}`))?.type
     return type && statSync(path, { throwIfNoEntry: false })?.isFile() ? { path, type } : undefined
   }
 

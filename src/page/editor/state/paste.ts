@@ -92,9 +92,9 @@ const canStand = (db: AppDb, orderPath: OrderPath, kind: ElementKind): boolean =
     : kind !== 'citation' && (elementTables[kind] ?? db.document?.customElements?.[kind]) !== undefined
 
 /** A picture lies with its script: one that was copied in another has to be fetched from there. */
-function withOwnPicture(db: AppDb, { imageKey, imageSource, ...paragraph }: Paragraph): Paragraph {
+function withOwnPicture(db: AppDb, { imageKey, imageSource, filmKey, ...paragraph }: Paragraph): Paragraph {
   const isHere = imageKey && (!imageSource || imageSource.startsWith(`/images/scripts/${db.ui.draft?.scriptId}/`))
-  return { ...paragraph, ...(isHere ? { imageKey } : imageSource && { imageSource }) }
+  return { ...paragraph, ...(isHere ? { imageKey, ...(filmKey && { filmKey }) } : imageSource && { imageSource }) }
 }
 
 function pastedParagraphs(

@@ -5,7 +5,7 @@ import { offersImages } from '../images'
 /** Notes collect what things look like. */
 export const offersAiImages = (subscribe: Subscribe): boolean =>
   !subscribe('prose-edition?') &&
-  subscribe('ai-available?') &&
+  subscribe('ai-offers?', 'pictures') &&
   subscribe('user-setting', setting('imageGeneration')) !== false &&
   offersImages(subscribe)
 

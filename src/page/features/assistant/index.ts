@@ -46,8 +46,9 @@ export const assistant = defineFeature({
   name: 'assistant',
   events: doors,
   subscriptions: defineSubscriptions({
-    'ai-available?': () => (subscribe) =>
-      subscribe('user-setting', setting('aiTools')) !== false && subscribe('ai-model')?.model !== undefined,
+    'ai-available?': () => (subscribe) => subscribe('ai-offers?', 'model'),
+    'ai-offers?': (what) => (subscribe) =>
+      subscribe('user-setting', setting('aiTools')) !== false && subscribe('ai-model')?.[what] !== undefined,
     'ai-model': () => remoteQuery('ai-model'),
     'ai-edit': () => at('ui', 'aiEdit'),
     'live-ai-edit-session': () => (subscribe) => {

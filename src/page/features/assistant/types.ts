@@ -53,11 +53,13 @@ declare module '#page/core' {
   interface Subscriptions {
     /** The writer wants the assistant, and the server has one. Else nothing of it is to be seen. */
     'ai-available?': () => boolean
+    /** The same for one of its models: that for words, for pictures or for films. */
+    'ai-offers?': (what: 'model' | 'pictures' | 'videos') => boolean
     'ai-model': () => Queries['ai-model']['value'] | undefined
     'ai-edit': () => AiEditState | undefined
     'ai-asked': () => UiState['aiAsked']
     /** The last run of a kind through the open document. */
-    'ai-run': (kind: AiRunKind) => AiRun | undefined
+    'ai-run': (kind: keyof NonNullable<Document['aiRuns']>) => AiRun | undefined
     /** Something is asked for or done under this key, which may be a kind of run. */
     'ai-busy?': (key: string) => boolean
     /** What was asked about the outline, and what came of it, the oldest first. */

@@ -1,12 +1,15 @@
-import { defineEvents, event, set } from '#page/core'
+import { type AiRunKind, isUnderWay } from '#domain/assistant'
+import { defineEvents, event, set, setting } from '#page/core'
 import { type ChannelMessage, isSynced } from '#page/sync'
 
 const asked = (key: string, isAsked: boolean) => set(['ui', 'aiAsked', key], isAsked || undefined)
 
 export const runEvents = defineEvents({
-  'ask-assistant': ({ db, read }, wanted) => {
+  'ask-assistant': ({ db, now, read }, wanted) => {
     const { key, wish, longest, onSuccess: next } = wanted
-    if (read('ai-busy?', key) || !read('ai-available?')) return undefined
+    const run = read('ai-run', key as AiRunKind)
+    const isBusy = read('ai-asked')?.[key] === true || (run !== undefined && isUnderWay(run, now))
+    if (isBusy || read('user-setting', setting('aiTools')) === false) return undefined
     if (!isSynced(db) && read('online?')) return { whenSynced: { event: event('ask-assistant', wanted) } }
     const [name, params] = wish
     const message = {

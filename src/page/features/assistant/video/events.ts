@@ -1,3 +1,4 @@
+import { filmRun } from '#domain/assistant'
 import { paragraphById } from '#domain/document'
 import type { Events } from '#page/core'
 import { defineEvents, type EventContext, event } from '#page/core'
@@ -29,7 +30,7 @@ export const videoEvents = defineEvents({
     return {
       dispatch: [
         event('ask-assistant', {
-          key: `video ${paragraphId}`,
+          key: filmRun(paragraphId),
           wish: ['video-request', { paragraphId, noteId }],
           longest: patience,
         }),

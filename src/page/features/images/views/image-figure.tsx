@@ -14,36 +14,14 @@ export interface ImageFigureProps {
 
 const UnreadyImage = lazyPart(async () => (await import('./unready-image')).UnreadyImage)
 
-/** What stands in a note can move. */
-const VideoButton = view<{ paragraphId: Id; noteId: Id | undefined }>('images/video-button', (props, context) => {
-  const { paragraphId, noteId } = props
-  const { subscribe, translate } = context
-  if (!subscribe('ai-available?') || subscribe('paragraph-kind', noteId ?? '') !== 'document/note') return null
-  const isDescribed = Boolean(subscribe('paragraph-text', paragraphId)?.text.trim())
-  const isComing = subscribe('ai-busy?', `video ${paragraphId}`)
-  return (
-    <UiKitButton
-      variant="quiet"
-      size="sm"
-      icon="phosphor/video-camera"
-      tooltip={
-        isDescribed
-          ? translate('image.video', 'Generate video')
-          : translate('image.describe', 'Add a description to generate a video')
-      }
-      disabled={!isDescribed || isComing}
-      loading={isComing}
-      event={event('generate-video', { paragraphId, noteId })}
-    />
-  )
-})
+const FilmButton = lazyPart(async () => (await import('./film-button')).FilmButton)
 
 /** The picture of a paragraph, as high as the layout counts it; its description stands below. */
 export const ImageFigure = view<ImageFigureProps>('images/image-figure', (props, context) => {
   const { paragraphId, orderPath, readOnly, isStatic } = props
   const { subscribe, translate, env } = context
   const paragraph = subscribe('paragraph-by-id', paragraphId)
-  const { imageKey, imageSize, content = emptyRichText } = paragraph ?? {}
+  const { imageKey, imageSize, filmKey, content = emptyRichText } = paragraph ?? {}
   const scriptId = subscribe('current-script-id')
   if (!paragraph || !imageKey || !imageSize || !scriptId)
     return (
@@ -51,20 +29,21 @@ export const ImageFigure = view<ImageFigureProps>('images/image-figure', (props,
         <UnreadyImage {...props} />
       </Suspense>
     )
-  const url = scriptImageUrl(env.clientConfig?.filesUrl, scriptId, imageKey)
+  const urlOf = (key: string) => scriptImageUrl(env.clientConfig?.filesUrl, scriptId, key)
+  const url = urlOf(imageKey)
+  const noteId = subscribe('paragraph-kind', orderPath[2] ?? '') === 'document/note' && orderPath[2]
+  const look = { className: 'tw:h-full tw:max-w-none', style: { aspectRatio: `${imageSize[0]} / ${imageSize[1]}` } }
   return (
     <figure
       contentEditable={false}
       className="no-sel tw:group/image tw:relative tw:w-fit"
       style={{ height: `calc(${imageLines(paragraph, subscribe('document-format'))} * var(--line))` }}
     >
-      <Picture
-        src={url}
-        alt={content.text}
-        draggable={false}
-        className="tw:h-full tw:max-w-none"
-        style={{ aspectRatio: `${imageSize[0]} / ${imageSize[1]}` }}
-      />
+      {filmKey ? (
+        <video src={urlOf(filmKey)} poster={url} aria-label={content.text} controls loop playsInline {...look} />
+      ) : (
+        <Picture src={url} alt={content.text} draggable={false} {...look} />
+      )}
       {!isStatic && (
         // A press here must not move the caret.
         <fieldset
@@ -81,7 +60,11 @@ export const ImageFigure = view<ImageFigureProps>('images/image-figure', (props,
             tooltip={translate('image.view', 'View full image')}
             event={event('open-modal', { modalKey: 'image-preview', info: { src: url, alt: content.text } })}
           />
-          {!readOnly && <VideoButton paragraphId={paragraphId} noteId={orderPath[2]} />}
+          {!readOnly && noteId && subscribe('ai-offers?', 'videos') && (
+            <Suspense>
+              <FilmButton paragraphId={paragraphId} noteId={noteId} />
+            </Suspense>
+          )}
           {!readOnly && (
             <UiKitButton
               variant="quiet"
