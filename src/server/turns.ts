@@ -3,7 +3,11 @@ export class Turns {
   private underWay = 0
   private readonly waiting: (() => void)[] = []
 
-  constructor(private readonly atOnce: number) {}
+  constructor(
+    private readonly atOnce: number,
+    /** Whoever takes longer goes on, and keeps nobody waiting any more. */
+    private readonly longestTurn?: number,
+  ) {}
 
   /** Nobody is at work, nor waits for it. */
   get isIdle(): boolean {
@@ -13,12 +17,20 @@ export class Turns {
   async take<T>(work: () => T | Promise<T>): Promise<T> {
     if (this.underWay >= this.atOnce) await new Promise<void>((resolve) => this.waiting.push(resolve))
     else this.underWay += 1
-    try {
-      return await work()
-    } finally {
+    let isOver = false
+    const end = () => {
+      if (isOver) return
+      isOver = true
       const next = this.waiting.shift()
       if (next) next()
       else this.underWay -= 1
+    }
+    const timer = this.longestTurn === undefined ? undefined : setTimeout(end, this.longestTurn)
+    try {
+      return await work()
+    } finally {
+      clearTimeout(timer)
+      end()
     }
   }
 }

@@ -82,6 +82,20 @@ test('what can’t be noted on a full disk leaves once', async () => {
   remove.mockRestore()
 })
 
+test('emails that hang keep the others waiting for a moment only', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const taken: string[] = []
+  let goOn = () => {}
+  const hanging = new Promise<void>((resolve) => (goOn = resolve))
+  const carry = async ({ to }: Mail) => (to.startsWith('slow') ? hanging : void taken.push(to))
+  const mailer = start({ atOnce: 2, carry })
+  for (const to of ['slow1@example.org', 'slow2@example.org', 'ida@example.org']) mailer.send({ ...mail, to })
+  await expect.poll(() => vi.getTimerCount()).toBeGreaterThan(1)
+  await vi.advanceTimersByTimeAsync(minute / 2)
+  await expect.poll(() => taken).toEqual(['ida@example.org'])
+  goOn()
+})
+
 test('the outbox keeps the latest', async () => {
   const { carry } = outbox(folder)
   await Promise.all(

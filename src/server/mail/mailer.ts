@@ -16,6 +16,8 @@ const day = 24 * 60 * minute
 const longestPause = day / 4
 /** How often the ones that were turned away are looked through. */
 const oftenEnough = minute / 4
+/** A mail server may hesitate over one address for minutes. */
+const longestTurn = minute / 4
 const pauseAfter = (tries: number): number => Math.min(minute * 2 ** tries, longestPause)
 
 /** A clock that was set back leaves tries for a time that is far off. */
@@ -40,7 +42,7 @@ export class Mailer {
     private readonly seal: Seal,
     private readonly carrier: MailCarrier,
   ) {
-    this.turns = new Turns(carrier.atOnce)
+    this.turns = new Turns(carrier.atOnce, longestTurn)
   }
 
   /** They stay on this machine; people are told so. */

@@ -25,6 +25,7 @@ import {
 } from '#page/kit'
 import type { Distribution, DistributionKind, DistributionLink } from '#protocol'
 import { RemovalButton } from '../contacts'
+import { sendAgainKey } from './events'
 import { RecipientGroups } from './groups'
 import type { UnsentMail } from './types'
 
@@ -265,16 +266,19 @@ const readersOf = (links: readonly DistributionLink[]): Reader[] =>
 
 const SendAgain = view<Props & { readers: readonly Reader[] }>(
   'production/send-distribution-again',
-  ({ distribution: { id: distributionId }, readers }, { subscribe, translate }) => (
-    <UiKitButton
-      variant="outline"
-      size="sm"
-      label={translate('distribution.again', 'Send Again')}
-      disabled={!subscribe('can-edit-topic?')}
-      loading={subscribe('request-state', 'send-distribution-again')?.loading}
-      event={event('send-distribution-again', { distributionId, emails: readers.map(({ email }) => email) })}
-    />
-  ),
+  ({ distribution: { id: distributionId }, readers }, { subscribe, translate }) => {
+    const emails = readers.map(({ email }) => email)
+    return (
+      <UiKitButton
+        variant="outline"
+        size="sm"
+        label={translate('distribution.again', 'Send Again')}
+        disabled={!subscribe('can-edit-topic?')}
+        loading={subscribe('request-state', sendAgainKey(emails))?.loading}
+        event={event('send-distribution-again', { distributionId, emails })}
+      />
+    )
+  },
 )
 
 /** Each with a picture for every file that they were sent. */

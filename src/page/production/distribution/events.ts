@@ -17,6 +17,9 @@ import type { DistributionSettings } from './types'
 const keptAs = 'unsent-letters'
 const mostMail = 20
 
+/** Those who are asked for one by one are busy one by one. */
+export const sendAgainKey = (emails: readonly string[]) => `send-distribution-again ${emails.join()}`
+
 type AllMail = NonNullable<AppDb['env']['unsentMail']>
 
 const mailOf = (env: AppDb['env']): AllMail =>
@@ -150,7 +153,7 @@ export const events = defineEvents({
     backendRequests: [
       {
         request: ['send-distribution-again', params],
-        requestKey: 'send-distribution-again',
+        requestKey: sendAgainKey(params.emails),
         onSuccess: event('reload-distributions'),
         notifyError: true,
       },
