@@ -4,7 +4,7 @@ import { Plugin, PluginKey } from 'prosemirror-state'
 import { ReplaceStep } from 'prosemirror-transform'
 import type { EditorView } from 'prosemirror-view'
 import { fromOutside } from './apply-text-ops'
-import { goesOnSpeaking, printedSigns } from './punctuation'
+import { printedSigns, sentenceGoesOn } from './punctuation'
 
 /** Text between two markers, the first of them behind a blank or at the start, takes the mark and loses the markers. */
 function markerRule(schema: Schema, marker: string, markName: string): InputRule[] {
@@ -48,7 +48,7 @@ const sentenceStart = /(?:^|(?:^|[^.…])[.?!]\s+)([a-z])$/
 
 const capitalizeSentence = new InputRule(sentenceStart, (state, match, _start, end, typed) => {
   // What was composed stands in the text already, as the writer chose it.
-  if (!state.selection.empty || !typed || goesOnSpeaking(state.doc.textBetween(0, end))) return null
+  if (!state.selection.empty || !typed || sentenceGoesOn(state.doc.textBetween(0, end))) return null
   const capital = match[1]!.toUpperCase()
   const last = deleted.getState(state)
   // Whoever takes out a capital alone and types the same letter wants it small.

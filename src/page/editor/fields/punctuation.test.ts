@@ -26,5 +26,6 @@ test.each([
   ["'No,' he said --- \"'twas late.\"", '‘No,’ he said — “’twas late.”'],
   ['— Vous venez ? demanda Ines. oui.', '— Vous venez ? demanda Ines. Oui.'],
   ['« Non ! cria-t-il. »', '« Non ! cria-t-il. »'],
+  ['see, e.g. the gauge (cf. p. xii of vol. ii). it lies.', 'See, e.g. the gauge (cf. p. xii of vol. ii). It lies.'],
   ['late? she asked! no.', 'Late? She asked! No.'],
 ])('%s', (keys, text) => expect(typed(keys)).toBe(text))

@@ -15,8 +15,14 @@ const longDash = new InputRule(/—-$/, '—')
 /** Quotation marks, dashes and dots as they are printed. */
 export const printedSigns: readonly InputRule[] = [apostrophe, longDash, ...smartQuotes, ellipsis, emDash]
 
+/** The dot of "e.g." or "vol." ends no sentence. */
+const abbreviation = /(?:^|[\s(“‘«])(?:(?:\p{L}\.)+|(?:ca|cf|eds?|etc|pp|viz|vols?|vs)\.)\s+$/iu
+
 /**
  * Speech that a dash or "«" begins goes on behind its question: "— Vous venez ? demanda Ines." Other speech is closed by
  * then.
  */
-export const goesOnSpeaking = (text: string): boolean => /[?!]\s+$/.test(text) && /^\s*[—–-]|«[^»]*$/.test(text)
+const goesOnSpeaking = (text: string): boolean => /[?!]\s+$/.test(text) && /^\s*[—–-]|«[^»]*$/.test(text)
+
+/** What stands behind a text that ends with a dot, a question or a call goes on with it. */
+export const sentenceGoesOn = (text: string): boolean => goesOnSpeaking(text) || abbreviation.test(text)
