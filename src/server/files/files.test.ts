@@ -314,6 +314,53 @@ test('a Word file keeps its page breaks and small figures, and says what has no 
   expect(leftOut).toEqual(['comments', 'changes', 'formulas', 'tables'])
 })
 
+test('what the styles of a Word file say counts for its text: chapters, first letters, words in italics', async () => {
+  const style = (id: string, type: string, more: string) =>
+    `<w:style w:type="${type}" w:styleId="${id}"><w:name w:val="${id}"/>${more}</w:style>`
+  const run = (words: string, look = '') => `<w:r><w:rPr>${look}</w:rPr><w:t xml:space="preserve">${words}</w:t></w:r>`
+  const line = (look: string, ...runs: string[]) => `<w:p><w:pPr>${look}</w:pPr>${runs.join('')}</w:p>`
+  const emphasis = '<w:rStyle w:val="Emphasis"/>'
+  const body = [
+    line('<w:pStyle w:val="Chapter"/>', run('One')),
+    line('<w:framePr w:dropCap="drop" w:lines="3"/>', run('T')),
+    line('', run('he '), run('Ines', emphasis), run(' left.')),
+    line(
+      '<w:pStyle w:val="Letter"/>',
+      run('Dear '),
+      run('Tomas', emphasis),
+      run(', come', '<w:i w:val="0"/>'),
+      run('.'),
+    ),
+  ]
+  const part = (name: string, content: string) =>
+    strToU8(`<w:${name} xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main">${content}</w:${name}>`)
+  const relations = (type: string, target: string) =>
+    strToU8(
+      `<Relationships xmlns="http://schemas.openxmlformats.org/package/2006/relationships"><Relationship Id="r1" Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/${type}" Target="${target}"/></Relationships>`,
+    )
+  const file = zipSync({
+    '_rels/.rels': relations('officeDocument', 'word/document.xml'),
+    'word/_rels/document.xml.rels': relations('styles', 'styles.xml'),
+    'word/document.xml': part('document', `<w:body>${body.join('')}</w:body>`),
+    'word/styles.xml': part(
+      'styles',
+      [
+        style('Top', 'paragraph', '<w:pPr><w:outlineLvl w:val="0"/></w:pPr><w:rPr><w:b/></w:rPr>'),
+        style('Chapter', 'paragraph', '<w:basedOn w:val="Top"/>'),
+        style('Letter', 'paragraph', '<w:rPr><w:i/></w:rPr>'),
+        style('Emphasis', 'character', '<w:rPr><w:i/></w:rPr>'),
+      ].join(''),
+    ),
+  })
+  const { paragraphs } = await readImport(new File([new Uint8Array(file)], 'x.docx'), 'quorvel')
+  const inItalics = ({ content }: Paragraph) => content?.ranges?.map(({ start, end }) => content.text.slice(start, end))
+  expect(paragraphs.map((each) => [each.kind, each.content?.text, inItalics(each)])).toEqual([
+    ['heading-1', 'One', undefined],
+    ['general', 'The Ines left.', ['Ines']],
+    ['general', 'Dear Tomas, come.', ['Dear ', '.']],
+  ])
+})
+
 test('files that would unpack to gigabytes, are damaged or something else are refused with a reason', async () => {
   const bomb = zipSync({ 'word/document.xml': [new Uint8Array(60 * 1024 * 1024), { level: 1 }] })
   const read = (content: Uint8Array, name: string) => readImport(new File([new Uint8Array(content)], name), 'quorvel')

@@ -1,6 +1,7 @@
 import { strFromU8 } from 'fflate'
 import { highlightColors, paletteColor, paletteNames } from '#domain/document'
 import type { LeftOut } from '#protocol'
+import { marksIn, type WordStyle, type WordStyles } from './word-styles'
 
 // What the files inside a Word file say besides the text that is read from them.
 
@@ -72,5 +73,37 @@ const withInks = (xml: string): string =>
 export const inkOf = (font: string | null | undefined): string | undefined =>
   font?.startsWith(inkFont) ? font.slice(inkFont.length) : undefined
 
+/** A large first letter stands in a paragraph of its own in front of its text. */
+const withFirstLetters = (xml: string): string =>
+  xml.replace(
+    /<w:p\b[^>]*><w:pPr>(?:(?!<\/w:pPr>)[\s\S])*?<w:framePr\b[^>]*\bw:dropCap="(?:drop|margin)"(?:(?!<\/w:pPr>)[\s\S])*<\/w:pPr>((?:(?!<\/w:p>)[\s\S])*)<\/w:p>(\s*<w:p\b[^>]*>(?:<w:pPr>(?:(?!<\/w:pPr>)[\s\S])*<\/w:pPr>)?)/g,
+    '$2$1',
+  )
+
+/** These have their own look here. */
+const hasOwnLook = ({ name, level }: WordStyle) =>
+  level !== undefined || /title|quote|block text|caption|^foot|^end|^toc/i.test(name)
+
+const runStart =
+  /<w:p[ >]|<w:pStyle w:val="([^"]*)"|(<w:r(?: [^<>]*)?>)(?:<w:rPr>((?:(?!<\/w:rPr>)[\s\S])*)<\/w:rPr>)?/g
+
+/** What a style says of bold, italic and the like, said by each piece of text itself. Two styles that say it undo each other. */
+function withMarksOfStyles(xml: string, styleOf: WordStyles): string {
+  let paragraph: ReadonlySet<string> = new Set()
+  return xml.replace(runStart, (found, style: string | undefined, run: string | undefined, look = '') => {
+    if (run === undefined) {
+      const own = style === undefined ? undefined : styleOf(style)
+      paragraph = own && !hasOwnLook(own) ? own.marks : new Set()
+      return found
+    }
+    const [, name] = /<w:rStyle w:val="([^"]*)"/.exec(look) ?? []
+    const own = name === undefined ? new Set<string>() : styleOf(name).marks
+    const said = marksIn(look)
+    const added = [...paragraph, ...own].filter((mark) => !said.has(mark) && paragraph.has(mark) !== own.has(mark))
+    return added.length ? `${run}<w:rPr>${look}${added.map((mark) => `<w:${mark}/>`).join('')}</w:rPr>` : found
+  })
+}
+
 /** A part of a Word file in the words that the reader knows. */
-export const inKnownWords = (xml: string): string => withInks(withHighlights(withEveryPageBreak(xml)))
+export const inKnownWords = (xml: string, styleOf: WordStyles): string =>
+  withInks(withMarksOfStyles(withFirstLetters(withHighlights(withEveryPageBreak(xml))), styleOf))

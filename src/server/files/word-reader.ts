@@ -22,6 +22,7 @@ import { invalid } from '../refusal'
 import { unpacked } from './unpacked'
 import { formatOf } from './word-format'
 import { inKnownWords, inkOf, leftOutOf } from './word-parts'
+import { readStyles, type WordStyles } from './word-styles'
 
 /** A Word file as mammoth understands it; of each element only what is asked for here. */
 interface WordElement {
@@ -32,6 +33,7 @@ interface WordElement {
   href?: string
   noteType?: string
   noteId?: string
+  styleId?: string | null
   styleName?: string | null
   alignment?: string | null
   numbering?: { level: string; isOrdered: boolean } | null
@@ -61,11 +63,11 @@ const textParts = ['word/document.xml', 'word/footnotes.xml', 'word/endnotes.xml
 const isWanted = (name: string) =>
   /^(?:\[Content_Types\]\.xml|_rels\/.*|word\/(?:[\w-]+\.xml|_rels\/.*|media\/.+\.(?:png|jpe?g|gif)))$/i.test(name)
 
-async function documentIn(files: Record<string, Uint8Array>): Promise<WordDocument> {
+async function documentIn(files: Record<string, Uint8Array>, styleOf: WordStyles): Promise<WordDocument> {
   if (!Object.keys(files).some((name) => name.startsWith('word/')))
     throw invalid('This file can’t be read: it is no Word document. Files with the ending .doc must be saved as .docx.')
   const texts = textParts.flatMap((name) =>
-    files[name] ? [[name, strToU8(inKnownWords(strFromU8(files[name])))] as const] : [],
+    files[name] ? [[name, strToU8(inKnownWords(strFromU8(files[name]), styleOf))] as const] : [],
   )
   const all = { '[Content_Types].xml': strToU8('<Types/>'), ...files, ...Object.fromEntries(texts) }
   const small = zipSync(all, { level: 0 })
@@ -161,6 +163,7 @@ class WordReader {
 
   constructor(
     private readonly document: WordDocument,
+    private readonly styleOf: WordStyles,
     private readonly isProse: boolean,
   ) {}
 
@@ -260,12 +263,13 @@ class WordReader {
   }
 
   private prose({ content, element }: Line): Paragraph[] {
-    const { styleName, numbering, alignment } = element
+    const { styleId, styleName, numbering, alignment } = element
     // Empty lines in Word are distance, which our paragraphs have by themselves.
     if (!content.text.trim()) return []
-    const align = alignment === 'center' || alignment === 'right' ? { format: { align: alignment } as const } : {}
-    const heading = /^heading (\d)/i.exec(styleName ?? '')?.[1]
-    if (heading) return [newParagraph(`heading-${Math.min(4, Number(heading))}`, { content, ...align })]
+    const side = alignment === 'end' ? 'right' : alignment
+    const align = side === 'center' || side === 'right' ? { format: { align: side } as const } : {}
+    const heading = styleId ? this.styleOf(styleId).level : undefined
+    if (heading) return [newParagraph(`heading-${Math.min(4, heading)}`, { content, ...align })]
     if (/^title$/i.test(styleName ?? '')) return [newParagraph('title', { content })]
     if (/quote|^block text/i.test(styleName ?? '')) return [newParagraph('quote', { content })]
     const level = Math.min(8, Number(numbering?.level ?? 0))
@@ -335,8 +339,10 @@ export async function readWord(
   edition: Edition,
 ): Promise<{ paragraphs: Paragraph[]; format: Document['format']; leftOut: LeftOut[] }> {
   const files = unpacked(bytes, isWanted)
-  const format = formatOf(files)
-  const read = await new WordReader(await documentIn(files), edition === 'quorvel').read()
+  const partOf = (name: string) => (files[name] ? strFromU8(files[name]) : '')
+  const styleOf = readStyles(partOf('word/styles.xml'))
+  const format = formatOf(partOf('word/document.xml'), styleOf)
+  const read = await new WordReader(await documentIn(files, styleOf), styleOf, edition === 'quorvel').read()
   const paragraphs = format.elements?.['general']?.firstIndent ? read.map(withoutTypedIndent) : read
   return { paragraphs, format, leftOut: leftOutOf(files) }
 }
