@@ -1,9 +1,17 @@
-import { pageLabel, pageSign } from '#domain/layout'
-import { defineSubscriptions } from '#page/core'
+import { signal } from '@preact/signals-core'
+import { pageLabel } from '#domain/layout'
+import { defineSubscriptions, whenQuiet } from '#page/core'
 import { colorLabel, formatDateDmy, formatPrintedDate } from '#page/kit'
 import { remoteQuery, type Snapshot } from '#protocol'
 
 type PageRevision = Partial<Pick<Snapshot, 'revisionColor' | 'createdAt' | 'info'>>
+
+/** Comes when the page is quiet: few scripts have headers that name the revision of each page. */
+const signs = signal<typeof import('./page-signs') | undefined>(undefined)
+
+whenQuiet(async () => {
+  signs.value = await import('./page-signs').catch(() => undefined)
+})
 
 export const subscriptions = defineSubscriptions({
   'issued-pages': (draftId, snapshotId) => remoteQuery('issued-pages', draftId, snapshotId),
@@ -18,12 +26,12 @@ export const subscriptions = defineSubscriptions({
     const [newest] = revisions
     const issued = newest && subscribe('issued-pages', newest.draftId, newest.id)
     const [document, analysis] = [subscribe('document'), subscribe('paper-analysis')]
-    if (!issued || !document || !analysis) return undefined
+    if (!issued || !document || !analysis || !signs.value) return undefined
     const last = issued[pageLabel(analysis, page)]
     const shown = subscribe('shown-snapshot')
     const isAsIssued =
       shown?.id === newest.id ||
-      last?.sign === pageSign({ document, analysis, format: subscribe('document-format') }, page)
+      last?.sign === signs.value.pageSign({ document, analysis, format: subscribe('document-format') }, page)
     return isAsIssued
       ? revisions.find(({ id }) => id === last?.versionId)
       : { revisionColor: shown?.revisionColor ?? subscribe('current-revision-color') }

@@ -1,0 +1,1 @@
+export { pageSign } from '#domain/layout'
