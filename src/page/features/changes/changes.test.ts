@@ -67,6 +67,17 @@ test('a line that was cut where a locked page begins has not changed, but what i
   expect(page.read('text-changes', 'half')).toMatchObject([{ start: 0, end: 5 }])
 })
 
+test('what was cut and came back to its place has not moved', () => {
+  const marked = (document: Document) => {
+    const changeRecord = { moved: new Set(['c']), paragraphChanges: {} }
+    page.change(set(['document'], document), set(['ui', 'draft'], { ...draft, changeRecord } as never))
+    return document.order.filter((id) => page.read('paragraph-mark', id)?.moved)
+  }
+  const [a, b, c, d] = white.order.map((id) => white.paragraphs[id]!) as [Paragraph, Paragraph, Paragraph, Paragraph]
+  expect(marked(white)).toEqual([])
+  expect(marked(script(a, c, b, d))).toEqual(['c'])
+})
+
 test('steps lead through all changes and begin again, also to the place of what was taken out', () => {
   const steps = [0, 1, 2, 3].map(() => {
     page.send('step-change', {})

@@ -1,4 +1,12 @@
-import { changeGroups, cutAlike, followerOf, markedText, type ShownChange, shownChanges } from '#domain/compare'
+import {
+  changeGroups,
+  cutAlike,
+  followerOf,
+  markedText,
+  movedWithin,
+  type ShownChange,
+  shownChanges,
+} from '#domain/compare'
 import {
   type Document,
   isRevisionColor,
@@ -16,6 +24,7 @@ import type { MarkSettings, ParagraphMark } from './types'
 
 const usual: MarkSettings = {}
 const noChanges: readonly TextDecoration[] = []
+const noIds: ReadonlySet<Id> = new Set()
 
 const revisedBy = (text: RichText | undefined): unknown =>
   text?.ranges?.find(({ attrs }) => attrs['revised-mark'])?.attrs['revised-mark']
@@ -73,7 +82,7 @@ function draftMark(subscribe: Subscribe, id: Id, base: Document): ParagraphMark 
   const next = followerOf(base, id)
   const ins = !before
   const changed = before !== undefined && before !== now && hasOtherText(before, now)
-  const moved = !ins && subscribe('change-record')?.moved.has(id) === true
+  const moved = !ins && subscribe('moved-ids').has(id)
   const deletionFollows = next !== undefined && subscribe('paragraph-kind', next) === undefined
   return ins || changed || moved || deletionFollows
     ? { ins, changed, moved, deletionFollows, ...sourceOf(subscribe, id), ...(ins && begunBy(now)) }
@@ -139,6 +148,22 @@ export const subscriptions = defineSubscriptions({
     }
   },
   'change-author': (paragraphId) => at('ui', 'changeAuthors', paragraphId),
+  'moved-ids': () => {
+    let known: { sources: readonly unknown[]; moved: ReadonlySet<Id> } | undefined
+    return (subscribe) => {
+      const recorded = subscribe('change-record')?.moved
+      const base = shownBase(subscribe)
+      const order = subscribe('order-ids')
+      if (!recorded?.size || !base || !order) return noIds
+      const sources = [recorded, base, order]
+      if (!known || sources.some((source, index) => source !== known!.sources[index])) {
+        // What was cut and came back to its place is where it was.
+        const moved = movedWithin(base.order, order, recorded)
+        known = { sources, moved: new Set([...moved].filter((id) => recorded.has(id))) }
+      }
+      return known.moved
+    }
+  },
   'change-record': () => (subscribe) =>
     subscribe('topic')[0] === 'drafts' ? subscribe('current-draft')?.changeRecord : subscribe('version-view')?.changes,
   'mark-settings': () => (subscribe) => {

@@ -48,6 +48,8 @@ declare module '#page/core' {
     'change-author': (paragraphId: Id) => Id | undefined
     /** Who changed what, as the server knew it when the document was opened. */
     'change-record': () => HistoryChanges | undefined
+    /** Paragraphs of the open draft that somebody moved and that are elsewhere now. */
+    'moved-ids': () => ReadonlySet<Id>
     'mark-coloring': () => MarkColoring
     /** What a variable of headers and footers says of the revision on show; nothing where there is none. */
     'revision-text': (variable: string, page: number) => string
