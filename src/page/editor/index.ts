@@ -29,6 +29,7 @@ import * as sectionFocus from './state/section-focus'
 import * as takenText from './state/taken-text'
 import * as viewport from './state/viewport'
 
+export { caretKey } from './caret/caret-keys'
 export { lineAt, lineSpans } from './caret/lines'
 export { offsetAtPoint, textElement, textElementId, textRange } from './caret/text-dom'
 export { type EditorCommand, runEditorCommand } from './fields/commands'

@@ -10,6 +10,7 @@ import { ElementsManager } from './manager/elements-manager'
 import * as manager from './manager/state'
 import { MergeDialog } from './merge-dialog'
 import * as mode from './mode'
+import { ReadingCaret } from './reading-caret'
 import { BreakdownSidebar } from './sidebar'
 import { breakdownMode, keepText, subscriptions } from './state'
 import { TaggingBubble } from './tagging-bubble'
@@ -50,6 +51,12 @@ export const breakdown = defineFeature({
       order: 90,
       view: Highlights,
       when: (subscribe) => subscribe('breakdown-mode?'),
+    },
+    'reading-caret': {
+      place: 'above-sheet',
+      order: 92,
+      view: ReadingCaret,
+      when: (subscribe) => subscribe('breakdown-mode?') && subscribe('can-edit-topic?') === true,
     },
     'tagging-bubble': {
       place: 'above-sheet',
