@@ -32,6 +32,13 @@ test('scripts go into folders by dragging and by keyboard, and are found whereve
   for (const title of ['Slack Water', 'Tide Tables']) await newScript(page, title, address)
   await main.getByRole('button', { name: 'Folders' }).click()
   await newFolder(page, 'First season')
+  await page.getByRole('button', { name: 'Add folder' }).click()
+  const name = page.getByRole('dialog').getByLabel('Folder name')
+  await name.fill('first season')
+  await name.press('Enter')
+  await expect(name).toHaveAccessibleDescription('Folder name already exists')
+  await expect(name).toBeFocused()
+  await page.keyboard.press('Escape')
   await newFolder(page, 'Second season')
 
   const rows = page.locator('.script-row')

@@ -43,6 +43,7 @@ export {
   formState,
   type ListHandle,
   type ModalEntry,
+  type PromptInput,
   type PromptSpec,
   type Setting,
   saveSetting,

@@ -27,6 +27,8 @@ export interface PromptInput {
   type?: 'text' | 'color' | 'email' | 'password' | 'number'
   default?: string
   maxLength?: number
+  /** What is wrong with a text. The question stays until it has a sound one. */
+  faultOf?: (typed: string) => string | undefined
 }
 
 export interface PromptToggle {

@@ -11,7 +11,10 @@ export const events = defineEvents({
       event('open-prompt', {
         message: translate('export.name-preset', 'Name this preset'),
         valueKey: 'export-preset-name',
-        input: { default: '' },
+        input: {
+          default: '',
+          faultOf: (name) => (name.trim() ? undefined : translate('export.name-required', 'Name is required!')),
+        },
         okLabel: translate('export.save-preset', 'Save preset'),
         okEvent: event('save-export-preset'),
         cancelEvent: event('open-modal', { modalKey: 'export' }),
@@ -22,7 +25,7 @@ export const events = defineEvents({
     const name = uiValue(db, 'export-preset-name')?.trim()
     const scriptId = read('current-script-id')
     const back: AppEvent = event('open-modal', { modalKey: 'export' })
-    if (!name) return { dispatch: [note('warn', translate('export.name-required', 'Name is required!')), back] }
+    if (!name) return { dispatch: [back] }
     // How long the script is now, and which revisions it has, says nothing about its next version.
     const { toPage: _end, revisionIds: _revisions, ...options } = exportOptions(db)
     return {

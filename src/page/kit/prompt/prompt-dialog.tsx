@@ -1,6 +1,6 @@
-import type { KeyboardEvent, ReactNode } from 'react'
+import { type KeyboardEvent, type ReactNode, useState } from 'react'
 import { keyText } from '#domain/paths'
-import { type AppEvent, event, type ParamsOf, type PromptSpec, type UiKey, view } from '#page/core'
+import { type AppEvent, event, type ParamsOf, type PromptInput, type PromptSpec, type UiKey, view } from '#page/core'
 import { UiKitButton } from '../button/kit-button'
 import { BetaBadge } from '../callouts/badge'
 import { colorLabel, questionColors } from '../color/colors'
@@ -22,6 +22,8 @@ const required = <T,>(value: T | undefined, name: string): T => {
   if (value === undefined) throw new Error(`Assert failed: ${name}`)
   return value
 }
+
+const inputId = ({ valueKey }: PromptInput) => `prompt-${keyText(required(valueKey, 'value-key'))}`
 
 const Description = view<{ info: PromptSpec['info'] }>('kit/description', ({ info }, { dispatch }) => {
   if (!Array.isArray(info)) return info as ReactNode
@@ -72,6 +74,8 @@ const ColorInput = view<{ input: ReturnType<typeof promptInputs>[number]; valueK
 export const UiPromptDialog = view('kit/ui-prompt-dialog', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const spec = subscribe('open-prompt-spec')
+  /** The question whose answer was refused: faults show from then on. */
+  const [refused, setRefused] = useState<PromptSpec>()
   if (!spec) return null
 
   const inputs = promptInputs(spec)
@@ -86,7 +90,13 @@ export const UiPromptDialog = view('kit/ui-prompt-dialog', (_props, context) => 
   const waiting =
     (spec.select?.required === true && !choice) ||
     (spec.requiredToggle !== undefined && !ticked(spec.requiredToggle.toggleKey))
-  const finish = (events: readonly AppEvent[]) => dispatch(event('run-prompt-events', { events }))
+  const faultIn = ({ valueKey, faultOf }: PromptInput) => faultOf?.(typed(required(valueKey, 'value-key')) ?? '')
+  const finish = (events: readonly AppEvent[]) => {
+    const wrong = inputs.find(faultIn)
+    if (!wrong) return dispatch(event('run-prompt-events', { events }))
+    setRefused(spec)
+    document.getElementById(inputId(wrong))?.focus()
+  }
   const press = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || event.key !== 'Enter' || !spec.okEvent || waiting) return
     event.preventDefault()
@@ -156,7 +166,8 @@ export const UiPromptDialog = view('kit/ui-prompt-dialog', (_props, context) => 
         return (
           <UiTextField
             key={keyText(key)}
-            id={`prompt-${keyText(key)}`}
+            id={inputId(input)}
+            error={refused === spec && faultIn(input)}
             label={input.label}
             aria-labelledby={input.label ? undefined : modalTitleId}
             description={input.hint}

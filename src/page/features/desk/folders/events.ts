@@ -1,13 +1,12 @@
 import type { Id } from '#domain/ids'
-import { type AppEvent, defineEvents, type EventContext, event, set, uiValue } from '#page/core'
+import { defineEvents, type EventContext, event, set, uiValue } from '#page/core'
 import { longestName } from '#protocol'
 import { changeScript, scriptOf } from '../script-actions/change-script'
 import { canMoveInto } from './tree'
 
-const warn = (text: string): AppEvent => event('add-toast', { kind: 'warn', text, duration: 2000 })
-
 /** What keeps a folder from having this name beside the others. */
-function nameFault({ read, translate }: EventContext, name: string, projectId: Id, parentId?: Id, self?: Id) {
+function nameFault({ read, translate }: EventContext, typed: string, projectId: Id, parentId?: Id, self?: Id) {
+  const name = typed.trim()
   if (!name) return translate('folders.no-name', 'Folder name is required')
   const taken = read('project-folders', projectId).some(
     (other) =>
@@ -33,23 +32,26 @@ export const events = defineEvents({
         open || folderId === undefined ? [] : [event('switch-topic', { topic: folderTopic(projectId, undefined) })],
     }
   },
-  'add-folder': ({ translate }, place) => ({
+  'add-folder': (context, place) => ({
     dispatch: [
       event('open-prompt', {
-        message: translate('folders.new', 'New folder'),
+        message: context.translate('folders.new', 'New folder'),
         inputs: [
-          { label: translate('folders.name', 'Folder name'), valueKey: 'new-folder-name', maxLength: longestName },
+          {
+            label: context.translate('folders.name', 'Folder name'),
+            valueKey: 'new-folder-name',
+            maxLength: longestName,
+            faultOf: (name) => nameFault(context, name, place.projectId, place.parentId),
+          },
         ],
-        okLabel: translate('folders.create', 'Create folder'),
+        okLabel: context.translate('folders.create', 'Create folder'),
         okEvent: event('create-folder', place),
       }),
     ],
   }),
-  'create-folder': (context, { projectId, parentId }) => {
-    const { db, newId, translate } = context
-    const name = uiValue(db, 'new-folder-name')?.trim() ?? ''
-    const fault = nameFault(context, name, projectId, parentId)
-    if (fault) return { dispatch: [warn(fault)] }
+  'create-folder': ({ db, newId, translate }, { projectId, parentId }) => {
+    const name = uiValue(db, 'new-folder-name')?.trim()
+    if (!name) return undefined
     return {
       backendRequests: [
         {
@@ -59,31 +61,32 @@ export const events = defineEvents({
       ],
     }
   },
-  'ask-rename-folder': ({ db, translate }, { folderId }) => ({
-    dispatch: [
-      event('open-prompt', {
-        message: translate('folders.rename', 'Rename folder'),
-        inputs: [
-          {
-            label: translate('folders.name', 'Folder name'),
-            valueKey: 'folder-name',
-            default: db.folders?.[folderId]?.name,
-            maxLength: longestName,
-          },
-        ],
-        okLabel: translate('desk.rename-ok', 'Rename'),
-        okEvent: event('rename-folder', { folderId }),
-      }),
-    ],
-  }),
-  'rename-folder': (context, { folderId }) => {
+  'ask-rename-folder': (context, { folderId }) => {
     const { db, translate } = context
     const folder = db.folders?.[folderId]
     if (!folder) return undefined
-    const name = uiValue(db, 'folder-name')?.trim() ?? ''
-    const fault = nameFault(context, name, folder.projectId, folder.parentId, folderId)
-    if (fault) return { dispatch: [warn(fault)] }
-    if (name === folder.name) return undefined
+    return {
+      dispatch: [
+        event('open-prompt', {
+          message: translate('folders.rename', 'Rename folder'),
+          inputs: [
+            {
+              label: translate('folders.name', 'Folder name'),
+              valueKey: 'folder-name',
+              default: folder.name,
+              maxLength: longestName,
+              faultOf: (name) => nameFault(context, name, folder.projectId, folder.parentId, folderId),
+            },
+          ],
+          okLabel: translate('desk.rename-ok', 'Rename'),
+          okEvent: event('rename-folder', { folderId }),
+        }),
+      ],
+    }
+  },
+  'rename-folder': ({ db, translate }, { folderId }) => {
+    const name = uiValue(db, 'folder-name')?.trim()
+    if (!name || name === db.folders?.[folderId]?.name) return undefined
     return {
       backendRequests: [
         {

@@ -80,6 +80,7 @@ export const events = defineEvents({
             valueKey: 'project-name',
             default: nameOf(context, projectId),
             maxLength: longestName,
+            faultOf: (name) => (name.trim() ? undefined : context.translate('templates.no-name', 'Name is required!')),
           },
         ],
         okLabel: context.translate('desk.rename-ok', 'Rename'),
