@@ -111,8 +111,9 @@ test('comments are written, called out and stepped through by keyboard', async (
   await expect(paragraphs(ida).last()).toHaveText('One window. Closed.')
   await keys(ida, 'ArrowUp', 'Control+Alt+m')
   await ida.getByRole('region', { name: 'New comment' }).waitFor()
-  await keys(ida, 'And no door?', 'Enter')
-  await expect(thread(ida)).toContainText('And no door?')
+  // A tag that nobody had before is made where one writes.
+  await keys(ida, 'And no door? #props', 'ArrowDown', 'Enter', 'Enter')
+  await expect(thread(ida)).toContainText('And no door? props')
   await ida.keyboard.press('F8')
   await expect(thread(ida)).toContainText('Only one')
   await ida.keyboard.press('F8')

@@ -22,7 +22,10 @@ export interface CommentCalls {
   'edit-chat-description': Call<{ commentId: string; description: string }>
   'mark-comments-read': Call<{ commentIds: string[] }>
   'set-comment-tag': Call<{ commentId: string; tagId: Id; on: boolean }>
-  'create-comment-tag': Call<{ draftId: Id; name: string; color?: string; commentId?: string }, { tagId: Id }>
+  'create-comment-tag': Call<
+    { draftId: Id; name: string; color?: string; commentId?: string; tagId?: Id },
+    { tagId: Id }
+  >
   'rename-comment-tag': Call<{ tagId: Id; changes: { name?: string; color?: string } }>
   'delete-tag': Call<{ tagId: Id }>
 }

@@ -230,13 +230,18 @@ export const commentCalls = [
     },
   }),
   call('create-comment-tag', {
-    params: record({ draftId: id, name, color: optional(textUpTo(40)), commentId: optional(id) }),
+    params: record({ draftId: id, name, color: optional(textUpTo(40)), commentId: optional(id), tagId: optional(id) }),
     right: onDraft('comment'),
-    run(context, { draftId, name, color, commentId }, { draft }) {
+    run(context, { draftId, name, color, commentId, tagId }, { draft }) {
       const { store } = context
       const called = named(name)
-      const known = store.first('commentTags', 'draftId = ? AND lower(name) = lower(?)', draftId, called)
-      const tag = known ?? { id: newId(), draftId, name: called, color }
+      // A comment that is being written has it by its id.
+      const known =
+        tagId === undefined
+          ? store.first('commentTags', 'draftId = ? AND lower(name) = lower(?)', draftId, called)
+          : store.find('commentTags', tagId)
+      if (known && known.draftId !== draftId) throw notFound()
+      const tag = known ?? { id: tagId ?? newId(), draftId, name: called, color }
       if (!known) store.insert('commentTags', tag)
       tagChanged(context, draft, tag.id)
       if (commentId !== undefined) tagThread(context, threadFor(context, commentId, draftId), tag.id, true)

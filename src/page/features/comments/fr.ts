@@ -5,6 +5,8 @@ export const fr: Dictionary = {
     'desk.archive': 'Archiver',
   },
   texts: {
+    'Type a name for a new tag': 'Saisissez le nom d’une nouvelle étiquette',
+    'New tag “%1”': 'Nouvelle étiquette « %1 »',
     Unarchive: 'Sortir des archives',
     'Delete this chat for everybody?': 'Supprimer cette discussion pour tout le monde ?',
     More: 'Plus',

@@ -147,7 +147,8 @@ declare module '#page/core' {
     'copy-comment-link': { commentId: string }
     'mark-comments-read': { commentIds: readonly string[] }
     'toggle-comment-tag': { threadId: string; tagId: Id }
-    'create-comment-tag': { name: string; threadId?: string; onSuccess?: AppEvent }
+    /** `tagId`: it is used already, before the server has it. */
+    'create-comment-tag': { name: string; threadId?: string; tagId?: Id }
     'ask-tag-name': { tagId: Id }
     'save-tag-name': { tagId: Id }
     'rename-comment-tag': { tagId: Id; changes: { name?: string; color?: string | undefined } }

@@ -23,14 +23,15 @@ export const events = defineEvents({
       ],
     }
   },
-  'create-comment-tag': ({ db, translate }, { name, threadId, onSuccess }) => {
+  'create-comment-tag': ({ db, translate }, { name, threadId, tagId }) => {
     const draftId = db.comments?.[threadId ?? '']?.draftId ?? db.topic[1]
     if (!draftId || !name.trim()) return undefined
     return {
+      dbUpdates: tagId ? [set(['commentTags', tagId], { id: tagId, draftId, name })] : [],
       backendRequests: [
         {
-          request: ['create-comment-tag', { draftId, name, ...(threadId && { commentId: threadId }) }],
-          ...(onSuccess && { onSuccess }),
+          request: ['create-comment-tag', { draftId, name, tagId, ...(threadId && { commentId: threadId }) }],
+          onFailure: asServerHas,
           errorNotice: { text: translate('comments.tag-not-made', 'The tag could not be created.') },
         },
       ],

@@ -1,9 +1,12 @@
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import type { RichText } from '#domain/document'
-import { assistantAccountId, assistantName, type Id } from '#domain/ids'
-import { view } from '#page/core'
+import { assistantAccountId, assistantName, type Id, newId } from '#domain/ids'
+import { event, view } from '#page/core'
 import { type FieldEditor, RichInput, richInputKeys, runEditorCommand } from '#page/editor'
 import { cn, fuzzySearch, isWriting, Listbox, popupFrame, UiAccountAvatar, UiIcon, UiKitButton } from '#page/kit'
+
+/** Stands among the tags for one that has yet to be made. */
+const newTag = 'new'
 
 const assistant = { id: assistantAccountId, name: assistantName }
 
@@ -66,7 +69,7 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
     enterSubmits = !places,
     children,
   } = props
-  const { subscribe, translate } = context
+  const { subscribe, dispatch, translate } = context
   const hasTools = children !== undefined
   const editor = useRef<FieldEditor>(undefined)
   const [asked, setAsked] = useState<Asked>()
@@ -90,14 +93,25 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
   // "Lunch @ noon" calls nobody.
   const isThere = asked && value.text[asked.offset] === signs[asked.kind] && !/^\s/.test(typed)
   const all: readonly { id: Id; name?: string | undefined }[] = isThere ? choices[asked.kind]() : []
-  const found = typed.trim() ? fuzzySearch(typed.trim(), ['name'], all).map(({ item }) => item) : all
-  const active = found.length > 0 ? ((position % found.length) + found.length) % found.length : -1
+  const name = typed.trim()
+  const known = name ? fuzzySearch(name, ['name'], all).map(({ item }) => item) : all
+  const isNew =
+    isThere && asked.kind === 'tag' && name && !all.some((tag) => tag.name?.toLowerCase() === name.toLowerCase())
+  const found = isNew ? [...known, { id: newTag, name }] : known
+  const isFirstTag = isThere && asked.kind === 'tag' && all.length === 0 && !name
+  // Whoever only writes a number sign makes no tag by Enter.
+  const active =
+    found.length === 0 || (known.length === 0 && position === 0)
+      ? -1
+      : ((position % found.length) + found.length) % found.length
 
   const choose = (index: number) => {
     const field = editor.current
-    const target = found[index]?.id
-    if (!field || !asked || target === undefined) return
+    const chosen = found[index]?.id
+    if (!field || !asked || chosen === undefined) return
     const { kind, offset } = asked
+    const target = chosen === newTag ? newId() : chosen
+    if (chosen === newTag) dispatch(event('create-comment-tag', { name, tagId: target }))
     runEditorCommand(field, [`pm/insert-${kind}`, { offset, target, typed: typed.length }])
     field.focus({ offset: offset + 2 })
     setAsked(undefined)
@@ -126,9 +140,9 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
     },
   })
   const keys: typeof sendKeys = (name, text) => {
-    if (active < 0) return sendKeys(name, text)
-    const step = { ArrowDown: 1, ArrowUp: -1 }[name]
-    if (step !== undefined) setPosition(active + step)
+    const step = found.length > 0 ? { ArrowDown: 1, ArrowUp: -1 }[name] : undefined
+    if (active < 0 && step === undefined) return sendKeys(name, text)
+    if (step !== undefined) setPosition(active < 0 ? found.length : active + step)
     else if (name === 'Enter' || name === 'Tab') choose(active)
     else if (name === 'Escape') setAsked(undefined)
     else return sendKeys(name, text)
@@ -171,7 +185,7 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
         {!places && subscribe('topic')[0] === 'drafts' && tool('tag', translate('comments.add-tag', 'Add a tag'))}
         {children}
       </div>
-      {active >= 0 && (
+      {(found.length > 0 || isFirstTag) && (
         <div
           className={cn(
             popupFrame,
@@ -179,6 +193,11 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
             atBottom ? 'tw:bottom-full tw:mb-1' : 'tw:top-full tw:mt-1',
           )}
         >
+          {isFirstTag && (
+            <p className="tw:px-2 tw:py-1.5 tw:text-muted-foreground">
+              {translate('comments.first-tag', 'Type a name for a new tag')}
+            </p>
+          )}
           <Listbox
             id={listId}
             count={found.length}
@@ -201,7 +220,11 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
                 ) : (
                   <UiAccountAvatar account={found[index]!} />
                 )}
-                <span className="tw:truncate">{found[index]?.name}</span>
+                <span className="tw:truncate">
+                  {found[index]?.id === newTag
+                    ? translate('comments.new-tag', 'New tag “%1”', [name])
+                    : found[index]?.name}
+                </span>
               </>
             )}
           />
