@@ -1,6 +1,6 @@
 import { emptyRichText, paragraphById, richTextRuns } from '#domain/document'
 import { defineEvents, event, uiValue } from '#page/core'
-import { outlinePrompts } from './outline/button'
+import { outlinePrompts } from './outline/mode'
 import { withName } from './with-name'
 import './types'
 

@@ -1,13 +1,5 @@
-import { event, type Subscribe, setting, view } from '#page/core'
+import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
-import { offersImages } from '../images'
-
-/** Notes collect what things look like. */
-export const offersAiImages = (subscribe: Subscribe): boolean =>
-  !subscribe('prose-edition?') &&
-  subscribe('ai-offers?', 'pictures') &&
-  subscribe('user-setting', setting('imageGeneration')) !== false &&
-  offersImages(subscribe)
 
 export const AiImageTool = view('assistant/image-tool', (_props, { subscribe, translate }) => {
   const paragraphId = subscribe('focused-paragraph-id')

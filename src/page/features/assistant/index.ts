@@ -10,15 +10,13 @@ import {
 } from '#page/core'
 import { wingPart, wingView } from '#page/kit'
 import { remoteQuery } from '#protocol'
+import { offersImages } from '../images'
 import { isWriting } from '../workspace'
 import { doors } from './doors'
 import { editChoices } from './edit-choices'
-import { AiImageTool, offersAiImages } from './image-tool'
-import { LiveEditsButton } from './live/button'
-import { OutlineAdviceButton, outlinePrompts } from './outline/button'
 import './live/types'
+import { outlinePrompts } from './outline/mode'
 import { research } from './research'
-import { AskTool, EditTool } from './tools'
 import './types'
 
 const door = event('enter-assistant')
@@ -30,6 +28,8 @@ const OutlinePanel = wingView(door, async () => (await import('./outline/panel')
 export const AiProgress = wingView(door, async () => (await import('./runs/progress')).AiProgress)
 export const AiEditRow = wingView(door, async () => (await import('./paragraph/edit-row')).AiEditRow)
 
+const tool = (name: keyof typeof import('./toolbar')) => wingPart(async () => (await import('./toolbar'))[name])
+
 const isOutlining = (subscribe: Subscribe): boolean => ['board', 'treatment'].includes(subscribe('workspace-view'))
 
 /** In copies others make the edits; the main draft is where one writes. */
@@ -38,6 +38,13 @@ const offersLiveEdits = (subscribe: Subscribe): boolean =>
   isWriting(subscribe) &&
   subscribe('workspace-view') === 'script' &&
   subscribe('current-draft')?.mainDraft !== false
+
+/** Notes collect what things look like. */
+const offersAiImages = (subscribe: Subscribe): boolean =>
+  !subscribe('prose-edition?') &&
+  subscribe('ai-offers?', 'pictures') &&
+  subscribe('user-setting', setting('imageGeneration')) !== false &&
+  offersImages(subscribe)
 
 const mayAsk = (subscribe: Subscribe) => subscribe('ai-available?') && subscribe('can-edit-topic?')
 
@@ -107,25 +114,25 @@ export const assistant = defineFeature({
           Object.values(steps).some(({ kind, until }) => kind === 'edits' && until === undefined),
         ),
     },
-    'live-edits': { place: 'tool-row-end', order: 55, view: LiveEditsButton, when: offersLiveEdits },
-    'ai-image': { place: 'text-tools', order: 11, view: AiImageTool, when: offersAiImages },
+    'live-edits': { place: 'tool-row-end', order: 55, view: tool('LiveEditsButton'), when: offersLiveEdits },
+    'ai-image': { place: 'text-tools', order: 11, view: tool('AiImageTool'), when: offersAiImages },
     'outline-advice': {
       place: 'tool-row-end',
       order: 55,
-      view: OutlineAdviceButton,
+      view: tool('OutlineAdviceButton'),
       when: (subscribe) => subscribe('ai-available?') && isWriting(subscribe) && isOutlining(subscribe),
     },
     'ai-edit': {
       place: 'text-tools',
       order: 18,
-      view: EditTool,
+      view: tool('EditTool'),
       when: (subscribe) =>
         mayAsk(subscribe) && subscribe('prose-edition?') && subscribe('focus-state')?.place === 'document',
     },
     'ask-ai': {
       place: 'note-tools',
       order: 10,
-      view: AskTool,
+      view: tool('AskTool'),
       // A phone has no room for its answers.
       when: (subscribe) => mayAsk(subscribe) && !subscribe('narrow-screen?'),
     },

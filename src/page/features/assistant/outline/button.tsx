@@ -1,9 +1,6 @@
 import { event, view } from '#page/core'
 import { UiKitButton } from '#page/kit'
 
-/** The mode of the right side bar in which one asks about the outline. */
-export const outlinePrompts = 'outline-prompts'
-
 export const OutlineAdviceButton = view('assistant/outline-advice-button', (_props, { translate }) => (
   <UiKitButton
     variant="quiet"
