@@ -67,6 +67,7 @@ const leftOut: [what: string, options: Parameters<typeof branchCopyScope>[1], te
   ['notes', { notes: 'none' }, 'N1 N2 N3 inside n other s'],
   ['a note', { notes: 'custom', excludedNotes: new Set(['N1']) }, 'N1 N3 inside n other s'],
   ['the beats', { visibleParts: new Set(['script']) }, 'B1 B2 N3 inside other s'],
+  ['the script', { visibleParts: new Set(['beats']) }, 'N3 S1 S2 S3 a b c inside other s'],
 ]
 
 test.each(leftOut)(
@@ -74,7 +75,7 @@ test.each(leftOut)(
   (_, options, texts) => {
     const older: Document = { ...cut, notes: [...cut.notes!, 'N3'] }
     const copy = (version: Document) => documentWithout(version, scopeIn(version, branchCopyScope(cut, options)!))
-    const isThere = (version: Document, id: string) => version.paragraphs[id]?.content !== undefined
+    const isThere = (version: Document, id: string) => !!version.paragraphs[id]?.content?.text
     const missing = (version: Document) =>
       ids(version)
         .split(' ')

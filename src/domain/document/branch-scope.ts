@@ -1,6 +1,7 @@
 import type { Id } from '#domain/ids'
 import { ordersOfParagraph, outerOrders } from './order-fields'
 import { orderIds } from './queries'
+import { emptyRichText } from './rich-text'
 import type { Document, OrderPath, Paragraph } from './types'
 
 /** What of a document a branch copy holds; none for a copy that holds everything. */
@@ -37,9 +38,24 @@ export function withoutTalk(document: Document): Document {
   return rest
 }
 
+/**
+ * Where the script is hidden, its paragraphs stand there without a word, so that scenes go with their beats, and the copy
+ * fits into the whole again.
+ */
+function withoutScript(document: Document): Document {
+  const { footnotes: _below, production: _tagged, ...rest } = document
+  const empty = document.order.flatMap((id): [Id, Paragraph][] => {
+    const { kind, beatId, beatHeading } = document.paragraphs[id] ?? {}
+    if (kind === undefined) return []
+    return [[id, { id, kind, content: emptyRichText, ...(beatId && { beatId }), ...(beatHeading && { beatHeading }) }]]
+  })
+  return { ...rest, paragraphs: { ...document.paragraphs, ...Object.fromEntries(empty) } }
+}
+
 /** The document cut down to a branch copy's scope: what it leaves out can't be read in it by anybody. */
-export function documentWithout(document: Document, scope: BranchScope): Document {
+export function documentWithout(whole: Document, scope: BranchScope): Document {
   const { scriptVisible, beatsVisible, excludedNotes, removedParagraphs } = scope
+  const document = scriptVisible ? whole : withoutScript(whole)
   const removes = excludedNotes.size > 0 || removedParagraphs.size > 0
   const { stash, outline, ...rest } = withoutTalk(document)
   const left = (ids: readonly Id[] = []) => ids.filter((id) => !removedParagraphs.has(id))

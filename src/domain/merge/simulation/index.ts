@@ -105,7 +105,7 @@ function randomScope({ order }: Document, choose: Choose): BranchScope {
   const removedParagraphs = new Set(order.slice(1).filter(() => choose(2) === 0))
   const none = new Set<Id>()
   const notes = { includedNotes: none, excludedNotes: none }
-  return { scriptVisible: true, beatsVisible: choose(2) === 0, shown: true, ...notes, removedParagraphs }
+  return { scriptVisible: choose(3) > 0, beatsVisible: choose(2) === 0, shown: true, ...notes, removedParagraphs }
 }
 
 /** Two people edit a copy and the main draft, and somebody decides at random. Returns what went wrong, if anything did. */
