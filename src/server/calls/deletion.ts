@@ -48,6 +48,8 @@ export function removeAccount(context: Context, account: AccountRow): void {
   for (const share of store.list('memberships', othersWorks, account.id)) endMembership(context, share)
   const sessions = services.sessions.ofAccount(account.id)
   leaveScripts(store, account.id)
+  // Their comments stay with those who were answered, under this name.
+  if (account.name && !account.info.guest) store.insert('formerAccounts', { id: account.id, name: account.name })
   store.remove('accounts', 'id = ?', account.id)
   store.remove('recoveries', 'accountId = ?', account.id)
   context.afterwards(() => {

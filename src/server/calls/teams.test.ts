@@ -10,6 +10,7 @@ import {
   type Id,
   type Invitation,
   type Project,
+  type PublicAccount,
   type Team,
 } from '#protocol'
 import { classroomOf } from '../testing/classrooms'
@@ -235,7 +236,10 @@ test('what people brought to a project of their class is theirs again when its o
   await alva!.request('move-script', { scriptId, projectId })
   await unlock(ines!)
   expect((await ines!.request('review-account-deletion', {})).works).toMatchObject([{ id: projectId }])
+  const { id, name } = await alva!.query<PublicAccount>('accounts', ines!.accountId)
   await ines!.request('delete-own-account', {})
+  // What they said to others stays under their name.
+  expect(await alva!.query('accounts', ines!.accountId)).toEqual({ id, name })
   expect(await alva!.query('scripts', scriptId)).toMatchObject({ ownerId: alva!.accountId })
   await alva!.query('drafts', draftId)
 })

@@ -736,4 +736,8 @@ export const migrations: readonly Step[] = [
   UPDATE submissions SET handedInAt = createdAt;
   `,
   },
+  {
+    name: 'names of deleted accounts',
+    run: 'CREATE TABLE formerAccounts (id TEXT PRIMARY KEY, name TEXT NOT NULL) STRICT;',
+  },
 ]

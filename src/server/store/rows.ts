@@ -533,7 +533,14 @@ export interface HandoutRow {
   createdAt: Time
 }
 
+/** Somebody whose account is deleted, by the name under which others have their comments. */
+export interface FormerAccountRow {
+  id: Id
+  name: string
+}
+
 export interface Tables {
+  formerAccounts: FormerAccountRow
   handouts: HandoutRow
   organizations: OrganizationRow
   organizationAdmins: OrganizationAdminRow

@@ -38,7 +38,7 @@ export function ownAccount(store: Store, row: AccountRow): Account {
 export function publicAccount({ store, accountId }: Viewer, id: Id): PublicAccount | undefined {
   if (id === assistantAccountId) return { id, name: assistantName }
   const account = store.find('accounts', id)
-  if (!account) return undefined
+  if (!account) return store.find('formerAccounts', id)
   const { name, image, email, info } = account
   const isAmongGuests = info.guest || store.find('accounts', accountId)?.info.guest
   return { id, name, image, ...(!isAmongGuests && areColleagues(store, accountId, id) && { email }) }

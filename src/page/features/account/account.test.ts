@@ -175,3 +175,14 @@ test('offline one stays signed in and is told so', () => {
   expect(page.effects('clientStorage')).toEqual([])
   expect(Object.values(page.read('toasts') ?? {})[0]?.text).toMatch(/still signed in/)
 })
+
+test('who will be signed out is told three days before, and once more in the last hour', async () => {
+  const hour = 3_600_000
+  const page = open({ currentAccount: { id: 'ida' }, deskData: { signIn: { expiresAt: Date.now() + 50 * hour } } })
+  await page.complete()
+  const texts = () => Object.values(page.db.ui.toasts ?? {}).map(({ text }) => text)
+  page.send('watch-session-end', {})
+  expect(texts()).toEqual([expect.stringContaining('You will be logged out in 2 days.')])
+  page.send('watch-session-end', { told: 72 * hour })
+  expect(texts()).toHaveLength(1)
+})

@@ -2,6 +2,9 @@ import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
   texts: {
+    'To keep your account secure, you have to re-authenticate from time to time.':
+      'Pour protéger votre compte, vous devez confirmer votre identité de temps en temps.',
+    'You will be logged out in %1.': 'Vous serez déconnecté dans %1.',
     'Sign out in this browser?': 'Se déconnecter de ce navigateur ?',
     Français: 'Français',
     'Continue to %1': 'Continuer vers %1',

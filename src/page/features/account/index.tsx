@@ -1,4 +1,4 @@
-import { at, defineEffects, defineFeature, defineSubscriptions } from '#page/core'
+import { at, defineEffects, defineFeature, defineSubscriptions, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import * as consent from './consent'
 import * as login from './login'
@@ -80,6 +80,9 @@ export const account = defineFeature({
     'captcha-answered': true,
     'reauth-result': true,
     'two-factor-started': true,
+  },
+  pathWatchers: {
+    'session-end': { paths: [at('deskData', 'signIn', 'expiresAt')], event: event('watch-session-end', {}) },
   },
   start: screens.rememberAddress,
   beforeEvent: logout.saveTyped,

@@ -158,6 +158,8 @@ declare module '#page/core' {
 
     /** The session has ended while the page was in use: its work stays, and the writer is asked to sign in again. */
     'report-state-for-reauth': NoParams
+    /** `told`: how long before its end somebody was told last. */
+    'watch-session-end': { told?: number }
     /** As long as the session has to be renewed: without it nothing that is written is safe. */
     'ask-for-password': NoParams
     /**
