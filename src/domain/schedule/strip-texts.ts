@@ -28,6 +28,8 @@ export interface StripTexts extends Pick<SceneFields, 'scriptDay' | 'screenTime'
   estimate: number
   omitted: boolean
   heading: string
+  /** What its heading has where somebody typed something else. */
+  scriptSays: Readonly<Partial<Record<'intExt' | 'timeOfDay', string>>>
 }
 
 interface Found extends Pick<StripTexts, 'number' | 'eighths' | 'estimate' | 'omitted'> {
@@ -39,13 +41,17 @@ interface Found extends Pick<StripTexts, 'number' | 'eighths' | 'estimate' | 'om
 function textsOf(document: Document, scenes: Scenes, { needed, sheet, strip, ...found }: Found): StripTexts {
   const heading = scenes.facts[sheet?.id ?? '']?.heading
   const field = <F extends keyof SceneFields>(name: F) => sceneField(sheet, strip, name)
+  const [intExt, timeOfDay] = [heading?.intExt, heading?.timeOfDay].map((said = '') => said.trim().toUpperCase())
+  const own = { intExt: field('intExt')?.toUpperCase(), timeOfDay: field('timeOfDay')?.toUpperCase() }
+  const otherwise = (said: string | undefined, typed: string | undefined) =>
+    said && typed !== undefined && typed.trim() !== said ? said : undefined
   const setName = resourceName(document, needed.mainSetId) ?? heading?.location.trim() ?? ''
   return {
     ...found,
     episode: sheet?.episode,
-    intExt: (field('intExt') ?? heading?.intExt ?? '').toUpperCase(),
+    intExt: own.intExt ?? intExt ?? '',
     set: titleCase(setName),
-    timeOfDay: (field('timeOfDay') ?? heading?.timeOfDay.trim() ?? '').toUpperCase(),
+    timeOfDay: own.timeOfDay ?? timeOfDay ?? '',
     synopsis: field('synopsis') ?? '',
     cast: needed.cast.join(', '),
     scriptDay: field('scriptDay'),
@@ -53,6 +59,7 @@ function textsOf(document: Document, scenes: Scenes, { needed, sheet, strip, ...
     shots: field('shots'),
     shootDuration: field('shootDuration'),
     heading: sheet?.heading ?? '',
+    scriptSays: { intExt: otherwise(intExt, own.intExt), timeOfDay: otherwise(timeOfDay, own.timeOfDay) },
   }
 }
 

@@ -22,8 +22,8 @@ import { ink, words, written } from './ink'
 
 type Resource = Entity<'production/resource'>
 
-/** Weeks on a page. */
-const weeksAtOnce = 2
+/** Weeks on a page: with five nobody could read "SWF". */
+const weeksAtOnce = 4
 
 const dateFormat = (options: Intl.DateTimeFormatOptions) => {
   const format = new Intl.DateTimeFormat('en-US', { ...options, timeZone: 'UTC' })
@@ -32,7 +32,7 @@ const dateFormat = (options: Intl.DateTimeFormatOptions) => {
 const weekday = dateFormat({ weekday: 'short' })
 const dayOfMonth = dateFormat({ day: 'numeric' })
 /** May 04, 2026 */
-const fullDate = dateFormat({ month: 'long', day: '2-digit', year: 'numeric' })
+const fullDate = dateFormat({ month: 'short', day: '2-digit', year: 'numeric' })
 
 const meanings: readonly (readonly [code: DayCode, meaning: string])[] = [
   ['SW', 'Start Work'],
@@ -42,9 +42,9 @@ const meanings: readonly (readonly [code: DayCode, meaning: string])[] = [
   ['SWF', 'Start Work Finish'],
 ]
 
-const size = { size: 9, leading: 12 }
-const padding = [3, 0] as const
-const sidePadding = [3, 6] as const
+const size = { size: 7.5, leading: 9.75 }
+const padding = [1.875, 0] as const
+const sidePadding = [1.875, 4.5] as const
 
 const center = (text: string, look?: Parameters<typeof words>[1]): TextBox =>
   words(text, { ...size, align: 'center', ...look })
@@ -52,8 +52,8 @@ const center = (text: string, look?: Parameters<typeof words>[1]): TextBox =>
 /** A ring within the cell tells, also without colour, who is needed and can't come. */
 const away = (code: string): Box => ({
   kind: 'stack',
-  padding: 1.5,
-  boxes: [center(code, { bold: true, color: ink.warn, frame: ink.warn, padding: [1.5, 0] })],
+  padding: 0.75,
+  boxes: [center(code, { bold: true, color: ink.warn, frame: ink.warn, padding: [1.125, 0] })],
 })
 
 const legend: Box = {
@@ -172,7 +172,7 @@ const pageBox = (page: Page): Box => ({
     pageTitle(page.category.label),
     {
       kind: 'table',
-      widths: [33, 210, 42, 42, ...page.weeks.flat().map(() => ({ share: 1, least: 28 }))],
+      widths: [27, 132, 30, 30, ...page.weeks.flat().map(() => ({ share: 1, least: 18 }))],
       head: headOf(page),
       rows: page.resources.map((resource) => rowOf(resource, page)),
     },
@@ -206,7 +206,7 @@ function wholeWeek(week: readonly BoardDate[]): BoardDate[] {
   })
 }
 
-/** Who works when: a category and two weeks on each page. */
+/** Who works when: a category and a month on each page. */
 export function dayOutOfDaysPaper(source: PaperSource, choice: PaperChoice): Section[] {
   const place = boardOf(source, choice)
   if (!place) return []

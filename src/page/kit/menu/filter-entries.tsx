@@ -23,6 +23,25 @@ const searched = ['label', 'description'] as const
 
 const standsBetween = ({ separator, header }: MenuItem) => separator === true || header === true
 
+interface Searched extends Pick<MenuItem, 'label' | 'description'> {
+  item: MenuItem
+}
+
+/** All that can be found: also what stands in submenus, each time with the name of its own. */
+function everything(items: MenuItems, parent?: MenuItem): Searched[] {
+  const found = present(items).flatMap((item): Searched[] => {
+    if (standsBetween(item)) return []
+    const { label, description = parent?.label } = item
+    return [
+      { label, description: item.description, item: { ...item, description } },
+      ...everything(item.items ?? [], item),
+    ]
+  })
+  // What stands in several of them is one thing.
+  const places = new Map(found.map(({ item: { key } }, place) => [key, place] as const).reverse())
+  return found.filter(({ item: { key } }, place) => key === undefined || places.get(key) === place)
+}
+
 /** The headers and lines directly above an entry. */
 const Between = ({ items, above }: { items: readonly MenuItem[]; above: MenuItem | undefined }): ReactNode => {
   const end = above ? items.indexOf(above) : 0
@@ -70,7 +89,9 @@ const FilterLevel = view<LevelProps>('kit/filter-level', (props, context) => {
   const listed = present(items)
   const all = listed.filter((item) => !standsBetween(item))
   const filtered = query.trim() !== ''
-  const shown = !filtered ? all : fuzzySearch(query.trim(), searched as never, all).map(({ item }) => item)
+  const shown = !filtered
+    ? all
+    : fuzzySearch(query.trim(), searched as never, everything(items)).map(({ item }) => item.item)
   const iconColumn = all.some(hasPicture)
   const { active, setPosition, move } = useListPosition(shown.length, { upwards: reverse })
 
@@ -123,7 +144,7 @@ const FilterLevel = view<LevelProps>('kit/filter-level', (props, context) => {
         multiple={all.some(({ checked, radio }) => checked !== undefined && !radio)}
         count={shown.length}
         active={active}
-        optionKey={(index) => shown[index]?.key ?? String(all.indexOf(shown[index]!))}
+        optionKey={(index) => shown[index]?.key ?? String(filtered ? index : all.indexOf(shown[index]!))}
         isDisabled={(index) => !canBeChosen(shown[index]!)}
         isSelected={(index) => shown[index]?.checked === true}
         onPoint={setPosition}

@@ -7,6 +7,7 @@ import { awaitText, isWriting } from '../keyboard'
 import { LayerProvider, useLayer } from '../layer'
 import { isOpen, type OpenValue } from '../open'
 import { beginningOf, enterDialog, leaveDialog, topDialog } from './dialog-stack'
+import { endKeysIn } from './ended-key'
 import { usePresence } from './presence'
 
 export interface ModalHostProps {
@@ -147,6 +148,8 @@ function DialogElement({ open, close, background, className, children, ...attrib
       restoreSelection()
     }
   }, [dialog, open])
+
+  useLayoutEffect(() => (dialog && open ? endKeysIn(dialog) : undefined), [dialog, open])
 
   useEffect(() => {
     if (!dialog || !open) return

@@ -166,12 +166,24 @@ function keepDecisions(system: System, ops: readonly ParagraphOp[], waiting: rea
     dispatch(event('carry-over-decisions', { ops }))
 }
 
+/** Whoever takes back a board that they made is on the one from which they came to it. */
+function leaveGoneBoard(system: System, { document }: AppDb): boolean {
+  const { boardId, boardBefore } = system.db.ui.production ?? {}
+  const boards = system.db.document?.production?.['boards'] ?? []
+  const gone = document && entityById(document, 'schedule/board', boardId)
+  if (!gone || boards.includes(gone.id)) return false
+  const before = [gone.previousBoardId, boardBefore].find((id) => id !== undefined && boards.includes(id))
+  if (before !== undefined) follow(system, event('open-schedule-board', { boardId: before }))
+  return before !== undefined
+}
+
 /** Whoever has a board open goes on with the one that takes its place: nobody plans a day in the archive. */
 export function followBoard(system: System, ops: readonly ParagraphOp[], before: AppDb): void {
   const { syncSession, document } = before
   if (system.db.document?.kind !== 'schedule') return
   const waiting = [...(syncSession?.inFlight?.ops ?? []), ...(syncSession?.pending ?? [])].flat()
   keepDecisions(system, ops, waiting)
+  if (leaveGoneBoard(system, before)) return
   const open = system.db.ui.production?.boardId ?? (document && mainBoard(liveBoards(document))?.id)
   const place = replacementsIn(waiting).find(({ id }) => id === open)?.previousBoardId ?? open
   const replacements = replacementsIn(ops)

@@ -14,6 +14,7 @@ export const fr: Dictionary = {
     Hold: 'Attente',
     'INFEASIBLE: no day is left for strip %1. In the way are the available dates of %2.':
       'IMPOSSIBLE : il ne reste aucun jour pour la bande %1. Les dates de disponibilité de %2 l’empêchent.',
+    'The script says %1.': 'Le scénario dit %1.',
     'Next month': 'Mois suivant',
     'Previous month': 'Mois précédent',
     'No.': 'N°',

@@ -80,6 +80,17 @@ export const schedule = defineFeature({
     'board-updates': { for: 'schedule', place: 'tool-row-start', order: 20, view: updates.BoardUpdates },
     'schedule-month': { for: 'schedule', place: 'tool-row-start', order: 15, view: calendar.MonthChoice },
   },
+  commands: {
+    schedule: [
+      {
+        for: 'schedule',
+        hidden: true,
+        bodyOnly: true,
+        shortcut: { mod: true, key: 'a' },
+        events: [event('select-all-schedule-rows')],
+      },
+    ],
+  },
   inboxMenu: views.inboxMenu,
   documentCrumbs: { board: { for: 'schedule', item: boards.boardCrumb } },
 })

@@ -5,12 +5,20 @@ import { changeState, goTo } from './address'
 
 const record = (ids: readonly Id[]): Record<Id, true> => Object.fromEntries(ids.map((id) => [id, true]))
 
+type Screen = Pick<EventContext, 'read' | 'registry'>
+
 /** All rows that can be chosen, as they stand on the screen. */
-function rowsOf({ read, registry }: EventContext): readonly Id[] {
+function rowsOf({ read, registry }: Screen): readonly Id[] {
   const boardId = read('current-board-id')
   if (boardId === undefined) return []
   const { rows } = registry('scheduleViews')[read('schedule-view')] ?? {}
   return rows?.(read, boardId) ?? [...read('shown-rows', boardId), ...read('inbox-rows', boardId)]
+}
+
+/** Those that are chosen, where this row is one of them. What a filter has hidden since isn't meant any more. */
+export function chosenWith(screen: Screen, rowId: Id): readonly Id[] | undefined {
+  const selection = screen.read('selected-rows') ?? {}
+  return selection[rowId] && rowsOf(screen).filter((id) => selection[id])
 }
 
 /**
@@ -34,11 +42,13 @@ const longestHistory = 50
 
 export const events = defineEvents({
   'hover-strip-group': ({ db }, { groupId }) => changeState(db, { hoveredGroupId: groupId }),
-  'open-schedule-board': ({ db }, { boardId }) => {
-    const { viewIds = {}, viewChanges = {} } = db.ui.production ?? {}
+  'open-schedule-board': ({ db, read }, { boardId }) => {
+    const { viewIds = {}, viewChanges = {}, boardBefore } = db.ui.production ?? {}
+    const boardHere = read('current-board-id')
     const viewHere = (id: Id) => (db.document ? viewOnSuccessor(db.document, boardId, id) : id)
     return goTo(db, {
       boardId,
+      boardBefore: boardHere === boardId ? boardBefore : boardHere,
       viewIds: Object.fromEntries(Object.entries(viewIds).map(([kind, id]) => [kind, id && viewHere(id)])),
       viewChanges: Object.fromEntries(Object.entries(viewChanges).map(([view, changes]) => [viewHere(view), changes])),
       focus: undefined,
@@ -89,6 +99,13 @@ export const events = defineEvents({
           unread: { ...cell, id: successor, goesOn: true },
           focus: { id: successor, column: cell.column },
         })
+  },
+  'select-all-schedule-rows': (context) => {
+    const { db, read } = context
+    const inbox = read('inbox-rows', read('current-board-id') ?? '')
+    const isInbox = inbox.includes(read('schedule-focus')?.id ?? '')
+    const rows = rowsOf(context).filter((id) => !read('day-entry', id) && inbox.includes(id) === isInbox)
+    return changeState(db, { selection: record(rows.length > 0 ? rows : inbox), anchorId: undefined })
   },
   'select-schedule-rows': (context, { entityId, shift, toggle }) => {
     const { db, read } = context

@@ -48,6 +48,8 @@ declare module '#page/core' {
   interface UiState {
     production?: {
       boardId?: Id | undefined
+      /** That from which somebody came to it. */
+      boardBefore?: Id | undefined
       view?: ViewKind
       /** The saved views that are open; kinds without one are shown as usual. */
       viewIds?: Partial<Readonly<Record<SavedViewKind, Id>>>
@@ -101,6 +103,7 @@ declare module '#page/core' {
     'leave-schedule-cell': { id: Id; column: string }
     'keep-unread-cell': UnreadCell & { problem: string }
     'keep-typed-cell': UnreadCell
+    'select-all-schedule-rows': NoParams
     'select-schedule-rows': { entityId: Id; shift?: boolean; toggle?: boolean }
 
     'move-schedule-rows': { ids: readonly Id[]; boardId: Id; list: RowList; after?: Id | undefined }

@@ -9,26 +9,34 @@ import { dateMenu, dayMenu } from './row-menu'
 import { ResourceNames, type RowProps, unavailableText } from './strip-row'
 import { dateText, Eighths } from './texts'
 
-const Warning = view<{ id: string }>('production/day-warning', ({ id }, context) => {
+/** The date, and what is wrong with it: the signs first, since there is seldom room for the words. */
+const DateWithSigns = view<{ id: string }>('production/day-date', ({ id }, context) => {
   const { subscribe, translate } = context
-  const day = subscribe('day-entry', id)
-  const missing = day?.unavailableResourceIds ?? []
+  const { date, isOverscheduled = false, unavailableResourceIds: missing = [] } = subscribe('day-entry', id) ?? {}
+  const overscheduled = translate('schedule.overscheduled', 'This day is overscheduled.')
+  const unavailable = unavailableText(context, missing.length)
   return (
     <>
-      {day?.isOverscheduled && (
-        <span className="state">
-          <UiIcon size={14} icon="phosphor/warning-circle" />
-          {translate('schedule.overscheduled', 'This day is overscheduled.')}
-        </span>
-      )}
-      {missing.length > 0 && (
-        <UiTooltip label={<ResourceNames ids={missing} />}>
+      <span className="signs">
+        <span>{date !== undefined && dateText(date)}</span>
+        {isOverscheduled && (
           <span className="state">
-            <UiIcon size={14} icon="phosphor/warning" />
-            {/* Beside the other warning there is no room for words. */}
-            {day?.isOverscheduled ? missing.length : unavailableText(context, missing.length)}
+            <UiIcon size={14} icon="phosphor/warning-circle" tooltip={overscheduled} />
           </span>
-        </UiTooltip>
+        )}
+        {missing.length > 0 && (
+          <UiTooltip label={<ResourceNames ids={missing} />}>
+            <span className="state" role="img" aria-label={unavailable}>
+              <UiIcon size={14} icon="phosphor/warning" />
+              {isOverscheduled && missing.length}
+            </span>
+          </UiTooltip>
+        )}
+      </span>
+      {(isOverscheduled || missing.length > 0) && (
+        <span className="state words" aria-hidden>
+          {isOverscheduled ? overscheduled : unavailable}
+        </span>
       )}
     </>
   )
@@ -63,8 +71,7 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
             {name}
           </button>
           <span className="date" {...(date !== undefined && onDate(date))}>
-            {date !== undefined && dateText(date)}
-            <Warning id={id} />
+            <DateWithSigns id={id} />
           </span>
         </span>
         <span className="length cast">

@@ -1,7 +1,8 @@
 import type { Day, Id } from '#domain/ids'
 import { entityById, isFreeDate, settingsOf, stripsOfSheet } from '#domain/schedule'
 import { event, type ViewContext } from '#page/core'
-import type { MenuItems } from '#page/kit'
+import type { MenuItem, MenuItems } from '#page/kit'
+import { chosenWith } from '../selection'
 
 const separator = { label: '', separator: true } as const
 
@@ -10,11 +11,6 @@ export const inspect = ({ translate }: ViewContext, entityId: Id) => ({
   icon: 'phosphor/info' as const,
   event: [event('focus-schedule-entity', { entityId }), event('show-right-sidebar-tab', { tab: 'inspector' })],
 })
-
-const chosenWith = ({ system }: ViewContext, id: Id): readonly Id[] => {
-  const selection = system.read('selected-rows') ?? {}
-  return selection[id] ? Object.keys(selection) : [id]
-}
 
 export const dayMenu = (context: ViewContext, dayId: Id): MenuItems => [
   inspect(context, dayId),
@@ -69,6 +65,28 @@ export function sheetMenu(context: ViewContext, boardId: Id, sheetId: Id): MenuI
   ]
 }
 
+/** What has to happen before a strip is shot comes and goes. */
+export const pauseItems = {
+  travel: ({ translate, system }: ViewContext, stripId: Id): MenuItem => {
+    const { mainSetId, previousSetId, times } = system.read('strip-entry', stripId) ?? {}
+    return {
+      label: times?.travel
+        ? translate('schedule.remove-travel', 'Remove travel time')
+        : translate('schedule.add-travel', 'Add travel banner above'),
+      icon: 'phosphor/truck',
+      disabled: mainSetId === undefined || previousSetId === undefined || previousSetId === mainSetId,
+      event: event('toggle-travel-time', { stripId }),
+    }
+  },
+  setup: ({ translate, system }: ViewContext, stripId: Id): MenuItem => ({
+    label: system.read('strip-entry', stripId)?.times?.setup
+      ? translate('schedule.remove-setup', 'Remove setup time')
+      : translate('schedule.add-setup', 'Add setup time'),
+    icon: 'phosphor/timer',
+    event: event('toggle-setup-time', { stripId }),
+  }),
+}
+
 /** What can be done with a banner or a strip, wherever it lies. */
 export function rowMenu(context: ViewContext, boardId: Id, id: Id): MenuItems {
   const { translate, system } = context
@@ -76,9 +94,10 @@ export function rowMenu(context: ViewContext, boardId: Id, id: Id): MenuItems {
   const strip = document && entityById(document, 'schedule/strip', id)
   const entry = strip && system.read('strip-entry', id)
   const isOnDay = strip ? entry?.dayId !== undefined : true
-  const canTravel = entry?.previousSetId !== undefined && entry.mainSetId !== undefined
   // The days between chosen strips stay: without one, all that follows would be shot earlier.
-  const chosen = chosenWith(context, id).filter((each) => document && entityById(document, 'schedule/strip', each))
+  const chosen = (chosenWith(system, id) ?? [id]).filter(
+    (each) => document && entityById(document, 'schedule/strip', each),
+  )
   return [
     inspect(context, id),
     separator,
@@ -87,23 +106,8 @@ export function rowMenu(context: ViewContext, boardId: Id, id: Id): MenuItems {
       icon: 'phosphor/textbox',
       event: event('add-banner-above', { rowId: id }),
     },
-    strip &&
-      isOnDay && {
-        label: entry?.times?.travel
-          ? translate('schedule.remove-travel', 'Remove travel time')
-          : translate('schedule.add-travel', 'Add travel banner above'),
-        icon: 'phosphor/truck',
-        disabled: !canTravel || entry.previousSetId === entry.mainSetId,
-        event: event('toggle-travel-time', { stripId: id }),
-      },
-    strip &&
-      isOnDay && {
-        label: entry?.times?.setup
-          ? translate('schedule.remove-setup', 'Remove setup time')
-          : translate('schedule.add-setup', 'Add setup time'),
-        icon: 'phosphor/timer',
-        event: event('toggle-setup-time', { stripId: id }),
-      },
+    strip && isOnDay && pauseItems.travel(context, id),
+    strip && isOnDay && pauseItems.setup(context, id),
     {
       label: translate('schedule.add-day-break-below', 'Add day break below'),
       icon: 'phosphor/calendar-plus',

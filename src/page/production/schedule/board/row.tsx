@@ -3,6 +3,7 @@ import type { Id } from '#domain/ids'
 import { withGroups } from '#domain/schedule'
 import { event, type ViewContext } from '#page/core'
 import { contextMenuHandler, dragSource, isDragged, type MenuItems, oneTabStop } from '#page/kit'
+import { chosenWith } from '../selection'
 
 export const rowKind = 'schedule-row'
 
@@ -17,11 +18,20 @@ interface RowOptions {
   direct?: boolean
 }
 
+/** Also the strips of chosen days that a filter hides: left behind, they would be shot on the day before. */
+function withHidden({ read }: ViewContext['system'], chosen: readonly Id[]): readonly Id[] {
+  const selection = read('selected-rows') ?? {}
+  return chosen.flatMap((id) => {
+    const hidden = read('day-entry', id)?.itemIds.filter((item) => selection[item] && !chosen.includes(item)) ?? []
+    return [id, ...hidden]
+  })
+}
+
 /** What goes along with a row: all that is chosen, or its group; with Ctrl or Command the row alone. */
 function draggedWith({ system }: ViewContext, boardId: Id, id: Id, isAlone: boolean): readonly Id[] {
-  const selection = system.read('selected-rows') ?? {}
   const document = system.read('document')
-  if (selection[id]) return Object.keys(selection)
+  const chosen = chosenWith(system, id)
+  if (chosen) return withHidden(system, chosen)
   return isAlone || !document ? [id] : withGroups(document, boardId, [id])
 }
 

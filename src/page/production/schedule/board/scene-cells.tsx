@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { durationText, type SavedViewKind, type StripTexts, stripColumns } from '#domain/schedule'
 import { view } from '#page/core'
-import { cn } from '#page/kit'
+import { cn, UiIcon } from '#page/kit'
 import { Cell } from './cell'
 import { pinnedAt } from './column-layout'
 import { columns } from './columns'
@@ -32,6 +32,7 @@ export const SceneCells = view<SceneCellsProps>('production/scene-cells', ({ id,
           {shown}
         </span>
       )
+    const scriptSays = key === 'intExt' || key === 'timeOfDay' ? texts.scriptSays[key] : undefined
     const isEstimate = key === 'time' && !texts.shootDuration && !texts.omitted
     return (
       <Cell
@@ -42,6 +43,19 @@ export const SceneCells = view<SceneCellsProps>('production/scene-cells', ({ id,
         {...place}
         text={isEstimate ? `~${durationText(texts.estimate)}` : shown}
         {...(key === 'pages' && { shown: <Eighths eighths={texts.eighths} /> })}
+        {...(scriptSays !== undefined && {
+          shown: (
+            <>
+              <UiIcon
+                className="otherwise"
+                size={12}
+                icon="phosphor/warning"
+                tooltip={translate('schedule.script-says', 'The script says %1.', [scriptSays])}
+              />
+              {shown}
+            </>
+          ),
+        })}
         typed={shown}
         label={label(translate)}
         {...typed(dispatch, id)}

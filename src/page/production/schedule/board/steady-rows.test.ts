@@ -53,6 +53,15 @@ test.each([
   for (const [row, expected] of Object.entries(places)) expect(place(row), row).toBe(expected)
 })
 
+test('nor does it lie above the edge where only a part of the first row is in sight, however much it is', () => {
+  const { list, place, take } = listFrom('j')
+  list.box.scrollTop += 15
+  list.follow()
+  list.hear([move('xyz')])
+  take('abcdefghixyzjklmnopqrstuvw')
+  expect([place('x'), place('j')]).toEqual([0, 60])
+})
+
 test('while a row is held nothing moves, and then all at once', () => {
   const { list, place, take } = listFrom('j')
   list.pointer = 25

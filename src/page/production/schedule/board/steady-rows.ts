@@ -126,13 +126,22 @@ export class SteadyRows {
   #topWith(next: Rows): number {
     const own = next.ids.flatMap((id, index) => (this.#own.has(id) ? [index] : []))
     const top = this.#steadyTop(next, own.length > 0 ? undefined : this.pointer)
-    // What somebody dropped at an edge doesn't lie behind it.
-    const ways = own.map((index) => {
-      const [start, end] = [next.tops[index]! - top, next.tops[index + 1]! - top]
-      return { way: start < 0 ? start : Math.max(0, end - this.box.clientHeight), height: end - start }
+    const ways = own.flatMap((from, place) => {
+      if (own[place - 1] === from - 1) return []
+      let to = from + 1
+      while (own.includes(to)) to++
+      return this.#wayTo(next, top, from, to) ?? []
     })
-    const [nearest] = ways.toSorted((a, b) => Math.abs(a.way) - Math.abs(b.way))
-    return nearest && Math.abs(nearest.way) <= nearest.height ? top + nearest.way : top
+    return top + (ways.toSorted((a, b) => Math.abs(a) - Math.abs(b))[0] ?? 0)
+  }
+
+  /** What somebody dropped at an edge doesn't lie behind it. Nothing where no row beside it is in sight. */
+  #wayTo({ tops }: Rows, top: number, from: number, to: number): number | undefined {
+    const { clientHeight } = this.box
+    const [start, end] = [tops[from]! - top, tops[to]! - top]
+    if (start < 0) return (tops[to + 1] ?? tops[to]!) > top ? start : undefined
+    if (end <= clientHeight) return 0
+    return (tops[from - 1] ?? 0) - top < clientHeight ? Math.min(start, end - clientHeight) : undefined
   }
 
   /** The row at the pointer, or the first one in sight, stays where it is; where it is gone, the next one comes there. */

@@ -9,7 +9,7 @@ import { editField, typedField } from '../typed-field'
 import type { StripWarning } from '../types'
 import { Cell } from './cell'
 import { rowClass, rowProps } from './row'
-import { rowMenu } from './row-menu'
+import { pauseItems, rowMenu } from './row-menu'
 import { SceneCells } from './scene-cells'
 
 export interface RowProps {
@@ -76,12 +76,15 @@ const Before = view<RowProps & { number: string }>('production/before-strip', ({
   const pauses = pausesBefore(entry)
   const way = { from: entry.previousSetId!, to: entry.mainSetId! }
   const nameOf = (setId: Id | undefined) => subscribe('set-name', setId)
-  const { onClick } = rowProps(context, { boardId, id, name: number, menu: () => [], direct: true })
+  const propsOf = (pause: keyof typeof pauseItems) => {
+    const menu = () => [pauseItems[pause](context, id)]
+    const { onClick, onContextMenu } = rowProps(context, { boardId, id, name: number, menu, direct: true })
+    return { onClick, onContextMenu }
+  }
   return (
     <>
       {pauses.includes('travel') && (
-        // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the strip's button is the stop for keys
-        <div className="board-row added" onClick={onClick}>
+        <div className="board-row added" {...propsOf('travel')}>
           <span />
           <span className="wide tw:written">{`${nameOf(way.from)} -> ${nameOf(way.to)}`}</span>
           <Cell
@@ -96,8 +99,7 @@ const Before = view<RowProps & { number: string }>('production/before-strip', ({
         </div>
       )}
       {pauses.includes('setup') && (
-        // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the strip's button is the stop for keys
-        <div className="board-row added" onClick={onClick}>
+        <div className="board-row added" {...propsOf('setup')}>
           <span />
           <span className="wide">{translate('schedule.setup-for', 'Setup for strip %1', [number])}</span>
           <Cell

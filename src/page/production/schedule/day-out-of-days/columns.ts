@@ -19,7 +19,7 @@ interface Column extends ViewColumn {
 export const columns: Readonly<Record<string, Column>> = {
   strips: {
     label: (translate) => translate('dood.column-strips', 'Strips'),
-    width: 256,
+    width: 128,
     text: ({ strips }) => strips,
   },
   availability: {

@@ -53,6 +53,8 @@ const Row = view<Place & { id: Id }>('production/dood-row', ({ boardId, id }, co
           {resource.categoryNumber}
         </button>
         <span className="tw:written">{name}</span>
+      </div>
+      <div className="more">
         {shownColumns(context).map(({ key, text, isTotal }) => (
           <span key={key} className={cn(isTotal && 'total')} title={text(needed, translate)}>
             {text(needed, translate)}
@@ -71,13 +73,14 @@ const Head = view<Place & { categoryId: Id }>('production/dood-head', ({ boardId
   const { subscribe, translate } = context
   const dates = subscribe('board-dates', boardId)
   const shown = shownColumns(context)
-  const totals = shown.flatMap(({ isTotal }, index) => (isTotal ? [index + 3] : []))
+  const totals = shown.flatMap(({ isTotal }, index) => (isTotal ? [index + 1] : []))
   return (
     <>
       <div className="dood-row category">
         <div className="fixed">
           <span>{subscribe('resource-categories').find(({ id }) => id === categoryId)?.label}</span>
         </div>
+        <div className="more" />
         {weeksOf(dates).map((week) => {
           const text = [week[0]!, week.at(-1)!].map(({ date }) => dateText(date, 'short')).join(' - ')
           return (
@@ -88,7 +91,8 @@ const Head = view<Place & { categoryId: Id }>('production/dood-head', ({ boardId
         })}
       </div>
       <div className="dood-row dates">
-        <div className="fixed">
+        <div className="fixed" />
+        <div className="more">
           {totals.length > 0 && (
             <span className="total" style={{ gridColumn: `${totals[0]} / ${totals.at(-1)! + 1}` }}>
               {translate('dood.total-days', 'Total Days')}
@@ -109,6 +113,8 @@ const Head = view<Place & { categoryId: Id }>('production/dood-head', ({ boardId
             {translate('dood.column-name', 'Name')}
             <ResizeHandle part="name" side="right" least={64} />
           </span>
+        </div>
+        <div className="more">
           {shown.map(({ key, label, isTotal }) => (
             <span key={key} className={cn('tw:relative', isTotal && 'total')}>
               {label(translate)}
@@ -134,16 +140,18 @@ export const DayOutOfDays = view<Place>('production/day-out-of-days', ({ boardId
     ...resourceIds.map((id) => ({ id })),
   ])
   const sizes = subscribe('schedule-sizes')
-  const widths = [
-    52,
-    sizes['name'] ?? 180,
-    ...shownColumns(context).map(({ key, width, isTotal }) => (isTotal ? width : (sizes[key] ?? width))),
-  ]
+  const pixels = (widths: readonly number[]) => widths.map((width) => `${width}px`).join(' ')
+  const widths = shownColumns(context).map(({ key, width, isTotal }) => (isTotal ? width : (sizes[key] ?? width)))
   return (
     <section
       aria-label={translate('dood.title', 'Day Out of Days')}
       className="strip-list tw:h-full tw:rounded-sheet tw:bg-page tw:shadow-page"
-      style={{ '--fixed-columns': widths.map((width) => `${width}px`).join(' ') } as CSSProperties}
+      style={
+        {
+          '--fixed-columns': pixels([52, sizes['name'] ?? 180]),
+          '--more-columns': pixels(widths),
+        } as CSSProperties
+      }
       onScrollCapture={({ target, currentTarget }) =>
         currentTarget.classList.toggle('scrolled-aside', (target as HTMLElement).scrollLeft > 0)
       }
