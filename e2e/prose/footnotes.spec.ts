@@ -69,7 +69,11 @@ test('words that are cut take their footnote and their marks along', async ({ do
   await expect(line).toHaveText('still, Later')
   await expect(line.locator('.footnote')).toHaveCount(1)
   await expect(line.locator('strong').last()).toContainText('still')
-  await expect(page.getByRole('list', { name: 'Footnotes' }).getByRole('listitem')).toHaveText(['1By a day.'])
+  const notes = page.getByRole('list', { name: 'Footnotes' }).getByRole('listitem')
+  await expect(notes).toHaveText(['1By a day.'])
+  // Pasted once more they have a footnote of their own.
+  await keyboard.press('Control+v')
+  await expect(notes).toHaveText(['1By a day.', '2By a day.'])
 })
 
 test('on a phone a footnote is written and read in place of the text, and leads back to it', async ({

@@ -108,7 +108,7 @@ export function lineToParagraph(kind: ElementKind, line: string, options: Reader
   if (note)
     return newParagraph('footnote', {
       withId: note.id,
-      content: markdownInlineToRichText(note.text, options.footnotes),
+      content: markdownInlineToRichText(note.text),
     })
   const [text, fields] = options.defaultKind === 'general' ? proseLine(kind, line) : scriptLine(kind, line)
   const content = quotationTagsToQuotes(markdownInlineToRichText(text.trim(), options.footnotes), options.quotations)

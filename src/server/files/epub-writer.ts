@@ -78,6 +78,8 @@ class EpubWriter {
   private readonly labels: Readonly<Record<string, string>>
   private readonly pictures = new Map<string, Item>()
   private readonly formatOf: ReturnType<typeof bookFormat>
+  /** Footnotes whose number stands in the file that is being written. */
+  private readonly numbered = new Set<string>()
 
   constructor(
     private readonly book: Book,
@@ -191,6 +193,7 @@ ${body}
   }
 
   private chapter({ paragraphs }: Chapter): string {
+    this.numbered.clear()
     const blocks: string[] = []
     for (let index = 0; index < paragraphs.length; index++) {
       if (listKinds.has(paragraphs[index]!.kind)) {
@@ -273,7 +276,12 @@ ${body}
   private run({ text, footnote, link, bold, italic, underline, strike, color, background }: BookRun): string {
     const label = footnote && this.labels[footnote]
     if (label && !this.book.document.paragraphs[footnote]) return `<sup>${label}</sup>`
-    if (label) return `<a epub:type="noteref" id="place-${label}" href="#note-${label}"><sup>${label}</sup></a>`
+    if (label) {
+      // A note leads back to the first of its numbers.
+      const place = this.numbered.has(label) ? '' : ` id="place-${label}"`
+      this.numbered.add(label)
+      return `<a epub:type="noteref"${place} href="#note-${label}"><sup>${label}</sup></a>`
+    }
     const css = [color && !link && `color: ${color}`, background && `background: ${background}`].filter(Boolean)
     const tags = [
       link && `a href="${xmlText(link)}"`,

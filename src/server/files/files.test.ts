@@ -26,12 +26,13 @@ function book(): Book {
     text('heading-1', 'The flood'),
     newParagraph('general', {
       content: {
-        text: 'Late.* Very\nlate, says the ledger.',
+        text: 'Late.* Very\nlate, says the ledger.*',
         ranges: [
           { start: 5, end: 6, attrs: { footnote: note.id } },
           { start: 7, end: 11, attrs: { b: true, i: true } },
           { start: 12, end: 16, attrs: { highlight: 'pink', 'text-color': 'indigo' } },
           { start: 27, end: 33, attrs: { link: 'https://example.org/?a=1&b=2' } },
+          { start: 34, end: 35, attrs: { footnote: note.id } },
         ],
       },
     }),
@@ -76,7 +77,10 @@ test('a book that leaves for Word comes back with its styles, lists, notes and p
   expect(paragraphsOfOrder({ document: read }).map(told)).toEqual(expected)
   const [colored] = paragraphs.flatMap(({ content }) => content?.ranges?.find(({ attrs }) => attrs.highlight) ?? [])
   expect(colored?.attrs).toEqual({ highlight: 'pink', 'text-color': 'indigo' })
-  expect(read.footnotes!.map((id) => read.paragraphs[id]!.content!.text)).toEqual(['By a day,\t& more [^1].'])
+  expect(read.footnotes!.map((id) => read.paragraphs[id]!.content!.text)).toEqual([
+    'By a day,\t& more [^1].',
+    'By a day,\t& more [^1].',
+  ])
   expect(paragraphs.find(({ kind }) => kind === 'image')?.imageSource).toBe(
     `data:image/png;base64,${dot.toString('base64')}`,
   )
@@ -161,7 +165,10 @@ test('a book for e-readers is built as they demand', () => {
   const links: [from: string, to: string][] = []
   const visit = (file: string, element: ReturnType<typeof parseXml>) => {
     const { id, href, src } = element.attributes
-    if (id) ids.get(file)!.add(id)
+    if (id) {
+      expect(ids.get(file)).not.toContain(id)
+      ids.get(file)!.add(id)
+    }
     for (const target of [href, src]) if (target && !target.startsWith('http')) links.push([file, target])
     for (const child of childrenOf(element)) visit(file, child)
   }

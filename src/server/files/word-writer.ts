@@ -18,7 +18,6 @@ import {
 } from 'docx'
 import {
   type ElementFormat,
-  footnoteLabels,
   imageParagraphSize,
   newParagraph,
   paragraphPlainText,
@@ -150,7 +149,8 @@ const textRuns = ({ text, bold, italic, underline, strike, color, background }: 
   )
 
 class WordWriter {
-  private readonly labels: Readonly<Record<string, string>>
+  /** Word counts them itself, and each has one place in the text. */
+  private readonly footnotes: { children: Paragraph[] }[] = []
   /** Numbered lists each begin with 1. */
   private lists = 0
   private readonly formatOf: ReturnType<typeof bookFormat>
@@ -160,31 +160,24 @@ class WordWriter {
   constructor(private readonly book: Book) {
     this.formatOf = bookFormat(book)
     this.textFormat = this.formatOf(newParagraph('general'))
-    this.labels = footnoteLabels(book.document)
   }
 
   write(): Document {
-    const { title, author, writer, document } = this.book
+    const { title, author, writer } = this.book
     const paragraphs = bookParagraphs(this.book)
-    const notes = Object.entries(this.labels).map(([id, label]) => {
-      const note = document.paragraphs[id]
-      return [
-        label,
-        { children: [new Paragraph({ style: 'FootnoteText', children: note ? this.runs(note) : [] })] },
-      ] as const
-    })
+    const children = paragraphs.flatMap((paragraph, index) => this.paragraph(paragraph, paragraphs[index - 1]))
     return new Document({
       title: withoutControls(title),
       creator: withoutControls(author || writer),
       lastModifiedBy: withoutControls(writer || author),
       styles: stylesWith(this.textFormat),
       numbering,
-      footnotes: Object.fromEntries(notes),
+      footnotes: Object.fromEntries(this.footnotes.map((footnote, index) => [index + 1, footnote])),
       sections: [
         {
           properties: { titlePage: true, page: { size: this.paper() } },
           headers: { default: pageNumber },
-          children: paragraphs.flatMap((paragraph, index) => this.paragraph(paragraph, paragraphs[index - 1])),
+          children,
         },
       ],
     })
@@ -197,10 +190,16 @@ class WordWriter {
 
   private runs(paragraph: Text): ParagraphChild[] {
     return bookRuns(paragraph).flatMap((run): ParagraphChild[] => {
-      const label = run.footnote && this.labels[run.footnote]
-      if (label) return [new FootnoteReferenceRun(Number(label))]
+      // Word knows none within a footnote.
+      if (run.footnote && paragraph.kind !== 'footnote')
+        return [this.footnote(this.book.document.paragraphs[run.footnote])]
       return run.link ? [new ExternalHyperlink({ link: run.link, children: textRuns(run) })] : textRuns(run)
     })
+  }
+
+  private footnote(note: Text | undefined): ParagraphChild {
+    this.footnotes.push({ children: [new Paragraph({ style: 'FootnoteText', children: note ? this.runs(note) : [] })] })
+    return new FootnoteReferenceRun(this.footnotes.length)
   }
 
   private paragraph(paragraph: Text, previous: Text | undefined): Paragraph[] {

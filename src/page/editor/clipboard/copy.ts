@@ -1,11 +1,11 @@
-import { emptyRichText, type Paragraph, paragraphById, subRichText } from '#domain/document'
+import { emptyRichText, footnoteIdsOf, type Paragraph, paragraphById, subRichText } from '#domain/document'
 import { writeParagraphs } from '#domain/exchange'
 import { newId } from '#domain/ids'
 import { type AppDb, event, type System } from '#page/core'
 import { scriptImageUrl } from '#page/kit'
 import { selectedParts } from '../state/block-selection'
 import { paragraphsToHtml } from './html'
-import { kindType, payloadType, writePayload } from './payload'
+import { footnotesType, kindType, payloadType, writeFootnotes, writePayload } from './payload'
 
 /**
  * The selected paragraphs; of those at the ends only what is selected, as paragraphs of their own. An end behind or in
@@ -37,6 +37,9 @@ function withPictureSource({ ui }: AppDb, paragraph: Paragraph): Paragraph {
   return imageKey && scriptId ? { ...paragraph, imageSource: scriptImageUrl(undefined, scriptId, imageKey) } : paragraph
 }
 
+const footnotesIn = (db: AppDb, paragraphs: readonly Paragraph[]): Paragraph[] =>
+  paragraphs.flatMap(footnoteIdsOf).flatMap((id) => paragraphById(db, id) ?? [])
+
 /** Writes what is selected over several paragraphs as text, as a page, and as the paragraphs that they are. */
 function copySelection(system: System, clipboardEvent: ClipboardEvent, cut: boolean): void {
   const { db } = system
@@ -57,6 +60,7 @@ function copySelection(system: System, clipboardEvent: ClipboardEvent, cut: bool
     writePayload({
       topic: db.topic,
       paragraphs: paragraphs.map((each) => withPictureSource(db, each)),
+      footnotes: footnotesIn(db, paragraphs),
       ...(!single && { ownLine: true }),
     }),
   )
@@ -67,8 +71,11 @@ function copySelection(system: System, clipboardEvent: ClipboardEvent, cut: bool
 
 /** A piece of a line says what that line is. The field's own copy has cleared and filled the clipboard by then. */
 function nameElement({ db }: System, { clipboardData, target }: ClipboardEvent): void {
-  const kind = paragraphById(db, db.ui.focusState?.paragraphId)?.kind
-  if (kind && target instanceof Element && target.closest('.field-text')) clipboardData?.setData(kindType, kind)
+  const line = paragraphById(db, db.ui.focusState?.paragraphId)
+  if (!line || !(target instanceof Element && target.closest('.field-text'))) return
+  clipboardData?.setData(kindType, line.kind)
+  const footnotes = footnotesIn(db, [line])
+  if (footnotes.length) clipboardData?.setData(footnotesType, writeFootnotes(footnotes))
 }
 
 export function listenToCopies(system: System): void {

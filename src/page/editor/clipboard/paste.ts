@@ -1,6 +1,7 @@
 import { DOMParser as PieceParser } from 'prosemirror-model'
 import type { EditorView } from 'prosemirror-view'
-import type { OrderPath, Paragraph, RichText } from '#domain/document'
+import type { OrderPath, RichText } from '#domain/document'
+import { copyFootnotes } from '#domain/edits'
 import { joinHardLines } from '#domain/exchange'
 import type { Id } from '#domain/ids'
 import { event, type System } from '#page/core'
@@ -10,7 +11,7 @@ import { cleanText } from './clean-text'
 import { readCopiedPage } from './copied-page'
 import { withMarksOf, wordsOfPage } from './marked-text'
 import type { Markdown } from './page-to-markdown'
-import { kindType, payloadType, readPayload } from './payload'
+import { type ClipboardPayload, footnotesType, kindType, payloadType, readFootnotes, readPayload } from './payload'
 
 export interface PastePlace {
   paragraphId: Id
@@ -133,18 +134,15 @@ export function pasteIntoField(
   const kind = data.getData(kindType) || undefined
   const { from, to, empty } = view.state.selection
   const target = { ...place, offset: from, length: to - from, kind }
-  const paste = (
-    pasted:
-      | (Partial<Markdown> & { marks?: RichText | undefined })
-      | { paragraphs: readonly Paragraph[]; ownLine?: boolean | undefined },
-  ) => system.dispatch(event('paste-paragraphs', { ...target, ...pasted, ...(payload && { topic: payload.topic }) }))
+  const paste = (pasted: (Partial<Markdown> & { marks?: RichText | undefined }) | Omit<ClipboardPayload, 'topic'>) =>
+    system.dispatch(event('paste-paragraphs', { ...target, ...pasted, ...(payload && { topic: payload.topic }) }))
 
   // Only a column has lines within its text, and only texts of one line go into it.
   const isColumn = place.field !== 'content' || db.document?.paragraphs[place.paragraphId]?.kind === 'dual'
   if (payload) {
     const [only, second] = payload.paragraphs
     if (isColumn && only?.content && !second && !db.ui.blockSelection) insertText(view, only.content)
-    else paste({ paragraphs: payload.paragraphs, ownLine: payload.ownLine })
+    else paste(payload)
     return true
   }
   const { text, page } = readCopied(data)
@@ -181,9 +179,20 @@ export function pasteIntoField(
   }
   const { paragraphId, orderPath } = place
   const isNewLine = view.state.doc.content.size === 0
-  const piece = readPiece(data, (id) => db.document?.paragraphs[id] !== undefined)
-  if (piece) insertPiece(view, piece)
-  else insertText(view, marks ? withMarksOf(marks, [{ text }])[0]! : { text })
+  const footnotes = readFootnotes(data.getData(footnotesType))
+  const isThere = (id: Id) => db.document?.paragraphs[id] !== undefined || footnotes.some((each) => each.id === id)
+  const piece = readPiece(data, isThere)
+  if (piece) {
+    const numbers = [...piece.querySelectorAll<HTMLElement>('.footnote')]
+    const { copies, ops } = copyFootnotes(
+      db,
+      numbers.map(({ dataset }) => dataset['target']!),
+      footnotes,
+    )
+    for (const { dataset } of numbers) dataset['target'] = copies[dataset['target']!]?.id ?? dataset['target']
+    if (ops.length) system.dispatch(event('add-copied-footnotes', { ops }))
+    insertPiece(view, piece)
+  } else insertText(view, marks ? withMarksOf(marks, [{ text }])[0]! : { text })
   if (kind && isNewLine) system.dispatch(event('adopt-kind', { paragraphId, orderPath, kind }))
   return true
 }

@@ -9,6 +9,8 @@ export interface ClipboardPayload {
   /** Where they were copied from. */
   topic: Topic
   paragraphs: readonly Paragraph[]
+  /** What the footnotes in them say. */
+  footnotes?: readonly Paragraph[]
   /** The end of a line was selected, too: even a single paragraph doesn't run on in the text that it is pasted into. */
   ownLine?: boolean | undefined
 }
@@ -17,14 +19,30 @@ export const payloadType = 'application/velmora'
 /** The element of a line whose text alone was copied. */
 export const kindType = 'velmora/kind'
 
+/** What the footnotes in a piece of a line say. */
+export const footnotesType = 'velmora/footnotes'
+
 export const writePayload = (payload: ClipboardPayload): string => encode(payload)
+export const writeFootnotes = (footnotes: readonly Paragraph[]): string => encode(footnotes)
+
+const areParagraphs = (value: unknown): value is readonly Paragraph[] =>
+  matches(paragraphOp, ['insert-paragraphs-after', { paragraphs: value }])
+
+export function readFootnotes(text: string): readonly Paragraph[] {
+  try {
+    const footnotes = text ? decode(text) : []
+    return areParagraphs(footnotes) ? footnotes : []
+  } catch {
+    return []
+  }
+}
 
 /** Any page can fill this type of the clipboard, so nothing is taken on trust. Nothing when it isn't what it should be. */
 export function readPayload(text: string): ClipboardPayload | undefined {
   try {
-    const { topic, paragraphs, ownLine } = decode(text) as Partial<ClipboardPayload>
-    const isSound = Array.isArray(topic) && matches(paragraphOp, ['insert-paragraphs-after', { paragraphs }])
-    return isSound && paragraphs?.length ? { topic, paragraphs, ownLine: ownLine === true } : undefined
+    const { topic, paragraphs, footnotes = [], ownLine } = decode(text) as Partial<ClipboardPayload>
+    const isSound = Array.isArray(topic) && areParagraphs(paragraphs) && areParagraphs(footnotes)
+    return isSound && paragraphs.length ? { topic, paragraphs, footnotes, ownLine: ownLine === true } : undefined
   } catch {
     return undefined
   }

@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { childOrder, mainOrder, newDocument, newParagraph, type OrderPath, paragraphsOfOrder } from '#domain/document'
+import {
+  childOrder,
+  footnoteIdsOf,
+  mainOrder,
+  newDocument,
+  newParagraph,
+  type OrderPath,
+  type Paragraph,
+  paragraphsOfOrder,
+} from '#domain/document'
 import { addNoteOps, newNote } from '#domain/notes'
 import { applyOps } from '#domain/operations'
 import { testPage } from '#page/core/testing/page'
@@ -37,4 +46,38 @@ test.each([
   const place = { paragraphId: 'line', orderPath: mainOrder, field: 'content', offset: marked.indexOf('|'), length }
   page.send('paste-paragraphs', { ...place, text: 'One.\n\nTwo.' })
   expect(paragraphsOfOrder(page.db).at(-1)?.content?.text).toBe('b')
+})
+
+test('copied text has footnotes of its own, also from another document, and cut text keeps its own', () => {
+  const line = (withId: string, text: string) => newParagraph('general', { withId, content: { text } })
+  const note = newParagraph('footnote', { withId: 'note', content: { text: 'By a day.' } })
+  const ranges = [{ start: 5, end: 6, attrs: { footnote: note.id } }]
+  const late = { ...line('late', 'Late.*'), content: { text: 'Late.*', ranges } }
+  const end = line('end', 'End.')
+  /** The footnotes that the text names once it is pasted. */
+  const notesAfter = (texts: readonly Paragraph[], footnotes: readonly Paragraph[]) => {
+    const made = newDocument('quorvel', [...texts, ...footnotes])
+    const document = { ...made, order: texts.map(({ id }) => id), footnotes: footnotes.map(({ id }) => id) }
+    const page = testPage({ events }, { document })
+    const place = { paragraphId: end.id, orderPath: mainOrder, field: 'content', offset: 4, length: 0 }
+    page.send('paste-paragraphs', { ...place, paragraphs: [late], footnotes: [note] })
+    const ids = paragraphsOfOrder(page.db).flatMap(footnoteIdsOf)
+    return ids.map((id) => [id === note.id, page.db.document!.paragraphs[id]?.content?.text])
+  }
+  const [own, copy] = [true, false].map((isOwn) => [isOwn, 'By a day.'])
+  expect(notesAfter([late, end], [note])).toEqual([own, copy])
+  expect(notesAfter([end], [note])).toEqual([own])
+  expect(notesAfter([end], [])).toEqual([copy])
+})
+
+test('a line that was cut comes back as a line in front of the next one, and goes on in the middle of another', () => {
+  const document = newDocument('quorvel', [line('general', 'next')])
+  const textsAfter = (offset: number) => {
+    const page = testPage({ events }, { document })
+    const place = { paragraphId: 'next', orderPath: mainOrder, field: 'content', offset, length: 0 }
+    page.send('paste-paragraphs', { ...place, paragraphs: [line('general', 'cut')], topic: page.db.topic })
+    return paragraphsOfOrder(page.db).map(({ content }) => content?.text)
+  }
+  expect(textsAfter(0)).toEqual(['cut', 'next'])
+  expect(textsAfter(2)).toEqual(['necutxt'])
 })

@@ -3,6 +3,7 @@ import {
   elementSets,
   elementTables,
   emptyRichText,
+  footnoteIdsOf,
   mainOrder,
   makeAlternate,
   newParagraph,
@@ -17,6 +18,7 @@ import {
   subRichText,
   withoutChangeMarks,
 } from '#domain/document'
+import { copyFootnotes } from '#domain/edits'
 import { equal } from '#domain/equal'
 import { textToParagraphs } from '#domain/exchange'
 import type { Id } from '#domain/ids'
@@ -39,6 +41,8 @@ export interface Paste {
   /** The same words with the marks that they had in the page that they come from. */
   marks?: RichText | undefined
   paragraphs?: readonly Paragraph[]
+  /** What the footnotes in them say. */
+  footnotes?: readonly Paragraph[] | undefined
   /** A single one of them stays a line of its own, too. */
   ownLine?: boolean | undefined
   /** Where the paragraphs were copied. */
@@ -52,6 +56,7 @@ export interface Paste {
 declare module '#page/core' {
   interface Events {
     'paste-paragraphs': Paste
+    'add-copied-footnotes': { ops: readonly ParagraphOp[] }
     /** An empty line that text was pasted into becomes what that text was. */
     'adopt-kind': { paragraphId: Id; orderPath: OrderPath; kind: ElementKind }
     /** A paragraph whose whole text was cut goes with it. */
@@ -78,8 +83,9 @@ const asMoved = (paragraph: Paragraph): Paragraph =>
     content: withoutChangeMarks(paragraph.content ?? emptyRichText),
   }) as Paragraph
 
-function asCopies(paragraphs: readonly Paragraph[]): Paragraph[] {
-  const copies = Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, makeAlternate(paragraph)]))
+function asCopies(paragraphs: readonly Paragraph[], footnotes: Readonly<Record<Id, Paragraph>>): Paragraph[] {
+  const own = Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, makeAlternate(paragraph)]))
+  const copies = { ...footnotes, ...own }
   return paragraphs.map(({ id }) => remapParagraphLinks(copies[id]!, copies, { allowMissing: true }))
 }
 
@@ -99,8 +105,8 @@ function withOwnPicture(db: AppDb, { imageKey, imageSource, filmKey, ...paragrap
 
 function pastedParagraphs(
   { db }: EventContext,
-  { orderPath, paragraphs, text = '', images, marks, topic }: Paste,
-): Paragraph[] {
+  { orderPath, paragraphs, footnotes, text = '', images, marks, topic }: Paste,
+): { paragraphs: readonly Paragraph[]; footnoteOps?: readonly ParagraphOp[] } {
   const fallback = db.appId === 'quorvel' || isNoteOrder(db, orderPath) ? 'general' : 'action'
   if (!paragraphs) {
     const read = textToParagraphs(text, { defaultKind: fallback, ...(images && { images }) })
@@ -109,14 +115,18 @@ function pastedParagraphs(
       read.map(({ content = emptyRichText }) => content),
     )
     const marked = read.map((paragraph, index) => ({ ...paragraph, content: contents[index]! }))
-    return marked.length ? marked : [newParagraph(fallback)]
+    return { paragraphs: marked.length ? marked : [newParagraph(fallback)] }
   }
   const isMove = equal(topic, db.topic) && paragraphs.every(({ id }) => !db.document?.paragraphs[id])
-  const own = isMove ? paragraphs.map(asMoved) : asCopies(paragraphs)
-  return own.map((paragraph) => {
-    const kind = canStand(db, orderPath, paragraph.kind) ? paragraph.kind : fallback
-    return withOwnPicture(db, { ...paragraph, kind })
-  })
+  const { copies, ops } = copyFootnotes(db, paragraphs.flatMap(footnoteIdsOf), footnotes)
+  const own = isMove ? paragraphs.map(asMoved) : asCopies(paragraphs, copies)
+  return {
+    paragraphs: own.map((paragraph) => {
+      const kind = canStand(db, orderPath, paragraph.kind) ? paragraph.kind : fallback
+      return withOwnPicture(db, { ...paragraph, kind })
+    }),
+    ...(!isMove && { footnoteOps: ops }),
+  }
 }
 
 /** A beat that comes back with its paragraph leaves the one that kept its place meanwhile. */
@@ -136,84 +146,98 @@ const caretBehind = (paragraphs: readonly Paragraph[], orderPath: OrderPath): Ef
   event('focus-paragraph', { paragraphId: paragraphs.at(-1)!.id, orderPath, offset: 'end' }),
 ]
 
+/** Puts paragraphs where the caret is, or in place of what is selected. */
+function putParagraphs(
+  context: EventContext,
+  paste: Paste,
+  target: Paragraph,
+  paragraphs: readonly Paragraph[],
+): EffectsMap {
+  const { db, newId } = context
+  const { paragraphId, orderPath, offset, length, text, kind } = paste
+  if (!paste.picturesStored && target.kind !== 'dual' && paragraphs.some(({ imageSource }) => imageSource))
+    return { dispatchAfter: [event('paragraph-images-upload', { paragraphs, paste })] }
+  if (db.ui.blockSelection)
+    return text !== undefined && !text.trim().includes('\n')
+      ? { dispatchAfter: [event('block-replace', { text: text.trim(), ...(kind && { kind }) })] }
+      : { dispatchAfter: [event('block-replace', { paragraphs })] }
+  if (target.kind === 'dual') return refuse(context, 'Cannot paste into dual', 'dual')
+
+  const content = target.content ?? emptyRichText
+  const [only, second] = paragraphs
+  const cutTo = (end: number): ParagraphOp[] =>
+    end > offset
+      ? [
+          [
+            'change-content',
+            { id: paragraphId, textOps: deleteOps(offset, subRichText(content, offset, end - offset)) },
+          ],
+        ]
+      : []
+  const end = offset + length
+  // A line that was cut leaves the caret in front of the next one, and there it is a line again.
+  const comesBack = end === 0 && only?.id === paste.paragraphs?.[0]?.id
+  // One line goes into the text that stands there; only on an empty line it brings its element.
+  if (only && !second && !paste.ownLine && !comesBack && content.text.length > length && only.content) {
+    const textOps = insertOps(offset, only.content)
+    return {
+      docOps: [...cutTo(end), ['change-content', { id: paragraphId, textOps }]],
+      dispatchAfter: [event('focus-paragraph', { paragraphId, orderPath, offset: offset + only.content.text.length })],
+    }
+  }
+  const insert = (after: Id | undefined): ParagraphOp[] => [
+    ['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs }],
+    ...arriveOnPages(paragraphs, paragraphsOfOrder(db, orderPath), after),
+  ]
+  const leaveBeats = takeBeats(db, paragraphs)
+  const before = previousId(db, orderPath, paragraphId)
+  if (content.text.length === length)
+    return {
+      docOps: [
+        ...leaveBeats,
+        ...insert(paragraphId),
+        ...handOver([target], only && { ...only, lockedPage: undefined }, orderPath),
+        ['remove-paragraphs-after', { orderPath, paragraphs: [target] }],
+      ],
+      dispatchAfter: caretBehind(paragraphs, orderPath),
+    }
+  // The rest becomes a line of its own, and begins with a word.
+  const cut = end === 0 ? [] : cutTo(end + blanksAt(content.text, end))
+  if (offset === 0)
+    return { docOps: [...leaveBeats, ...cut, ...insert(before)], dispatchAfter: caretBehind(paragraphs, orderPath) }
+  const rest = subRichText(content, end + blanksAt(content.text, end))
+  const split: ParagraphOp[] = rest.text
+    ? [
+        [
+          'split',
+          {
+            id: paragraphId,
+            parentOrder: orderPath,
+            cutOps: deleteOps(offset, rest),
+            secondParagraph: newParagraph(target.kind, { withId: newId(), content: rest }),
+          },
+        ],
+      ]
+    : []
+  return {
+    docOps: [...leaveBeats, ...cut, ...split, ...insert(paragraphId)],
+    dispatchAfter: caretBehind(paragraphs, orderPath),
+  }
+}
+
 export const events = defineEvents({
   'paste-paragraphs': (context, paste) => {
-    const { db, newId } = context
-    const { paragraphId, orderPath, offset, length, text, kind } = paste
+    const { db } = context
+    const { paragraphId, orderPath } = paste
     const target = paragraphById(db, paragraphId)
     if (!target) return undefined
     if (orderPath.at(-1) === 'alts') return refuse(context, 'Cannot paste paragraphs into alts', 'alts')
     if (orderPath.at(-1) === 'footnotes') return refuse(context, 'Cannot paste paragraphs into footnotes', 'footnotes')
-    const paragraphs = pastedParagraphs(context, paste)
-    if (!paste.picturesStored && target.kind !== 'dual' && paragraphs.some(({ imageSource }) => imageSource))
-      return { dispatchAfter: [event('paragraph-images-upload', { paragraphs, paste })] }
-    if (db.ui.blockSelection)
-      return text !== undefined && !text.trim().includes('\n')
-        ? { dispatchAfter: [event('block-replace', { text: text.trim(), ...(kind && { kind }) })] }
-        : { dispatchAfter: [event('block-replace', { paragraphs })] }
-    if (target.kind === 'dual') return refuse(context, 'Cannot paste into dual', 'dual')
-
-    const content = target.content ?? emptyRichText
-    const [only, second] = paragraphs
-    const cutTo = (end: number): ParagraphOp[] =>
-      end > offset
-        ? [
-            [
-              'change-content',
-              { id: paragraphId, textOps: deleteOps(offset, subRichText(content, offset, end - offset)) },
-            ],
-          ]
-        : []
-    const end = offset + length
-    // One line goes into the text that stands there; only on an empty line it brings its element.
-    if (only && !second && !paste.ownLine && content.text.length > length && only.content) {
-      const textOps = insertOps(offset, only.content)
-      return {
-        docOps: [...cutTo(end), ['change-content', { id: paragraphId, textOps }]],
-        dispatchAfter: [
-          event('focus-paragraph', { paragraphId, orderPath, offset: offset + only.content.text.length }),
-        ],
-      }
-    }
-    const insert = (after: Id | undefined): ParagraphOp[] => [
-      ['insert-paragraphs-after', { ...(after && { after }), orderPath, paragraphs }],
-      ...arriveOnPages(paragraphs, paragraphsOfOrder(db, orderPath), after),
-    ]
-    const leaveBeats = takeBeats(db, paragraphs)
-    const before = previousId(db, orderPath, paragraphId)
-    if (content.text.length === length)
-      return {
-        docOps: [
-          ...leaveBeats,
-          ...insert(paragraphId),
-          ...handOver([target], only && { ...only, lockedPage: undefined }, orderPath),
-          ['remove-paragraphs-after', { orderPath, paragraphs: [target] }],
-        ],
-        dispatchAfter: caretBehind(paragraphs, orderPath),
-      }
-    // The rest becomes a line of its own, and begins with a word.
-    const cut = end === 0 ? [] : cutTo(end + blanksAt(content.text, end))
-    if (offset === 0)
-      return { docOps: [...leaveBeats, ...cut, ...insert(before)], dispatchAfter: caretBehind(paragraphs, orderPath) }
-    const rest = subRichText(content, end + blanksAt(content.text, end))
-    const split: ParagraphOp[] = rest.text
-      ? [
-          [
-            'split',
-            {
-              id: paragraphId,
-              parentOrder: orderPath,
-              cutOps: deleteOps(offset, rest),
-              secondParagraph: newParagraph(target.kind, { withId: newId(), content: rest }),
-            },
-          ],
-        ]
-      : []
-    return {
-      docOps: [...leaveBeats, ...cut, ...split, ...insert(paragraphId)],
-      dispatchAfter: caretBehind(paragraphs, orderPath),
-    }
+    const { paragraphs, footnoteOps = [] } = pastedParagraphs(context, paste)
+    const effects = putParagraphs(context, paste, target, paragraphs)
+    return { ...effects, docOps: [...footnoteOps, ...(effects.docOps ?? [])] }
   },
+  'add-copied-footnotes': (_context, { ops }) => ({ docOps: ops }),
   'adopt-kind': ({ db }, { paragraphId, orderPath, kind }) => {
     const target = paragraphById(db, paragraphId)
     if (!target || target.kind === kind || kind === 'dual' || target.kind === 'dual') return undefined
