@@ -28,6 +28,9 @@ test('a question finds its guide, and a message to support stays until it has ar
   await expect(help.getByText('every changed line has a mark')).toBeVisible()
   await page.context().setOffline(false)
 
+  await help.getByRole('button', { name: 'Feature request' }).click()
+  await expect(help.getByRole('combobox')).toHaveText('Feature request')
+  await help.getByRole('button', { name: 'Go back to search' }).click()
   await help.getByRole('button', { name: 'Report a problem' }).click()
   const details = help.getByLabel('More details')
   await expect(details).toBeFocused()

@@ -163,7 +163,7 @@ const ProblemReport = view<HelpInfo & ViewProps>('help/problem-report', (props, 
   const send = () =>
     dispatch(
       event('send-support-message', {
-        subject: problem ? subjects[problem] : (props.subject ?? ''),
+        subject: [problem && subjects[problem], props.subject].filter(Boolean).join(': '),
         text: [details.trim(), mayLook && grant, mayLook && kind === 'drafts' && `Branch ID: ${draftId}`]
           .filter(Boolean)
           .join('\n\n'),
