@@ -38,6 +38,13 @@ const pieces = [
 ]
 const kinds = ['action', 'dialogue', 'parens', 'character', 'transition', 'shot']
 
+/** Lines with room for a blank and one of the hyphens behind it, or for one of those that end a word. */
+const dashes = ['wor -- and', 'wor- -', 'wo-- and', 'w--- and', 'wor --- -- and'].map((text, index) => ({
+  id: `00000000-0000-4000-8000-00000000001${index}`,
+  kind: 'action',
+  content: { text: `${'word '.repeat(11)}${text}` },
+}))
+
 /** The same texts for the same seed. */
 function randomParagraphs(seed: number, count: number): Paragraph[] {
   let state = seed
@@ -60,7 +67,7 @@ function randomParagraphs(seed: number, count: number): Paragraph[] {
 test('lines end on screen where the layout ends them, with and without a caret in them', async ({ page }) => {
   for (const seed of [1, 2]) {
     await openSheet(page)
-    const paragraphs = randomParagraphs(seed, 40)
+    const paragraphs = [...dashes, ...randomParagraphs(seed, 40)]
     await send(page, event('insert-paragraphs-after', { paragraphs, noFocus: true }))
     // The caret's line keeps its place in the window while all this comes in above it.
     await expect(page.locator('.paragraph').last()).toBeVisible()
@@ -91,4 +98,37 @@ test('a footnote that ends a paragraph takes no line of its own, with the caret 
   await text.click()
   await expect(text).toBeFocused()
   expect(await height()).toBe(before)
+})
+
+test('lines keep to the edge to which their paragraph keeps, whatever they end or begin with', async ({ page }) => {
+  const long = 'Rain — over the bay — and '.repeat(8)
+  const texts = [
+    { content: { text: `${long}fog.` }, format: { align: 'right' } },
+    { content: { text: `${'word '.repeat(12)}مرحبا ${long}` } },
+  ] as const
+  const paragraphs = texts.map((own, index) => ({
+    ...own,
+    id: `00000000-0000-4000-8000-00000000002${index}`,
+    kind: 'action',
+  }))
+  await openSheet(page)
+  await send(page, event('insert-paragraphs-after', { paragraphs, noFocus: true }))
+  const ends = (id: string) =>
+    paragraphText(page, id).evaluate((root) => {
+      const range = document.createRange()
+      range.selectNodeContents(root)
+      const boxes = [...range.getClientRects()].filter(({ width }) => width > 0)
+      const lines = new Map<number, { left: number; right: number }>()
+      for (const { top, left, right } of boxes) {
+        const row = Math.round(top / 8)
+        const line = lines.get(row) ?? { left, right }
+        lines.set(row, { left: Math.min(line.left, left), right: Math.max(line.right, right) })
+      }
+      return [...lines.values()].map((line) => ({ left: Math.round(line.left), right: Math.round(line.right) }))
+    })
+  for (const [index, side] of (['right', 'left'] as const).entries()) {
+    const edges = (await ends(paragraphs[index]!.id)).map((line) => line[side])
+    expect(edges.length).toBeGreaterThan(3)
+    expect(new Set(edges).size, `${side}: ${edges}`).toBe(1)
+  }
 })

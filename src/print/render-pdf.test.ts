@@ -92,6 +92,36 @@ test('two speeches side by side that no page can hold go on on the next sheet', 
   expect(sheets.map((own) => own.at(-1))).toEqual(['Line 52.', 'Line 69.', 'After.'])
 })
 
+test('long cues take as many lines as they need, beside each other and with what is added to them', () => {
+  const [son, wife] = ["The old lighthouse keeper's son", 'The wife of the ferryman of Low Water']
+  const document: Document = {
+    ...script(
+      ['dual', 'Yes.', { character: { text: son }, rightCharacter: { text: wife }, rightContent: { text: 'No.' } }],
+      ['character', wife],
+      ['dialogue', 'Never.'],
+      ['action', 'Rain.'],
+      ['character', wife],
+      ['dialogue', 'Never ever.'],
+    ),
+    format: { elements: { character: { autoContd: true } } },
+  }
+  const { sheet } = print(document)[0]!
+  const heights = [...new Set(sheet.texts.map(({ y }) => y))].sort((a, b) => a - b)
+  const rows = heights.map((top) => textsOf({ ...sheet, texts: sheet.texts.filter(({ y }) => y === top) }))
+  expect(rows).toEqual([
+    ['THE OLD LIGHTHOUSE', 'THE WIFE OF THE'],
+    ["KEEPER'S SON", 'FERRYMAN OF LOW'],
+    ['Yes.', 'WATER'],
+    ['No.'],
+    [wife.toUpperCase()],
+    ['Never.'],
+    ['Rain.'],
+    [wife.toUpperCase()],
+    ["(CONT'D)"],
+    ['Never ever.'],
+  ])
+})
+
 describe('what is printed', () => {
   const pageOfAction = `${'x'.repeat(60)} `.repeat(54)
   const document = script(

@@ -8,6 +8,7 @@ import {
   listKinds,
   type Paragraph,
   paletteColor,
+  type RichText,
   type SceneNumber,
   speechKinds,
 } from '#domain/document'
@@ -15,6 +16,7 @@ import type { Id } from '#domain/ids'
 import {
   columnLines,
   type DocumentAnalysis,
+  dualCueIndent,
   elementFormatOf,
   emptySheet,
   firstIndentOf,
@@ -41,7 +43,7 @@ import { looks, shadeColor } from './looks'
 import { markColumn, type PageFrame, rightNumberColumn } from './page-frame'
 import { character, type GridPlace, line, type PageGrid } from './page-grid'
 import type { Revision } from './request'
-import { formatStyle, textRuns } from './text-runs'
+import { formatStyle, type RunOptions, textRuns } from './text-runs'
 
 export interface ScriptPage {
   /** Counted from 0. */
@@ -81,13 +83,20 @@ const spokenKinds: ReadonlySet<string> = new Set(['character', ...speechKinds])
 
 /** Between the columns of a dual dialogue, in characters. */
 const gutter = 2
-/** How far its cues stand in. */
-const dualCueIndent = 8
 
 /** Between a list's marks and its text, in characters. */
 const markerGap = 1
 const boxSize = 0.75 * line
 const barWidth = 1.5
+
+/** A text in the lines that the layout gave it. */
+function runsOfLines(text: RichText, lines: readonly string[], options: RunOptions): Run[][] {
+  let end = 0
+  return lines.map(({ length }) => {
+    end += length
+    return textRuns(text, end - length, length, options)
+  })
+}
 
 /** Writes the script's paragraphs on the pages that its layout gave them, line by line as it laid them out. */
 class ScriptWriter {
@@ -251,7 +260,8 @@ class ScriptWriter {
       const { length } = lines[index]!
       if (index >= from) {
         const runs = textRuns(content, start, length, options)
-        if (takesUpAgain && index === lines.length - 1) runs.push({ ...options.style, text: ` ${paperWords.contd}` })
+        if (takesUpAgain && index === lines.length - 1)
+          runs.push({ ...options.style, text: length > 0 ? ` ${paperWords.contd}` : paperWords.contd })
         this.text(runs, {
           column: column + (index === 0 ? firstIndent : 0),
           row: this.row + ((lineHeight - 1) * scale) / 2,
@@ -370,24 +380,23 @@ class ScriptWriter {
       { lines: left, text: content, cue: character, column: 0, letter: '' },
       { lines: right, text: rightContent, cue: rightCharacter, column: rightColumn, letter: 'r' },
     ].map(({ lines, text = emptyRichText, cue = emptyRichText, column, letter }) => {
-      const texts = isDual ? lines.slice(1) : lines
       const speech = isDual ? this.speechStyle(cueParts(cue.text).name, true) : {}
       const style = { style: { ...formatStyle(format), ...speech }, changeStyle: changeStyle(paragraph, changes) }
-      const marks = revisionMarks({ ...paragraph, content: text }, texts, changes)
-      let start = 0
-      const written = texts.map((own, index) => {
-        const runs = textRuns(text, start, own.length, style)
-        start += own.length
-        return { runs, column, mark: marks[index] }
-      })
-      if (!isDual) return written
+      const marks = revisionMarks({ ...paragraph, content: text }, lines.text, changes)
+      const name = runsOfLines(cue, lines.cue, { style: { ...cueStyle, ...speech }, caps: true })
       const prefix = number === undefined ? '' : dialogueNumber(number, letter)
-      const name = textRuns(cue, 0, cue.text.length, { style: { ...cueStyle, ...speech }, caps: true })
-      const runs = [{ text: prefix, color: dialogueNumberColor }, ...name]
-      return [{ runs, column: column + dualCueIndent - prefix.length, mark: '' }, ...written]
+      name[0]?.unshift({ text: prefix, color: dialogueNumberColor })
+      return [
+        ...name.map((runs, index) => ({
+          runs,
+          column: column + dualCueIndent - (index === 0 ? prefix.length : 0),
+          mark: '',
+        })),
+        ...runsOfLines(text, lines.text, style).map((runs, index) => ({ runs, column, mark: marks[index] })),
+      ]
     })
 
-    for (let index = 0; index < Math.max(left.length, right.length); index++) {
+    for (let index = 0; index < Math.max(...sides.map(({ length }) => length)); index++) {
       if (this.row >= grid.lines) {
         this.endPage()
         this.beginPage(this.page.page, this.page.number)

@@ -38,6 +38,12 @@ test('two columns take as many lines as the longer one', () => {
   })
   expect(lines(dual, screenplay)).toEqual(['Bo', ...Array(3).fill(`${words(5)} `), words(5)])
   expect(lines({ ...dual, rightContent: { text: 'No.' } }, screenplay)).toEqual(['Anna', 'One.\n', 'Two.'])
+  const keeper = { text: "The old lighthouse keeper's son" }
+  expect(lines({ ...dual, character: keeper, rightContent: anna }, screenplay).slice(0, 3)).toEqual([
+    'The old lighthouse ',
+    "keeper's son",
+    'One.\n',
+  ])
   expect(lines(paragraph('advert', words(6), { rightContent: { text: '' } }), screenplay)).toHaveLength(2)
 })
 

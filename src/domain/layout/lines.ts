@@ -10,11 +10,14 @@ import {
 } from '#domain/document'
 import { elementFormatOf, type LayoutFormat } from './layout-format'
 import { wrapMeasured } from './measured-lines'
+import { paperWords } from './paper-words'
 import { isTypeface } from './typefaces/letter-width'
 import { isOneLine, wrapText } from './wrap'
 
 /** Characters in a line of either side of a dual dialogue or a two-column element. */
-export const columnWidth = 28
+const columnWidth = 28
+/** How far the cues of a dual dialogue stand in. */
+export const dualCueIndent = 8
 
 /** A page's measures are those of a typewriter with twelve points and ten characters to the inch. */
 const emPerCell = 0.6
@@ -109,18 +112,23 @@ function textLines(paragraph: Paragraph, own: ElementFormat, format: LayoutForma
   return footnoteLabels ? wrapWithLabels(content, footnoteLabels, wrap) : wrap(content.text)
 }
 
-export interface Columns {
-  left: string[]
-  right: string[]
+/** The lines of one of two texts side by side. Only a dual dialogue has cues above them. */
+export interface Column {
+  cue: string[]
+  text: string[]
 }
 
-/** Both texts of an element that has two next to each other. A dual dialogue has its cues on the first line. */
-export function columnLines({ kind, content, character, rightContent, rightCharacter }: Paragraph): Columns {
-  const column = (text: RichText | undefined, cue: unknown) => [
-    ...(kind === 'dual' ? [(cue as RichText | undefined)?.text ?? ''] : []),
-    ...wrapText(text?.text ?? '', columnWidth),
-  ]
-  return { left: column(content, character), right: column(rightContent, rightCharacter) }
+/** One field of an element that has two columns. */
+export const columnFieldLines = (field: string, { text }: RichText = emptyRichText): string[] =>
+  wrapText(text, /haracter$/.test(field) ? columnWidth - dualCueIndent : columnWidth)
+
+/** Both texts of an element that has two next to each other. */
+export function columnLines(paragraph: Paragraph): { left: Column; right: Column } {
+  const column = (cue: 'character' | 'rightCharacter', text: 'content' | 'rightContent') => ({
+    cue: paragraph.kind === 'dual' ? columnFieldLines(cue, paragraph[cue]) : [],
+    text: columnFieldLines(text, paragraph[text]),
+  })
+  return { left: column('character', 'content'), right: column('rightCharacter', 'rightContent') }
 }
 
 /**
@@ -130,8 +138,24 @@ export function columnLines({ kind, content, character, rightContent, rightChara
 export function lines(paragraph: Paragraph, format: LayoutFormat): readonly string[] {
   const own = elementFormatOf(paragraph, format)
   if (paragraph.kind !== 'dual' && !own.twoColumn) return textLines(paragraph, own, format)
-  const { left, right } = columnLines(paragraph)
-  return right.length > left.length ? right : left
+  const [left, right] = Object.values(columnLines(paragraph)).map(({ cue, text }) => [...cue, ...text])
+  return right!.length > left!.length ? right! : left!
+}
+
+/**
+ * The lines of a cue that says by itself that its character goes on: one more where that no longer fits behind the name.
+ * Joined they are the name alone, so that the last one may be empty.
+ */
+export function continuedLines(paragraph: Paragraph, format: LayoutFormat): readonly string[] {
+  const name = paragraph.content?.text ?? ''
+  let start = 0
+  return lines({ ...paragraph, content: { ...paragraph.content, text: `${name} ${paperWords.contd}` } }, format).map(
+    (line) => {
+      const own = name.slice(start, start + line.length)
+      start += line.length
+      return own
+    },
+  )
 }
 
 /** The lines of a piece of a paragraph's text, as they are where a page begins or ends with it. */

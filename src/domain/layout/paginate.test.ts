@@ -314,7 +314,17 @@ describe('given an earlier result', () => {
     velmorapro: ['scene', 'action', 'character', 'parens', 'dialogue', 'dual', 'start-act', 'shot'],
     quorvel: ['general', 'heading-1', 'heading-2', 'list-numbered', 'list-check', 'quote', 'title'],
   }
-  const texts = ['', 'Yes.', 'INT. HALL - DAY', 'ANNA', sentence(3), `${sentence(2)} ${sentence(9)}`, sentence(70)]
+  const longName = 'THE WIFE OF THE FERRYMAN OF LOW WATER'
+  const texts = [
+    '',
+    'Yes.',
+    'INT. HALL - DAY',
+    'ANNA',
+    longName,
+    sentence(3),
+    `${sentence(2)} ${sentence(9)}`,
+    sentence(70),
+  ]
   const editsIn = (edition: Edition): Edit[] => [
     (document, at, pick) =>
       change(document, at, ({ content }) => ({ content: { text: `${content?.text} ${texts[pick % texts.length]}` } })),
@@ -345,6 +355,16 @@ describe('given an earlier result', () => {
     },
     (document, _at, pick) => ({ ...document, pageLock: { lockCount: pick % 2 } }),
     (document, _at, pick) => ({ ...document, format: { page: { lines: 50 + (pick % 2) } } }),
+    (document) => ({ ...document, format: { elements: { character: { autoContd: true } } } }),
+    // Whoever is renamed here speaks twice in a scene.
+    (document, at) => {
+      const cues = document.order.flatMap((id, index) =>
+        index >= at && document.paragraphs[id]?.kind === 'character' ? index : [],
+      )
+      return cues
+        .slice(0, 2)
+        .reduce((next, cue) => change(next, cue, () => ({ content: { text: longName } })), document)
+    },
   ]
 
   test.each<Edition>(['velmorapro', 'quorvel'])(

@@ -127,8 +127,15 @@ interface Layout extends Pick<Pass, 'entries' | 'places'> {
   isSame: boolean
 }
 
+/** Each paragraph as it stands behind those before it. */
+function rowsInPlace({ rows, speakers }: Reading): readonly Row[] {
+  if (rows.every(({ continued }) => !continued)) return rows
+  return rows.map((row, index) => (row.continued && takesUpAgain(row, speakers, index) ? row.continued : row))
+}
+
 /** Puts the changed paragraphs on pages, and those behind them until one stands where it stood before. */
-function layOut(reading: Reading, format: LayoutFormat, old: Pass | undefined, known?: DocumentAnalysis): Layout {
+function layOut(found: Reading, format: LayoutFormat, old: Pass | undefined, known?: DocumentAnalysis): Layout {
+  const reading = { ...found, rows: rowsInPlace(found) }
   const { rows, structure, speakers } = reading
   const { from, to } = changesSince(old, reading)
   const shift = rows.length - (old?.rows.length ?? 0)

@@ -11,7 +11,7 @@ import {
 import { changedKeys } from '#domain/operations/copy-record'
 import { commonEnds } from './common-ends'
 import { elementFormatOf, type LayoutFormat } from './layout-format'
-import { columnLines, imageLines, lines } from './lines'
+import { columnLines, continuedLines, imageLines, lines } from './lines'
 
 /**
  * What a paragraph takes, wherever on the pages it comes to stand. All heights are in lines. What is asked of thousands
@@ -39,6 +39,8 @@ export interface Row {
   spokenLines?: readonly number[] | undefined
   cue?: CueParts
   heading?: SceneHeadingParts
+  /** The same cue where it takes up a speech again, if it needs more lines then. */
+  continued?: Row | undefined
 }
 
 type Speech = Pick<Row, 'speakers' | 'spokenLines'>
@@ -52,20 +54,20 @@ function speechOf(paragraph: Paragraph): Speech {
   if (kind !== 'dual') return nobody
   const { left, right } = columnLines(paragraph)
   const sides = [
-    { name: nameIn(character), lines: left.length - 1 },
-    { name: nameIn(rightCharacter), lines: right.length - 1 },
+    { name: nameIn(character), lines: left.text.length },
+    { name: nameIn(rightCharacter), lines: right.text.length },
   ].filter(({ name }) => name)
   return { speakers: sides.map(({ name }) => name), spokenLines: sides.map(({ lines }) => lines) }
 }
 
-export function layOutParagraph(paragraph: Paragraph, format: LayoutFormat): Row {
+export function layOutParagraph(paragraph: Paragraph, format: LayoutFormat, ownLines = lines(paragraph, format)): Row {
   const own = elementFormatOf(paragraph, format)
-  const ownLines = lines(paragraph, format)
   const lineHeight = (own.lineHeight ?? 1) * (own.fontScale ?? 1)
   const lineUnits = ownLines.length * lineHeight + imageLines(paragraph, format)
   const text = paragraph.content?.text ?? ''
   const { kind } = paragraph
   const { speakers, spokenLines } = speechOf(paragraph)
+  const longer = kind === 'character' && own.autoContd ? continuedLines(paragraph, format) : ownLines
   return {
     paragraph,
     format: own,
@@ -82,6 +84,7 @@ export function layOutParagraph(paragraph: Paragraph, format: LayoutFormat): Row
     spokenLines,
     cue: kind === 'character' ? cueParts(text) : undefined,
     heading: kind === 'scene' && !paragraph.omitted ? sceneHeadingParts(text) : undefined,
+    continued: longer.length > ownLines.length ? layOutParagraph(paragraph, format, longer) : undefined,
   }
 }
 

@@ -90,6 +90,7 @@ export class FieldEditor {
         editable: () => !this.options.readOnly,
         attributes: () => ({
           class: 'field-text',
+          dir: 'auto',
           role: 'textbox',
           'aria-multiline': 'true',
           ...(this.options.label && { 'aria-label': this.options.label }),

@@ -3,7 +3,7 @@ import { type EditorState, Plugin, PluginKey } from 'prosemirror-state'
 import { Decoration, DecorationSet } from 'prosemirror-view'
 import type { PageBreak } from '#domain/layout'
 import { type Deletion, deletedLines } from './deletions'
-import { forcedBreaks } from './forced-breaks'
+import { blanksAtEnds, forcedBreaks } from './forced-breaks'
 import { unusualLetters } from './unusual-letters'
 
 /** Where a field's lines and pages end. */
@@ -11,6 +11,8 @@ export interface FieldLayout {
   lines: readonly string[]
   /** Their letters differ in width. */
   areMeasured?: boolean
+  /** They end at the right or keep to the middle, so that nothing may stand behind their words. */
+  areAligned?: boolean
   pageBreaks: readonly PageBreak[]
   /** Where each line is drawn, when others stand between them. */
   rows?: readonly number[]
@@ -99,10 +101,11 @@ export function layoutPlugin({ layout, waits, gapHeight, onGaps }: LayoutOptions
     const found = layout(doc)
     const pages = innerBreaks(found.pageBreaks)
     const pageStarts = new Set(pages.map(({ splitOffset }) => splitOffset + 1))
-    const breaks = found.breaks ?? forcedBreaks(found.lines, found.areMeasured)
+    const breaks = found.breaks ?? forcedBreaks(found.lines, found.areMeasured || found.areAligned)
     const lines = breaks.filter((offset) => !pageStarts.has(offset))
     const deletions = (found.deletions ?? []).map((each) => deletion(each, each.offset === doc.content.size))
-    const letters = unusualLetters(found.lines).map(({ start, end, className }) =>
+    const hidden = found.areAligned ? blanksAtEnds(found.lines) : []
+    const letters = [...unusualLetters(found.lines), ...hidden].map(({ start, end, className }) =>
       Decoration.inline(start, end, { class: className }),
     )
     const decorations = [...deletions, ...lines.map(lineBreak), ...pages.map(pageGap), ...letters]

@@ -1,5 +1,5 @@
 import type { Paragraph, RichText } from '#domain/document'
-import { columnWidth, isTypeface, lines, type PageBreak, wrapText } from '#domain/layout'
+import { columnFieldLines, isTypeface, lines, type PageBreak } from '#domain/layout'
 import type { Subscribe } from '#page/core'
 import { linesWithDeletions } from '../fields/deletions'
 import type { FieldLayout } from '../fields/layout-plugin'
@@ -15,15 +15,17 @@ export const hasColumns = ({ kind, rightContent }: Pick<Paragraph, 'kind' | 'rig
  */
 export function fieldLines(read: Subscribe, paragraph: Paragraph, field: string, content: RichText): FieldLayout {
   if (field !== 'content' || hasColumns(paragraph))
-    return { lines: wrapText(content.text, columnWidth), pageBreaks: noBreaks }
+    return { lines: columnFieldLines(field, content), pageBreaks: noBreaks }
   const { lines: known, pageBreaks = noBreaks } = read('paragraph-analysis', paragraph.id) ?? {}
   const isCurrent = known?.join('') === content.text
   const format = { ...read('document-format'), footnoteLabels: read('footnote-labels') }
   const linesOf = (text: RichText) => lines({ ...paragraph, content: text }, format)
   const areMeasured = isTypeface(format.typeface)
+  const { align = 'left' } = read('paragraph-format', paragraph.id)
   const before = read('text-before', paragraph.id)
   return {
     areMeasured,
+    areAligned: align !== 'left',
     pageBreaks,
     ...(before && before.content.text !== content.text
       ? linesWithDeletions(content, before, linesOf, areMeasured)

@@ -50,13 +50,13 @@ export const ListSign = ({ kind, indent = 0, number = 1, isTicked, box }: ListSi
 )
 
 export const ListMarker = view<ListMarkerProps>('editor/list-marker', (props, { subscribe }) => {
-  const { paragraphId } = props
+  const { paragraphId, orderPath } = props
   const kind = subscribe('paragraph-kind', paragraphId)
   return (
     <ListSign
       kind={kind}
       indent={subscribe('paragraph-format', paragraphId).indent}
-      number={kind === 'list-numbered' ? subscribe('paragraph-analysis', paragraphId)?.listNumber : undefined}
+      number={kind === 'list-numbered' ? subscribe('list-number', paragraphId, orderPath) : undefined}
       isTicked={kind === 'list-check' && subscribe('paragraph-by-id', paragraphId)?.checked === true}
       box={<CheckMark {...props} />}
     />

@@ -5,7 +5,7 @@ import type { PageBreak } from '#domain/layout'
 import { useViewContext } from '#page/core'
 import type { TextDecoration } from '../fields/decorations-plugin'
 import { type Deletion, deletedLines } from '../fields/deletions'
-import { forcedBreaks } from '../fields/forced-breaks'
+import { blanksAtEnds, forcedBreaks } from '../fields/forced-breaks'
 import { innerBreaks } from '../fields/layout-plugin'
 import { type MarkElement, markElements, markKeys, objectElement, objectKeyOf } from '../fields/marks'
 import { unusualLetters } from '../fields/unusual-letters'
@@ -43,6 +43,7 @@ interface StaticTextProps {
   content: RichText
   lines?: readonly string[] | undefined
   areMeasured?: boolean | undefined
+  areAligned?: boolean | undefined
   pageBreaks?: readonly PageBreak[] | undefined
   breaks?: readonly number[]
   deletions?: readonly Deletion[]
@@ -57,11 +58,11 @@ interface StaticTextProps {
 /** A field's text without an editor. It looks the same to the pixel, so that nobody sees one take the other's place. */
 export function StaticText(props: StaticTextProps) {
   const { appId } = useViewContext()
-  const { content, lines = [], areMeasured, pageBreaks = [], pageGap, deletions = [], signs = [] } = props
-  const { breaks = forcedBreaks(lines, areMeasured) } = props
+  const { content, lines = [], areMeasured, areAligned, pageBreaks = [], pageGap, deletions = [], signs = [] } = props
+  const { breaks = forcedBreaks(lines, areMeasured || areAligned) } = props
   if (content.text === '' && deletions.length === 0 && signs.length === 0)
     return (
-      <div className="field-text">
+      <div className="field-text" dir="auto">
         <br />
       </div>
     )
@@ -77,7 +78,11 @@ export function StaticText(props: StaticTextProps) {
       </Fragment>,
     )
 
-  const decorations = [...(props.decorations ?? []), ...unusualLetters(lines)]
+  const decorations = [
+    ...(props.decorations ?? []),
+    ...unusualLetters(lines),
+    ...(areAligned ? blanksAtEnds(lines) : []),
+  ]
   const edges = decorations.flatMap(({ start, end }) => [start, end])
   const places = [...new Set([...between.keys(), ...edges])].sort((a, b) => a - b)
   const pieces: ReactNode[] = []
@@ -100,7 +105,7 @@ export function StaticText(props: StaticTextProps) {
     }
   }
   return (
-    <div className="field-text" {...props.spoken}>
+    <div className="field-text" dir="auto" {...props.spoken}>
       {pieces}
       {between.get(offset)}
       {content.text.endsWith('\n') && <br />}

@@ -17,7 +17,9 @@ import {
   mainOrder,
   shortestLine,
 } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
+import { listNumbers } from '#domain/layout'
 import { fieldPath } from '#domain/operations'
 import { anyPlace, at, defineSubscriptions, stable } from '#page/core'
 
@@ -30,6 +32,9 @@ declare module '#page/core' {
     'paragraph-kind': (paragraphId: Id) => ElementKind | undefined
     /** How deep an item stands in its list. */
     'paragraph-list-level': (paragraphId: Id) => number | undefined
+    /** What an item of a numbered list has in front of it, in the script or in a text beside it. */
+    'list-number': (paragraphId: Id, orderPath: OrderPath) => number | undefined
+    'list-numbers': (orderPath: OrderPath) => ReadonlyMap<Id, number>
     /** The one that was assigned to it; other paragraphs than headings can have one, too. */
     'assigned-scene-number': (paragraphId: Id) => SceneNumber | undefined
     'paragraph-own-format': (paragraphId: Id) => ElementFormat | undefined
@@ -62,6 +67,18 @@ export const subscriptions = defineSubscriptions({
   'paragraph-by-id': (paragraphId) => at('document', 'paragraphs', paragraphId),
   'paragraph-kind': (paragraphId) => at('document', 'paragraphs', paragraphId, 'kind'),
   'paragraph-list-level': (paragraphId) => at('document', 'paragraphs', paragraphId, 'listLevel'),
+  'list-number': (paragraphId, orderPath) => (subscribe) =>
+    equal(orderPath, mainOrder)
+      ? subscribe('paragraph-analysis', paragraphId)?.listNumber
+      : subscribe('list-numbers', orderPath).get(paragraphId),
+  'list-numbers': (orderPath) => (subscribe) =>
+    listNumbers(
+      (subscribe('order-ids', orderPath) ?? []).map((id) => ({
+        id,
+        kind: subscribe('paragraph-kind', id) ?? '',
+        listLevel: subscribe('paragraph-list-level', id),
+      })),
+    ),
   'assigned-scene-number': (paragraphId) => at('document', 'paragraphs', paragraphId, 'sceneNumber'),
   'paragraph-own-format': (paragraphId) => at('document', 'paragraphs', paragraphId, 'format'),
   'paragraph-text': (paragraphId, field) => anyPlace(fieldPath(paragraphId, field)),

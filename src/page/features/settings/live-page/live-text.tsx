@@ -28,11 +28,10 @@ const Columns = ({ paragraph }: { paragraph: Paragraph }) => {
   const { kind, content, character, rightContent, rightCharacter } = paragraph
   const { left, right } = columnLines(paragraph)
   const isDual = kind === 'dual'
-  const spoken = (column: readonly string[]) => (isDual ? column.slice(1) : column)
   return (
     <div className="text-columns">
-      <Column {...(isDual && { cue: character ?? emptyRichText })} text={content} wrapped={spoken(left)} />
-      <Column {...(isDual && { cue: rightCharacter ?? emptyRichText })} text={rightContent} wrapped={spoken(right)} />
+      <Column {...(isDual && { cue: character ?? emptyRichText })} text={content} wrapped={left.text} />
+      <Column {...(isDual && { cue: rightCharacter ?? emptyRichText })} text={rightContent} wrapped={right.text} />
     </div>
   )
 }
