@@ -157,6 +157,12 @@ test('a file that nobody changed comes back with the revisions that its text was
   expect(said).toContain('ActiveSet="9"')
   expect([...said.matchAll(/<Revision .*? ID="(\d+)"/g)].map(([, id]) => id)).toEqual(['1', '2', '9'])
   expect(writeFinalDraft({ ...read, activeColor: 'pink' })).toContain('ActiveSet="2"')
+
+  // What was written since then belongs to the revision that is in work there.
+  const line = newParagraph('action', { content: { text: 'Four.' }, ins: true })
+  const { order, paragraphs } = read.document
+  const longer = { ...read.document, order: [...order, line.id], paragraphs: { ...paragraphs, [line.id]: line } }
+  expect(marks(writeFinalDraft({ ...read, document: longer })).at(-1)).toEqual(['9', 'Four.'])
 })
 
 test('files that mean harm are refused, or harmless', () => {

@@ -199,7 +199,7 @@ class FinalDraftWriter {
   private runs(
     content: RichText | undefined,
     kind: string,
-    { format: own = {}, insRevision }: Partial<Paragraph> = {},
+    { format: own = {}, ...paragraph }: Partial<Paragraph> = {},
   ): XmlElement[] {
     const below = this.format.elements[kind] ?? this.format.defaultElement
     const whole = stylesOfFormat(effectiveFormat({ format: own }, below))
@@ -215,7 +215,7 @@ class FinalDraftWriter {
         {
           Background: writtenHighlight(attrs.highlight),
           Color: writtenTextColor(attrs['text-color']),
-          RevisionID: this.revisionOf(attrs, insRevision),
+          RevisionID: this.revisionOf(attrs, paragraph),
           Style: differs ? styles.join('+') : undefined,
           TagNumber: this.tags.numberOf(attrs['production-tagging']),
         },
@@ -224,11 +224,12 @@ class FinalDraftWriter {
     })
   }
 
-  /** What was written here says so; the rest has the number that it came with. */
-  private revisionOf(attrs: Attributes, insRevision: string | undefined): string | undefined {
+  /** What was written here has the revision in work, unless it says another one; the rest has the number that it came with. */
+  private revisionOf(attrs: Attributes, { ins, insRevision }: Partial<Paragraph>): string | undefined {
     const [written, filed] = [attrs['ins-revision'] ?? insRevision, attrs['fdx-revision']]
-    if (!written && filed && this.numbers.has(filed)) return filed
-    return this.numbersByColor.get(written ?? attrs['revised-mark'] ?? '')
+    if (written) return this.numbersByColor.get(written)
+    if (attrs.ins || ins) return this.activeSet()
+    return filed && this.numbers.has(filed) ? filed : this.numbersByColor.get(attrs['revised-mark'] ?? '')
   }
 
   private paragraph(paragraph: Paragraph): XmlElement {
@@ -243,14 +244,15 @@ class FinalDraftWriter {
     )
   }
 
-  private dualDialogue({ character, content, rightCharacter, rightContent, insRevision }: Paragraph): XmlElement {
+  private dualDialogue({ character, content, rightCharacter, rightContent, ins, insRevision }: Paragraph): XmlElement {
+    const change = { ins, insRevision }
     const speech = (cue: RichText | undefined, text: RichText = emptyRichText) => {
-      const cueRuns = this.runs(cue, 'character', { insRevision })
+      const cueRuns = this.runs(cue, 'character', change)
       const lines: XmlElement[] = [element('Paragraph', { Type: typeNames['character'] }, cueRuns)]
       let start = 0
       for (const line of text.text.split('\n')) {
         const kind = /^\s*\(.*\)\s*$/.test(line) ? 'parens' : 'dialogue'
-        const runs = this.runs(subRichText(text, start, line.length), kind, { insRevision })
+        const runs = this.runs(subRichText(text, start, line.length), kind, change)
         lines.push(element('Paragraph', { Type: typeNames[kind] }, runs))
         start += line.length + 1
       }
