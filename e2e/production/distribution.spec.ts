@@ -35,6 +35,11 @@ test('a script goes to everybody by letter, and its sender sees who has opened i
   await group.getByLabel('Email').fill(address)
   await group.getByRole('button', { name: 'Add Member' }).click()
   await expect(group.getByText(address)).toBeVisible()
+  await group.getByLabel('Name', { exact: true }).fill('Lena')
+  await group.getByLabel('Email').fill('lena@example.org')
+  await group.getByRole('button', { name: 'Add Member' }).click()
+  await group.getByRole('button', { name: 'Remove Lena' }).click()
+  await expect(group.getByText('lena@example.org')).toBeHidden()
 
   await dialog.getByLabel('Email Subject').fill('Blue pages')
   await dialog.getByLabel('Message').fill('Please read scene 1.')
