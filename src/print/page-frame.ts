@@ -53,13 +53,14 @@ export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat,
   function cells({ left, center, right }: Cells, row: number, page: FramedPage, rightPrefix = ''): PlacedText[] {
     const place = { pageNumber: numberText(page), revision: page.revision }
     const texts = [fill(left?.text, place), fill(center?.text, place), rightPrefix + fill(right?.text, place)] as const
-    const widths = fitHeaderFooter(grid.width, texts[0].length, texts[1].length, texts[2].length)
-    const stretch = grid.width / (widths[0] + widths[1] + widths[2] || 1)
+    const fitted = fitHeaderFooter(grid.width, texts)
+    const stretch = grid.width / (fitted.reduce((sum, { width }) => sum + width, 0) || 1)
     let column = 0
     return (['left', 'center', 'right'] as const).flatMap((align, index) => {
-      const width = widths[index]! * stretch
+      const { text, width: own } = fitted[index]!
+      const width = own * stretch
       const { bold, italic, underline } = { left, center, right }[align] ?? {}
-      const placed = grid.place([{ text: texts[index]!, bold, italic, underline }], { column, row, width, align })
+      const placed = grid.place([{ text, bold, italic, underline }], { column, row, width, align })
       column += width
       return placed
     })

@@ -92,6 +92,16 @@ test('two speeches side by side that no page can hold go on on the next sheet', 
   expect(sheets.map((own) => own.at(-1))).toEqual(['Line 52.', 'Line 69.', 'After.'])
 })
 
+test('headers that are too long share their line', () => {
+  const header = { left: { text: 'Slack Water, '.repeat(6) }, center: { text: 'Second draft of many '.repeat(3) } }
+  const [, second] = print(script(['action', 'x '.repeat(3000)]), { settings: { page: { header } } })
+  const texts = second!.sheet.texts.slice(0, 3)
+  const ends = texts.map(({ x, runs }) => x + 7.2 * runs.map(({ text }) => text).join('').length)
+  expect(texts.map(({ runs }) => runs.at(-1)!.text.slice(-1))).toEqual(['…', '…', '.'])
+  expect(ends[0]).toBeLessThan(texts[1]!.x)
+  expect(ends[1]).toBeLessThan(texts[2]!.x)
+})
+
 test('long cues take as many lines as they need, beside each other and with what is added to them', () => {
   const [son, wife] = ["The old lighthouse keeper's son", 'The wife of the ferryman of Low Water']
   const document: Document = {

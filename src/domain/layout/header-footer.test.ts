@@ -20,11 +20,19 @@ test.each([
 
 test.each([
   [8, 0, 8, [8, 0, 8]],
-  [30, 10, 25, [30, 10, 25]],
+  [30, 10, 15, [30, 10, 15]],
   [3, 10, 9, [9, 10, 9]],
-])('headers of %d, %d and %d characters get %j', (left, center, right, columns) =>
-  expect(fitHeaderFooter(60, left, center, right)).toEqual(columns),
-)
+  [70, 0, 3, [56, 0, 3]],
+  [40, 40, 3, [27, 28, 3]],
+])('headers of %d, %d and %d characters get %j', (left, center, right, columns) => {
+  const texts = [left, center, right].map((length) => 'x'.repeat(length)) as [string, string, string]
+  const fitted = fitHeaderFooter(60, texts)
+  expect(fitted.map(({ width }) => width)).toEqual(columns)
+  fitted.forEach(({ text, width, isCut }, index) => {
+    expect(text.length).toBeLessThanOrEqual(width)
+    expect(isCut).toBe(text !== texts[index])
+  })
+})
 
 test('headers begin on the second page, or with the pages that count', () => {
   const shown = (settings: Parameters<typeof showsHeaderFooter>[1]) =>

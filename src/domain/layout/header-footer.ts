@@ -54,15 +54,35 @@ export function renderHeaderFooterTemplate<T>(
   )
 }
 
-/** Widths for the three texts of a header, in characters: the middle one stays in the middle while there is room. */
-export function fitHeaderFooter(
-  width: number,
-  left: number,
-  center: number,
-  right: number,
-): [left: number, center: number, right: number] {
+export type HeaderTexts = readonly [left: string, center: string, right: string]
+
+/** Short texts have what they need, and the others share the rest. */
+function shareWidth(width: number, lengths: readonly number[]): number[] {
+  const widths: number[] = []
+  let left = width
+  const byLength = lengths.map((length, index) => ({ length, index })).sort((a, b) => a.length - b.length)
+  byLength.forEach(({ length, index }, place) => {
+    widths[index] = Math.min(length, Math.floor(left / (lengths.length - place)))
+    left -= widths[index]
+  })
+  return widths
+}
+
+/**
+ * The three texts of a header with their widths, in characters: the middle one stays in the middle while there is room.
+ * Where they need more than a line, the longest of them end with an ellipsis.
+ */
+export function fitHeaderFooter(width: number, texts: HeaderTexts): { text: string; width: number; isCut: boolean }[] {
+  const lengths = texts.map(({ length }) => length)
+  const [left = 0, center = 0, right = 0] = lengths
   const side = Math.max(left, right)
-  return 2 * side + center <= width ? [side, center, side] : [left, center, right]
+  const blanks = Math.max(0, lengths.filter(Boolean).length - 1)
+  const widths = 2 * side + center <= width ? [side, center, side] : shareWidth(width - blanks, lengths)
+  return texts.map((text, index) => {
+    const own = widths[index]!
+    const isCut = text.length > own
+    return { text: isCut ? `${text.slice(0, own - 1).trimEnd()}…` : text, width: own, isCut }
+  })
 }
 
 type Cell = { text: string }

@@ -9,7 +9,7 @@ import {
 } from '#domain/layout'
 import { type Subscribe, view } from '#page/core'
 import { formatPrintedDate } from '#page/kit'
-import type { Cell, Cells } from '#protocol'
+import type { Cells } from '#protocol'
 
 interface PageHeaderProps {
   row: 'header' | 'footer'
@@ -18,7 +18,6 @@ interface PageHeaderProps {
   number: SceneNumber
 }
 
-const noCell: Cell = { text: '' }
 const positions = ['left', 'center', 'right'] as const
 
 /** What a variable stands for on this page, now. One that nobody knows stays as it is written. */
@@ -30,39 +29,40 @@ function fill(subscribe: Subscribe, token: string, page: number, pageNumber: str
   return headerFooterVariables.has(token) ? subscribe('revision-text', token, page) : token
 }
 
-/** The line above or below a page's text, in three parts. */
-export const PageHeader = view<PageHeaderProps>('editor/page-header', ({ row, page, number }, { subscribe }) => {
+/** The line above or below a page's text, in three parts as they fit into it. */
+export function headerParts(subscribe: Subscribe, { row, page, number }: PageHeaderProps) {
   const { page: settings = {} } = subscribe('draft-settings') ?? {}
-  if (!showsHeaderFooter(page, settings)) return null
   const cells: Cells = row === 'header' ? headerCells(settings.header) : (settings.footer ?? {})
   const pageNumber = settings.introPages ? String(countedPage(page, settings) ?? '') : formatSceneNumber(number)
-  const parts = positions.map((position) => {
-    const { text, ...marks } = cells[position] ?? noCell
-    const shown = renderHeaderFooterTemplate(
-      text,
+  const textOf = (position: (typeof positions)[number]) =>
+    renderHeaderFooterTemplate(
+      cells[position]?.text,
       (variable) => fill(subscribe, typeof variable === 'string' ? variable : variable.token, page, pageNumber),
       (plain) => plain,
     ).join('')
-    return { position, shown, marks }
-  })
-  if (parts.every(({ shown }) => !shown.trim())) return null
   const { width } = subscribe('document-format').page
-  const [left, center, right] = parts.map(({ shown }) => shown.length) as [number, number, number]
-  const widths = fitHeaderFooter(width, left, center, right)
+  const fitted = fitHeaderFooter(width, [textOf('left'), textOf('center'), textOf('right')])
+  return positions.map((position, index) => ({ position, marks: cells[position], ...fitted[index]! }))
+}
+
+export const PageHeader = view<PageHeaderProps>('editor/page-header', (props, { subscribe }) => {
+  if (!showsHeaderFooter(props.page, subscribe('draft-settings')?.page)) return null
+  const parts = headerParts(subscribe, props)
+  if (parts.every(({ text }) => !text.trim())) return null
   return (
-    <span className={`page-${row}`}>
-      {parts.map(({ position, shown, marks }, index) => (
+    <span className={`page-${props.row}`}>
+      {parts.map(({ position, text, width, marks }) => (
         <span
           key={position}
           style={{
-            flex: `${widths[index]! || 0.001} 0 0`,
+            flex: `${width || 0.001} 0 0`,
             textAlign: position,
-            ...(marks.bold && { fontWeight: 700 }),
-            ...(marks.italic && { fontStyle: 'italic' }),
-            ...(marks.underline && { textDecoration: 'underline' }),
+            ...(marks?.bold && { fontWeight: 700 }),
+            ...(marks?.italic && { fontStyle: 'italic' }),
+            ...(marks?.underline && { textDecoration: 'underline' }),
           }}
         >
-          {shown}
+          {text}
         </span>
       ))}
     </span>

@@ -110,6 +110,8 @@ export const fr: Dictionary = {
     'Auto-Capitalize': 'Majuscules automatiques',
     'Automatically capitalize the first letter of each sentence.': 'Mettre une majuscule au début de chaque phrase.',
     'Click on cell to edit': 'Cliquez sur une case pour la modifier',
+    'This is more than fits in a line: what is too long ends with “…”.':
+      'C’est plus que ne contient une ligne : ce qui est trop long se termine par « … ».',
     'Headers and footers': 'En-têtes et pieds de page',
     Full: 'Complets',
     Condensed: 'Réduits',

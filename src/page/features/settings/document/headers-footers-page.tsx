@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { headerCells } from '#domain/layout'
 import { event, type Translate, view } from '#page/core'
+import { headerParts } from '#page/editor'
 import { cn, SettingsRow, SwitchRow, UiTextField } from '#page/kit'
 import type { Cell, Cells } from '#protocol'
 import { CellEditor, cellLook } from './cell-editor'
@@ -13,6 +14,9 @@ interface Place {
   position: (typeof positions)[number]
   align: (typeof alignments)[number]
 }
+
+/** The first one that has a header in most scripts. */
+const secondPage = { page: 1, number: { number: 2 } }
 
 const placeholder = (align: Place['align'], translate: Translate) =>
   translate('settings.add-text', 'Add %1 text here', [translate(`align.${align}`, align)])
@@ -55,16 +59,22 @@ const CellTable = view('settings/cell-table', (_props, { subscribe, dispatch, tr
   const [place, setPlace] = useState<Place>()
   const cells: Record<Place['position'], Cells> = { header: headerCells(page?.header), footer: page?.footer ?? {} }
   const row = (position: Place['position']) => (
-    <div className="tw:flex tw:gap-2">
-      {alignments.map((align) => (
-        <CellBox
-          key={align}
-          {...{ position, align }}
-          cell={cells[position][align]}
-          selected={place?.position === position && place.align === align}
-          onSelect={() => setPlace({ position, align })}
-        />
-      ))}
+    <div>
+      <div className="tw:flex tw:gap-2">
+        {alignments.map((align) => (
+          <CellBox
+            key={align}
+            {...{ position, align }}
+            cell={cells[position][align]}
+            selected={place?.position === position && place.align === align}
+            onSelect={() => setPlace({ position, align })}
+          />
+        ))}
+      </div>
+      <p role="status" className="tw:pt-1 tw:text-warn tw:empty:hidden">
+        {headerParts(subscribe, { row: position, ...secondPage }).some(({ isCut }) => isCut) &&
+          translate('settings.header-cut', 'This is more than fits in a line: what is too long ends with “…”.')}
+      </p>
     </div>
   )
   return (
