@@ -9,7 +9,13 @@ import { membershipIdsOn, scopeOf } from '../views'
 const colors = ['magenta', 'green', 'purple', 'brown', 'teal', 'red'] as const
 
 function freeColor(store: Store, shared: ScopeColumns): string {
-  const ids = membershipIdsOn(store, shared)
+  // Who comes into a project meets the people of each of its scripts.
+  const inScripts = shared.projectId
+    ? store
+        .column('scripts', 'id', 'projectId = ?', shared.projectId)
+        .flatMap((id) => membershipIdsOn(store, { scriptId: id }))
+    : []
+  const ids = [...new Set([...membershipIdsOn(store, shared), ...inScripts])]
   const taken = new Set(ids.map((membershipId) => store.find('memberships', membershipId)?.color))
   return colors.find((color) => !taken.has(color)) ?? colors[ids.length % colors.length]!
 }

@@ -1,8 +1,15 @@
 import type { Id } from '#domain/ids'
 import { effectiveMembership } from '#domain/roles'
-import { at, defineSubscriptions, stable } from '#page/core'
+import { at, defineSubscriptions, type Subscribe, stable } from '#page/core'
 import { type Membership, remoteQuery } from '#protocol'
 import { scopeOf } from './scope'
+
+/** Whether a share reaches what is open. */
+function isHere(subscribe: Subscribe, share: Membership): boolean {
+  if ('projectId' in share) return share.projectId === subscribe('current-project-id')
+  if ('scriptId' in share) return share.scriptId === subscribe('current-script-id')
+  return share.draftId === subscribe('current-draft-id')
+}
 
 export const subscriptions = defineSubscriptions({
   'share-target': () => at('ui', 'shareTarget'),
@@ -58,9 +65,10 @@ export const subscriptions = defineSubscriptions({
     // What nobody wrote, such as a scene that came with a file, has an author without an id.
     const account = id ? subscribe('account-record', id) : undefined
     if (!account) return undefined
-    const colored = Object.values(subscribe('memberships') ?? {}).find(
-      (membership) => membership?.accountId === id && membership.color !== undefined,
-    )
-    return { ...account, color: colored?.color }
+    const shares = Object.values(subscribe('memberships') ?? {}).filter((share) => share?.accountId === id)
+    // The same person may have another colour in another script.
+    const open = subscribe('current-script-id')
+    const here = open === undefined ? shares : shares.filter((share) => share && isHere(subscribe, share))
+    return { ...account, color: here.find((share) => share?.color !== undefined)?.color }
   },
 })
