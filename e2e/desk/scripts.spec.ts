@@ -34,7 +34,8 @@ test('scripts are found, sorted, renamed, filed away and brought back', async ({
   await expect(titles(page)).toHaveCount(3)
 
   await page.reload()
-  await expect(titles(page).filter({ hasText: 'Wether Bell' })).toBeVisible()
+  // In the order that was chosen before.
+  await expect(titles(page)).toHaveText(['Night Ferry', 'Slack Water', 'Wether Bell'])
   const second = await titles(page).nth(1).innerText()
   await titles(page).first().focus()
   await page.keyboard.press('ArrowDown')

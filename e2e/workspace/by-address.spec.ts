@@ -92,7 +92,7 @@ test('every view is by its address what it is by hand', async ({ browser, baseUR
     await keys(page, 'End', ' Weed.')
     await settled(page)
     await compare('a copy')
-    await page.getByRole('button', { name: 'Merge', exact: true }).click()
+    await page.getByRole('button', { name: 'Merge', exact: true }).last().click()
     await page.getByRole('complementary', { name: 'Changes to review' }).waitFor()
     await compare('a review')
   })

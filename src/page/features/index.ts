@@ -25,6 +25,7 @@ import { goals } from './goals'
 import { help } from './help'
 import { history } from './history'
 import { images } from './images'
+import { keptLook } from './kept-look'
 import { lockedPages } from './locked-pages'
 import { merge } from './merge'
 import { news } from './news'
@@ -99,6 +100,7 @@ export const features = [
   videos,
   sectionFocus,
   escapeKey,
+  keptLook,
   find,
   settings,
   desktopApp,
