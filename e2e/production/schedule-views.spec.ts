@@ -70,6 +70,38 @@ test('a view with its filters and columns belongs to everybody, and a reload com
     await expect(numbers(page)).toHaveCount(12)
     await expect(numbers(other)).toHaveCount(8)
   })
+
+  await test.step('of all that is chosen only that is meant which the filter shows', async () => {
+    await numbers(page).first().click()
+    await page.keyboard.press('Control+a')
+    await expect(board(page).locator('.strip.selected')).toHaveCount(12)
+    await page.getByRole('button', { name: 'Filters' }).click()
+    await page.keyboard.type('Resource 2')
+    await page.getByRole('option', { name: /^Resource 2\s*Cast/ }).click()
+    await expect(numbers(page)).not.toHaveCount(12)
+    const shown = await numbers(page).count()
+    await numbers(page).first().click({ button: 'right' })
+    await page.getByRole('menuitem', { name: 'Omit Strip' }).click()
+    await expect(board(page).locator('.strip.omitted')).toHaveCount(shown)
+    await page.getByRole('toolbar', { name: 'Filters' }).getByRole('button', { name: 'Clear' }).click()
+    await expect(numbers(page)).toHaveCount(12)
+    await expect(board(page).locator('.strip.omitted')).toHaveCount(shown)
+  })
+
+  await test.step('Enter makes a board and opens nothing else, and one step back leads to the board before', async () => {
+    const openBoard = (name: string) => page.getByRole('button', { name, exact: true }).last()
+    await openBoard('Main Schedule').click()
+    await page.getByRole('menuitem', { name: 'New schedule version' }).click()
+    await page.getByLabel('Board name').fill('Second unit')
+    await page.keyboard.press('Enter')
+    await expect(openBoard('Second unit')).toBeVisible()
+    await expect(page.getByRole('menu')).toBeHidden()
+    await openBoard('Second unit').click()
+    await page.getByRole('menuitem', { name: 'Duplicate this version' }).click()
+    await expect(openBoard('Second unit (copy)')).toBeVisible()
+    await page.keyboard.press('Control+z')
+    await expect(openBoard('Second unit')).toBeVisible()
+  })
 })
 
 test('what others do takes nothing away from under the pointer', async ({ browser, baseURL }) => {
