@@ -28,6 +28,11 @@ interface Piece {
 const sign = '[!-/:-@[\\]-`{-~]'
 const escapedSign = new RegExp(`\\\\{1,2}(${sign})`, 'y')
 const anySign = new RegExp(sign)
+/** Several backslashes that take the meaning from no sign: each stands there twice. */
+const backslashes = `\\\\{2,}(?!\\\\|${sign})`
+const backslashesHere = new RegExp(backslashes, 'y')
+export const backslashesIn = (text: string): RegExpStringIterator<RegExpExecArray> =>
+  text.matchAll(new RegExp(backslashes, 'g'))
 export const isSign = (character: string): boolean => anySign.test(character)
 const signs = /\*+|_+|=+|~+/y
 const plain = /[^\\*_=~[\]`]+/y
@@ -83,6 +88,7 @@ function cutPieces(text: string, footnotes: NamedFootnotes | undefined): Piece[]
     const marks = close === undefined ? undefined : bracketMarks(text, close)
     const escaped = matchAt(escapedSign, text, index)
     const sign = matchAt(signs, text, index)?.[0]
+    const doubled = matchAt(backslashesHere, text, index)?.[0].length ?? 0
     const code = matchAt(codeHere, text, index)?.[0]
     const [reference = '', name = ''] = (footnotes && matchAt(footnoteSign, text, index)) ?? []
     const footnote = footnotes?.idOf(name)
@@ -96,6 +102,7 @@ function cutPieces(text: string, footnotes: NamedFootnotes | undefined): Piece[]
       attrs = { ...attrs, ...marks.attrs }
       index += 1
     } else if (code) take(code.length, { text: code })
+    else if (doubled) take(doubled, { text: '\\'.repeat(Math.ceil(doubled / 2)) })
     else if (escaped) take(escaped[0].length, { text: escaped[1]! })
     else if (sign) take(sign.length, { text: sign, ...(sign in marksOf && { sign: true }) })
     else {

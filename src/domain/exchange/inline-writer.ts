@@ -2,7 +2,7 @@ import { linkTarget } from '#domain/document/link-target'
 import { mergeMarkRanges } from '#domain/document/rich-text'
 import type { Attributes, Document, ElementFormat, RichText, TextRange } from '#domain/document/types'
 import type { Id } from '#domain/ids'
-import { codeIn, isSign } from './inline-marks'
+import { backslashesIn, codeIn, isSign } from './inline-marks'
 
 export interface InlineContext {
   /** Where the titles of linked paragraphs are. */
@@ -34,7 +34,7 @@ function signsIn(text: string, brackets: boolean, marks: string): (index: number
     if (character === '_') return brackets || !isWordCharacter(before) || !isWordCharacter(after)
     if (character === '=' || character === '~') return after === character || before === '\n'
     if (character === '#') return after === '\n' || before === '\n'
-    if (character === '[' && after === '^') return true
+    if ((character === '[' && after === '^') || (character === '^' && after === '[')) return true
     if (character === '[' || character === ']') return brackets || after === character || before === character
     if (character === '!') return before === '\n' || brackets
     if (character === '>') return before === '\n' || tagEnds.has(index)
@@ -52,9 +52,12 @@ function signsBesideCode(text: string, edges: readonly number[], isSignAt: (inde
 
 /** A piece of a text with a backslash before each sign, and two where the text has one of its own there. */
 function escapePiece(text: string, start: number, end: number, isSignAt: (index: number) => boolean): string {
+  const doubled = [...backslashesIn(text)].map(({ index, 0: { length } }) => [index, index + length] as const)
+  const isDoubled = (index: number) => doubled.some(([from, to]) => index >= from && index < to)
   let escaped = ''
   for (let index = start; index < end; index++)
-    escaped += isSignAt(index) ? `${text[index - 1] === '\\' ? '\\\\' : '\\'}${text[index]}` : text[index]
+    if (isSignAt(index)) escaped += `${text[index - 1] === '\\' ? '\\\\' : '\\'}${text[index]}`
+    else escaped += isDoubled(index) ? '\\\\' : text[index]
   return escaped
 }
 

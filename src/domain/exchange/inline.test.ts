@@ -27,6 +27,7 @@ test.each([
   ['**a *b** c*', marked('a b c', [0, 2, { b: true }], [2, 3, { b: true, i: true }], [3, 5, { i: true }])],
   ['2 * 3 * 4, snake_case_name, ____, a*', marked('2 * 3 * 4, snake_case_name, ____, a*')],
   ['M\\*A\\\\*S\\*H in C:\\temp', marked('M*A*S*H in C:\\temp')],
+  ['C:\\\\temp', marked('C:\\temp')],
   ["1\\. It doesn\\'t cost \\$5 \\-- ~~no~~", marked("1. It doesn't cost $5 -- no", [25, 27, { s: true }])],
   [
     'see [here](https://a.b/c) [x](javascript:alert)',

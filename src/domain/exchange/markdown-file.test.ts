@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { withFootnotesApart } from './footnote-reader'
-import { markdownToParagraphs } from './markdown-file'
+import { markdownToParagraphs, withKnownTitle } from './markdown-file'
 import { writeParagraphs } from './text-writer'
 
 const readme = `# Widget
@@ -89,3 +89,34 @@ test('where lines are wrapped, notes are whole and years are no lists', () => {
     'Nobody names this one.',
   ])
 })
+
+const novel = `# Chapter One {#one}
+
+It was late.^[By *one* day.] The __Ines__ left, says [the ledger][book].
+
+## The ebb ##
+
+> > Never. See [book].
+
+[book]: https://example.org/ledger "Ledger"`
+
+test('notes within the text, addresses behind it and names of headings are understood', () => {
+  const { text, footnotes } = withFootnotesApart(markdownToParagraphs(novel))
+  const marks = ({ content }: (typeof text)[number]) => content?.ranges?.map(({ attrs }) => Object.keys(attrs).join())
+  expect(text.map((each) => [each.kind, each.content?.text, marks(each)])).toEqual([
+    ['heading-1', 'Chapter One', undefined],
+    ['general', 'It was late.* The Ines left, says the ledger.', ['footnote', 'b', 'link']],
+    ['heading-2', 'The ebb', undefined],
+    ['quote', 'Never. See book.', ['link']],
+  ])
+  expect(footnotes.map(({ content }) => content?.text)).toEqual(['By one day.'])
+})
+
+test.each([
+  [
+    '---\ntitle: "Tides: a novel"\ntags: [sea]\nauthor: Ines\n---\nLate.',
+    'Title: Tides: a novel\nAuthor: Ines\n\nLate.',
+  ],
+  ['% Tides\n% Ines\n\nLate.', 'Title: Tides\nAuthor: Ines\n\n\nLate.'],
+  ['---\nShe said: no.\n---\nLate.', '---\nShe said: no.\n---\nLate.'],
+])('what stands above a text about it: %j', (text, known) => expect(withKnownTitle(text)).toBe(known))

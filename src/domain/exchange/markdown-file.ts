@@ -63,12 +63,17 @@ const withOwnMarker = (line: string) =>
     .replace(/^(\s*)\+(?=\s)/, '$1-')
     .replace(/^#{5,}(?=\s)/, '####')
     .replace(/^>\s*$/, '')
+    .replace(/^>(?:\s*>)+/, '>')
+    // Headings may close as they open, and be named for links.
+    .replace(/^(#{1,4}\s.*?\S)\s*\{[#.][^{}]*\}$/, '$1')
+    .replace(/^(#{1,4}\s.*?\S)\s+#+$/, '$1')
 
 const withOwnSigns = (text: string) =>
   text
     // Pictures that lead somewhere are pictures; an address without a name is its own.
     .replace(/\[(!\[[^[\]]*\]\([^()\s]+\))\]\([^()\s]*\)/g, '$1')
     .replace(/<(https?:[^<>\s]+)>/g, '[$1]($1)')
+    .replace(/(?<![\p{L}\p{N}_\\])__(?=[^\s_])([^_\n]+)(?<=[^\s\\])__(?![\p{L}\p{N}_])/gu, '**$1**')
     .replace(/<u>([^<>]+)<\/u>/gi, '[$1]{.underline}')
     // What leads to another file of the same folder leads nowhere from here.
     .replace(/(?<![!\\])\[([^[\]]+)\]\((?![a-z]+:|\/)[^()\s]*\)/gi, '$1')
@@ -132,28 +137,67 @@ function codeParagraph(lines: readonly string[]): Paragraph {
   return newParagraph('general', { content: { text: code.join('\n') } })
 }
 
-/** The paragraphs of a Markdown file, its footnotes among them. */
-export function markdownToParagraphs(text: string): Paragraph[] {
+const linkDefinition = /^\[(?!\^)([^[\]\n]+)\]:[ \t]*<?(https?:[^\s<>]+)>?(?:[ \t]+["'(][^\n]*)?$/gm
+
+/** Links may have their addresses behind the text, as footnotes have what they say. */
+function withOwnAddresses(text: string, addresses: ReadonlyMap<string, string>): string {
+  if (addresses.size === 0) return text
+  return text
+    .replace(linkDefinition, '')
+    .replace(/(?<!\\)\[([^[\]\n]+)\](?:\[([^[\]\n]*)\])?(?![([:])/g, (written, words: string, name = '') => {
+      const address = addresses.get((name || words).toLowerCase())
+      return address ? `[${words}](${address})` : written
+    })
+}
+
+/** Footnotes may stand where their numbers do: "^[By a day.]". */
+function withNotesBehind(text: string, part: number): string {
+  const notes: string[] = []
+  const numbered = text.replace(/(?<!\\)\^\[((?:[^[\]\n]|\[[^[\]\n]*\])+)\]/g, (_written, note: string) => {
+    notes.push(`[^within-${part}-${notes.length}]: ${note}`)
+    return `[^within-${part}-${notes.length - 1}]`
+  })
+  return [numbered, ...notes].join('\n')
+}
+
+/** The paragraphs of a Markdown file, its footnotes among them. Its first line may be its title, unless it has one. */
+export function markdownToParagraphs(text: string, { hasTitle = false } = {}): Paragraph[] {
   const lines = withWholeNotes(text.replaceAll('\0', '').replace(/\r\n?/g, '\n')).split('\n')
   const wrapped = isWrapped(lines)
-  const parts = partsOf(lines)
-  const footnotes = new NamedFootnotes(parts.flatMap((part) => ('lines' in part ? part.lines : [])).join('\n'))
-  const paragraphs: Paragraph[] = []
-  for (const part of parts) {
-    if ('code' in part) {
-      paragraphs.push(codeParagraph(part.code))
-      continue
-    }
-    const text = joined(withFullIndents(withUnderlinedHeadings(part.lines)).map(withOwnMarker), wrapped)
-    const isDocument = paragraphs.length === 0
-    paragraphs.push(
-      ...textToParagraphs(text.map(withOwnSigns).join('\n'), {
-        defaultKind: 'general',
-        isDocument,
-        footnotes,
-        withPictures: true,
-      }),
-    )
-  }
-  return paragraphs
+  const parts = partsOf(lines).map((part, index) => {
+    if ('code' in part) return part
+    const whole = joined(withFullIndents(withUnderlinedHeadings(part.lines)).map(withOwnMarker), wrapped)
+    return { text: withNotesBehind(whole.map(withOwnSigns).join('\n'), index) }
+  })
+  const texts = parts.flatMap((part) => ('text' in part ? part.text : [])).join('\n')
+  const footnotes = new NamedFootnotes(texts)
+  const addresses = new Map(Array.from(texts.matchAll(linkDefinition), ([, name, to]) => [name!.toLowerCase(), to!]))
+  return parts.flatMap((part, index) =>
+    'code' in part
+      ? codeParagraph(part.code)
+      : textToParagraphs(withOwnAddresses(part.text, addresses), {
+          defaultKind: 'general',
+          isDocument: index === 0 && !hasTitle,
+          footnotes,
+          withPictures: true,
+        }),
+  )
+}
+
+/** What other programs say of a text above it: between rows of hyphens, or behind "%". */
+const aboutText =
+  /^\uFEFF?(?:---[ \t]*\r?\n((?:(?:[\w-]+:|[ \t#-]).*\r?\n)+?)(?:---|\.\.\.)[ \t]*(?:\r?\n|$)|((?:% .*\r?\n)+))/
+
+/** Its title and who wrote it stand there as in other texts. */
+export function withKnownTitle(text: string): string {
+  const [about, entries = '', lines = ''] = aboutText.exec(text) ?? []
+  if (about === undefined) return text
+  const [title = '', author = ''] = lines
+    ? lines.split(/\r?\n/).map((line) => line.slice(2))
+    : ['title', 'author'].map((key) => new RegExp(`^${key}:[ \\t]*(.*)`, 'im').exec(entries)?.[1] ?? '')
+  const known = Object.entries({ Title: title, Author: author }).flatMap(([key, value]) => {
+    const words = value.trim().replace(/^(["'])(.*)\1$/, '$2')
+    return words ? `${key}: ${words}` : []
+  })
+  return [...known, '', text.slice(about.length)].join('\n')
 }

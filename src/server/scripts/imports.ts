@@ -19,6 +19,7 @@ import {
   textToParagraphs,
   withAsidesInPlace,
   withFootnotesApart,
+  withKnownTitle,
 } from '#domain/exchange'
 import { readFinalDraft } from '#domain/exchange/final-draft'
 import { readPlacedProse } from '#domain/exchange/placed-prose'
@@ -80,10 +81,12 @@ function firstPage({ title, subtitle, credit, author, source, contactLeft, conta
 type TextFile = 'fountain' | 'text' | 'markdown'
 
 function readText(text: string, edition: Edition, importedFrom: TextFile): Imported {
-  const { block, body } = readTitleBlock(text, { isFountain: importedFrom === 'fountain' })
+  const known = importedFrom === 'markdown' ? withKnownTitle(text) : text
+  const { block, body } = readTitleBlock(known, { isFountain: importedFrom === 'fountain' })
   const isProse = edition === 'quorvel'
   const about = { ...firstPage(block), importedFrom: importedFrom === 'markdown' ? 'text' : importedFrom } as const
-  if (importedFrom === 'markdown' && isProse) return { paragraphs: markdownToParagraphs(body), ...about }
+  if (importedFrom === 'markdown' && isProse)
+    return { paragraphs: markdownToParagraphs(body, { hasTitle: body !== known }), ...about }
   if (importedFrom === 'fountain' && !isProse) {
     const paragraphs = fountainToParagraphs(body)
     return { paragraphs, document: withAsidesInPlace(newDocument(edition, paragraphs)), ...about }
