@@ -275,6 +275,20 @@ describe('when two writers edit at once', () => {
 
   const set = (id: Id, fields: Record<string, unknown>): ParagraphOp => ['set-fields', { id, old: {}, new: fields }]
 
+  test('letters with which several bring a paragraph back are there once, those that somebody types there twice', () => {
+    const start = script('a')
+    const back = (text: string): ParagraphOp[] => [
+      ['insert-paragraphs-after', { orderPath: main, after: 'a', paragraphs: [paragraph('x', text)] }],
+    ]
+    const server: ParagraphOp[] = []
+    for (const next of [back('one'), back('one two'), back('one two')])
+      server.push(...(transformBatches([server], [next])[1][0] ?? []))
+    expect(textsAt(applyOps(start, server))).toEqual(['a', 'one two'])
+    const typed = [...back('one'), type('x', 3, '!')]
+    const [, [alsoTyped = []]] = transformBatches([typed], [typed])
+    expect(textsAt(applyOps(start, [...typed, ...alsoTyped]))).toEqual(['a', 'one!!'])
+  })
+
   const fromStash: ParagraphOp[] = [
     ['insert-paragraphs-after', { orderPath: stash, paragraphs: [paragraph('x', 'x', { beatId: 'beat' })] }],
     ['paragraphs/move', { ids: ['x'], fromPath: stash, toPath: main }],

@@ -34,7 +34,8 @@ export function squash(a: ParagraphOp, b: ParagraphOp): ParagraphOp[][] {
   const [, before] = a
   const [, after] = b
   const sameText = before.id === after.id && (before.field ?? defaultField) === (after.field ?? defaultField)
-  if (!sameText || before.textOps.length !== 1 || after.textOps.length !== 1) return apart
+  if (!sameText || before.repair !== after.repair || before.textOps.length !== 1 || after.textOps.length !== 1)
+    return apart
   const textOps = squashTextOps(before.textOps[0]!, after.textOps[0]!)
   if (!textOps) return apart
   return textOps.length === 0 ? [] : [[['change-content', { ...before, textOps, squashed: true }]]]

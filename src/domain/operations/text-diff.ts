@@ -8,7 +8,7 @@ import type { ParagraphOp, RetainTextOp, TextOp } from './types'
 import { commonEnd, commonStart, type DiffStep, wordDiff } from './word-diff'
 
 /** What has to be set to turn one map of marks into another. */
-function attributeChanges(from: Attributes, to: Attributes): Attributes {
+export function attributeChanges(from: Attributes, to: Attributes): Attributes {
   const changes: Attributes = {}
   for (const key in from) if (!(key in to)) changes[key] = undefined
   for (const key in to) if (!equal(from[key], to[key])) changes[key] = to[key]

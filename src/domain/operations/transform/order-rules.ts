@@ -38,13 +38,18 @@ export const moveAndMove: Rule<'paragraphs/move', 'paragraphs/move'> = (x, y, xF
 
 const isText = (value: unknown): value is RichText => typeof (value as RichText | undefined)?.text === 'string'
 
+/** The repair that gives a paragraph the text with which somebody else brings it back. */
+export const broughtBack = 'brought-back'
+
 /** What makes one state of a paragraph into another. Its texts change by edits: who writes in them goes on there. */
 export function fieldChanges(from: Paragraph, to: Paragraph): ParagraphOp[] {
   const { id } = to
   const changed = [...new Set([...Object.keys(from), ...Object.keys(to)])].filter((key) => !equal(from[key], to[key]))
   const texts = changed.flatMap((field): ParagraphOp[] => {
     const [old, text] = [from[field], to[field]]
-    return isText(old) && isText(text) ? [['change-content', { id, field, textOps: contentDiffOps(old, text) }]] : []
+    return isText(old) && isText(text)
+      ? [['change-content', { id, field, textOps: contentDiffOps(old, text), repair: broughtBack }]]
+      : []
   })
   const fields = changed.filter((field) => !(isText(from[field]) && isText(to[field])))
   const pick = (record: Paragraph) => Object.fromEntries(fields.map((key) => [key, record[key]]))

@@ -1,3 +1,4 @@
+import { attributeChanges } from '../text-diff'
 import { isDelete, isInsert } from '../text-ops'
 import type { DeleteTextOp, RetainTextOp, TextOp } from '../types'
 import { transformLists } from './lists'
@@ -100,9 +101,27 @@ function transformTextOpOver(op: TextOp, applied: TextOp): TextOp[] {
   return transformTextOp(applied, op)
 }
 
+type Pair = readonly [first: readonly TextOp[], second: readonly TextOp[]]
+
+/** Two edits of one text, each rewritten to follow the other. */
+const transformTextPair = (first: TextOp, second: TextOp): Pair => [
+  transformTextOpOver(first, second),
+  transformTextOp(first, second),
+]
+
+/** Both bring back what one of them took: letters that both insert at one place are the same, as the second has them. */
+function transformBroughtBack(first: TextOp, second: TextOp): Pair {
+  const isSame = isInsert(first) && isInsert(second) && first.pos === second.pos && first.insert === second.insert
+  if (!isSame) return transformTextPair(first, second)
+  const { pos, insert } = second
+  const attrs = attributeChanges(first.attrs ?? {}, second.attrs ?? {})
+  const was = Object.fromEntries(Object.keys(attrs).map((key) => [key, first.attrs?.[key]]))
+  return [[], Object.keys(attrs).length > 0 ? [{ pos, retain: insert.length, attrs, was }] : []]
+}
+
 /**
  * Two lists of edits of one text, each rewritten to follow the other. Where both insert at one place the second's
  * text stands in front, where both format the same characters the second's values win.
  */
-export const transformTextOps = (first: readonly TextOp[], second: readonly TextOp[]) =>
-  transformLists(first, second, (a, b) => [transformTextOpOver(a, b), transformTextOp(a, b)] as const)
+export const transformTextOps = (first: readonly TextOp[], second: readonly TextOp[], bothBringBack = false) =>
+  transformLists(first, second, bothBringBack ? transformBroughtBack : transformTextPair)
