@@ -52,6 +52,17 @@ test('one for each person and thing: the newest of a thread, the mention, nothin
   expect(await told(mara)).toEqual([expect.stringMatching('collab-joined')])
 })
 
+test('a class that comes in is one piece of news', async () => {
+  const { mara, scriptId } = await pair()
+  for (const name of ['sam', 'ida'])
+    await invite(mara, { scriptId }, await server.signUp(`${name}.${newId()}@example.com`), 'readonly')
+  const { queryResults = [] } = await mara.post<{ queryResults: [string[], Notification][] }>('/data', {
+    query: ['notifications'],
+  })
+  const news = queryResults.filter(([[branch]]) => branch === 'notifications')
+  expect(news.map(([, { payload }]) => [payload.kind, payload.data.more])).toEqual([['collab-joined', 2]])
+})
+
 test('what was read beside the text is no news any more', async () => {
   const { mara, jonas, say } = await pair()
   const first = await say(mara, 'Too long?')

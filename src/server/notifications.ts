@@ -67,14 +67,17 @@ function send(context: Context, accountId: Id, id: Id): void {
   })
 }
 
+function unseen(store: Store, subject: string, accountId?: Id): NotificationRow[] {
+  const isNew = 'subject = ? AND seen = 0 AND bookmarked = 0'
+  return accountId
+    ? store.list('notifications', `${isNew} AND accountId = ?`, subject, accountId)
+    : store.list('notifications', isNew, subject)
+}
+
 /** Takes back what nobody has seen yet. */
 export function withdraw(context: Context, subject: string, accountId?: Id): void {
   const { store } = context
-  const unseen = 'subject = ? AND seen = 0 AND bookmarked = 0'
-  const rows = accountId
-    ? store.list('notifications', `${unseen} AND accountId = ?`, subject, accountId)
-    : store.list('notifications', unseen, subject)
-  for (const row of rows) {
+  for (const row of unseen(store, subject, accountId)) {
     store.remove('notifications', 'id = ?', row.id)
     send(context, row.accountId, row.id)
   }
@@ -104,6 +107,16 @@ export function notify(
     const marks = { seen: 0, bookmarked: 0, archived: 0 } as const
     store.insert('notifications', { id, accountId, subject, createdAt: Date.now(), ...marks, data: whole })
     send(context, accountId, id)
+  }
+}
+
+/** A class comes by one link: one for all who came since its reader looked last. */
+export function notifyOfJoining(context: Context, people: Iterable<Id>, place: Id, payload: Payload): void {
+  const subject = `joined ${place}`
+  for (const accountId of people) {
+    const [before] = unseen(context.store, subject, accountId)
+    const more = before && (before.data.data.more ?? 0) + 1
+    notify(context, [accountId], subject, { ...payload, data: { ...payload.data, ...(more && { more }) } })
   }
 }
 

@@ -58,6 +58,8 @@ const helloCall = 0
 /** The server hangs up on whoever sends more bytes at once. */
 const longestFrame = 16 * 1024 * 1024
 const mostBytesOfLetter = 3
+/** What others do in this time is drawn together: where a hundred write, each letter by itself would take all of the page. */
+const betweenPushes = 50
 
 const isTooLong = (frame: string) =>
   frame.length * mostBytesOfLetter > longestFrame && new TextEncoder().encode(frame).length > longestFrame
@@ -74,6 +76,9 @@ export class Channel {
   #retry: ReturnType<typeof setTimeout> | undefined
   #lastCall = helloCall
   readonly #calls = new Map<number, Call>()
+  #pushes: (readonly [name: string, params: object])[] = []
+  #pushTimer: ReturnType<typeof setTimeout> | undefined
+  #pushedAt = Number.NEGATIVE_INFINITY
   /** The newest message of a throttled kind, while another one has just left. */
   readonly #held = new Map<string, ChannelMessage | undefined>()
 
@@ -182,10 +187,26 @@ export class Channel {
       log.error('an unreadable frame', error)
       return
     }
-    if ('push' in frame) this.options.push(...frame.push)
-    else if (frame.call === helloCall) this.#greeted(frame)
+    if ('push' in frame) {
+      this.#pushes.push(frame.push)
+      const wait = this.#pushedAt + betweenPushes - performance.now()
+      if (wait <= 0) this.#tellPushes()
+      else this.#pushTimer ??= setTimeout(() => this.#tellPushes(), wait)
+      return
+    }
+    // What came before an answer counts before it.
+    this.#tellPushes()
+    if (frame.call === helloCall) this.#greeted(frame)
     else if ('error' in frame) this.#end(frame.call, this.options.inWords(frame.error))
     else this.#answer(frame.call, frame.answer)
+  }
+
+  #tellPushes(): void {
+    clearTimeout(this.#pushTimer)
+    this.#pushTimer = undefined
+    if (this.#pushes.length === 0) return
+    this.#pushedAt = performance.now()
+    for (const push of this.#pushes.splice(0)) this.options.push(...push)
   }
 
   #greeted(frame: { answer: object } | { error: ErrorBody }): void {
@@ -225,6 +246,7 @@ export class Channel {
 
   /** Ends the connection and all that waited for it. */
   #drop(): void {
+    this.#tellPushes()
     const socket = this.#socket
     this.#socket = undefined
     if (socket) {

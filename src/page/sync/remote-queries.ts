@@ -128,6 +128,10 @@ export const events = defineEvents({
     const state = stateOf(db, cachePath)
     if (force) return fetchNow(db, asked)
     if (isAwaited(db, cachePath)) return { dbUpdates: [changeState(db, cachePath, alsoWaiting(state, asked))] }
+    // It came unasked since this page is connected, and so does all that changes in it.
+    const isKnown = db.readTimes?.[keyText(cachePath)] !== undefined && valueAt(db, cachePath) !== undefined
+    if (isKnown && state.fetchedAt === undefined && !onSuccess)
+      return { dbUpdates: [changeState(db, cachePath, { fetchedAt: now, receivedAt: now })] }
     const isGone = !state.failed && valueAt(db, cachePath) === undefined
     if (isGone || state.fetchedAt === undefined)
       return {

@@ -53,6 +53,8 @@ export interface Notification {
       scriptTitle?: string
       draftName?: string
       authorName?: string
+      /** How many others did the same. */
+      more?: number
       commentText?: string
       reaction?: string
       assignmentId?: Id

@@ -26,7 +26,7 @@ import { call, query } from '../call'
 import type { Context } from '../context'
 import { askForMails, sendInvitation } from '../mail/invitations'
 import { sharesChanged } from '../news'
-import { notify, withdraw } from '../notifications'
+import { notify, notifyOfJoining, withdraw } from '../notifications'
 import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { addShare } from '../sharing/arrivals'
@@ -146,8 +146,9 @@ function join(context: Context, invitation: InvitationRow): void {
   const membership = addShare(store, shared, accountId, role)
   sharesChanged(context, shared, membership.id, accountId)
   const managers = [...peopleOfScope(store, shared)].filter((id) => roleAtLeast(scopeRole(store, id, shared), 'admin'))
-  const about = { ...shared, data: { scriptTitle: scopeTitle(store, shared) } }
-  notify(context, managers, `joined ${membership.id}`, { kind: 'collab-joined', ...about })
+  const data = { scriptTitle: scopeTitle(store, shared) }
+  const [place = ''] = Object.values(shared)
+  notifyOfJoining(context, managers, place, { kind: 'collab-joined', ...shared, data })
 }
 
 type Sending = Scope & {

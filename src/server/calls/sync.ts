@@ -1,6 +1,16 @@
 import { newId } from '#domain/ids'
 import { transformBatches } from '#domain/operations'
-import type { Draft, Id, OpsAck, OpsMessage, RemoteSelection, SyncSession, Topic, TopicJoined } from '#protocol'
+import type {
+  Draft,
+  Id,
+  Membership,
+  OpsAck,
+  OpsMessage,
+  RemoteSelection,
+  SyncSession,
+  Topic,
+  TopicJoined,
+} from '#protocol'
 import {
   anything,
   id,
@@ -127,9 +137,13 @@ const findLostVersions = call('find-lost-versions', {
 const openDraft = call('open-draft', {
   params: record({ topic, requestId: id }),
   right: openable('readonly'),
-  run({ services, viewer }, { topic, requestId }, { draft }) {
+  run(context, { topic, requestId }, { draft }) {
+    const { services, viewer } = context
     const membershipIds = membershipIdsOn(viewer.store, { draftId: draft.id })
     const shares = membershipIds.map((membershipId) => readRecord(viewer, ['memberships', membershipId]))
+    // Who they are comes along: each page would ask for each of them.
+    const people = shares.flatMap(([, membership]) => (membership as Membership | undefined)?.accountId ?? [])
+    context.include(...[...new Set(people)].map((id): RecordRef => ['accounts', id]))
     return {
       topic,
       requestId,

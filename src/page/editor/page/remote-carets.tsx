@@ -10,31 +10,61 @@ interface RemoteCaretProps {
   text: string | undefined
 }
 
-/** How long a name stands above its caret after that moved. */
+interface Place {
+  left: number
+  top: number
+}
+
+/** How long a name stands above its caret. */
 const nameTime = 2000
 
+/** Carets that have moved. All are measured before any is set: a page where many write is laid out once in a frame. */
+const moved = new Map<HTMLElement, () => Place>()
+
+function placeAll(): void {
+  const places = Array.from(moved, ([caret, measure]) => [caret, measure()] as const)
+  moved.clear()
+  for (const [{ style }, { left, top }] of places) {
+    style.left = `${left}px`
+    style.top = `${top}px`
+  }
+}
+
+function placeInFrame(caret: HTMLElement, measure: () => Place): void {
+  if (moved.size === 0) requestAnimationFrame(placeAll)
+  moved.set(caret, measure)
+}
+
+function placeIn(root: HTMLElement, offset: number): Place {
+  const box = root.getBoundingClientRect()
+  const next = textRange(root, offset, offset + 1)?.getBoundingClientRect()
+  const before = next || offset === 0 ? undefined : textRange(root, offset - 1, offset)?.getBoundingClientRect()
+  return { left: (next?.left ?? before?.right ?? box.left) - box.left, top: (next ?? before ?? box).top - box.top }
+}
+
+/** Its name shows when somebody comes to the line, and under the pointer: it covers the words above. */
 const RemoteCaret = view<RemoteCaretProps>('editor/remote-caret', (props, { subscribe }) => {
   const { accountId, offset, text } = props
   const element = useRef<HTMLSpanElement>(null)
-  const [moving, setMoving] = useState(true)
+  const [isNamed, setNamed] = useState(true)
   useLayoutEffect(() => {
     const caret = element.current
     const root = caret?.parentElement?.querySelector<HTMLElement>('.field-text')
-    if (!caret || !root) return
-    const box = root.getBoundingClientRect()
-    const next = textRange(root, offset, offset + 1)?.getBoundingClientRect()
-    const before = offset > 0 ? textRange(root, offset - 1, offset)?.getBoundingClientRect() : undefined
-    caret.style.left = `${(next?.left ?? before?.right ?? box.left) - box.left}px`
-    caret.style.top = `${(next ?? before ?? box).top - box.top}px`
+    if (caret && root) placeInFrame(caret, () => placeIn(root, offset))
   }, [offset, text])
   useEffect(() => {
-    setMoving(true)
-    const timer = setTimeout(() => setMoving(false), nameTime)
+    if (!isNamed) return undefined
+    const timer = setTimeout(() => setNamed(false), nameTime)
     return () => clearTimeout(timer)
-  }, [offset])
+  }, [isNamed])
   return (
-    <span ref={element} className={`remote-caret no-sel collab-${subscribe('collaborator-color', accountId)}`}>
-      {moving && <b>{subscribe('account-by-id', accountId)?.name}</b>}
+    <span
+      ref={element}
+      className={`remote-caret no-sel collab-${subscribe('collaborator-color', accountId)}`}
+      data-named={isNamed || undefined}
+      onPointerEnter={() => setNamed(true)}
+    >
+      {isNamed && <b>{subscribe('account-by-id', accountId)?.name}</b>}
     </span>
   )
 })

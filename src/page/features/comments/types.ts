@@ -103,7 +103,8 @@ declare module '#page/core' {
     'chat-threads': () => readonly CommentThread[]
   }
   interface Events {
-    'load-comments': { force?: boolean }
+    /** `alone`: no line has come that would ask for them. */
+    'load-comments': { force?: boolean; alone?: boolean }
     'comments-loaded': NoParams
     'comments-online': NoParams
     'commented-text-moved': { ops: readonly ParagraphOp[] }

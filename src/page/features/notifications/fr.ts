@@ -20,6 +20,9 @@ export const fr: Dictionary = {
     '**%1** invited you to join **%2** - **%3**': '**%1** vous invite à rejoindre **%2** - **%3**',
     '**%1** invited you to join **%2**': '**%1** vous invite à rejoindre **%2**',
     '**%1** joined the draft **%2** - **%3**': '**%1** a rejoint la version **%2** - **%3**',
+    '**%1** and %2 more joined the draft **%3** - **%4**':
+      '**%1** et %2 autre(s) ont rejoint la version **%3** - **%4**',
+    '**%1** and %2 more joined **%3**': '**%1** et %2 autre(s) ont rejoint **%3**',
     '**%1** joined **%2**': '**%1** a rejoint **%2**',
     '**%1** revoked your access from **%2** - **%3**': '**%1** vous a retiré l’accès à **%2** - **%3**',
     '**%1** revoked your access from **%2**': '**%1** vous a retiré l’accès à **%2**',

@@ -106,13 +106,25 @@ export const notificationKinds: Readonly<Record<string, NotificationKind>> = {
     section: 'collaboration',
     icon: 'phosphor/user-plus',
     label: 'New Collaborator',
-    message: (translate, payload) => [
-      payload.data.draftName
-        ? translate('notice.joined-draft', '**%1** joined the draft **%2** - **%3**')
-        : translate('notice.joined', '**%1** joined **%2**'),
-      payload.data.authorName,
-      ...work(payload),
-    ],
+    message(translate, payload) {
+      const { authorName, draftName, more } = payload.data
+      if (more)
+        return [
+          draftName
+            ? translate('notice.more-joined-draft', '**%1** and %2 more joined the draft **%3** - **%4**')
+            : translate('notice.more-joined', '**%1** and %2 more joined **%3**'),
+          authorName,
+          String(more),
+          ...work(payload),
+        ]
+      return [
+        draftName
+          ? translate('notice.joined-draft', '**%1** joined the draft **%2** - **%3**')
+          : translate('notice.joined', '**%1** joined **%2**'),
+        authorName,
+        ...work(payload),
+      ]
+    },
   },
   'collab-revoked': {
     section: 'collaboration',

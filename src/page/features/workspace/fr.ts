@@ -5,8 +5,10 @@ export const fr: Dictionary = {
     'No connection. What you write is kept on this device.':
       'Pas de connexion. Ce que vous écrivez est gardé sur cet appareil.',
     'Connected again.': 'De nouveau connecté.',
-    'In this draft: %1': 'Dans cette version : %1',
-    'Nobody else is here.': "Il n'y a personne d'autre ici.",
+    '%1 is here now.': '%1 est là.',
+    '%1 others are here now.': '%1 autres personnes sont là.',
+    '%1 has left.': '%1 est parti.',
+    '%1 others have left.': '%1 autres personnes sont parties.',
     'New comments: %1': 'Nouveaux commentaires : %1',
     'Back to desk': 'Retour au bureau',
     'Go to Desk': 'Aller au bureau',

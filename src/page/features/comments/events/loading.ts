@@ -4,10 +4,17 @@ import { remoteQuery } from '#protocol'
 import { belongsTo, isCommented } from '../place'
 import { isBlank, keptWords, keptWordsKey, stateOf, unsent, update } from './state'
 
+const longestGreeting = 1_500
+
 export const events = defineEvents({
-  'load-comments': ({ db }, { force }) => {
+  'load-comments': ({ db }, { force, alone }) => {
     const { topic } = db
     if (!isCommented(topic) || !topic[1]) return undefined
+    // A page that has just started asks as soon as it is connected: then it misses nothing that is written meanwhile.
+    const isConnecting = db.env.connected === undefined && db.currentAccount !== undefined
+    if (isConnecting && !force && !alone)
+      return { dispatch: [{ event: event('load-comments', { alone: true }), delayMs: longestGreeting }] }
+    if (alone && !isConnecting) return undefined
     const asked = remoteQuery('draft-comments', topic)
     // Whoever comes back has heard nothing of this document meanwhile.
     const isBack = db.draftComments?.[topic[1]] !== undefined

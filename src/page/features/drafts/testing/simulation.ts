@@ -100,6 +100,8 @@ export class Simulation {
     for (let round = 0; round < 400; round++) {
       for (const device of this.devices) if (!device.system) device.start()
       let moved = false
+      // What others did is told within a moment.
+      await vi.advanceTimersByTimeAsync(50)
       for (const line of this.server.lines) while (line.deliver('up') || line.deliver('down')) moved = true
       for (let turns = 0; turns < 4; turns++) await turn()
       if (!moved && round > 5 && this.devices.every((device) => device.rests)) return
