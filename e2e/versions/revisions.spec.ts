@@ -39,6 +39,7 @@ test('pages that were handed out keep their numbers, and a revision is printed a
   await choice.getByRole('button', { name: 'Save', exact: true }).click()
   await expect(page.getByTitle('Revision that is being written')).toHaveText('Blue')
   await expect(page.locator('.scene-number')).toHaveText('1')
+  await expect(page.locator('.ProseMirror-focused')).toHaveText('Gull 5.')
   await page.getByRole('button', { name: 'Next change' }).waitFor()
   await page.getByRole('button', { name: 'Changes', exact: true }).click()
   await page.getByRole('menuitemradio', { name: 'By revision' }).click()

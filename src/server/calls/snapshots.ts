@@ -84,7 +84,9 @@ function takeUpAgain(context: Context, draft: DraftRow, { changeId }: SnapshotRo
   draftChanged(context, draft)
   const { connections, topics } = context.services
   const topic: Topic = ['drafts', draft.id]
-  context.afterwards(() => connections.push(topics.listeners(topic), 'tracking-changed', { topic, trackingBaseId }))
+  // Whoever did it follows by themselves.
+  const others = () => [...topics.listeners(topic)].filter(({ accountId }) => accountId !== context.accountId)
+  context.afterwards(() => connections.push(others(), 'tracking-changed', { topic, trackingBaseId }))
 }
 
 /** A revision that is filed can't be renamed or taken away any more; one that was taken back can. */

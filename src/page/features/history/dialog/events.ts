@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { type AppDb, at, defineEvents, dissoc, event, type NoParams, set, setFields } from '#page/core'
 import type { Refused } from '#page/sync'
 import { type RevisionOrder, remoteQuery } from '#protocol'
-import type { VersionPlace } from '../types'
+import type { DraftPlace, VersionPlace } from '../types'
 
 /** What is being decided about a version: its name, its revision, and whether changes are marked since. */
 export interface RevisionChoice extends VersionPlace, RevisionProposal {
@@ -42,6 +42,7 @@ declare module '#page/core' {
     'revision-not-saved': Refused
     'ask-unname-version': VersionPlace
     'unname-version': VersionPlace
+    'version-unnamed': DraftPlace
   }
 }
 
@@ -163,6 +164,11 @@ export const events = defineEvents({
       }),
     ],
   }),
+  'version-unnamed': (_context, { draftId }) => ({
+    remoteFetches: [{ ...remoteQuery('draft-snapshots', draftId), force: true }],
+    // A revision that was filed too early is in work again, with its marks.
+    dispatchAfter: [event('follow-tracking-base')],
+  }),
   'unname-version': (_context, { snapshotId, draftId }) => ({
     backendRequests: [
       {
@@ -170,7 +176,7 @@ export const events = defineEvents({
           'save-snapshot',
           { snapshotId, draftId, description: undefined, revisionColor: undefined, revisionEntryId: undefined },
         ],
-        onSuccess: event('remote-query-fetch', { ...remoteQuery('draft-snapshots', draftId), force: true }),
+        onSuccess: event('version-unnamed', { draftId }),
         onFailure: event('revision-not-saved'),
       },
     ],

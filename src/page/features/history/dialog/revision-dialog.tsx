@@ -11,6 +11,7 @@ import {
   UiDropdown,
   UiTextField,
 } from '#page/kit'
+import { useReturnToText } from '../../workspace'
 
 const Tag = ({ color, label }: { color: string | undefined; label: string | undefined }) => (
   <b className="tw:inline-flex tw:items-center tw:gap-1.5 tw:font-medium tw:text-foreground">
@@ -62,6 +63,7 @@ const RevisionPart = view('history/revision-part', (_props, { subscribe, dispatc
 /** A name for a version, its revision, and whether changes are marked from there. */
 export const RevisionDialog = view('history/revision-dialog', (_props, context) => {
   const { subscribe, dispatch, translate } = context
+  useReturnToText()
   const choice = subscribe('revision-choice')
   if (!choice) return null
   const { before, isNew, isRevision, anyRevision, tracksChanges, markChanges, keepMarks, lockPages } = choice
