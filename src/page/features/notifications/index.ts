@@ -11,6 +11,7 @@ const DocumentSettings = lazyPart(async () => (await import('./views/settings-di
 export const notifications = defineFeature({
   name: 'notifications',
   events,
+  laterEvents: async () => (await import('./later-events')).events,
   subscriptions,
   start: (system) => void noteFirstWindow(system),
   workspaceParts: { notifications: { place: 'nav-bar-start', order: 20, view: Bell, for: 'all' } },

@@ -1,6 +1,7 @@
 import type { Translate } from '#page/core'
 import type { IconId } from '#page/kit'
 import type { Notification } from '#protocol'
+import type { listedKinds } from './listed'
 
 export type NotificationSection = 'comments' | 'collaboration' | 'assignments' | 'draft'
 
@@ -185,7 +186,7 @@ export const notificationKinds: Readonly<Record<string, NotificationKind>> = {
       ...work(payload),
     ],
   },
-}
+} satisfies Record<(typeof listedKinds)[number], NotificationKind>
 
 export interface MessagePart {
   text: string

@@ -1,7 +1,7 @@
 import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import { pageField } from '../commands'
-import * as invitations from './invitations'
+import { enterInvitation } from './entering'
 import * as roles from './roles'
 import { subscriptions } from './subscriptions'
 
@@ -14,10 +14,12 @@ const ShareDialog = lazyPart(async () => (await import('./views/share-dialog')).
 /** Who else works on a script, and what everybody may do with it. */
 export const sharing = defineFeature({
   name: 'sharing',
-  events: invitations.events,
-  laterEvents: async () => (await import('./collaborators')).events,
+  laterEvents: async () => ({
+    ...(await import('./collaborators')).events,
+    ...(await import('./invitations')).events,
+  }),
   subscriptions: { ...subscriptions, ...roles.subscriptions },
-  enterTopic: { collaborate: invitations.enterInvitation, invites: invitations.enterInvitation },
+  enterTopic: { collaborate: enterInvitation, invites: enterInvitation },
   screens: { collaborate: InvitationScreen, invites: InvitationScreen },
   dashboardSections: { invites: { order: 30, view: Invites } },
   modals: { 'share-modal': () => <ShareDialog /> },
