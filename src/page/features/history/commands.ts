@@ -2,7 +2,7 @@ import { isNamedSnapshot } from '#domain/history'
 import { type AppEvent, event, type Subscribe } from '#page/core'
 import { formatDateMedium } from '#page/kit'
 import { type CommandEntry, pageField } from '../commands'
-import { versionTitle } from './menus'
+import { versionTitle } from './version-title'
 
 declare module '../commands' {
   interface CommandContexts {

@@ -5,7 +5,7 @@ import * as drafts from './drafts'
 import { TouchedMark } from './playback/touched-mark'
 import { subscriptions } from './subscriptions'
 import * as takeSnapshot from './take-snapshot'
-import { DraftSwitch, SnapshotsMenu, VersionTools } from './toolbar/draft-switch'
+import { DraftSwitch, SnapshotsMenu } from './toolbar/draft-switch'
 import './types'
 import { isVersionTopic, versionTopicKinds } from './versions-of-topic'
 import * as loading from './view/loading'
@@ -15,6 +15,7 @@ export type { ChangeRange, DraftPlace, VersionPlace, VersionView } from './types
 
 const DraftsPanel = lazyPart(async () => (await import('./panel/drafts-panel')).DraftsPanel)
 const PlaybackBar = lazyPart(async () => (await import('./playback/playback-bar')).PlaybackBar)
+const VersionTools = lazyPart(async () => (await import('./toolbar/version-parts')).VersionTools)
 const RevisionOrderPage = lazyPart(async () => (await import('./revision-order-page')).RevisionOrderPage)
 const RevisionDialog = lazyPart(async () => (await import('./dialog/revision-dialog')).RevisionDialog)
 

@@ -1,10 +1,8 @@
 import { event, type ViewContext } from '#page/core'
-import { formatDateMedium, type MenuItem } from '#page/kit'
+import type { MenuItem } from '#page/kit'
 import type { Snapshot } from '#protocol'
+import { versionTitle } from './version-title'
 import { isVersionTopic } from './versions-of-topic'
-
-/** The words for a version without a name. */
-export const versionTitle = ({ description, createdAt }: Snapshot): string => description || formatDateMedium(createdAt)
 
 /** What can be done with any entry of a draft's history. */
 export function historyEntryMenu(context: ViewContext, snapshot: Snapshot): (MenuItem | false)[] {

@@ -1,7 +1,7 @@
 import { newestFirst, type RevisionEntry, revisionEntries } from '#domain/history'
 import { at, defineSubscriptions } from '#page/core'
 import { remoteQuery } from '#protocol'
-import { versionTitle } from './menus'
+import { versionTitle } from './version-title'
 import { isVersionTopic } from './versions-of-topic'
 
 const nothing = {}

@@ -1,20 +1,24 @@
+import { Suspense } from 'react'
 import { isNamedSnapshot } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { event, useClickActions, type ViewContext, view } from '#page/core'
 import {
   ButtonGroup,
   ColorSwatch,
-  cn,
   colorLabel,
   formatDateMedium,
+  lazyPart,
   type MenuItems,
   UiDropdown,
   UiIcon,
   UiKitButton,
 } from '#page/kit'
 import { draftName } from '../../drafts'
-import { historyEntryMenu, versionTitle } from '../menus'
-import { comparedVersions, isVersionTopic } from '../versions-of-topic'
+import { versionTitle } from '../version-title'
+import { isVersionTopic } from '../versions-of-topic'
+import { menuButton, nameButton, nameGroup } from './row-classes'
+
+const VersionNames = lazyPart(async () => (await import('./version-parts')).VersionNames)
 
 const Caret = () => <UiIcon icon="phosphor/caret-right" size={12} className="tw:mx-1 tw:shrink-0 tw:text-icon" />
 
@@ -25,11 +29,6 @@ const openDraft = ({ translate }: ViewContext) =>
     tooltip: { label: translate('draft.view-all', 'View drafts'), side: 'bottom' },
     event: event('show-left-sidebar-tab', { tab: 'drafts' }),
   }) as const
-
-const menuButton = 'tw:w-7 tw:px-0'
-
-/** Where the row is full, names give way first, but not all of them. */
-const [nameButton, nameGroup] = ['tw:min-w-18 tw:max-w-44 tw:shrink', 'tw:min-w-25']
 
 const menuOf = (context: ViewContext, table: 'copyMenu' | 'draftMenu', draftId: Id): MenuItems =>
   Object.values(context.system.registry(table)).flatMap(({ item }) => item(context, { draftId }) ?? [])
@@ -144,53 +143,6 @@ const FeaturedCopy = view<{ draftId: Id }>('history/featured-copy', ({ draftId }
   )
 })
 
-const ShownVersion = view('history/shown-version', (_props, context) => {
-  const snapshot = context.subscribe('shown-snapshot')
-  if (!snapshot) return null
-  return (
-    <ButtonGroup className={nameGroup}>
-      <UiKitButton
-        variant="outline"
-        size="sm"
-        icon="phosphor/clock-counter-clockwise"
-        className={nameButton}
-        tooltip={{ label: versionTitle(snapshot), side: 'bottom' }}
-        label={<span className="tw:written">{versionTitle(snapshot)}</span>}
-      />
-      <UiDropdown
-        variant="outline"
-        icon="phosphor/caret-down"
-        iconSize={12}
-        className={menuButton}
-        tooltip={context.translate('history.menu', 'Version options')}
-        items={historyEntryMenu(context, snapshot)}
-      />
-    </ButtonGroup>
-  )
-})
-
-/** The other side of a comparison. */
-const ComparedVersion = view('history/compared-version', (_props, { subscribe, translate }) => {
-  const topic = subscribe('topic')
-  const shown = subscribe('shown-snapshot')
-  const snapshots = subscribe('draft-snapshots', topic[2] ?? '')
-  const { newerId, olderId } = comparedVersions(topic, snapshots) ?? {}
-  if (!shown || olderId === undefined) return null
-  const other = snapshots.find(({ id }) => id === (shown.id === olderId ? newerId : olderId))
-  const name = other ? versionTitle(other) : translate('history.current', 'Current')
-  return (
-    <span title={name} className="tw:flex tw:min-w-18 tw:items-center tw:text-muted-foreground">
-      <UiIcon
-        icon="phosphor/arrows-left-right"
-        label={translate('history.compared-with', 'Compared with')}
-        size={12}
-        className="tw:mx-1 tw:text-icon"
-      />
-      <span className={cn('tw:truncate', other && 'tw:written')}>{name}</span>
-    </span>
-  )
-})
-
 /** Which of the script's drafts is on show, and the way to the others. */
 export const DraftSwitch = view('history/draft-switch', (_props, context) => {
   const { subscribe, translate } = context
@@ -232,33 +184,11 @@ export const DraftSwitch = view('history/draft-switch', (_props, context) => {
         />
       )}
       {isVersion && !onMain && <Caret />}
-      {isVersion && <ShownVersion />}
-      {isVersion && <ComparedVersion />}
-    </>
-  )
-})
-
-/** What belongs to an older version alone. */
-export const VersionTools = view('history/version-tools', (_props, { subscribe, translate }) => {
-  const snapshotId = subscribe('shown-snapshot')?.id
-  return (
-    <>
-      {snapshotId !== undefined && subscribe('can-revert?') && (
-        <UiKitButton
-          variant="outline"
-          size="sm"
-          label={translate('revert.reset', 'Reset to this Snapshot')}
-          event={event('ask-reset-to-snapshot', { snapshotId })}
-        />
+      {isVersion && (
+        <Suspense>
+          <VersionNames />
+        </Suspense>
       )}
-      <UiKitButton
-        variant="quiet"
-        size="sm"
-        icon="phosphor/rewind"
-        pressed={subscribe('playback') !== undefined}
-        tooltip={{ label: translate('history.browse', 'Browse changes'), side: 'bottom' }}
-        event={event('browse-changes')}
-      />
     </>
   )
 })
