@@ -236,23 +236,36 @@ test('a printed script is read with its elements, and without what pages add', a
   expect(scriptOf(read.paragraphs)).toEqual(scriptOf(paragraphsOfOrder({ document })))
 })
 
-test('printed prose has its paragraphs, headings and lists again', async () => {
+test('printed prose has its paragraphs, headings, lists and footnotes again', async () => {
   const long = 'The water rises, and nobody in the house has noticed it yet, since the lamps are out. '.repeat(5).trim()
-  const written: [kind: string, words: string][] = [
-    ['heading-1', 'The flood'],
-    ...Array.from({ length: 14 }, (_, index): [string, string] => ['general', `Day ${index}. ${long}`]),
-    ['list', 'Lamp'],
-    ['list-numbered', 'Oil'],
+  const notes = ['By a day.', `Or by two. ${long}`].map((words) => text('footnote', words))
+  const noted = newParagraph('general', {
+    content: {
+      text: `Late.** ${long}`,
+      ranges: notes.map(({ id }, index) => ({ start: 5 + index, end: 6 + index, attrs: { footnote: id } })),
+    },
+  })
+  const written = [
+    text('title', 'Tides'),
+    text('heading-1', '2. The flood'),
+    ...Array.from({ length: 7 }, (_, index) => text('general', `Day ${index}. ${long}`)),
+    noted,
+    ...Array.from({ length: 7 }, (_, index) => text('general', `Night ${index}. ${long}`)),
+    text('heading-2', 'What he took'),
+    text('list', 'Lamp'),
+    text('list-numbered', 'Oil'),
   ]
-  const document = newDocument(
-    'quorvel',
-    written.map(([kind, words]) => text(kind, words)),
-  )
+  const made = newDocument('quorvel', written)
+  const document = {
+    ...made,
+    footnotes: notes.map(({ id }) => id),
+    paragraphs: { ...made.paragraphs, ...Object.fromEntries(notes.map((note) => [note.id, note])) },
+  }
   const script = { id: '', title: 'Tides' }
   const pdf = await renderPdf({ document, edition: 'quorvel', script, settings: {}, options: {}, now: 0 })
   const { paragraphs } = await readImport(new File([new Uint8Array(pdf!)], 'x.pdf'), 'quorvel')
-  expect(paragraphs.map(({ content }) => content?.text)).toEqual(written.map(([, words]) => words))
-  expect(paragraphs.slice(-2).map(({ kind }) => kind)).toEqual(['list', 'list-numbered'])
+  const shown = ({ kind, content }: Paragraph) => [kind, content?.text]
+  expect(paragraphs.map(shown)).toEqual([...written, ...notes].map(shown))
 })
 
 test('a Word file that is a script has its elements, by its styles or by how it is typed', async () => {

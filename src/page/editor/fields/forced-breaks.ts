@@ -29,7 +29,7 @@ export function blanksAtEnds(lines: readonly string[]): readonly TextDecoration[
   let end = 0
   return lines.slice(0, -1).flatMap((line) => {
     end += line.length
-    const blanks = / *$/.exec(line)![0].length
+    const blanks = /(?<! ) *$/.exec(line)![0].length
     return blanks > 0 ? [{ start: end - blanks, end, className: 'line-end' }] : []
   })
 }
