@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Document, Paragraph } from '#domain/document'
+import type { ParagraphOp } from '#domain/operations'
 import { type AppEvent, at, set } from '#page/core'
 import { testPage } from '#page/core/testing/page'
 import { subscriptions as ofDocument } from '#page/editor/state/document'
@@ -76,6 +77,21 @@ test('what was cut and came back to its place has not moved', () => {
   const [a, b, c, d] = white.order.map((id) => white.paragraphs[id]!) as [Paragraph, Paragraph, Paragraph, Paragraph]
   expect(marked(white)).toEqual([])
   expect(marked(script(a, c, b, d))).toEqual(['c'])
+})
+
+test('what is cut and put elsewhere is marked at once, in the window that does it, too', () => {
+  page.change(set(['document'], white), set(['currentAccount'], { id: 'ida' } as never))
+  const place = { orderPath: ['document', 'order'], paragraphs: [white.paragraphs['c']!] } as const
+  const ops: ParagraphOp[] = [
+    ['remove-paragraphs-after', { ...place, after: 'b' }],
+    ['insert-paragraphs-after', { ...place, after: 'a' }],
+  ]
+  page.edit(...ops)
+  tracking.noteOwnChanges(page.system, ops)
+  page.system.flush()
+  expect(page.db.document!.order).toEqual(['a', 'c', 'b', 'd'])
+  expect(page.read('paragraph-mark', 'c')).toMatchObject({ moved: true, owner: 'ida' })
+  expect(page.read('paragraph-mark', 'b')?.moved).not.toBe(true)
 })
 
 test('steps lead through all changes and begin again, also to the place of what was taken out', () => {

@@ -148,18 +148,21 @@ export const subscriptions = defineSubscriptions({
     }
   },
   'change-author': (paragraphId) => at('ui', 'changeAuthors', paragraphId),
+  'placed-lately': () => at('ui', 'placedLately'),
   'moved-ids': () => {
     let known: { sources: readonly unknown[]; moved: ReadonlySet<Id> } | undefined
     return (subscribe) => {
-      const recorded = subscribe('change-record')?.moved
+      const recorded = subscribe('change-record')?.moved ?? noIds
+      const lately = subscribe('placed-lately') ?? noIds
       const base = shownBase(subscribe)
       const order = subscribe('order-ids')
-      if (!recorded?.size || !base || !order) return noIds
-      const sources = [recorded, base, order]
+      if (recorded.size + lately.size === 0 || !base || !order) return noIds
+      const sources = [recorded, lately, base, order]
       if (!known || sources.some((source, index) => source !== known!.sources[index])) {
         // What was cut and came back to its place is where it was.
-        const moved = movedWithin(base.order, order, recorded)
-        known = { sources, moved: new Set([...moved].filter((id) => recorded.has(id))) }
+        const placed = new Set([...recorded, ...lately])
+        const moved = movedWithin(base.order, order, placed)
+        known = { sources, moved: new Set([...moved].filter((id) => placed.has(id))) }
       }
       return known.moved
     }

@@ -153,6 +153,7 @@ export const events = defineEvents({
       dbUpdates: [
         ...setFields(at('ui', 'draft'), { trackingBaseId, changeRecord }),
         set(['ui', 'changeAuthors'], undefined),
+        set(['ui', 'placedLately'], undefined),
         set(['ui', 'changeList'], undefined),
         set(['ui', 'revisedLater'], undefined),
       ],
@@ -166,26 +167,39 @@ export const events = defineEvents({
       ? undefined
       : { dbUpdates: [set(['ui', 'deletionsSince'], since)], dispatchAfter: [event('request-analysis', {})] }
   },
-  'note-change-authors': ({ db }, { accountId, paragraphIds }) => ({
-    dbUpdates: paragraphIds
-      .filter((id) => db.ui.changeAuthors?.[id] !== accountId)
-      .map((id) => set(['ui', 'changeAuthors', id], accountId)),
+  'note-change-authors': ({ db }, { accountId, paragraphIds, placedIds = [] }) => ({
+    dbUpdates: [
+      ...paragraphIds
+        .filter((id) => db.ui.changeAuthors?.[id] !== accountId)
+        .map((id) => set(['ui', 'changeAuthors', id], accountId)),
+      ...(placedIds.length > 0
+        ? [set(['ui', 'placedLately'], new Set([...(db.ui.placedLately ?? []), ...placedIds]))]
+        : []),
+    ],
   }),
 })
 
-/** The paragraphs whose text or place operations change, as far as somebody's name can stand beside them. */
-const touchedBy = (ops: readonly ParagraphOp[]): Id[] =>
+/** The paragraphs that operations put somewhere. */
+const placedBy = (ops: readonly ParagraphOp[]): Id[] =>
   ops.flatMap(([kind, params]) => {
-    if (kind === 'change-content') return [params.id]
+    if (kind === 'paragraphs/move') return params.ids
     return kind === 'insert-paragraphs-after' ? params.paragraphs.map(({ id }) => id) : []
   })
 
-/** Names whoever changed a paragraph last; once for each, however much is typed. */
-function note(system: System, accountId: Id | undefined, ops: readonly ParagraphOp[]): void {
-  const { ui } = system.db
-  if (accountId === undefined || ui.draft?.trackingBaseId === undefined) return
-  const paragraphIds = touchedBy(ops).filter((id) => ui.changeAuthors?.[id] !== accountId)
-  if (paragraphIds.length > 0) system.dispatch(event('note-change-authors', { accountId, paragraphIds }))
+const writtenBy = (ops: readonly ParagraphOp[]): Id[] =>
+  ops.flatMap(([kind, params]) => (kind === 'change-content' ? [params.id] : []))
+
+/** Names whoever changed a paragraph last; once for each, however much is typed. Old ones that were placed may have moved. */
+function note({ db, dispatch }: System, accountId: Id | undefined, ops: readonly ParagraphOp[]): void {
+  const { ui, snapshots } = db
+  const { trackingBaseId } = ui.draft ?? {}
+  if (accountId === undefined || trackingBaseId === undefined) return
+  const placed = placedBy(ops)
+  const paragraphIds = [...placed, ...writtenBy(ops)].filter((id) => ui.changeAuthors?.[id] !== accountId)
+  const old = snapshots?.[trackingBaseId]?.document?.paragraphs ?? {}
+  const placedIds = placed.filter((id) => old[id] && !ui.placedLately?.has(id))
+  if (paragraphIds.length + placedIds.length > 0)
+    dispatch(event('note-change-authors', { accountId, paragraphIds, placedIds }))
 }
 
 export const noteOwnChanges = (system: System, ops: readonly ParagraphOp[]): void => {

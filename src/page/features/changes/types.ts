@@ -34,6 +34,8 @@ declare module '#page/core' {
   interface UiState {
     /** Who changed a paragraph of the open draft since it was opened, where that is news. */
     changeAuthors?: Readonly<Record<Id, Id>>
+    /** What was put somewhere since then: the record of changes came with the draft and doesn't know of it. */
+    placedLately?: ReadonlySet<Id> | undefined
     /** The version whose deletions the pages have been laid out with. */
     deletionsSince?: Id | undefined
     /** The changes as they were counted last, and the one that was gone to. */
@@ -46,6 +48,7 @@ declare module '#page/core' {
     /** With its paragraphs cut where they were cut for locked pages since. */
     'base-document': (snapshotId: Id) => Document | undefined
     'change-author': (paragraphId: Id) => Id | undefined
+    'placed-lately': () => ReadonlySet<Id> | undefined
     /** Who changed what, as the server knew it when the document was opened. */
     'change-record': () => HistoryChanges | undefined
     /** Paragraphs of the open draft that somebody moved and that are elsewhere now. */
@@ -94,7 +97,7 @@ declare module '#page/core' {
     /** Shows the marks of the open draft since whatever version the server says. */
     'follow-tracking-base': NoParams
     'tracking-base-followed': { draftId: Id }
-    'note-change-authors': { accountId: Id; paragraphIds: readonly Id[] }
+    'note-change-authors': { accountId: Id; paragraphIds: readonly Id[]; placedIds?: readonly Id[] }
     /** Makes room on the pages for what was deleted, or takes it back, as soon as that comes or goes. */
     'lay-out-deletions': NoParams
     'count-changes': NoParams
