@@ -8,6 +8,7 @@ import {
   type Topic,
   takeFreeName,
   takeName,
+  whenQuiet,
 } from '#page/core'
 
 const log = logger('topic-lead')
@@ -80,6 +81,8 @@ export class TopicLead {
   /** Whether no window had it open. */
   async takeFree(name: string): Promise<boolean> {
     if (typeof window === 'undefined') return true
+    // A long script is read next, and nobody who is writing should notice.
+    await new Promise<void>(whenQuiet)
     if (this.#leads.has(name)) return false
     const release = await takeFreeName(name)
     if (!release) return false
