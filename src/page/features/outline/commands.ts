@@ -128,7 +128,8 @@ export const commands: NonNullable<Registries['commands'][string]> = [
   {
     labels: ['Next view', 'Change view', 'Cycle view'],
     icon: 'phosphor/arrow-right',
-    shortcut: { meta: true, alt: true, key: 'ArrowRight' },
+    group: 'view',
+    shortcut: { mod: true, alt: true, key: 'ArrowRight' },
     events: [event('cycle-view', {})],
     whenAny: ['board-open', 'document-view'],
     skipRefocus: true,
@@ -136,7 +137,8 @@ export const commands: NonNullable<Registries['commands'][string]> = [
   {
     labels: ['Previous view', 'Change view', 'Cycle view'],
     icon: 'phosphor/arrow-left',
-    shortcut: { meta: true, alt: true, key: 'ArrowLeft' },
+    group: 'view',
+    shortcut: { mod: true, alt: true, key: 'ArrowLeft' },
     events: [event('cycle-view', { backwards: true })],
     whenAny: ['board-open', 'document-view'],
     skipRefocus: true,
