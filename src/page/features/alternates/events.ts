@@ -1,6 +1,5 @@
 import { alternatesIn } from '#domain/assistant'
 import {
-  childOrder,
   documentOrders,
   emptyRichText,
   mainOrder,
@@ -15,11 +14,9 @@ import type { Id } from '#domain/ids'
 import { contentDiffOps, type ParagraphOp } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, event, set, type Translate } from '#page/core'
 import { isSynced } from '#page/sync'
-import { historyQuery } from './subscriptions'
+import { alternatesOrder, historyQuery } from './subscriptions'
 
 const longestWait = 5000
-
-export const alternatesOrder = (paragraphId: Id): OrderPath => childOrder(paragraphId, 'alts')
 
 /** The order that a paragraph stands in. */
 const orderOf = (db: AppDb, id: Id): OrderPath | undefined =>

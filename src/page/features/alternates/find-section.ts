@@ -1,7 +1,7 @@
 import { paragraphPlainText, paragraphsOfOrder } from '#domain/document'
 import { event } from '#page/core'
 import type { FindSection } from '../find'
-import { alternatesOrder } from './events'
+import { alternatesOrder } from './subscriptions'
 
 const longestName = 64
 

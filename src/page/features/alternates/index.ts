@@ -1,7 +1,6 @@
 import { paragraphById } from '#domain/document'
 import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
-import { events } from './events'
 import { findSection } from './find-section'
 import { historyKey, paragraphMenu, saveKey } from './menu'
 import { subscriptions } from './subscriptions'
@@ -19,7 +18,7 @@ const ParagraphPanel = lazyPart(async () => (await import('./views/paragraph-pan
 /** Other wordings of a paragraph, kept beside it, and the ones that it had before. */
 export const alternates = defineFeature({
   name: 'alternates',
-  events,
+  laterEvents: async () => (await import('./events')).events,
   subscriptions,
   sidePanels: { history: { view: ParagraphPanel, closed: event('show-paragraph-history', { close: true }) } },
   paragraphMenu,

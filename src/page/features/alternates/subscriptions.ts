@@ -1,7 +1,10 @@
 import { aiSessions, alternatesIn } from '#domain/assistant'
+import { childOrder, type OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { at, defineSubscriptions, stable } from '#page/core'
 import { remoteQuery } from '#protocol'
+
+export const alternatesOrder = (paragraphId: Id): OrderPath => childOrder(paragraphId, 'alts')
 
 export const historyQuery = (draftId: Id, paragraphId: Id, before?: number) => ({
   ...remoteQuery('paragraph-history-query', { paragraphId, draftId, ...(before !== undefined && { before }) }),

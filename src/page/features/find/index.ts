@@ -1,7 +1,6 @@
 import { at, defineFeature, documentTopicKinds, event, type Subscribe } from '#page/core'
 import { findCommands } from './commands'
 import * as navigation from './navigation'
-import * as replace from './replace'
 import * as search from './search'
 import { script } from './sections'
 import { subscriptions } from './subscriptions'
@@ -24,7 +23,8 @@ const isOpen = (subscribe: Subscribe) => subscribe('search-open?')
 /** Every word of the document, wherever it stands. Other features add the texts that they bring to `findSections`. */
 export const find = defineFeature({
   name: 'find',
-  events: { ...navigation.events, ...replace.events, ...search.events },
+  events: { ...navigation.events, ...search.events },
+  laterEvents: async () => (await import('./replace')).events,
   subscriptions,
   findSections: { script },
   commands: { find: findCommands },

@@ -99,5 +99,4 @@ export const events = defineEvents({
     dbUpdates: [update(db, { focus: { field: 'search-input' } })],
     dispatchAfter: [event('undo-replacement')],
   }),
-  'set-replacement': ({ db }, { text }) => ({ dbUpdates: [update(db, { replacement: text, replacements: 0 })] }),
 })

@@ -69,6 +69,7 @@ function show(context: EventContext, findings: Findings, again: boolean, changes
 const stopWorker = [['analyzer.search/cancel', {}]] as const
 
 export const events = defineEvents({
+  'set-replacement': ({ db }, { text }) => ({ dbUpdates: [update(db, { replacement: text, replacements: 0 })] }),
   'search-query-changed': ({ db, newId }, { query = stateOf(db).text, now = false }) => {
     const typed = now ? {} : { takenFrom: undefined, replacements: 0 }
     if (query === '')

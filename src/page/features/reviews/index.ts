@@ -27,8 +27,7 @@ const isReview = (subscribe: Subscribe) => subscribe('topic')[0].startsWith('rev
 /** Others read the script, say what they think of it, and the writer hears it when they are done. */
 export const reviews = defineFeature({
   name: 'reviews',
-  events: reading.events,
-  laterEvents: async () => (await import('./request')).events,
+  laterEvents: async () => (await import('./later-events')).events,
   subscriptions,
   enterTopic: { reviews: reading.enterReview, 'reviews-pre': reading.enterInvitation },
   leaveTopic: { reviews: reading.leaveReview, 'reviews-pre': reading.leaveReview },

@@ -40,7 +40,6 @@ export const settings = defineFeature({
     ...draftSettings.events,
     ...numbering.events,
     ...pages.events,
-    ...sluglineColors.events,
     ...zoom.events,
   },
   laterEvents: async () => (await import('./later-events')).events,

@@ -1,5 +1,6 @@
 import { events as autoAdjust } from './auto-adjust/events'
 import { events as titleImage } from './document/title-image'
 import { events as elements } from './elements/events'
+import { events as sluglineColors } from './slugline-colors/events'
 
-export const events = { ...autoAdjust, ...titleImage, ...elements }
+export const events = { ...autoAdjust, ...titleImage, ...elements, ...sluglineColors }

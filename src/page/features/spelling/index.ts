@@ -4,7 +4,7 @@ import { lazyPart, shownWhen } from '#page/kit'
 import { ChangedTexts } from './changed-texts'
 import { Speller } from './client'
 import { listenToRightClicks } from './right-click'
-import { events, isSpellingOn, subscriptions } from './state'
+import { isSpellingOn, subscriptions } from './state'
 import { SpellingPopover } from './views/spelling-popover'
 import './spelling.css'
 import './types'
@@ -23,8 +23,7 @@ const SpellingWalk = lazyPart(async () => (await import('./views/spelling-walk')
 /** Misspelled words are underlined while one writes. All looking up happens in a worker. */
 export const spelling = defineFeature({
   name: 'spelling',
-  events,
-  laterEvents: async () => (await import('./walk')).events,
+  laterEvents: async () => (await import('./later-events')).events,
   subscriptions,
   effects: defineEffects({
     speller: ({ components }, messages) => {

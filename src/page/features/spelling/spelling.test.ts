@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document'
 import { testPage } from '#page/core/testing/page'
-import { events, nothingChecked, subscriptions } from './state'
+import { events } from './checking'
+import { nothingChecked, subscriptions } from './state'
 
 /** Spelling alone, on a script with one heading and one action; what it asks for is kept. */
 function speller(others = 0) {

@@ -1,28 +1,5 @@
-import {
-  type ElementKind,
-  emptyRichText,
-  keepSpellingRange,
-  mainOrder,
-  orderIds,
-  type Paragraph,
-  paragraphsOfOrder,
-} from '#domain/document'
-import type { Id } from '#domain/ids'
 import { spellingLanguage } from '#domain/spelling'
-import {
-  type AppDb,
-  type AppEvent,
-  at,
-  defineEvents,
-  defineSubscriptions,
-  event,
-  saveSetting,
-  scriptSetting,
-  set,
-  setting,
-  userSetting,
-} from '#page/core'
-import type { SpelledText, SpellerMessage } from '#protocol/speller'
+import { type AppDb, at, defineSubscriptions, scriptSetting, set, setting, userSetting } from '#page/core'
 import type { Misspelling, SpellingState } from './types'
 
 export const nothingChecked: SpellingState = { pending: new Set(), checked: 0, mostlyMisspelled: 0, results: {} }
@@ -31,133 +8,11 @@ export const stateOf = (db: AppDb): SpellingState => db.ui.spellingState ?? noth
 export const update = (db: AppDb, changes: Partial<SpellingState>) =>
   set(['ui', 'spellingState'], { ...stateOf(db), ...changes })
 
-/** Neither reading all texts nor loading a dictionary may hold up the opening. */
-const grace = 1000
-
-/** Paragraphs in one request, so that the first answers come soon. */
-const batch = 500
-
-/** From so many paragraphs on, this share of foreign-looking ones means that the script is in another language. */
-const enough = 100
-const tooMany = 0.1
-
 export const isSpellingOn = (db: AppDb): boolean =>
   db.topic[0] === 'drafts' && userSetting(db, setting('spellcheck', 'disabled')) !== true
 
 /** The words that the writer has taught, in all scripts. */
 export const learntWords = (db: AppDb): readonly string[] => userSetting(db, setting('spellcheck', 'words')) ?? []
-
-const nameKinds = new Set<ElementKind>(['character', 'scene'])
-
-/** A paragraph's text, and the cues that stand in it beside it. */
-function textsOf({ id, kind, content = emptyRichText, character, rightCharacter }: Paragraph): SpelledText[] {
-  const cues = [character, rightCharacter].map((cue) => cue?.text ?? '').join(' ')
-  return [
-    { id, text: content.text, ...(nameKinds.has(kind) && { isName: true }) },
-    ...(cues.trim() ? [{ id: `${id} cues`, text: cues, isName: true }] : []),
-  ]
-}
-
-/** What is drawn of the mistakes; a word that is still being written is none yet. */
-export function drawMistakes(
-  results: SpellingState['results'],
-  ids: readonly Id[],
-  unfinished?: SpellingState['unfinished'],
-): AppEvent {
-  const drawn = ids.map((id) => [
-    id,
-    (results[id] ?? [])
-      .filter(([, end]) => id !== unfinished?.paragraphId || end !== unfinished.offset)
-      .map(([start, end]) => ({ start, end, className: 'misspelled', ofWord: true })),
-  ])
-  return event('decorate-texts', { source: 'spelling', texts: Object.fromEntries(drawn) })
-}
-
-export const events = defineEvents({
-  'check-spelling': ({ db, read }, { ids }) => {
-    if (!isSpellingOn(db) || !read('can-edit-topic?') || (ids && stateOf(db).foreign)) return undefined
-    const written = ids ?? [...orderIds(db, mainOrder), ...orderIds(db, ['document', 'footnotes'])]
-    const texts = paragraphsOfOrder(db, undefined, written).flatMap(textsOf)
-    const requests: SpellerMessage[] = []
-    if (!ids) requests.push(['know', { words: learntWords(db), language: read('spelling-language') }])
-    for (let start = 0; start < texts.length; start += batch)
-      requests.push(['check', { texts: texts.slice(start, start + batch), fresh: !ids && start === 0 }])
-    // What is drawn stays until the new answer takes its place.
-    const state = ids ? stateOf(db) : { ...nothingChecked, results: stateOf(db).results }
-    return {
-      speller: requests,
-      dbUpdates: [update(db, { ...state, pending: new Set([...state.pending, ...texts.map(({ id }) => id)]) })],
-    }
-  },
-  'check-spelling-later': () => ({ dispatch: [{ event: event('check-spelling', {}), delayMs: grace }] }),
-  'spelling-results': ({ db }, { mostlyMisspelled, ranges }) => {
-    const state = stateOf(db)
-    if (state.foreign) return undefined
-    const ids = Object.keys(ranges)
-    // Each text counts about once, however often it is written anew.
-    const isCounted = state.checked < orderIds(db, mainOrder).length
-    const checked = state.checked + (isCounted ? ids.length : 0)
-    const misspelled = state.mostlyMisspelled + (isCounted ? mostlyMisspelled : 0)
-    if (checked > enough && misspelled / checked > tooMany)
-      return { dbUpdates: [update(db, { foreign: true })], dispatch: [event('too-many-spelling-errors')] }
-    const results = { ...state.results }
-    const changed: Id[] = []
-    for (const id of ids) {
-      const kept = ranges[id]!.filter((range) => keepSpellingRange(db, id, range))
-      if (kept.length || results[id]) changed.push(id)
-      if (kept.length) results[id] = kept
-      else delete results[id]
-    }
-    const { paragraphId = '', offset, length } = db.ui.focusState ?? {}
-    const isWriting = typeof offset === 'number' && !length && results[paragraphId]?.some(([, end]) => end === offset)
-    const unfinished = isWriting ? { paragraphId, offset } : undefined
-    const pending = new Set([...state.pending].filter((id) => !(id in ranges)))
-    return {
-      dbUpdates: [update(db, { pending, checked, mostlyMisspelled: misspelled, results, unfinished })],
-      dispatch: changed.length ? [drawMistakes(results, changed, unfinished)] : [],
-    }
-  },
-  'finish-spelled-word': ({ db }) => {
-    const { results, unfinished } = stateOf(db)
-    return unfinished
-      ? {
-          dbUpdates: [update(db, { unfinished: undefined })],
-          dispatch: [drawMistakes(results, [unfinished.paragraphId])],
-        }
-      : undefined
-  },
-  'spelling-suggestions': ({ db }, { word, suggestions }) => ({
-    dbUpdates: [update(db, { suggestions: { word, list: suggestions } })],
-  }),
-  'spelling-unavailable': ({ db }, { message }) => ({
-    dbUpdates: [update(db, { pending: new Set() })],
-    dispatch: [event('report-error', { kind: 'spelling-unavailable', error: new Error(message), level: 'warning' })],
-  }),
-  'too-many-spelling-errors': ({ db }) =>
-    db.ui.modal?.open ? undefined : { dispatch: [event('open-modal', { modalKey: 'spellcheck-too-many-errors' })] },
-  'toggle-spellcheck': ({ db }, { on = userSetting(db, setting('spellcheck', 'disabled')) === true }) => ({
-    dbUpdates: [set(['ui', 'spellingState'], nothingChecked)],
-    dispatch: [
-      saveSetting(setting('spellcheck', 'disabled'), on ? undefined : true),
-      drawMistakes({}, Object.keys(stateOf(db).results)),
-      event('check-spelling', {}),
-    ],
-  }),
-  'set-spellcheck-language': (_context, { language }) => ({
-    dispatch: [saveSetting(setting('spellcheck', 'language'), language), event('check-spelling', {})],
-  }),
-  'set-script-language': ({ read }, { language }) => {
-    const scriptId = read('current-script-id')
-    return scriptId
-      ? {
-          dispatch: [saveSetting(setting('scripts', scriptId, 'language'), language), event('check-spelling', {})],
-        }
-      : undefined
-  },
-  'retry-spellcheck': (_context, { language }) => ({
-    dispatch: [event('close-modal'), event('set-script-language', { language })],
-  }),
-})
 
 export const subscriptions = defineSubscriptions({
   'spelling-state': () => at('ui', 'spellingState'),

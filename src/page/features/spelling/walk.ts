@@ -13,7 +13,8 @@ import {
   setting,
 } from '#page/core'
 import type { SpellingRange } from '#protocol/speller'
-import { drawMistakes, learntWords, stateOf, update } from './state'
+import { drawMistakes } from './checking'
+import { learntWords, stateOf, update } from './state'
 import type { Misspelling } from './types'
 
 /** Wherever the word stands, it is no mistake any more, in this script and in all others. */

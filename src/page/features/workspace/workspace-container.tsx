@@ -1,16 +1,18 @@
 import { type MouseEvent, Suspense, useLayoutEffect } from 'react'
 import { event, type Subscribe, type System, setting, view } from '#page/core'
 import { DocumentPage } from '#page/editor'
-import { cn } from '#page/kit'
+import { cn, lazyPart } from '#page/kit'
 import { AfterText } from './after-text'
 import { Covers } from './covers/covers'
 import { Bubble } from './format/bubble'
 import { FormattingToolbar } from './format/formatting-toolbar'
 import { PageIndicator } from './page-tools/page-indicator'
 import { Parts, partsOf } from './parts'
-import { PhoneWorkspace } from './phone/phone-workspace'
 import { SidePanelColumn } from './side-panel/side-panel'
 import { Sidebar } from './sidebars/sidebar'
+
+/** On a phone it is asked for before the script has come. */
+const PhoneWorkspace = lazyPart(async () => (await import('./phone/phone-workspace')).PhoneWorkspace)
 
 /** The row above the sheet. Beside a floating sidebar it leaves room for the button that opens it. */
 const ToolRow = view('workspace/tool-row', (_props, { subscribe }) => {
@@ -131,7 +133,7 @@ export const WorkspaceContainer = view('workspace/workspace-container', (_props,
         subscribe('prose-edition?') && subscribe('script-font-state')?.fontClass,
       )}
     >
-      {subscribe('narrow-screen?') ? <PhoneWorkspace /> : <WideWorkspace />}
+      <Suspense>{subscribe('narrow-screen?') ? <PhoneWorkspace /> : <WideWorkspace />}</Suspense>
       <Covers />
     </div>
   )

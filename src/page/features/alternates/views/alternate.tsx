@@ -5,7 +5,7 @@ import type { Id } from '#domain/ids'
 import { event, type System, type Translate, view } from '#page/core'
 import { ChangedWords, ParagraphView, textStyle } from '#page/editor'
 import { UiKitButton, type UiKitButtonProps } from '#page/kit'
-import { alternatesOrder } from '../events'
+import { alternatesOrder } from '../subscriptions'
 
 /**
  * An alternate is one paragraph and stays one: keys that would part it, or join it with the next, do nothing.
