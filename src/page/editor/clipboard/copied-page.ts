@@ -34,7 +34,7 @@ function tagStyles(page: Element): void {
 
 /** Only links that may be opened stay; one without a scheme leads to a place in the page that it was copied from. */
 function keepSafeLinks(page: Element): void {
-  for (const link of page.querySelectorAll('a')) {
+  for (const link of page.querySelectorAll('a:not([data-footnote])')) {
     const address = link.getAttribute('href') ?? ''
     if (/^\w+:/.test(address) && linkTarget(address)) continue
     unwrap(link)
@@ -74,6 +74,33 @@ function joinList(before: Element | undefined, list: Element, level: number): vo
   } else before.after(list)
 }
 
+const footnoteNumber = /^\s*[[(]?(?:\d{1,4}|[ivxlc]{1,7}|\*{1,3})[\])]?\s*$/i
+const nameOf = (link: Element) => link.id || link.getAttribute('name')
+
+/**
+ * Where a footnote stands and what it says lead to each other: Word, LibreOffice and Google Docs write them so. The first
+ * becomes "*" as in our texts, the second a sign without text in front of its paragraph.
+ */
+function markFootnotes(page: Element): void {
+  const links = [...page.querySelectorAll('a[href^="#"]')].filter((link) => footnoteNumber.test(link.textContent))
+  const byName = new Map(links.map((link) => [nameOf(link), link]))
+  const targetOf = (link: Element) => byName.get(link.getAttribute('href')!.slice(1))
+  let count = 0
+  for (const link of links) {
+    const note = targetOf(link)
+    const paragraph = note?.closest('p, li, div')
+    if (!note || !paragraph || note === link || targetOf(note) !== link || link.hasAttribute('data-footnote')) continue
+    count += 1
+    link.textContent = '*'
+    note.textContent = ''
+    link.setAttribute('data-footnote', `${count}`)
+    note.setAttribute('data-footnote', `${count}`)
+    page.append(paragraph)
+  }
+  // The line above them.
+  if (count) for (const line of page.querySelectorAll('hr[width="33%"]')) line.remove()
+}
+
 /**
  * The page that another program copied, read without running it or loading anything, with tags for what counts in a
  * script: bold, italic, underlined and struck text, links, headings and lists.
@@ -81,6 +108,7 @@ function joinList(before: Element | undefined, list: Element, level: number): vo
 export function readCopiedPage(html: string): HTMLElement {
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   for (const element of body.querySelectorAll(unseen)) element.remove()
+  markFootnotes(body)
   readWordLists(body)
   tagStyles(body)
   keepSafeLinks(body)

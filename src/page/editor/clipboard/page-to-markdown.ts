@@ -12,6 +12,11 @@ const service = new TurndownService({
 service.escape = escapedText
 service.addRule('code', { filter: 'code', replacement: escapedText })
 
+service.addRule('footnote', {
+  filter: (element) => element.matches('a[data-footnote]'),
+  replacement: (_content, link: HTMLElement) => `[^${link.dataset['footnote']}]${link.textContent ? '' : ': '}`,
+})
+
 /** Some pages are laid out in tables: what is more than a line of text is no cell of a row. */
 const isRow = ({ children }: HTMLElement) =>
   children.length > 1 &&

@@ -18,11 +18,11 @@ import {
   subRichText,
   withoutChangeMarks,
 } from '#domain/document'
-import { copyFootnotes } from '#domain/edits'
+import { copyFootnotes, insertFootnoteOp } from '#domain/edits'
 import { equal } from '#domain/equal'
-import { textToParagraphs } from '#domain/exchange'
+import { NamedFootnotes, textToParagraphs, withFootnotesApart } from '#domain/exchange'
 import type { Id } from '#domain/ids'
-import { arriveOnPages, deleteOps, handOver, insertOps, type ParagraphOp } from '#domain/operations'
+import { arriveOnPages, deleteOps, handOver, insertOps, type ParagraphOp, withoutUndo } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, event, type Topic } from '#page/core'
 import { withMarksOf } from '../clipboard/marked-text'
 import { blanksAt } from './block-replace'
@@ -109,13 +109,22 @@ function pastedParagraphs(
 ): { paragraphs: readonly Paragraph[]; footnoteOps?: readonly ParagraphOp[] } {
   const fallback = db.appId === 'quorvel' || isNoteOrder(db, orderPath) ? 'general' : 'action'
   if (!paragraphs) {
-    const read = textToParagraphs(text, { defaultKind: fallback, ...(images && { images }) })
+    const hasFootnotes = db.appId === 'quorvel' && equal(orderPath, mainOrder)
+    const read = textToParagraphs(text, {
+      defaultKind: fallback,
+      ...(images && { images }),
+      ...(hasFootnotes && { footnotes: new NamedFootnotes(text) }),
+    })
     const contents = withMarksOf(
       marks ?? emptyRichText,
       read.map(({ content = emptyRichText }) => content),
     )
     const marked = read.map((paragraph, index) => ({ ...paragraph, content: contents[index]! }))
-    return { paragraphs: marked.length ? marked : [newParagraph(fallback)] }
+    const own = withFootnotesApart(marked)
+    return {
+      paragraphs: own.text.length ? own.text : [newParagraph(fallback)],
+      footnoteOps: own.footnotes.length ? withoutUndo([insertFootnoteOp(db, ...own.footnotes)]) : [],
+    }
   }
   const isMove = equal(topic, db.topic) && paragraphs.every(({ id }) => !db.document?.paragraphs[id])
   const { copies, ops } = copyFootnotes(db, paragraphs.flatMap(footnoteIdsOf), footnotes)
