@@ -32,6 +32,8 @@ const speech: ReadonlySet<ElementKind> = new Set(['character', 'dialogue', 'pare
 const prefixes = new Set(scenePrefixes.map((prefix) => prefix.trim().toLowerCase()))
 const usualTransitions = ['CUT TO:', 'DISSOLVE TO:', 'FADE OUT.', 'FADE IN:']
 const sentenceStart = /(?:^|(?:^|[^.…])[.?!]\s+)$/
+/** The dot of "J. Harbour" ends no sentence. */
+const initial = /(?:^|\s)(?:\p{L}\.)+\s+$/u
 const shortcuts = elementShortcuts(elementSets.television)
 
 const before = (a: Place, b: Place) => a.line < b.line || (a.line === b.line && a.offset < b.offset)
@@ -245,7 +247,8 @@ export class PlainText {
       this.changeKind('scene')
       return 'known'
     }
-    const isStart = !this.isSelected && sentenceStart.test(text.slice(0, offset))
+    const before = text.slice(0, offset)
+    const isStart = !this.isSelected && sentenceStart.test(before) && !initial.test(before)
     const capital = key.toUpperCase()
     const isRefused = this.deleted?.text === capital && this.deleted.offset === offset
     // Right after it, undo only takes back the capital.
