@@ -95,13 +95,14 @@ export class Filling {
   private readonly firstAlike: number
   private readonly hasDates: boolean
 
-  /** What `run` has found, by the place of the group that begins the day. */
+  /** What `run` has found, by the place of the group that begins the day. Nobody was waiting for it. */
   private starts: (DayStart | undefined)[] = []
   private found = this.sums
   private readonly foundFrom: Int32Array
   private readonly foundTo: Int32Array
 
   private waiting: number[] = []
+  private hasWaited = false
   private laid = 0
   private day = 0
   private lastDay = 0
@@ -137,7 +138,7 @@ export class Filling {
     this.begin(firstStart)
     this.starts = [this.dayStart()]
     this.layFrom(order, 0, (next) => {
-      this.starts[next] = this.dayStart()
+      if (!this.hasWaited) this.starts[next] = this.dayStart()
       return false
     })
     this.sums = this.sumsNow()
@@ -151,18 +152,18 @@ export class Filling {
    * as they were, and so are those behind as soon as one begins as it did then.
    */
   sumsOfChange(order: Int32Array, start: number, end: number): Sums {
-    if (this.hasDates) {
-      this.run(order)
-      return this.sums
-    }
+    if (this.found.lost > 0) return this.sumsOf(order)
     let first = Math.max(0, start - 1)
     while (!this.starts[first]) first--
     const begin = start === 0 ? firstStart : this.starts[first]!
     this.begin(begin)
     const known = this.starts[this.layFrom(order, first, (next) => next >= end && this.isAsIn(this.starts[next]))]
+    // Where the others of those who work no more have their days isn't known.
+    if (!known && this.waiting.length > 0) return this.sumsOf(order)
     const later = known ? this.day - known.day : 0
     for (let person = 0; person < this.to.length; person++) {
-      const [from, to] = [this.foundFrom[person]!, this.foundTo[person]!]
+      const from = this.foundFrom[person]!
+      const to = this.foundTo[person]!
       if (from < begin.day) this.from[person] = from
       else if (known && from >= known.day) this.from[person] = from + later
       if (known && to >= known.day) this.to[person] = to + later
@@ -179,22 +180,28 @@ export class Filling {
     }
   }
 
+  private sumsOf(order: Int32Array): Sums {
+    this.begin(firstStart)
+    this.layFrom(order, 0, () => false)
+    return this.sumsNow()
+  }
+
   private dayStart(): DayStart {
     const { day, place, lightBefore: light, changes, sleepless } = this
     return { day, place, light, changes, sleepless }
   }
 
   private isAsIn(start: DayStart | undefined): boolean {
-    if (!start) return false
+    if (!start || this.hasWaited) return false
     const { day, place, light } = start
-    const hasSameDays = this.day === day || Math.min(this.day, day) >= this.firstAlike
+    const hasSameDays = this.day === day || (!this.hasDates && Math.min(this.day, day) >= this.firstAlike)
     return hasSameDays && this.place === place && this.lightBefore === light
   }
 
   private begin({ day, place, light, changes, sleepless }: DayStart): void {
     this.from.set(this.engagedFrom)
     this.to.set(this.engagedTo)
-    this.waiting = []
+    if (this.waiting.length > 0) this.waiting = []
     this.laid = 0
     this.lastDay = this.lastTaken
     this.lightBefore = 0
@@ -262,6 +269,7 @@ export class Filling {
 
   /** Whoever couldn't come before is the first one. */
   private openNext(): boolean {
+    this.hasWaited = this.waiting.length > 0
     if (!this.open(this.day + 1)) return false
     if (this.waiting.length > 0) this.waiting = this.waiting.filter((group) => !this.lays(group))
     return true

@@ -3,6 +3,7 @@ import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyOps, completeOps, transformBatches } from '#domain/operations'
 import { seededChoices } from '#domain/operations/simulation/choices'
+import { dayAfter } from '../dates'
 import { moveRows, unschedule } from '../edits'
 import { scheduleIndex } from '../schedule-index'
 import { filmCosts } from '../testing/film-costs'
@@ -68,6 +69,9 @@ test('what a change comes to is what the whole film comes to then', () => {
   for (let seed = 1; seed <= 8; seed++) {
     const choose = seededChoices(seed)
     const document = generatedFilm(seed, 60)
+    const busy = Object.values(document.paragraphs).filter((each) => each['tagType'] === 'tag/cast' && choose(4) === 0)
+    const availability = [{ from: dayAfter('2026-05-04', choose(30)), to: dayAfter('2026-06-08', choose(40)) }]
+    if (seed % 2 === 0) for (const { id } of busy) Object.assign(document.paragraphs[id]!, { availability })
     const { film } = filmOf(document, scheduleIndex(document), boardIn(document))
     const order = film.groups.map((_, group) => group)
     const [filling, whole] = [new Filling(film), new Filling(film)]

@@ -64,7 +64,8 @@ class Moves {
   private firstPiece = (place: number) => this.film.groups[this.order[place]!]![0]!
 
   private isLike = (place: number, other: number): boolean => {
-    const [a, b] = [this.firstPiece(place), this.firstPiece(other)]
+    const a = this.firstPiece(place)
+    const b = this.firstPiece(other)
     return a.firstPlace === b.firstPlace && a.light === b.light
   }
 
@@ -117,8 +118,11 @@ export function cheapestOrder(film: Film, start: readonly number[]): Int32Array 
   let cost = costOf(filling.sums)
   let lowest = cost
   let best = order.slice()
-  const people = film.groups.flat().reduce((sum, { cast }) => sum + cast.length, film.engaged.length)
-  const tries = Math.min(effort / (5 * count + people), 2000 * count)
+  const pieces = film.groups.flat()
+  const people = pieces.reduce((sum, { cast }) => sum + cast.length, film.engaged.length)
+  // Where people have dates, more of the film has to be laid again for each change.
+  const share = pieces.some(({ days }) => days) ? 0.6 : 1
+  const tries = Math.min((effort * share) / (5 * count + people), 2000 * count)
   for (let tried = 0; tried < tries; tried++) {
     const { start, end, to } = moves.next()
     if (to === start) continue
