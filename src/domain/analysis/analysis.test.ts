@@ -90,6 +90,12 @@ describe('slugline colours', () => {
   test('dusk looks like sunset where nobody said otherwise', () =>
     expect(sceneSluglineColor(sluglineColorMap(undefined), { heading: 'EXT. PIER - DUSK' })).toBe('#e07820'))
 
+  test.each(['NIGHT (1977)', 'NIGHT [CONTINUOUS]'])(
+    'what else a heading says of its time changes no colour: %s',
+    (time) =>
+      expect(sceneSluglineColor(sluglineColorMap(undefined), { heading: `INT. HOUSE - ${time}` })).toBe('#afc5ff'),
+  )
+
   test('the first of two equal rules counts', () => {
     expect(duplicateSluglineRules(own, [])).toEqual(new Set(['r1']))
     expect(duplicateSluglineRules(own, ['r1', 'r0'])).toEqual(new Set(['r0']))

@@ -45,6 +45,9 @@ const normalText = (text = '') =>
     .replace(/^(?:int\/ext|ext\/int)(?!\S)/, 'i/e')
     .trim()
 
+/** What else a heading says of its time: "NIGHT (1977)", "DAY [SUMMER]". */
+const withoutNotes = (text: string) => text.replace(/\s*(?:\([^()]*\)|\[[^[\]]*\])/g, '').trim()
+
 const pairKey = (intExt: string | undefined, timeOfDay: string | undefined) =>
   `${normalText(intExt)}|${normalText(timeOfDay)}`
 
@@ -125,13 +128,15 @@ export function sceneSluglineColor(
 ): string | undefined {
   const heading = normalText(scene.heading)
   const parts = sceneHeadingParts(scene.heading)
-  const namedTime = timesOfDay.find(
-    (time) => heading.endsWith(time) && /(?:\s-|[–—])\s*$/.test(heading.slice(0, -time.length)),
+  const endings = [heading, withoutNotes(heading)]
+  const namedTime = timesOfDay.find((time) =>
+    endings.some((text) => text.endsWith(time) && /(?:\s-|[–—])\s*$/.test(text.slice(0, -time.length))),
   )
   const namedIntExt = intExts.find((intExt) => heading.startsWith(`${intExt} `))
   const intExt = normalText(overrides.intExt || scene.intExt || parts.prefix || namedIntExt)
   const timeOfDay = normalText(overrides.timeOfDay || scene.timeOfDay || namedTime || parts.timeOfDay)
-  const times = [timeOfDay, alike[timeOfDay]].filter((time) => time !== undefined)
+  const plainTime = withoutNotes(timeOfDay)
+  const times = [timeOfDay, plainTime, alike[plainTime]].filter((time) => time !== undefined)
   const pairs = [...times.flatMap((time) => [`${intExt}|${time}`, `|${time}`]), `${intExt}|`, '|']
   return pairs.map((pair) => byPair.get(pair)).find((color) => color !== undefined)
 }

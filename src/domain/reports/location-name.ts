@@ -1,5 +1,4 @@
-/** A place as reports name it, however its headings are typed: "Tide office". */
-export function locationName(text: string): string {
-  const name = text.trim().replace(/\s+/g, ' ').toLowerCase()
-  return name.charAt(0).toUpperCase() + name.slice(1)
-}
+import { titleCase } from '#domain/schedule/strip-texts'
+
+/** A place as reports name it, however its headings are typed: "Tide Office". */
+export const locationName = (text: string): string => titleCase(text.trim().replace(/\s+/g, ' '))

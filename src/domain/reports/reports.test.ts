@@ -49,11 +49,11 @@ const analysis = paginate(document, buildDocumentFormat('velmorapro', document))
 
 test('each scene has its heading, its place and who speaks there', () => {
   expect(sceneRows(analysis).map(({ lines: _lines, ...row }) => Object.values(row))).toEqual([
-    ['1', 'INT. TIDE  OFFICE - DAY', 'Tide office', ['INES']],
-    ['2', 'EXT. HARBOUR WALL', 'Harbour wall', ['ANNA']],
-    ['3', 'EXT. TIDE OFFICE - NIGHT', 'Tide office', ['ANNA', 'INES']],
+    ['1', 'INT. TIDE  OFFICE - DAY', 'Tide Office', ['INES']],
+    ['2', 'EXT. HARBOUR WALL', 'Harbour Wall', ['ANNA']],
+    ['3', 'EXT. TIDE OFFICE - NIGHT', 'Tide Office', ['ANNA', 'INES']],
     ['4', 'INT.', '', []],
-    ['5', 'INT. TIDE OFFICE - DUSK', 'Tide office', []],
+    ['5', 'INT. TIDE OFFICE - DUSK', 'Tide Office', []],
   ])
 })
 
@@ -65,14 +65,14 @@ test('places with the most scenes stand first, inside and outside apart', () => 
   ])
   expect(groups).toEqual([
     [
-      'Tide office',
+      'Tide Office',
       3,
       [
         ['INT', ['1', '5']],
         ['EXT', ['3']],
       ],
     ],
-    ['Harbour wall', 1, [['EXT', ['2']]]],
+    ['Harbour Wall', 1, [['EXT', ['2']]]],
   ])
 })
 
@@ -95,7 +95,7 @@ test('a series counts what its scripts have in common once, and tells their scen
   expect(scenes.map(({ script, number }) => `${script} ${number}`)).toEqual(
     ['Ebb', 'Flood'].flatMap((title) => ['1', '2', '3', '4', '5'].map((number) => `${title} ${number}`)),
   )
-  expect(locations.filter(({ location }) => location === 'Harbour wall').map(({ script }) => script)).toEqual([
+  expect(locations.filter(({ location }) => location === 'Harbour Wall').map(({ script }) => script)).toEqual([
     'Ebb',
     'Flood',
   ])

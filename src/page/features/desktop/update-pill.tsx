@@ -8,7 +8,7 @@ export const UpdatePill = view('desktop/update-pill', (_props, { subscribe, tran
   return (
     <div
       role="status"
-      className="tw:fixed tw:bottom-4 tw:left-4 tw:z-(--z-panel) tw:flex tw:items-center tw:gap-2 tw:rounded-lg tw:bg-popover tw:py-1 tw:pr-1 tw:pl-3 tw:shadow-bar"
+      className="tw:fixed tw:bottom-4 tw:left-4 tw:z-(--z-panel) tw:flex tw:items-center tw:gap-2 tw:rounded-lg tw:bg-popover tw:py-1 tw:pr-1 tw:pl-3 tw:shadow-tool"
     >
       {downloaded ? (
         <UiKitButton

@@ -46,7 +46,7 @@ const Note = view<{ note: ReleaseNote }>('news/note', ({ note }, { subscribe, tr
         <small className="tw:ml-auto tw:text-xs tw:text-faint-foreground">{formatDay(dayAt(date))}</small>
       </header>
       {isTooOld && !isShort && (
-        <p className="tw:py-1 tw:text-warning">
+        <p className="tw:py-1 tw:text-warn">
           {translate(
             'news.update-to-use',
             'Update %1 to version %2 or later to use these features. You are using version %3.',

@@ -40,7 +40,7 @@ const NowReading = view('table-read/now-reading', (_props, { subscribe, translat
     sent: ReturnType<typeof event>,
   ) => <UiKitButton variant="quiet" icon={`phosphor/${icon}`} tooltip={tooltip} event={sent} />
   return (
-    <div className="tw:rounded-md tw:bg-page tw:p-4 tw:shadow-sm">
+    <div className="tw:rounded-md tw:bg-page tw:p-4 tw:shadow-small">
       {isLoading && !reading.begun ? (
         <div aria-live="polite">
           <b className="tw:font-semibold">{translate('table-read.preparing', 'Preparing Table Read')}</b>

@@ -60,7 +60,7 @@ const Pair = view<PairProps>('translation/pair', ({ paragraphId, languageId }, c
           }}
         />
         {isOutdated && (
-          <p className="tw:font-ui tw:text-xs tw:normal-case tw:text-warning">
+          <p className="tw:font-ui tw:text-xs tw:normal-case tw:text-warn">
             {translate('translation.outdated', 'The original has changed since.')}
           </p>
         )}

@@ -1,5 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { cn } from '../class-names'
+import { UiIcon } from '../icon/icon'
+import type { IconId } from '../icon/icon-id'
 
 /*
  * What every list in the sidebars is made of: a narrow column for a number or a colour, then what was written, then its
@@ -68,7 +70,7 @@ const whole = (written: ReactNode) => (typeof written === 'string' ? { title: wr
 
 const Cells = ({ first, written, measure }: LedgerCells) => (
   <>
-    <span className="tw:justify-self-end tw:text-xs tw:leading-6.5 tw:touch:leading-11 tw:text-faint-foreground tw:tabular-nums tw:group-aria-[current]/row:text-foreground">
+    <span className="tw:justify-self-end tw:has-[>svg]:self-center tw:text-xs tw:leading-6.5 tw:touch:leading-11 tw:text-faint-foreground tw:tabular-nums tw:group-aria-[current]/row:text-foreground">
       {first}
     </span>
     <span className="tw:written tw:truncate tw:text-xs tw:leading-6.5 tw:touch:leading-11" {...whole(written)}>
@@ -79,6 +81,11 @@ const Cells = ({ first, written, measure }: LedgerCells) => (
       {measure}
     </span>
   </>
+)
+
+/** In the first column, for places that have no number. */
+export const LedgerIcon = ({ icon }: { icon: IconId }) => (
+  <UiIcon icon={icon} className="tw:block tw:group-aria-[current]/row:text-primary-text" />
 )
 
 interface LedgerLinkProps extends LedgerCells, Omit<ComponentProps<'button'>, 'children'> {

@@ -13,7 +13,8 @@ const backgrounds = new WeakMap<Paragraph, { color: string; text: string }>()
 function background(tagging: Paragraph, color: string): string {
   const known = backgrounds.get(tagging)
   if (known?.color === color) return known.text
-  const text = rule(tagging.id, `background:${colorValue(color, 20)}`)
+  const wash = `color-mix(in srgb, ${colorValue(color, 20)} var(--highlight-strength), transparent)`
+  const text = rule(tagging.id, `background:${wash}`)
   backgrounds.set(tagging, { color, text })
   return text
 }

@@ -168,7 +168,7 @@ const EditButton = view('production/call-sheet-edit-button', (_props, { subscrib
 
 const ContactsLine = view('production/call-sheet-contacts-line', (_props, { subscribe, translate }) =>
   subscribe('contacts-missing?') ? (
-    <p role="status" className="tw:shrink-0 tw:text-center tw:text-xs tw:leading-7 tw:text-warning">
+    <p role="status" className="tw:shrink-0 tw:text-center tw:text-xs tw:leading-7 tw:text-warn">
       {translate('call-sheet.no-contacts', 'Contacts could not be loaded. Names and numbers are missing here.')}
     </p>
   ) : null,

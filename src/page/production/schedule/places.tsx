@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import type { Id } from '#domain/ids'
 import { isOfBoard, type SavedViewKind, type ViewKind } from '#domain/schedule'
 import { event, type Registries, view } from '#page/core'
-import { chooseItem, Ledger, LedgerLink, UiIcon } from '#page/kit'
+import { chooseItem, Ledger, LedgerIcon, LedgerLink } from '#page/kit'
 import { itemsOf } from './views/menus'
 import { titleOfScript } from './views/sheets'
 
@@ -53,9 +53,9 @@ const ViewPlace = view<ViewPlaceProps>('production/view-place', ({ boardId, kind
     <>
       <LedgerLink
         current={isHere && !isInside}
-        first={<UiIcon icon={icon} className="tw:inline" />}
+        first={<LedgerIcon icon={icon} />}
         written={named(name(translate))}
-        measure={count?.(subscribe, boardId)}
+        measure={count?.(subscribe, boardId) || undefined}
         onClick={() => dispatch(event('open-schedule-view', { kind }))}
       />
       {kind === 'sheet' && <Scripts />}
@@ -84,7 +84,7 @@ const Tools = view<{ boardId: Id }>('production/schedule-tools', ({ boardId }, c
         {items.map((item) => (
           <LedgerLink
             key={item.key}
-            first={item.icon && <UiIcon icon={item.icon} className="tw:inline" />}
+            first={item.icon && <LedgerIcon icon={item.icon} />}
             written={named(item.label)}
             disabled={item.disabled}
             onClick={(click) => chooseItem(context, item, click)}
@@ -125,16 +125,32 @@ export const sidebarTabs: Registries['sidebarTabs'] = {
   'schedule-all': {
     for: 'schedule',
     side: 'left',
+    narrow: true,
     label: 'All',
     order: 10,
     panel: placesPanel(),
     phone: { icon: 'phosphor/list', order: 10 },
   },
-  'schedule-boards': { for: 'schedule', side: 'left', label: 'Board', order: 20, panel: placesPanel('boards') },
-  'schedule-sheets': { for: 'schedule', side: 'left', label: 'Sheets', order: 30, panel: placesPanel('sheets') },
+  'schedule-boards': {
+    for: 'schedule',
+    side: 'left',
+    narrow: true,
+    label: 'Board',
+    order: 20,
+    panel: placesPanel('boards'),
+  },
+  'schedule-sheets': {
+    for: 'schedule',
+    side: 'left',
+    narrow: true,
+    label: 'Sheets',
+    order: 30,
+    panel: placesPanel('sheets'),
+  },
   'schedule-resources': {
     for: 'schedule',
     side: 'left',
+    narrow: true,
     label: 'Resources',
     order: 40,
     panel: placesPanel('resources'),

@@ -109,7 +109,7 @@ export const MonthProgress = view<{ inDocument?: boolean }>('goals/month-progres
                 key={index}
                 title={day && `${formatMonthDay(dayToDate(day.day))}: ${day.words.toLocaleString()}`}
                 className={cn(
-                  'tw:h-3 tw:flex-1 tw:rounded-xs',
+                  'tw:h-3 tw:flex-1 tw:rounded-sheet',
                   !day && 'tw:shadow-[inset_0_0_0_1px_var(--ui-off)]',
                   day && (day.words > 0 ? 'tw:bg-mark' : 'tw:bg-ui-off'),
                 )}

@@ -13,7 +13,7 @@ export const ReviewedOutline = view('reviews/reviewed-outline', (_props, { subsc
       <article className="tw:written tw:mx-auto tw:min-h-full tw:max-w-3xl tw:bg-page tw:px-24 tw:py-16 tw:shadow-small tw:max-md:px-6">
         {acts.map((beats, index) => (
           <section key={beats[0]!.id} className="tw:pb-8">
-            <h2 className="tw:pb-4 tw:font-sans tw:text-xs tw:font-medium tw:text-faint-foreground">
+            <h2 className="tw:pb-4 tw:font-ui tw:text-xs tw:font-medium tw:text-faint-foreground">
               {beats[0]!.act ?? translate('outline.act', 'Act %1', [index + 1])}
             </h2>
             {beats.map(({ id, title, content }) => (

@@ -95,7 +95,7 @@ export const PageStage = view('settings/page-stage', (_props, context) => {
   return (
     <Stage>
       <PaperSize />
-      <LiveSheet {...edges} className="tw:rounded-t-xs">
+      <LiveSheet {...edges} className="tw:rounded-t-sheet">
         <MarginRuler
           {...edges}
           className="tw:relative tw:z-1"
@@ -114,7 +114,7 @@ export const PageStage = view('settings/page-stage', (_props, context) => {
           {document && <LiveText paragraphs={beginning(document)} format={format} />}
         </div>
       </LiveSheet>
-      <LiveSheet {...edges} className="tw:mt-1.5 tw:rounded-b-xs">
+      <LiveSheet {...edges} className="tw:mt-1.5 tw:rounded-b-sheet">
         {foot && (
           <div className="live-lines live-foot" style={{ ['--lines' as string]: 7 }}>
             <LiveText paragraphs={foot.paragraphs} format={format} />

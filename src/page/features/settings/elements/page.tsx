@@ -18,7 +18,7 @@ const ElementStage = view('settings/element-stage', (_props, context) => {
   const edges = { left: format.page.marginLeft + indent, width }
   return (
     <Stage>
-      <LiveSheet {...edges} className="tw:rounded-t-xs">
+      <LiveSheet {...edges} className="tw:rounded-t-sheet">
         <MarginRuler
           {...edges}
           className="tw:relative tw:z-1"

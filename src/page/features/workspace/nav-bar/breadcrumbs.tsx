@@ -49,6 +49,8 @@ export const Breadcrumbs = view('workspace/breadcrumbs', (_props, context) => {
   if (!script || !subscribe('draft-ready?') || subscribe('topic-blocked?')) return <Loading />
   const projectName = project?.name ?? script.projectName
   const bible = subscribe('series-bible?')
+  // A schedule is called after its project.
+  const isNamed = !bible && subscribe('document-kind') !== 'schedule'
   const menu = projectScripts(context, script.projectId)
   const inside = entriesHere(context.system.registry('documentCrumbs'), subscribe).flatMap(
     ([, { item }]) => item(context) ?? [],
@@ -66,10 +68,10 @@ export const Breadcrumbs = view('workspace/breadcrumbs', (_props, context) => {
           },
         {
           label: bible ? translate('desk.bible', 'Bible') : documentTitle(script, { translate }),
-          className: cn(!bible && 'tw:written', !script.title && 'tw:italic'),
+          className: cn(!bible && 'tw:written', isNamed && !script.title && 'tw:italic'),
           current: !isVersion && inside.length === 0,
           ...(menu && { menu }),
-          suffix: !isVersion && !bible && subscribe('script-editor-role?') && <RenameMenu scriptId={script.id} />,
+          suffix: !isVersion && isNamed && subscribe('script-editor-role?') && <RenameMenu scriptId={script.id} />,
         },
         ...inside,
         isVersion && {

@@ -70,7 +70,7 @@ export const PanelFrame = view<PanelFrameProps>('workspace/panel-frame', (props,
       <div
         className={cn(
           'tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:bg-page',
-          !narrow && 'tw:mx-3 tw:mt-4 tw:rounded-t-xs tw:shadow-(--page-shadow)',
+          !narrow && 'tw:mx-3 tw:mt-4 tw:rounded-t-sheet tw:shadow-(--page-shadow)',
         )}
       >
         {children}

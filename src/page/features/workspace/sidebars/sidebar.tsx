@@ -174,6 +174,7 @@ export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, cont
       className={cn(
         'tw:relative tw:z-(--z-panel) tw:shrink-0 tw:transition-[width] tw:duration-(--time-slide)',
         floating ? 'tw:w-0' : 'tw:w-(--sidebar)',
+        tab?.narrow && 'tw:[--sidebar:var(--desk-sidebar)]',
       )}
     >
       <div

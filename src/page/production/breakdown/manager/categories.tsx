@@ -23,7 +23,7 @@ export const Categories = view('production/manager-categories', (_props, { subsc
         data-column={category.id}
         aria-current={category === shown || undefined}
         className={cn(
-          'tw:relative tw:flex tw:h-6.5 tw:shrink-0 tw:items-center tw:gap-3 tw:pr-5 tw:pl-7 tw:text-left tw:text-muted-foreground tw:hover:text-foreground tw:touch:h-11 tw:data-drop-here:bg-green-10 tw:data-drop-here:inset-ring-2 tw:data-drop-here:inset-ring-success tw:aria-[current]:text-foreground tw:aria-[current]:after:absolute tw:aria-[current]:after:inset-y-0.75 tw:aria-[current]:after:right-0 tw:aria-[current]:after:w-0.75 tw:aria-[current]:after:bg-mark',
+          'tw:relative tw:flex tw:h-6.5 tw:shrink-0 tw:items-center tw:gap-3 tw:pr-5 tw:pl-7 tw:text-left tw:text-muted-foreground tw:hover:text-foreground tw:touch:h-11 tw:data-drop-here:bg-success-wash tw:data-drop-here:inset-ring-2 tw:data-drop-here:inset-ring-success tw:aria-[current]:text-foreground tw:aria-[current]:after:absolute tw:aria-[current]:after:inset-y-0.75 tw:aria-[current]:after:right-0 tw:aria-[current]:after:w-0.75 tw:aria-[current]:after:bg-mark',
           sceneId !== undefined && count === 0 && 'tw:opacity-40',
         )}
         onClick={() =>

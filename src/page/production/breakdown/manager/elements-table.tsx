@@ -48,7 +48,7 @@ const Row = view<RowProps>('production/elements-row', ({ row, scenes }, context)
       aria-selected={isSelected}
       className={cn(
         columns,
-        'tw:group tw:h-7 tw:items-center tw:hover:bg-light-ui-off tw:data-drop-here:bg-green-10 tw:data-drop-here:inset-ring-2 tw:data-drop-here:inset-ring-success tw:aria-selected:bg-primary-wash tw:touch:h-11',
+        'tw:group tw:h-7 tw:items-center tw:hover:bg-light-ui-off tw:data-drop-here:bg-success-wash tw:data-drop-here:inset-ring-2 tw:data-drop-here:inset-ring-success tw:aria-selected:bg-primary-wash tw:touch:h-11',
         selection.anchor === id && isSelected && 'tw:inset-ring tw:inset-ring-primary/40',
         isDragged(id) && 'tw:opacity-50',
       )}

@@ -4,7 +4,16 @@ import type { Sheet } from '#domain/layout'
 import { layOutPages } from '#domain/reports/pages'
 import { type PaperChoice, type PaperSource, paperPages, resourceTable } from '#domain/reports/papers'
 import { event, type ViewContext, view } from '#page/core'
-import { Ledger, LedgerLink, ReportTable, UiEmptyState, UiIcon, UiKitButton, UiLoader, UiWindowDialog } from '#page/kit'
+import {
+  Ledger,
+  LedgerIcon,
+  LedgerLink,
+  ReportTable,
+  UiEmptyState,
+  UiKitButton,
+  UiLoader,
+  UiWindowDialog,
+} from '#page/kit'
 import { PagedPreview } from '../preview/paged-preview'
 import type { ScheduleExport, SchedulePaper } from './types'
 
@@ -47,7 +56,7 @@ const Kinds = view<{ current: ScheduleExport['kind'] }>('production/paper-kinds'
             key={kind}
             className="tw:phone:w-auto"
             current={kind === current}
-            first={<UiIcon icon={icon} className="tw:inline" />}
+            first={<LedgerIcon icon={icon} />}
             written={<span className="tw:font-ui tw:text-sm">{name(translate)}</span>}
             onClick={() => dispatch(event('schedule-export-set-kind', { kind }))}
           />

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { ColorSwatch, Ledger, LedgerLink, UiIcon } from '#page/kit'
+import { ColorSwatch, Ledger, LedgerIcon, LedgerLink } from '#page/kit'
 import { SavedViews } from '../../schedule'
 import type { ResourcePlace } from '../types'
 
@@ -19,9 +19,9 @@ export const ResourcePlaces = view<{ boardId: Id }>('production/resource-places'
     <Ledger>
       <LedgerLink
         {...at(undefined)}
-        first={<UiIcon icon="phosphor/package" className="tw:inline" />}
+        first={<LedgerIcon icon="phosphor/package" />}
         written={named(translate('resources.all', 'All Resources'))}
-        measure={live.length}
+        measure={live.length || undefined}
       />
       {subscribe('resource-categories').map(({ id, label, color }) => (
         <LedgerLink
@@ -29,13 +29,13 @@ export const ResourcePlaces = view<{ boardId: Id }>('production/resource-places'
           {...at(id)}
           first={<ColorSwatch color={color} />}
           written={named(label)}
-          measure={live.filter(({ category }) => category === id).length}
+          measure={live.filter(({ category }) => category === id).length || undefined}
         />
       ))}
       {live.length < resources.length && (
         <LedgerLink
           {...at('deleted')}
-          first={<UiIcon icon="phosphor/trash" className="tw:inline" />}
+          first={<LedgerIcon icon="phosphor/trash" />}
           written={named(translate('resources.deleted', 'Deleted Resources'))}
           measure={resources.length - live.length}
         />

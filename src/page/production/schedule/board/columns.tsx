@@ -39,13 +39,13 @@ export const columns: Readonly<Partial<Record<StripColumn, Column>>> = {
   },
   set: {
     width: 124,
-    least: 80,
+    grows: true,
     isPlace: true,
     label: (translate) => translate('schedule.column-set', 'Set'),
     written: true,
   },
   timeOfDay: {
-    width: 68,
+    width: 96,
     label: (translate) => translate('schedule.column-time-of-day', 'D/N'),
     fewValues: true,
     typed: typedField('timeOfDay', readText),

@@ -55,11 +55,10 @@ function viewMenu(context: ViewContext, kind: SavedViewKind): MenuItems {
   ]
 }
 
-/** Board, kind of view, view. */
+/** Kind of view, view; the board stands in the bar above. */
 export const ViewCrumbs = view('production/view-crumbs', (_props, context) => {
   const { subscribe, translate, system } = context
-  const boardId = subscribe('current-board-id')
-  if (boardId === undefined) return null
+  if (subscribe('current-board-id') === undefined) return null
   const kind = subscribe('schedule-view')
   const naming = subscribe('view-naming')
   const { name, crumbs } = system.registry('scheduleViews')[kind] ?? {}
@@ -78,15 +77,7 @@ export const ViewCrumbs = view('production/view-crumbs', (_props, context) => {
     <UiBreadcrumb
       aria-label={translate('schedule.crumbs', 'Schedule breadcrumbs')}
       className="tw:ml-2"
-      items={[
-        {
-          label:
-            subscribe('paragraph-text', boardId, 'title')?.text ||
-            translate('schedule.untitled-board', 'Untitled board'),
-          className: 'tw:written',
-        },
-        ...(naming ? [{ label: <NameField /> }] : [...views, ...(crumbs?.(context) ?? [])]),
-      ]}
+      items={naming ? [{ label: <NameField /> }] : [...views, ...(crumbs?.(context) ?? [])]}
     />
   )
 })

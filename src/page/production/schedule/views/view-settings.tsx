@@ -25,9 +25,7 @@ const ColumnChip = view<ColumnChipProps>('production/column-chip', ({ column, la
         aria-pressed={isShown}
         className={cn(
           'tw:h-7 tw:rounded-md tw:px-2.5 tw:touch:h-11',
-          isShown
-            ? 'tw:bg-page tw:shadow-xs tw:inset-ring tw:inset-ring-border'
-            : 'tw:bg-light-ui-off tw:text-muted-foreground',
+          isShown ? 'tw:bg-page tw:inset-ring tw:inset-ring-border' : 'tw:bg-light-ui-off tw:text-muted-foreground',
         )}
         {...dragSource(context, { kind: columnDrag, id: column, name: label })}
         onClick={() => set('shownColumns', !isShown)}
