@@ -185,6 +185,27 @@ test('by keys one comes from the bars back to the text, past lists that are one 
   await keyboard.type(' Again.')
   await expect(paragraphs(page).last()).toContainText('Again.')
 
+  await keyboard.press('F6')
+  await keyboard.press('F6')
+  await expect(page.getByRole('tab', { name: 'Contents' })).toBeFocused()
+  await keyboard.press('Shift+F6')
+  await keyboard.press('Shift+F6')
+  const text = page.getByRole('main').getByRole('textbox')
+  await expect(text).toBeFocused()
+
+  // Whoever comes by Tab only passes through; a letter makes them a writer.
+  const element = await text.getAttribute('aria-label')
+  await page.getByRole('button', { name: 'Sprint timer' }).focus()
+  await keyboard.press('Shift+Tab')
+  await expect(text).toBeFocused()
+  await keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: 'Sprint timer' })).toBeFocused()
+  await keyboard.press('Shift+Tab')
+  await expect(text).toHaveAttribute('aria-label', element!)
+  await keyboard.type('!')
+  await keyboard.press('Tab')
+  await expect(text).toBeFocused()
+
   await contents(page).nth(1).focus()
   await keyboard.press('ArrowUp')
   await expect(contents(page).first()).toBeFocused()

@@ -132,6 +132,7 @@ function handOver(field: Element): void {
 
 function noteFocus({ target }: FocusEvent): void {
   if (wasPress) markPressed(target)
+  if (isTabbing) passesByTab = true
   if (!awaited || !(target instanceof HTMLElement) || !textUnder(target)) return
   if (awaited.isIt?.() === false) target.blur()
   else handOver(target)
@@ -199,10 +200,23 @@ function markPressed(element: EventTarget | null): void {
   pressed?.setAttribute('data-by-press', '')
 }
 
+/** The browser goes on to the next stop: nothing on the page has used this press of Tab. */
+let isTabbing = false
+/** Whoever came into a text by Tab only passes through it, until they write. */
+let passesByTab = false
+export const isPassingByTab = (): boolean => passesByTab
+
+const passingKeys = /^(Tab|Shift|Arrow.*|Home|End|Page.*)$/
+
 if (typeof window !== 'undefined') {
+  window.addEventListener('keydown', ({ key, defaultPrevented }) => {
+    isTabbing = key === 'Tab' && !defaultPrevented
+  })
   window.addEventListener(
     'keydown',
     (event) => {
+      isTabbing = false
+      if (!passingKeys.test(event.key)) passesByTab = false
       askedUntil = askedBy(event)
       typedAhead = lettersAhead(event)
       noteLetter(event)
@@ -227,6 +241,7 @@ if (typeof window !== 'undefined') {
       if (text || awaited?.takesAll) awaited = undefined
       noteLeftText(target)
       lastLetterAt = Number.NEGATIVE_INFINITY
+      isTabbing = passesByTab = false
       wasPress = true
       markPressed(document.activeElement)
     },

@@ -11,6 +11,7 @@ import {
 } from '#domain/document'
 import { keyText, type Path } from '#domain/paths'
 import { type AppEvent, editedByRule, event } from '#page/core'
+import { isPassingByTab } from '#page/kit'
 import { caretKey } from '../caret/caret-keys'
 import { selectedCompletion } from '../state/completion'
 import { isNoteOrder, togglePageBreak, withoutPageBreak } from '../state/elements'
@@ -323,6 +324,7 @@ const withoutModifiers = (name: string) => name.replace(/^.*-(?=(Backspace|Delet
 export function onParagraphKey(pressed: string, context: KeyContext): KeyAnswer {
   const { fields, db, read, dispatch, paragraph } = context
   const name = withoutModifiers(pressed)
+  if (/^(S-)?Tab$/.test(name) && isPassingByTab()) return 'key-pass'
   if (!/Arrow(Up|Down)$/.test(name)) fields.column = undefined
   const inPicker = db.ui.elementPickerState && pickerKey(name, context)
   if (inPicker) return inPicker

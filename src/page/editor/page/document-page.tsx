@@ -195,7 +195,7 @@ export const DocumentPage = view<DocumentPageProps>('editor/document-page', (pro
       id="page-container"
       ref={container}
       aria-label="Document"
-      tabIndex={isOld ? 0 : undefined}
+      tabIndex={isOld || props.readOnly ? 0 : undefined}
       onScroll={(uiEvent) => {
         if (uiEvent.target === container.current)
           dispatch(event('update-viewport', { orderPath: props.orderPath, scrollTop: container.current.scrollTop }))

@@ -1,6 +1,7 @@
 import { at, defineFeature, event } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import { draftHistoryTopicKinds } from '../drafts'
+import { areaEffects, areaEvents } from './areas'
 import { blockSelectionCommands } from './commands/block-selection'
 import { editingCommands } from './commands/editing'
 import { viewCommands } from './commands/view'
@@ -56,7 +57,7 @@ export const workspace = defineFeature({
     ...covers.events,
     ...format.events,
     ...writingPlace.events,
-    ...navBar.events,
+    ...areaEvents,
     ...phone.events,
     ...sidePanel.events,
     ...sidebars.events,
@@ -71,6 +72,7 @@ export const workspace = defineFeature({
     ...sidePanel.subscriptions,
     ...sidebars.subscriptions,
   },
+  effects: areaEffects,
   start: (system) => {
     followScreenKeyboard(system)
     writingPlace.followPlaces(system)

@@ -19,6 +19,7 @@ const ToolRow = view('workspace/tool-row', (_props, { subscribe }) => {
   const floats = (side: 'left' | 'right') => subscribe(`${side}-sidebar`)?.unpinned === true
   return (
     <div
+      data-area
       className={cn(
         'tw:no-scrollbar tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-1 tw:overflow-x-auto tw:px-2',
         floats('left') && 'tw:ml-10',
@@ -44,6 +45,7 @@ const LowerEdge = view('workspace/lower-edge', (_props, { subscribe, system }) =
   return (
     <div
       id="bottom-drawer"
+      data-area
       className="tw:pointer-events-none tw:absolute tw:inset-x-4 tw:bottom-4 tw:z-(--z-bar) tw:grid tw:grid-cols-[minmax(max-content,1fr)_minmax(0,auto)_minmax(max-content,1fr)] tw:items-end tw:gap-2"
     >
       <div className="tw:-ml-4 tw:grid tw:justify-start tw:pb-4">

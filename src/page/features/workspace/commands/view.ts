@@ -9,6 +9,19 @@ const windowful = (backwards: boolean): CommandEntry => ({
   hidden: true,
 })
 
+/** Tab belongs to whoever writes: without this all other areas are far away for those who have no pointer. */
+const toArea = (label: string, by: 1 | -1): CommandEntry => ({
+  for: 'all',
+  labels: [label],
+  group: 'go',
+  icon: 'phosphor/keyboard',
+  shortcut: { shift: by < 0, key: 'F6' },
+  events: [event('go-to-area', { by })],
+  whenAny: ['document-page'],
+  inFocus: [pageField],
+  skipRefocus: true,
+})
+
 /** Where one is in the document, and what stands around it. */
 export const viewCommands: readonly CommandEntry[] = [
   {
@@ -34,16 +47,8 @@ export const viewCommands: readonly CommandEntry[] = [
     visible: (read) => read('contents').length > 0,
     inFocus: [pageField],
   },
-  {
-    // Tab belongs to the script: without this the bar is far away for whoever has no pointer.
-    labels: ['Go to the top bar'],
-    group: 'go',
-    icon: 'phosphor/keyboard',
-    shortcut: { key: 'F6' },
-    events: [event('focus-nav-bar')],
-    whenAny: ['document-page'],
-    skipRefocus: true,
-  },
+  toArea('Go to the next area', 1),
+  toArea('Go to the previous area', -1),
   windowful(false),
   windowful(true),
   {

@@ -79,6 +79,7 @@ export const NavBar = view('workspace/nav-bar', (_props, { subscribe, system }) 
   if (inDocument && !instead && (subscribe('narrow-screen?') || subscribe('focus-mode?'))) return null
   return (
     <header
+      data-area
       {...(inDocument && { onMouseDown: keepKeyboard })}
       className={cn(
         'tw:fixed tw:inset-x-0 tw:top-0 tw:z-(--z-bar) tw:grid tw:h-(--top-bar) tw:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] tw:items-center tw:bg-container tw:px-2',

@@ -1,11 +1,7 @@
-import { at, defineEvents, defineSubscriptions, event } from '#page/core'
+import { at, defineSubscriptions } from '#page/core'
 import type { Participant } from '#protocol'
 
 const nobody: readonly Participant[] = []
-
-export const events = defineEvents({
-  'focus-nav-bar': () => ({ dispatch: [event('focus-element', { id: 'nav-bar-home-button' })] }),
-})
 
 export const subscriptions = defineSubscriptions({
   'other-participants': () => (subscribe) => {

@@ -1,4 +1,3 @@
-import type { NoParams } from '#page/core'
 import type { Participant } from '#protocol'
 
 declare module '#page/core' {
@@ -6,8 +5,5 @@ declare module '#page/core' {
     participants: () => readonly Participant[] | undefined
     /** Who else has the document open, each once. */
     'other-participants': () => readonly Participant[]
-  }
-  interface Events {
-    'focus-nav-bar': NoParams
   }
 }

@@ -95,6 +95,7 @@ const PhoneTabs = view('workspace/phone-tabs', (_props, { subscribe, system, tra
     .sort((a, b) => a.order - b.order)
   return (
     <div
+      data-area
       role="tablist"
       aria-label={translate('narrow.tabs', 'Document')}
       className={cn(bar, aboveEdge, 'tw:auto-cols-[minmax(0,1fr)] tw:grid-flow-col tw:leading-4')}

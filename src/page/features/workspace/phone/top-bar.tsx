@@ -29,7 +29,7 @@ const TitleBar = view('workspace/title-bar', (_props, context) => {
   const toggle = (panel: string) => event('set-narrow-view', { view: shown === panel ? documentView : panel })
   const menu = menuItems(context, 'documentMenu')
   return (
-    <header className="tw:flex tw:h-14 tw:shrink-0 tw:items-center tw:pr-2.5">
+    <header data-area className="tw:flex tw:h-14 tw:shrink-0 tw:items-center tw:pr-2.5">
       <UiKitButton
         variant="quiet"
         size="touch"

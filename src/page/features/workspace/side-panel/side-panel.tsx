@@ -15,6 +15,7 @@ export const SidePanelColumn = view('workspace/side-panel-column', (_props, { su
   const besideButton = subscribe(isFirst ? 'left-sidebar' : 'right-sidebar')?.unpinned === true
   return (
     <aside
+      data-area
       className={cn(
         'tw:shrink-0 tw:transition-[width] tw:duration-(--time-slide)',
         isFirst && 'tw:order-1',

@@ -169,6 +169,7 @@ export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, cont
   if (!Panel) return null
   return (
     <aside
+      data-area
       id={names[side].id}
       aria-label={left ? translate('sidebar.left', 'Left sidebar') : translate('sidebar.right', 'Right sidebar')}
       className={cn(
