@@ -105,6 +105,10 @@ test('who stays signed in until the browser is closed leaves nothing on the comp
   await settled(page)
   const personal = new RegExp(`${email}|Slack Water|the tide`, 'i')
   expect(await keptByBrowser(page)).not.toMatch(personal)
+  const other = await context.newPage()
+  await other.goto('/login')
+  await expect(other.getByRole('combobox', { name: 'Session duration' })).toHaveText('until I close my browser')
+  await other.close()
 
   await page.reload()
   await expect(paragraphs(page)).toHaveText(['the tide turns'], { ignoreCase: true })

@@ -7,6 +7,7 @@ import * as providers from './providers'
 import * as screens from './screens'
 import * as sessionCheck from './session-check'
 import * as settings from './settings'
+import { proposeShortSession, rememberSharedBrowser } from './shared-browser'
 
 export { continueTarget } from './continue-target'
 export { MailSettings } from './settings'
@@ -51,8 +52,11 @@ export const account = defineFeature({
     ...settings.subscriptions,
   },
   effects: defineEffects({
-    clientStorage: ({ components: { storage } }, change) =>
-      change === 'session' ? storage.useSessionStorage() : storage.clear(),
+    clientStorage: ({ components: { storage } }, change) => {
+      if (change === 'clear') return storage.clear()
+      storage.useSessionStorage()
+      rememberSharedBrowser()
+    },
   }),
   enterTopic: {
     ...screens.enterTopic,
@@ -84,6 +88,9 @@ export const account = defineFeature({
   pathWatchers: {
     'session-end': { paths: [at('deskData', 'signIn', 'expiresAt')], event: event('watch-session-end', {}) },
   },
-  start: screens.rememberAddress,
+  start: (system) => {
+    screens.rememberAddress(system)
+    proposeShortSession(system)
+  },
   beforeEvent: logout.saveTyped,
 })
