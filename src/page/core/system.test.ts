@@ -132,8 +132,15 @@ test('events that are earlier than their handlers wait for them; where these do 
   const notice = await vi.waitFor(() => Object.values(system.db.ui.toasts!)[0]!, 30_000)
   expect(loading).toHaveBeenCalledTimes(1)
   expect(notice.action!.events).toHaveLength(1)
+  // What goes on by itself doesn't ask again for each event.
+  system.dispatch(event('test-letter'))
+  system.flush()
+  expect(loading).toHaveBeenCalledTimes(1)
+  vi.stubGlobal('event', { view: {} })
   for (const again of notice.action!.events!) system.dispatch(again)
-  await vi.waitFor(() => expect(system.db.ui.testText).toBe('xx'), 30_000)
+  system.flush()
+  vi.unstubAllGlobals()
+  await vi.waitFor(() => expect(system.db.ui.testText).toBe('xxx'), 30_000)
   expect(loading).toHaveBeenCalledTimes(2)
 })
 

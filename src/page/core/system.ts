@@ -76,6 +76,8 @@ export class System {
   /** Those that had to wait for their handlers: they come before the others. */
   readonly #late: AppEvent[] = []
   readonly #saving = new Set<AppEvent>()
+  /** Handlers that didn't arrive are asked for again then. */
+  #nextTry: ReturnType<typeof setTimeout> | undefined
   /** Events whose handlers haven't arrived yet. */
   #early: { event: AppEvent; isPress: boolean }[] = []
   #completing: Promise<void> | undefined
@@ -121,13 +123,15 @@ export class System {
    * don't come, whoever pressed something is told: nothing shall open by itself when they are back at their text.
    */
   complete(): Promise<void> {
+    this.#nextTry = undefined
     this.#completing ??= this.#loadLaterEvents().catch((error: unknown) => {
       log.warn('some handlers did not arrive', error)
       this.#completing = undefined
       const pressed = this.#early.flatMap(({ event, isPress }) => (isPress ? [event] : []))
       this.#early = this.#early.filter(({ isPress }) => !isPress)
       offerAgain(this, pressed)
-      if (this.#early.length > 0) setTimeout(() => void this.complete(), nextTry)
+      clearTimeout(this.#nextTry)
+      this.#nextTry = this.#early.length > 0 ? setTimeout(() => void this.complete(), nextTry) : undefined
     })
     return this.#completing
   }
@@ -258,8 +262,10 @@ export class System {
       const handler = this.registry('events')[event[0]] as Handler<keyof Events> | undefined
       if (this.#wings.keeps(event, !handler && this.#complete)) return
       if (!handler && !this.#complete) {
-        this.#early.push({ event, isPress: isPress() })
-        void this.complete()
+        const pressed = isPress()
+        this.#early.push({ event, isPress: pressed })
+        // While the line is cut, each letter would ask for them again.
+        if (pressed || this.#nextTry === undefined) void this.complete()
         return
       }
       if (!handler) throw new Error(`nobody handles the event '${event[0]}'`)
