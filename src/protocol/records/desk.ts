@@ -38,7 +38,7 @@ export interface DeskData {
   invitationIds: Id[]
   scriptCount: number
   /** Newest first, ten. */
-  recentDrafts: { draftId: Id; scriptId: Id; editedAt: Time }[]
+  recentDrafts: { draftId: Id; scriptId: Id; name: string; editedAt: Time }[]
   classrooms: { id: Id; teacher: boolean; closed?: true }[]
   organizationIds: Id[]
   teamIds: Id[]

@@ -56,7 +56,12 @@ export function deskView(viewer: Viewer): DeskData {
     assignments: assignmentsOnDesk(viewer),
     invitationIds: store.column('invitations', 'id', open, address, accountId),
     scriptCount: scriptIds.length,
-    recentDrafts: drafts.map(({ id, scriptId, lastEditedAt }) => ({ draftId: id, scriptId, editedAt: lastEditedAt })),
+    recentDrafts: drafts.map(({ id, scriptId, name, lastEditedAt }) => ({
+      draftId: id,
+      scriptId,
+      name,
+      editedAt: lastEditedAt,
+    })),
     templates: {
       outline: templatesOf(viewer, 'outline'),
       notes: templatesOf(viewer, 'notes'),

@@ -18,9 +18,15 @@ import {
 } from '#domain/edits'
 import type { Id } from '#domain/ids'
 import { handOver } from '#domain/operations'
-import { type AppEvent, defineEvents, type EventContext, event, set } from '#page/core'
+import { type AppEvent, defineEvents, type EventContext, event, set, type UiValues, uiValue } from '#page/core'
 import { type SelectedPart, selectedText } from '#page/editor'
 import type { StashViewState } from './types'
+
+declare module '#page/core' {
+  interface UiValues {
+    'stash-title': string
+  }
+}
 
 /** The beat whose section the first of the paragraphs stands in. */
 function beatTitle({ db, read }: EventContext, paragraphs: readonly Paragraph[]): string | undefined {
@@ -78,9 +84,34 @@ export const events = defineEvents({
     const stashed = selected && stash(context)
     if (!stashed) return undefined
     const { orderPath } = selected
+    const goOn = event('focus-paragraph', { ...stashed.caret, orderPath })
+    // A line is known by its words, several need a name.
+    const asksForTitle = selected.parts.length > 1 && !stashed.item.name
     return {
       docOps: [...handOver(stashed.moved, stashed.next, orderPath), ...stashed.ops],
-      dispatchAfter: [event('clear-block-selection'), event('focus-paragraph', { ...stashed.caret, orderPath })],
+      dispatchAfter: [
+        event('clear-block-selection'),
+        asksForTitle
+          ? event('open-prompt', {
+              message: translate('stash.choose-title', 'Choose a title'),
+              input: {
+                valueKey: 'stash-title' satisfies keyof UiValues,
+                label: translate('stash.title', 'Title'),
+                placeholder: translate('stash.untitled', 'Untitled stash'),
+              },
+              okEvent: event('name-stash-item', { stashId: stashed.item.id, goOn }),
+              cancelEvent: goOn,
+            })
+          : goOn,
+      ],
+    }
+  },
+  'name-stash-item': ({ db }, { stashId, goOn }) => {
+    const name = uiValue(db, 'stash-title')?.trim()
+    const item = paragraphById(db, stashId)
+    return {
+      docOps: name && item ? [['set-fields', { id: stashId, old: { name: item.name }, new: { name } }]] : [],
+      dispatchAfter: [goOn],
     }
   },
   'stash-item-open': ({ db, read }, { stashId, open, close, keepKeyboard }) => {

@@ -16,6 +16,7 @@ export const fr: Dictionary = {
     'Click to edit or drag & drop them back into your script':
       'Cliquez pour les modifier, ou faites-les glisser dans votre scénario',
     'Omitted scene': 'Scène omise',
+    'Choose a title': 'Choisissez un titre',
     'Untitled stash': 'Passage sans titre',
     'Delete stash': 'Supprimer le passage',
     'Return stash to script': 'Remettre le passage dans le scénario',

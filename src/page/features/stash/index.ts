@@ -2,7 +2,6 @@ import { isUuid } from '#domain/ids'
 import { defineFeature, event } from '#page/core'
 import { dragType, lazyPart } from '#page/kit'
 import { pageField } from '../commands'
-import { events } from './events'
 import { findSection } from './find-section'
 import * as omittedScenes from './omitted-scenes'
 import { subscriptions } from './subscriptions'
@@ -15,7 +14,8 @@ const StashPanel = lazyPart(async () => (await import('./views/stash-panel')).St
 /** What was cut from the script and kept. */
 export const stash = defineFeature({
   name: 'stash',
-  events: { ...events, ...omittedScenes.events },
+  events: omittedScenes.events,
+  laterEvents: async () => (await import('./events')).events,
   paragraphMenu: omittedScenes.paragraphMenu,
   subscriptions,
   sidebarTabs: {

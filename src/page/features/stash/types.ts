@@ -1,6 +1,6 @@
 import type { OrderPath } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { NoParams } from '#page/core'
+import type { AppEvent, NoParams } from '#page/core'
 
 export interface StashViewState {
   openItem?: Id
@@ -22,6 +22,8 @@ declare module '#page/core' {
   interface Events {
     /** Moves what is selected into a new item. */
     'stash-selection': NoParams
+    /** By what was typed when it was asked for. `goOn`: what follows. */
+    'name-stash-item': { stashId: Id; goOn: AppEvent }
     /** The item that is open already closes, unless `open` says that it must be there. Without an id all close. */
     'stash-item-open': { stashId?: Id; open?: boolean; close?: boolean; keepKeyboard?: boolean }
     /** Back to where it came from. */

@@ -12,6 +12,7 @@ export const fr: Dictionary = {
     'New comments: %1': 'Nouveaux commentaires : %1',
     'Back to desk': 'Retour au bureau',
     'Go to Desk': 'Aller au bureau',
+    'Nothing else yet': 'Rien d’autre pour l’instant',
     Exit: 'Quitter',
     'Untitled scene': 'Scène sans titre',
     'New Script in Project': 'Nouveau scénario dans le projet',

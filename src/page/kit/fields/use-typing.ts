@@ -15,6 +15,8 @@ interface Typed<Value> {
   left?: true
 }
 
+const bare = (value: unknown) => (typeof value === 'string' ? value.trim() : value)
+
 /**
  * A field for something that others change, too. Until the writer leaves it, it shows what they typed, whatever arrives
  * meanwhile. `pause`: how long they rest before it is saved. What is unsaved when the page goes, is saved then.
@@ -54,7 +56,8 @@ export function useTyping<Value>(stored: Value, save: (value: Value) => void, pa
       setTyped(undefined)
     },
     onBlur: () => {
-      const isOnItsWay = unsaved.current !== undefined && !!shown?.value
+      // Blanks around a text are never kept: nothing will come that could take their place.
+      const isOnItsWay = unsaved.current !== undefined && bare(shown?.value) && bare(shown?.value) !== bare(shown?.from)
       saveNow()
       setTyped(shown && isOnItsWay ? { ...shown, left: true } : undefined)
     },

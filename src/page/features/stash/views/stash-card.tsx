@@ -36,8 +36,8 @@ export const StashCard = view<{ stashId: Id }>('stash/stash-card', ({ stashId },
   const canEdit = subscribe('can-edit-topic?')
   const author = subscribe('account-by-id', item.authorId ?? '')?.name
   const still = open || !canEdit || item.omitted
-  const title = item.omitted ? translate('stash.omitted-scene', 'Omitted scene') : item.name
-  const name = title ?? translate('stash.untitled', 'Untitled stash')
+  const title = item.omitted ? translate('stash.omitted-scene', 'Omitted scene') : item.name?.trim()
+  const name = title || translate('stash.untitled', 'Untitled stash')
   return (
     <article
       id={`stash-item-${stashId}`}

@@ -1,36 +1,38 @@
-import { documentTitle } from '#domain/document'
-import { type ContextMenuItem, event, useClickActions, type ViewContext, view } from '#page/core'
-import { contextMenuHandler, UiKitButton } from '#page/kit'
+import { event, useClickActions, view } from '#page/core'
+import { lazyPart, UiDropdown, UiKitButton } from '#page/kit'
 
-const mostRecent = 5
+const RecentDrafts = lazyPart(async () => (await import('./recent-drafts')).RecentDrafts)
 
-/** The scripts that were edited last, but for the open one. */
-function recentScripts({ subscribe, translate }: ViewContext): ContextMenuItem[] {
-  const open = subscribe('current-script-id')
-  return subscribe('desk-scripts')
-    .filter(({ id, archived }) => id !== open && !archived)
-    .slice(0, mostRecent)
-    .map((script) => ({
-      label: documentTitle(script, { translate }),
-      written: true,
-      event: event('switch-topic', { topic: ['drafts', script.mainDraftId] }),
-    }))
-}
+const menuOpen = 'nav-bar-home-menu'
 
-/** Back to the desk; with the right button, straight to another script. */
-export const HomeButton = view('workspace/home-button', (_props, context) => {
-  const { translate } = context
+/** Back to the desk, or by the arrow beside it straight to another script. */
+export const HomeButton = view('workspace/home-button', (_props, { dispatch, translate }) => {
   const { navigateOnClick } = useClickActions()
-  const items = recentScripts(context)
   return (
-    <UiKitButton
-      id="nav-bar-home-button"
-      variant="quiet"
-      size="sm"
-      icon="phosphor/house"
-      tooltip={translate('nav-bar.home', 'Go to Desk')}
-      onClick={navigateOnClick(['desk', 'back'])}
-      onContextMenu={items.length > 0 ? contextMenuHandler(context, items) : undefined}
-    />
+    <span className="tw:flex tw:items-center">
+      <UiKitButton
+        id="nav-bar-home-button"
+        variant="quiet"
+        size="sm"
+        icon="phosphor/house"
+        tooltip={translate('nav-bar.home', 'Go to Desk')}
+        onClick={navigateOnClick(['desk', 'back'])}
+        onContextMenu={(mouseEvent) => {
+          mouseEvent.preventDefault()
+          dispatch(event('open-ui-flag', { key: menuOpen }))
+        }}
+      />
+      <UiDropdown
+        flagKey={menuOpen}
+        icon="phosphor/caret-down"
+        iconSize={12}
+        tooltip={translate('nav-bar.recent', 'Recently edited')}
+        className="tw:w-4 tw:min-w-0 tw:px-0"
+        contentClassName="tw:w-64"
+        finalFocus={false}
+        closeEvent={event('return-to-text')}
+        content={<RecentDrafts />}
+      />
+    </span>
   )
 })
