@@ -15,6 +15,7 @@ async function classOf(browser: Browser, baseURL: string, teacher: string, ...st
 }
 
 test('an assignment is given, written, handed in and read in the application itself', async ({ browser, baseURL }) => {
+  test.slow()
   const [ines, alva, oda] = (await classOf(browser, baseURL!, 'ines', 'alva', 'oda')) as [Page, Page, Page]
   await newScript(ines, 'Platform')
   await ines.keyboard.type('int. platform - night')

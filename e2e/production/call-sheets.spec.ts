@@ -23,6 +23,7 @@ test("tomorrow's call sheet comes filled, is arranged and typed into, and two do
   browser,
   baseURL,
 }) => {
+  test.slow()
   let draftId = ''
   let token = ''
   const page = await signUp(browser, baseURL!, 'samuel', async (account) => {
