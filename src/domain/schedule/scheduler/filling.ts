@@ -94,6 +94,8 @@ export class Filling {
   /** From this day on all are the same. */
   private readonly firstAlike: number
   private readonly hasDates: boolean
+  /** Whoever waits longer waits for ever. */
+  private readonly lastDate: number
 
   /** What `run` has found, by the place of the group that begins the day. Nobody was waiting for it. */
   private starts: (DayStart | undefined)[] = []
@@ -132,6 +134,7 @@ export class Filling {
     const usual = film.rooms.at(-1)?.minutes
     this.firstAlike = 1 + film.rooms.findLastIndex(({ isFree, minutes }) => !isFree || minutes !== usual)
     this.hasDates = this.pieces.some(({ days }) => days !== undefined)
+    this.lastDate = this.pieces.reduce((last, { days }) => Math.max(last, days?.lastIndexOf(true) ?? -1), -1)
   }
 
   run(order: Int32Array): void {
@@ -228,7 +231,8 @@ export class Filling {
         if (isDone(next)) return next
       }
     }
-    while ((this.waiting.length > 0 || this.day < this.lastTaken) && this.openNext());
+    while (this.day < (this.waiting.length > 0 ? Math.max(this.lastDate, this.lastTaken) : this.lastTaken))
+      if (!this.openNext()) break
     this.close()
     this.lost = this.waiting
     return order.length
@@ -271,7 +275,8 @@ export class Filling {
   private openNext(): boolean {
     this.hasWaited = this.waiting.length > 0
     if (!this.open(this.day + 1)) return false
-    if (this.waiting.length > 0) this.waiting = this.waiting.filter((group) => !this.lays(group))
+    if (this.waiting.length > 0 && this.day <= this.lastDate)
+      this.waiting = this.waiting.filter((group) => !this.lays(group))
     return true
   }
 
