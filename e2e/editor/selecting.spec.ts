@@ -147,3 +147,23 @@ test('a press near the edge of the window leaves the page where it is, so a doub
     expect((await line.boundingBox())!.y).toBe(y)
   }
 })
+
+test('where a text runs from the right, left leads on, and speech is set in from there', async ({ page }) => {
+  await openSheet(page)
+  await page.locator('.paragraph').first().click()
+  for (const key of ['המים עולים.', 'Enter', 'Tab', 'דן', 'Enter', 'מאוחר.'])
+    await (/^[A-Z]/.test(key) ? page.keyboard.press(key) : page.keyboard.type(key))
+  await page.keyboard.press('Control+Home')
+  await page.keyboard.press('ArrowLeft')
+  await expect.poll(() => caret(page)).toEqual([0, 1])
+  await page.keyboard.press('End')
+  await page.keyboard.press('ArrowLeft')
+  await expect.poll(() => caret(page)).toEqual([1, 0])
+  await page.keyboard.press('ArrowRight')
+  await expect.poll(() => caret(page)).toEqual([0, 11])
+  const [action, cue, speech] = await page
+    .locator('.paragraph-text')
+    .evaluateAll((texts) => texts.map((text) => text.getBoundingClientRect().right))
+  expect(cue).toBeLessThan(speech!)
+  expect(speech).toBeLessThan(action!)
+})

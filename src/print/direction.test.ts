@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { inDrawnOrder, runsFromTheRight } from './direction'
+import { runsFromTheRight } from '#domain/layout'
+import { inDrawnOrder } from './direction'
 
 const drawn = (texts: string[], fromTheRight: boolean) =>
   inDrawnOrder(

@@ -1,12 +1,7 @@
 import bidiFactory from 'bidi-js'
-import type { Run } from '#domain/layout'
+import { leftward, type Run } from '#domain/layout'
 
 const bidi = bidiFactory()
-
-const leftward = /[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Syriac}\p{Script=Thaana}\p{Script=Nko}]/u
-
-/** Whether a text runs from the right: its first letter says so. */
-export const runsFromTheRight = (text: string): boolean => leftward.test(/\p{L}/u.exec(text)?.[0] ?? '')
 
 /** A piece of a line whose letters all run the same way. */
 export interface DirectedRun extends Run {

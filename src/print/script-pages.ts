@@ -23,6 +23,7 @@ import {
   footnoteFormat,
   footnoteRule,
   imageLines,
+  indentFromTheRight,
   type LayoutFormat,
   layoutWidth,
   type PageBreak,
@@ -32,13 +33,13 @@ import {
   placeNotes,
   type Run,
   revisionMarks,
+  runsFromTheRight,
   type Sheet,
   startPageNumber,
   type TextStyle,
 } from '#domain/layout'
 import { lookUp } from '#domain/look-up'
 import { changeStyle, type MarkOptions } from './change-marks'
-import { runsFromTheRight } from './direction'
 import { looks, shadeColor } from './looks'
 import { markColumn, type PageFrame, rightNumberColumn } from './page-frame'
 import { character, type GridPlace, line, type PageGrid } from './page-grid'
@@ -250,11 +251,16 @@ class ScriptWriter {
       changeStyle: changeStyle(paragraph, this.options.changes),
     }
     const marks = revisionMarks(paragraph, lines, this.options.changes)
-    const column = listKinds.has(paragraph.kind) ? indent * (1 + listLevel) : indent
     const takesUpAgain = continuing && this.options.format.elements.character?.autoContd
     const firstIndent = firstIndentOf(format, this.options.format)
     const width = layoutWidth(paragraph, this.options.format)
     const fromTheRight = runsFromTheRight(content.text)
+    const isList = listKinds.has(paragraph.kind)
+    const column = isList
+      ? indent * (1 + listLevel)
+      : fromTheRight
+        ? indentFromTheRight(format, width, this.options.grid.width)
+        : indent
     let start = 0
     for (let index = 0; index < to; index++) {
       const { length } = lines[index]!
@@ -263,7 +269,7 @@ class ScriptWriter {
         if (takesUpAgain && index === lines.length - 1)
           runs.push({ ...options.style, text: length > 0 ? ` ${paperWords.contd}` : paperWords.contd })
         this.text(runs, {
-          column: column + (index === 0 ? firstIndent : 0),
+          column: column + (index === 0 ? (fromTheRight ? -firstIndent : firstIndent) : 0),
           row: this.row + ((lineHeight - 1) * scale) / 2,
           width,
           align,

@@ -1,4 +1,5 @@
 export * from './analysis'
+export * from './direction'
 export * from './header-footer'
 export type { IdTable } from './id-table'
 export * from './layout-format'

@@ -1,3 +1,6 @@
+import { paragraphById, paragraphPlainText, previousId } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { leftward, runsFromTheRight } from '#domain/layout'
 import { event } from '#page/core'
 import type { KeyContext } from '../keys/key-context'
 import type { KeyAnswer } from '../keys/key-plugins'
@@ -43,8 +46,13 @@ const elsewhere: Readonly<Record<string, Way>> = {
 
 const isSideways = (unit: Unit) => unit === 'letter' || unit === 'word'
 
-/** Text in which left isn't always back. */
-const runsLeft = /[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Syriac}\p{Script=Thaana}]/u
+/** Whether left leads on in a paragraph. An empty one goes along with the text before it. */
+function leftIsOn({ db, orderPath, paragraph, view }: KeyContext): boolean {
+  let text = view.state.doc.textContent
+  let id: Id | undefined = paragraph.id
+  while (!text && (id = previousId(db, orderPath, id))) text = paragraphPlainText(paragraphById(db, id)!)
+  return runsFromTheRight(text)
+}
 
 /**
  * Within one field the browser knows the words and directions of all scripts. But it tells of its steps a moment later,
@@ -54,7 +62,7 @@ function stepInField({ fields, paragraph, field, view }: KeyContext, unit: Unit,
   const { doc, selection } = view.state
   const { anchor, head, empty, from, to } = selection
   const text = doc.textBetween(0, doc.content.size)
-  if (unit !== 'letter' || runsLeft.test(text)) return 'key-pass'
+  if (unit !== 'letter' || leftward.test(text)) return 'key-pass'
   const next = by < 0 ? previousGrapheme(text, head) : nextGrapheme(text, head)
   const target = extend || empty ? next : by < 0 ? from : to
   fields.run(paragraph.id, field, ['quill/focus', { anchor: extend ? anchor : target, head: target, scroll: true }])
@@ -116,8 +124,9 @@ function move(context: KeyContext, unit: Unit, step: Step, by: 1 | -1): KeyAnswe
 /** Keys that only move the caret. With Shift they select up to where it would go, over any number of paragraphs. */
 export function caretKey(name: string, context: KeyContext): KeyAnswer {
   const key = name.replace('S-', '')
-  const [unit, by] = everywhere[key] ?? (context.key.mac ? onMac : elsewhere)[key] ?? []
-  if (!unit || !by) return 'key-not-handled'
+  const [unit, way] = everywhere[key] ?? (context.key.mac ? onMac : elsewhere)[key] ?? []
+  if (!unit || !way) return 'key-not-handled'
+  const by = /Arrow(Left|Right)$/.test(key) && leftIsOn(context) ? (way === 1 ? -1 : 1) : way
   const extend = key !== name
   if (unit === 'window' || unit === 'textEdge') {
     const { anchor, head } = selectionOf(context)

@@ -18,7 +18,7 @@ import { ParagraphField } from './paragraph-field'
 import { RemoteCarets } from './remote-carets'
 import { SceneNumber } from './scene-number'
 import { TextColumns } from './text-columns'
-import { firstLine, kindClass, textStyle } from './text-style'
+import { firstLine, kindClass, mirroredStyle, textStyle } from './text-style'
 
 /** What a part of a paragraph that another feature draws learns about it. */
 export interface ParagraphPartProps {
@@ -92,6 +92,8 @@ export const ParagraphView = view<ParagraphViewProps>('editor/paragraph-view', (
   const takesUpAgain = format.autoContd && subscribe('paragraph-analysis', paragraphId)?.continuing
   const pageBreak = gap > 0 ? subscribe('paragraph-analysis', paragraphId)?.pageBreaks?.[0] : undefined
   const Head = system.registry('paragraphHeads')[kind]
+  const isMirrored = !listKinds.has(kind) && subscribe('from-the-right?', paragraphId)
+  const style = isMirrored ? mirroredStyle(format) : textStyle(format)
   return (
     <div
       id={`p${paragraphId}`}
@@ -117,11 +119,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor/paragraph-view', (
           <div
             id={textElementId(paragraphId)}
             className={cn('paragraph-text', takesUpAgain && 'taken-up-again')}
-            style={
-              takesUpAgain
-                ? { ...textStyle(format), ['--contd' as string]: `" ${paperWords.contd}"` }
-                : textStyle(format)
-            }
+            style={takesUpAgain ? { ...style, ['--contd' as string]: `" ${paperWords.contd}"` } : style}
           >
             {kind === 'character' && <DialogueNumber paragraphId={paragraphId} readOnly={isStatic || readOnly} />}
             <ParagraphField {...{ paragraphId, orderPath, isStatic, readOnly }} />

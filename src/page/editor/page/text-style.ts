@@ -21,6 +21,13 @@ export const firstLine = ({ lineHeight = 1, fontScale = 1 }: ElementFormat): CSS
     ? undefined
     : { ['--first-line' as string]: `calc(${lineHeight * fontScale} * var(--line))` }
 
+/** As `textStyle`, for a text that is set in from the right. */
+export function mirroredStyle(format: ElementFormat): CSSProperties {
+  const { indent = 0, width = 60 } = format
+  const left = `max(0px, var(--page-text) - ${indent + width} * var(--cell))`
+  return { ...textStyle(format), marginLeft: left, ['--text-indent' as string]: left }
+}
+
 const known = new WeakMap<ElementFormat, CSSProperties>()
 
 /** How a paragraph's text stands on the page grid. */

@@ -19,7 +19,7 @@ import {
 } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { listNumbers } from '#domain/layout'
+import { listNumbers, runsFromTheRight } from '#domain/layout'
 import { fieldPath } from '#domain/operations'
 import { anyPlace, at, defineSubscriptions, stable } from '#page/core'
 
@@ -39,6 +39,8 @@ declare module '#page/core' {
     'assigned-scene-number': (paragraphId: Id) => SceneNumber | undefined
     'paragraph-own-format': (paragraphId: Id) => ElementFormat | undefined
     'paragraph-text': (paragraphId: Id, field?: string) => RichText | undefined
+    /** Its lines begin at the right, and are set in from there. */
+    'from-the-right?': (paragraphId: Id) => boolean
     'document-format': () => DocumentFormat
     /** Footnote id → the number that stands for it in the text. */
     'footnote-labels': () => Readonly<Record<Id, string>>
@@ -82,6 +84,8 @@ export const subscriptions = defineSubscriptions({
   'assigned-scene-number': (paragraphId) => at('document', 'paragraphs', paragraphId, 'sceneNumber'),
   'paragraph-own-format': (paragraphId) => at('document', 'paragraphs', paragraphId, 'format'),
   'paragraph-text': (paragraphId, field) => anyPlace(fieldPath(paragraphId, field)),
+  'from-the-right?': (paragraphId) => (subscribe) =>
+    runsFromTheRight(subscribe('paragraph-text', paragraphId)?.text ?? ''),
   'document-format': () => {
     let known:
       | {
