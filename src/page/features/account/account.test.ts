@@ -3,6 +3,7 @@ import { type AppDb, type Effects, event } from '#page/core'
 import { type Part, testPage } from '#page/core/testing/page'
 import type { Account } from '#protocol'
 import { account } from '.'
+import { events } from './later-events'
 
 const ida = {
   id: 'ida',
@@ -14,7 +15,10 @@ const ida = {
 } as unknown as Account
 const signIn = { account: ida, token: 'secret', csrfToken: 'new' }
 
-const open = (state: Part<AppDb> = {}) => testPage(account, { topic: ['login'], ...state })
+const { laterEvents: _come, ...first } = account
+const whole = { ...first, events: { ...account.events, ...events } }
+
+const open = (state: Part<AppDb> = {}) => testPage(whole, { topic: ['login'], ...state })
 
 // Who signs out looks again later whether all is saved.
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout'] }))

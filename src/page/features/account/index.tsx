@@ -1,8 +1,8 @@
 import { at, defineEffects, defineFeature, defineSubscriptions, event } from '#page/core'
 import { lazyPart } from '#page/kit'
 import * as consent from './consent'
+import * as forgetting from './forgetting'
 import * as login from './login'
-import * as logout from './logout'
 import * as providers from './providers'
 import * as screens from './screens'
 import * as sessionCheck from './session-check'
@@ -35,7 +35,7 @@ export const account = defineFeature({
   events: {
     ...sessionCheck.events,
     ...login.events,
-    ...logout.events,
+    ...forgetting.events,
     ...providers.events,
     ...screens.events,
   },
@@ -92,5 +92,5 @@ export const account = defineFeature({
     screens.rememberAddress(system)
     proposeShortSession(system)
   },
-  beforeEvent: logout.saveTyped,
+  beforeEvent: forgetting.saveTyped,
 })

@@ -1,4 +1,5 @@
 import { events as confirmEmailEvents } from './confirm-email'
+import { events as logoutEvents } from './logout'
 import { events as passwordResetEvents } from './password-reset'
 import { events as reauthenticationEvents } from './reauthentication'
 import { events as sessionEndEvents } from './session-end'
@@ -8,6 +9,7 @@ import { events as twoFactorEvents } from './two-factor'
 
 export const events = {
   ...confirmEmailEvents,
+  ...logoutEvents,
   ...passwordResetEvents,
   ...reauthenticationEvents,
   ...sessionEndEvents,

@@ -1,14 +1,7 @@
-import {
-  type AppDb,
-  type AppEvent,
-  defineEvents,
-  type EffectsMap,
-  type EventContext,
-  event,
-  type System,
-} from '#page/core'
-import { changesOfOthers, hasKeptChanges, isOwnWork, sameTopic, syncClean } from '#page/sync'
+import { type AppDb, type AppEvent, defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
+import { hasKeptChanges, isOwnWork, sameTopic, syncClean } from '#page/sync'
 import type { RecoveryRequest } from '#protocol'
+import { forget } from './forgetting'
 import { setSession } from './session-state'
 import type { LogoutParams, UnsentWork } from './types'
 
@@ -59,15 +52,6 @@ const recoveryRequest = (accountId: string, work: readonly UnsentWork[]): Recove
   reason: 'logout',
   wips: work.map(({ topic, syncSession, draft, writes }) => ({ topic: [...topic], syncSession, draft, writes })),
 })
-
-/** What stands in a field, half a name or a setting, is on its way before the session ends. */
-export function saveTyped(system: System, [name]: AppEvent): void {
-  if (name === 'logout') document.querySelector<HTMLElement>('input:focus, textarea:focus')?.blur()
-  if (name === 'sign-out') system.saveNow()
-}
-
-/** Nothing of the account stays in this browser, and everything that others have yet to save from here. */
-const forget = (db: AppDb): EffectsMap => ({ clientStorage: 'clear', storage: { current: changesOfOthers(db) } })
 
 export const events = defineEvents({
   // Nobody is signed in, but an earlier session may have left something behind.
@@ -144,7 +128,6 @@ export const events = defineEvents({
       },
     ],
   }),
-  'forget-earlier-session': ({ db }) => ({ ...forget(db), localDb: [{ query: ['db/clear', { keepWip: true }] }] }),
   /** A fresh page holds nothing of the account any more. */
   'leave-account': ({ db }) => ({
     openWindow: { url: db.currentAccount?.guest ? '/signup' : '/login', target: '_self' },
