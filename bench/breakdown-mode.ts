@@ -59,7 +59,7 @@ export async function measureBreakdownMode(
   await page.waitForTimeout(1000)
   const presses = await keyPresses(page, 100)
 
-  await page.getByRole('button', { name: 'Production mode' }).click()
+  await page.locator('#nav-bar-production-menu').click()
   await page.getByText('Breakdown Mode').click()
   await page.getByRole('toolbar', { name: 'Breakdown categories' }).waitFor()
   await page.waitForTimeout(1000)

@@ -17,7 +17,7 @@ const lines = [
 async function breakDown(page: Page, draftId: string): Promise<void> {
   await page.goto(`/drafts/${draftId}`)
   await paragraphs(page).first().waitFor()
-  await page.getByRole('button', { name: 'Production mode' }).click()
+  await page.locator('#nav-bar-production-menu').click()
   await page.getByText('Breakdown Mode').click()
   await page.getByRole('toolbar', { name: 'Breakdown categories' }).waitFor()
   await expect(page.getByRole('menu')).toBeHidden()

@@ -13,7 +13,7 @@ test('a proposal fills the days, and whoever looks at people or months sees what
   baseURL,
 }) => {
   const { page, token } = await sharedScript(browser, baseURL!)
-  await page.getByRole('button', { name: 'Production mode' }).click()
+  await page.locator('#nav-bar-production-menu').click()
   await page.getByRole('menuitem', { name: 'Publish Schedule' }).click()
   const dialog = page.getByRole('dialog', { name: 'Publish script version' })
   await expect(dialog.getByText('Add 4 missing tags')).toBeVisible()

@@ -21,7 +21,7 @@ test('a script goes to everybody by letter, and its sender sees who has opened i
   await paragraphs(page).first().waitFor()
   await page.keyboard.type('INT. TOLL HOUSE - DAY')
   const open = async () => {
-    await page.getByRole('button', { name: 'Production mode' }).click()
+    await page.locator('#nav-bar-production-menu').click()
     await page.getByRole('menuitem', { name: 'Distribution' }).click()
   }
   await open()

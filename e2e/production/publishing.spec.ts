@@ -3,7 +3,7 @@ import { paragraphs, signUp } from '../people'
 import { sharedScript } from './beginnings'
 
 async function publish(page: Page, entry: string): Promise<void> {
-  await page.getByRole('button', { name: 'Production mode' }).click()
+  await page.locator('#nav-bar-production-menu').click()
   await page.getByRole('menuitem', { name: entry }).click()
 }
 

@@ -25,7 +25,7 @@ test('two people plan the shots of a scene beside the script', async ({ browser,
   })
   await page.goto(`/drafts/${draftId}`)
   await paragraphs(page).first().waitFor()
-  await page.getByRole('button', { name: 'Production mode' }).click()
+  await page.locator('#nav-bar-production-menu').click()
   await page.getByRole('menuitem', { name: 'Shot List' }).click()
   await sidebarOf(page).getByRole('button', { name: 'Add shot' }).click()
   await page.keyboard.type('The road')

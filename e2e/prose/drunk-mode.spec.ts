@@ -10,6 +10,7 @@ test('who writes drunk can only go forwards, and reads it all afterwards', async
   await runCommand(page, 'Write drunk')
   await expect(page.getByText('Keep writing...')).toBeVisible()
   await keyboard.type('Nobody spelt')
+  await expect(page.locator('#page-text-area')).toHaveCSS('opacity', '0')
   await keyboard.press('Backspace')
   await expect(page.getByText("Don't worry about typos, keep going...")).toBeVisible()
   await keyboard.press('ArrowLeft')

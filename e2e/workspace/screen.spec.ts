@@ -237,3 +237,32 @@ test('keys lead from a field of the page to a dialog, and on from there to the n
   await page.keyboard.press('Escape')
   await expect(dialog).toBeHidden()
 })
+
+test('a small window hides no tool, and a panel beside the page is as wide as somebody drew it', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await newScript(page, 'Slack Water')
+  const tools = page.getByRole('toolbar', { name: 'Formatting toolbar' })
+  const comment = tools.getByRole('button').last()
+  await tools.getByRole('button', { name: 'Show all tools' }).click()
+  await expect(tools.getByRole('button', { name: 'Undo' })).toBeInViewport({ ratio: 1 })
+  await expect(comment).toBeInViewport({ ratio: 1 })
+
+  await page.keyboard.press('Control+Alt+4')
+  await page.getByRole('button', { name: 'Add note' }).first().click()
+  const panel = page.getByRole('complementary').filter({ has: page.getByTitle('Drag to resize') })
+  const width = async () => (await panel.boundingBox())!.width
+  const usual = await width()
+  await page.getByTitle('Drag to resize').hover()
+  await page.mouse.down()
+  await page.mouse.move(700, 400, { steps: 3 })
+  await page.mouse.up()
+  await expect.poll(width).toBeGreaterThan(usual + 50)
+  const drawn = await width()
+  await settled(page)
+  await page.reload()
+  await expect.poll(width).toBe(drawn)
+})

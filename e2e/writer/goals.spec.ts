@@ -29,3 +29,24 @@ test('a sprint, quiet and a break: whoever writes goes on in the same line', asy
   await clock.click()
   await expect(page.getByText('1 day in a row')).toBeVisible()
 })
+
+test('focus mode shuts nobody in: the bar, the tools and the panels come to the pointer', async ({
+  browser,
+  baseURL,
+}) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await page.keyboard.press('Control+d')
+  const beats = page.getByRole('tab', { name: 'Beats' })
+  await expect(beats).not.toBeInViewport({ ratio: 0.9 })
+  await page.mouse.move(700, 2)
+  await expect(beats).toBeInViewport({ ratio: 0.9 })
+  await page.mouse.move(700, 400)
+  await expect(beats).not.toBeInViewport({ ratio: 0.9 })
+  await page.context().setOffline(true)
+  await expect(beats).toBeInViewport({ ratio: 0.9 })
+  await page.context().setOffline(false)
+  await page.getByRole('button', { name: 'Pin Sidebar' }).first().click()
+  await expect(page.getByRole('button', { name: 'Focus mode' })).toBeVisible()
+  await expect(page.getByRole('tab', { name: 'Contents' })).toBeVisible()
+})

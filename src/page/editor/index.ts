@@ -46,7 +46,7 @@ export { BlockFieldContainer, type FieldContainerProps, InlineFieldContainer } f
 export { fieldLines } from './page/field-lines'
 export { FootnoteRules } from './page/footnote-rules'
 export { FreeParagraph } from './page/free-paragraph'
-export { ListSign } from './page/list-marker'
+export { ListMarker, ListSign } from './page/list-marker'
 export { headerParts } from './page/page-header'
 export { pageGapLines } from './page/paragraph-box'
 export { ParagraphField, type ParagraphFieldProps } from './page/paragraph-field'

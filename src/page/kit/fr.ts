@@ -167,6 +167,8 @@ export const fr: Dictionary = {
     Discard: 'Écarter',
     Medium: 'Plan moyen',
     Wide: 'Plan large',
+    'Show all tools': 'Afficher tous les outils',
+    'Drag to resize': 'Faites glisser pour redimensionner',
     "“%1” can't be added: pictures are PNG, JPEG or GIF files.":
       '« %1 » ne peut pas être ajouté : une image est un fichier PNG, JPEG ou GIF.',
   },

@@ -14,7 +14,7 @@ const tablet: WorkspaceLayoutInput = {
 }
 
 test('on a tablet the lines of the script end where a panel beside it begins', () => {
-  const { page, sidePanel } = workspaceLayout({ ...tablet, sidePanel: { open: true, fraction: 0.4, dragged: 0 } })
+  const { page, sidePanel } = workspaceLayout({ ...tablet, sidePanel: { open: true } })
   expect(sidePanel.width).toBeGreaterThan(200)
   expect(page!.pageWidth + sidePanel.width).toBeLessThanOrEqual(768)
 })

@@ -17,7 +17,8 @@ export interface WorkspaceLayoutInput {
   twoColumns?: boolean
   noCentering?: boolean
   commentMarginWanted?: boolean
-  sidePanel?: { open: boolean; fraction: number; dragged: number }
+  /** `wanted`: how wide the writer drew it. */
+  sidePanel?: { open: boolean; wanted?: number | undefined }
 }
 
 /** What every page view draws with. */
@@ -65,6 +66,7 @@ export interface WorkspaceLayout {
 const sheetChars = 85
 const commentMargin = 352
 const panelShare = 0.33
+const usualPanelShare = 0.4
 const columnGap = 32
 
 const clamp = (low: number, value: number, high: number) => Math.max(low, Math.min(value, high))
@@ -90,11 +92,7 @@ export function workspaceLayout(input: WorkspaceLayoutInput): WorkspaceLayout {
   const fontSize = twoColumns ? center / (2 * (textChars + 8) * widthFactor) : input.fontSize
 
   const panelWidth = sidePanel?.open
-    ? clamp(
-        panelShare * center,
-        sidePanel.fraction * center - sidePanel.dragged,
-        Math.min(0.5 * center, textWidth + 64),
-      )
+    ? clamp(panelShare * center, sidePanel.wanted ?? usualPanelShare * center, Math.min(0.5 * center, textWidth + 64))
     : 0
   const panel: SidePanelBox = {
     width: panelWidth,

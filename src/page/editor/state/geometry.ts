@@ -37,6 +37,8 @@ export interface SidebarState {
 export interface SidePanelState extends Partial<SidePanelBox> {
   open?: boolean
   panel?: string | undefined
+  /** How wide the writer drew it; the window may have less room. */
+  wanted?: number | undefined
 }
 
 declare module '#page/core' {
@@ -53,7 +55,7 @@ declare module '#page/core' {
   }
   interface Events {
     /** The window or what stands beside the page changed: everything is measured again. */
-    'layout-change': { zoom?: number; dragged?: number; force?: boolean }
+    'layout-change': { zoom?: number; force?: boolean }
     /** The writer chose another typeface for the script. */
     'script-font-change': NoParams
   }
@@ -100,13 +102,8 @@ const sidebar = (state: SidebarState | undefined) => ({
   collapsed: !state?.open || state.unpinned === true,
 })
 
-interface LayoutChange {
-  zoom?: number
-  dragged?: number
-}
-
 /** `panelCovers`: on a phone, what is open lies over the page and takes no room beside it. */
-function layoutInput(db: AppDb, { zoom, dragged = 0 }: LayoutChange, panelCovers: boolean): WorkspaceLayoutInput {
+function layoutInput(db: AppDb, zoom: number | undefined, panelCovers: boolean): WorkspaceLayoutInput {
   const { ui, env, appId } = db
   const prose = appId === 'quorvel'
   const page = db.document?.format?.page
@@ -121,7 +118,7 @@ function layoutInput(db: AppDb, { zoom, dragged = 0 }: LayoutChange, panelCovers
     leftSidebar: sidebar(ui.leftSidebar),
     rightSidebar: sidebar(ui.rightSidebar),
     commentMarginWanted: ui.commentMarginWanted ?? false,
-    sidePanel: { open: !panelCovers && ui.sidePanelState?.open === true, fraction: 0.4, dragged },
+    sidePanel: { open: !panelCovers && ui.sidePanelState?.open === true, wanted: ui.sidePanelState?.wanted },
   }
 }
 
@@ -138,8 +135,8 @@ export const events = defineEvents({
       dispatch: [event('layout-change', { force: before !== undefined && before.font !== state.font })],
     }
   },
-  'layout-change': ({ db, read }, { force, ...params }) => {
-    const { page, leftSpace, rightSpace, sidePanel } = workspaceLayout(layoutInput(db, params, read('narrow-screen?')))
+  'layout-change': ({ db, read }, { force, zoom }) => {
+    const { page, leftSpace, rightSpace, sidePanel } = workspaceLayout(layoutInput(db, zoom, read('narrow-screen?')))
     const before = db.ui.pageRenderParams
     const { pagePositions, viewportState } = db.ui
     const pitch = read('line-pitch')

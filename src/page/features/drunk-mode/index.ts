@@ -1,7 +1,6 @@
 import { at, defineFeature, event } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import { events, subscriptions } from './state'
-import './drunk-mode.css'
 import './types'
 
 const DrunkModeOverlay = lazyPart(async () => (await import('./overlay')).DrunkModeOverlay)

@@ -3,6 +3,7 @@ import { event, type System, view } from '#page/core'
 import { cn, UiIcon, UiKitButton } from '#page/kit'
 import { refusal } from './key-guard'
 import type { RefusedKind } from './types'
+import './drunk-mode.css'
 
 const texts: Record<RefusedKind | 'none', readonly [key: string, text: string]> = {
   deleted: ['drunk.deleted', "Don't worry about typos, keep going..."],

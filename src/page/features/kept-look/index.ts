@@ -18,6 +18,7 @@ const places = [
   at('ui', 'rightSidebar', 'lastTab'),
   at('ui', 'values', 'merge-preview-layout'),
   at('ui', 'values', 'merge-coloring'),
+  at('ui', 'sidePanelState', 'wanted'),
 ]
 
 const kept = keptInWindow(

@@ -1,18 +1,39 @@
-import { decideHunk, decideSection, withDecisions } from '#domain/merge'
-import { defineEvents, event, mergeEffects, set } from '#page/core'
+import { decideHunk, decideSection, type ReviewSection, withDecisions } from '#domain/merge'
+import { defineEvents, event, mergeEffects, saveSetting, set, setting, uiValue } from '#page/core'
 import { sameTopic } from '#page/sync'
 import { compareAgain } from './opening'
 
+const isOfBeats = (section: ReviewSection | undefined) => section?.orderPath.at(-1) === 'beats'
+
 export const events = defineEvents({
   'merge/open-section': ({ db }, { key }) => {
-    const [script] = db.ui.merge?.review?.sections ?? []
+    const sections = db.ui.merge?.review?.sections ?? []
+    const section = sections.find((each) => each.key === key) ?? sections[0]
     return {
       dbUpdates: [
-        set(['ui', 'merge', 'sectionKey'], key ?? script?.key),
+        set(['ui', 'merge', 'sectionKey'], section?.key),
+        set(['ui', 'values', 'workspace-view'], isOfBeats(section) ? 'board' : undefined),
         set(['ui', 'merge', 'current'], undefined),
         set(['ui', 'merge', 'tried'], undefined),
       ],
       dispatchAfter: [event('merge/step', { by: 1 })],
+    }
+  },
+  'merge/follow-view': ({ db }) => {
+    const { status, review, sectionKey } = db.ui.merge ?? {}
+    const wantsBeats = uiValue(db, 'workspace-view') === 'board'
+    const sections = review?.sections ?? []
+    if (status !== 'ready' || wantsBeats === isOfBeats(sections.find(({ key }) => key === sectionKey))) return undefined
+    const beats = sections.find(isOfBeats)
+    if (!wantsBeats || beats)
+      return { dispatchAfter: [event('merge/open-section', { key: wantsBeats ? beats?.key : undefined })] }
+    // The copy changed none of them: they stand there as they are.
+    const copyId = db.topic[1]!
+    return {
+      dispatch: [
+        saveSetting(setting('drafts', copyId, 'openView'), 'board'),
+        event('switch-topic', { topic: ['drafts', copyId] }),
+      ],
     }
   },
   'merge/select': (_context, { id }) => ({ dbUpdates: [set(['ui', 'merge', 'current'], id)] }),

@@ -111,6 +111,8 @@ declare module '#page/core' {
     'merge/not-loaded': { topic: Topic } & Refused
 
     'merge/open-section': { key?: string | undefined }
+    /** The tabs above lead to the script and to the beats. */
+    'merge/follow-view': NoParams
     'merge/select': { id?: Id | undefined }
     /** From change to change; by none, to the first one unless there is a current one. */
     'merge/step': { by: 1 | 0 | -1 }

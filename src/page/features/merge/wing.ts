@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import { events as applying } from './applying'
 import { events as deciding } from './deciding'
 import { enterMerge, leaveMerge } from './entering'
@@ -17,5 +17,6 @@ export const mergeReview = defineFeature({
   leaveTopic: { merge: leaveMerge },
   // Without a line nobody heard what others decided, or that it is over.
   topicOnline: { merge: () => compareAgain },
+  pathWatchers: { 'merge-view': { paths: [at('ui', 'values', 'workspace-view')], event: event('merge/follow-view') } },
   screens: { merge: MergeScreen },
 })

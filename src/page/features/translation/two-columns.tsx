@@ -1,9 +1,9 @@
-import { useEffect, useRef } from 'react'
-import { emptyRichText } from '#domain/document'
+import { type CSSProperties, useEffect, useRef } from 'react'
+import { type ElementFormat, emptyRichText, listKinds, mainOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { translationField, translationState } from '#domain/translation'
 import { event, type ViewContext, view } from '#page/core'
-import { atOnce, InlineFieldContainer, StaticText } from '#page/editor'
+import { atOnce, InlineFieldContainer, ListMarker, StaticText, textStyle } from '#page/editor'
 import { cn, useSeen } from '#page/kit'
 import { ScriptText } from '../workspace'
 
@@ -31,6 +31,12 @@ const indents: Readonly<Record<string, string>> = {
   scene: 'tw:uppercase',
 }
 
+/** As on the sheet, but for the width: a column has half of it. */
+function halfStyle(format: ElementFormat, isItem: boolean): CSSProperties {
+  const { width: _width, marginLeft, ...style } = textStyle(format)
+  return isItem ? { ...style, paddingLeft: marginLeft } : style
+}
+
 const Pair = view<PairProps>('translation/pair', ({ paragraphId, languageId }, context) => {
   const { subscribe, translate } = context
   const paragraph = subscribe('paragraph-by-id', paragraphId)
@@ -41,14 +47,21 @@ const Pair = view<PairProps>('translation/pair', ({ paragraphId, languageId }, c
     if (next) atOnce(context, event('focus-paragraph', { paragraphId: next, field }))
     return next !== undefined
   }
-  const look = cn('tw:min-w-0', indents[paragraph.kind])
+  const isItem = listKinds.has(paragraph.kind)
+  const look = {
+    className: cn('tw:relative tw:min-w-0', indents[paragraph.kind]),
+    style: halfStyle(subscribe('paragraph-format', paragraphId), isItem),
+  }
+  const marker = isItem && <ListMarker paragraphId={paragraphId} orderPath={mainOrder} readOnly />
   const isOutdated = translationState(paragraph, languageId) === 'outdated'
   return (
     <div className="tw:grid tw:grid-cols-2 tw:gap-8 tw:py-1.5">
-      <div className={look}>
+      <div {...look}>
+        {marker}
         <StaticText content={paragraph.content ?? emptyRichText} />
       </div>
-      <div className={look}>
+      <div {...look}>
+        {marker}
         <InlineFieldContainer
           paragraphId={paragraphId}
           field={field}

@@ -17,6 +17,7 @@ import { PageDropArea } from './page-drop'
 import * as pageNumber from './page-tools/page-number'
 import { followScreenKeyboard } from './phone/screen-keyboard'
 import * as phone from './phone/state'
+import * as productionMode from './production-mode'
 import { SidePanelSheet } from './side-panel/side-panel'
 import * as sidePanel from './side-panel/state'
 import * as sidebars from './sidebars/events'
@@ -59,6 +60,7 @@ export const workspace = defineFeature({
     ...writingPlace.events,
     ...areaEvents,
     ...phone.events,
+    ...productionMode.events,
     ...sidePanel.events,
     ...sidebars.events,
   },
@@ -93,6 +95,7 @@ export const workspace = defineFeature({
     'spoken-news': shownWhen((subscribe) => subscribe('topic')[0] === 'drafts', SpokenNews),
   },
   pathWatchers: {
+    'production-mode': { paths: [at('ui', 'rightSidebar', 'mode')], event: event('remember-production-mode') },
     'window-size': { paths: [at('env', 'window')], event: event('window-size-changed') },
     'writing-place': { paths: [at('ui', 'focusState', 'paragraphId')], event: event('remember-writing-place') },
     'reading-place': { paths: [at('ui', 'viewportState', 'topParagraphId')], event: event('remember-reading-place') },

@@ -1,13 +1,13 @@
 import { type MouseEvent, Suspense, useLayoutEffect } from 'react'
 import { event, type Subscribe, type System, setting, view } from '#page/core'
 import { DocumentPage } from '#page/editor'
-import { cn, lazyPart } from '#page/kit'
+import { cn, lazyPart, UiToolRow } from '#page/kit'
 import { AfterText } from './after-text'
 import { Covers } from './covers/covers'
 import { Bubble } from './format/bubble'
 import { FormattingToolbar } from './format/formatting-toolbar'
 import { PageIndicator } from './page-tools/page-indicator'
-import { Parts, partsOf } from './parts'
+import { Coming, Parts, partsOf } from './parts'
 import { SidePanelColumn } from './side-panel/side-panel'
 import { Sidebar } from './sidebars/sidebar'
 
@@ -21,15 +21,17 @@ const ToolRow = view('workspace/tool-row', (_props, { subscribe }) => {
     <div
       data-area
       className={cn(
-        'tw:no-scrollbar tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-1 tw:overflow-x-auto tw:px-2',
+        'tw:flex tw:min-h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-1 tw:px-2',
         floats('left') && 'tw:ml-10',
         floats('right') && 'tw:mr-10',
       )}
     >
       <AfterText>
-        <Parts place="tool-row-start" />
-        <div className="tw:flex-1" />
-        <Parts place="tool-row-end" />
+        <UiToolRow className="tw:justify-end tw:gap-1">
+          <Parts place="tool-row-start" />
+          <div className="tw:flex-1" />
+          <Parts place="tool-row-end" />
+        </UiToolRow>
       </AfterText>
     </div>
   )
@@ -42,6 +44,7 @@ const modeOf = (system: System, subscribe: Subscribe) =>
 /** What floats over the lower edge of the sheet. */
 const LowerEdge = view('workspace/lower-edge', (_props, { subscribe, system }) => {
   const Toolbar = modeOf(system, subscribe)?.toolbar ?? FormattingToolbar
+  const inFocus = subscribe('focus-mode?')
   return (
     <div
       id="bottom-drawer"
@@ -51,8 +54,12 @@ const LowerEdge = view('workspace/lower-edge', (_props, { subscribe, system }) =
       <div className="tw:-ml-4 tw:grid tw:justify-start tw:pb-4">
         <Parts place="page-tools" />
       </div>
-      {subscribe('focus-state')?.place !== 'notes' && !subscribe('focus-mode?') && <Toolbar />}
-      <div className="tw:col-start-3 tw:flex tw:justify-end">
+      {subscribe('focus-state')?.place !== 'notes' && (
+        <div className={cn('tw:min-w-0', inFocus && 'comes-when-needed tw:pointer-events-auto')}>
+          <Toolbar />
+        </div>
+      )}
+      <div className={cn('tw:col-start-3 tw:flex tw:justify-end', inFocus && 'comes-when-needed')}>
         <PageIndicator />
       </div>
     </div>
@@ -84,7 +91,7 @@ const WideWorkspace = view('workspace/wide-workspace', (_props, { subscribe, sys
         <div className="tw:min-h-0 tw:flex-1">
           {Center ? (
             <main className="tw:contents">
-              <Suspense>
+              <Suspense fallback={<Coming />}>
                 <Center />
               </Suspense>
             </main>

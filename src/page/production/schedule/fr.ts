@@ -194,7 +194,6 @@ export const fr: Dictionary = {
     'Display Slug Color': 'Afficher la couleur de la scène',
     'does not contain': 'ne contient pas',
     "Don't save": 'Ne pas enregistrer',
-    'Drag to resize': 'Faites glisser pour redimensionner',
     'Duplicate this version': 'Dupliquer cette version',
     'Filters (%1)': 'Filtres (%1)',
     has: 'a une',

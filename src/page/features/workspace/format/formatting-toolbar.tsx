@@ -1,5 +1,5 @@
 import { event, view } from '#page/core'
-import { cn, ToolSeparator } from '#page/kit'
+import { cn, ToolSeparator, UiToolRow } from '#page/kit'
 import { ElementTool } from './element-tool'
 import { HistoryTools } from './history-tools'
 import { TextTools } from './text-tools'
@@ -18,15 +18,8 @@ export const FormattingToolbar = view<FormattingToolbarProps>('workspace/formatt
   const { subscribe, translate } = context
   if (!subscribe('draft-ready?') || (!elsewhere && subscribe('format-bubble-mode?') && !subscribe('block-selected?')))
     return null
-  return (
-    <div
-      role="toolbar"
-      aria-label={translate('format.toolbar', 'Formatting toolbar')}
-      className={cn(
-        'tw:pointer-events-auto tw:flex tw:max-w-full tw:items-center tw:rounded-lg tw:bg-popover tw:p-0.75 tw:shadow-tool',
-        inNote ? 'tw:flex-wrap tw:justify-center' : 'tw:no-scrollbar tw:overflow-x-auto',
-      )}
-    >
+  const tools = (
+    <>
       {onCard && (
         <>
           <Tool icon="phosphor/arrow-left" label={translate('format.done', 'Done')} event={event('workspace-escape')} />
@@ -50,6 +43,18 @@ export const FormattingToolbar = view<FormattingToolbarProps>('workspace/formatt
         </>
       )}
       <TextTools />
+    </>
+  )
+  return (
+    <div
+      role="toolbar"
+      aria-label={translate('format.toolbar', 'Formatting toolbar')}
+      className={cn(
+        'tw:pointer-events-auto tw:flex tw:max-w-full tw:rounded-lg tw:bg-popover tw:p-0.75 tw:shadow-tool',
+        inNote ? 'tw:flex-wrap tw:items-center tw:justify-center' : 'tw:items-end',
+      )}
+    >
+      {inNote ? tools : <UiToolRow>{tools}</UiToolRow>}
     </div>
   )
 })

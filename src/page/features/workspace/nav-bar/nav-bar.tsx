@@ -76,7 +76,10 @@ export const NavBar = view('workspace/nav-bar', (_props, { subscribe, system }) 
   const [instead] = partsOf(system, subscribe, 'nav-bar')
   const Bar = instead?.[1].view ?? DocumentBar
   if (!instead && !(subscribe('current-account') && (onDesk || inDocument))) return null
-  if (inDocument && !instead && (subscribe('narrow-screen?') || subscribe('focus-mode?'))) return null
+  if (inDocument && !instead && subscribe('narrow-screen?')) return null
+  const inFocus = inDocument && !instead && subscribe('focus-mode?')
+  // Whoever loses the line has to see it.
+  const waits = inFocus && subscribe('online?') && subscribe('keeps-work?')
   return (
     <header
       data-area
@@ -85,6 +88,9 @@ export const NavBar = view('workspace/nav-bar', (_props, { subscribe, system }) 
         'tw:fixed tw:inset-x-0 tw:top-0 tw:z-(--z-bar) tw:grid tw:h-(--top-bar) tw:grid-cols-[minmax(0,1fr)_auto_minmax(0,1fr)] tw:items-center tw:bg-container tw:px-2',
         onDesk && 'tw:max-md:bg-page',
         instead && 'tw:bg-(--nav-bar-read-only)',
+        inFocus && 'tw:shadow-tool',
+        // Its lower edge lies along the upper one of the window, where the pointer finds it.
+        waits && 'comes-when-needed tw:[--hides-by:calc(8px-100%)]',
       )}
     >
       {inDocument ? (

@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react'
 import { event, setting, view } from '#page/core'
-import { cn, Input, UiKitButton, UiPopoverToggle, UiShortcutKeys } from '#page/kit'
+import { Input, UiKitButton, UiPopoverToggle, UiShortcutKeys } from '#page/kit'
 import { useReturnToText } from '../format/use-return-to-text'
 import { Parts } from '../parts'
 import { WordCount } from './word-count'
@@ -49,12 +49,7 @@ export const PageIndicator = view('workspace/page-indicator', (_props, context) 
   const { subscribe, translate } = context
   const prose = subscribe('prose-edition?')
   return (
-    <div
-      className={cn(
-        'tw:pointer-events-auto tw:flex tw:h-8.5 tw:items-center tw:rounded-full tw:bg-(--gray-20) tw:p-0.75 tw:shadow-small tw:empty:hidden',
-        subscribe('focus-mode?') && 'tw:opacity-0 tw:focus-within:opacity-100 tw:hover:opacity-100',
-      )}
-    >
+    <div className="tw:pointer-events-auto tw:flex tw:h-8.5 tw:items-center tw:rounded-full tw:bg-(--gray-20) tw:p-0.75 tw:shadow-small tw:empty:hidden">
       {subscribe('user-setting', setting('wordCount')) === true && <WordCount />}
       {!prose && (
         <UiPopoverToggle

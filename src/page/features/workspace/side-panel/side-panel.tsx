@@ -1,13 +1,20 @@
-import { type ReactNode, Suspense } from 'react'
+import { type ReactNode, Suspense, useState } from 'react'
 import { type ViewContext, view } from '#page/core'
-import { cn, UiKitButton } from '#page/kit'
+import { cn, lazyPart, UiKitButton } from '#page/kit'
+import { Coming } from '../parts'
 import './types'
 
 /** Between the panel's sheet and what lies beside it. */
 const edge = 12
 
+const PanelEdge = lazyPart(
+  async () => (await import('./panel-edge')).PanelEdge,
+  () => false,
+)
+
 /** The column between the sheet and the right sidebar. */
 export const SidePanelColumn = view('workspace/side-panel-column', (_props, { subscribe, system }) => {
+  const [isDrawn, setDrawn] = useState(false)
   const Panel = system.registry('sidePanels')[subscribe('side-panel') ?? '']?.view
   if (!Panel) return null
   const isFirst = subscribe('workspace-view') === 'research'
@@ -17,14 +24,18 @@ export const SidePanelColumn = view('workspace/side-panel-column', (_props, { su
     <aside
       data-area
       className={cn(
-        'tw:shrink-0 tw:transition-[width] tw:duration-(--time-slide)',
+        'tw:relative tw:shrink-0',
+        !isDrawn && 'tw:transition-[width] tw:duration-(--time-slide)',
         isFirst && 'tw:order-1',
         besideButton && (isFirst ? 'tw:[--left-corner:40px]' : 'tw:[--right-corner:40px]'),
       )}
       style={{ width: subscribe('side-panel-width') }}
     >
-      <Suspense>
+      <Suspense fallback={<Coming />}>
         <Panel />
+      </Suspense>
+      <Suspense>
+        <PanelEdge side={isFirst ? 'right' : 'left'} onDrawn={setDrawn} />
       </Suspense>
     </aside>
   )

@@ -35,6 +35,10 @@ export const events = defineEvents({
       dispatch: [...(closed ? [closed] : []), close ? event('restore-sidebars') : measureAgain],
     }
   },
+  'resize-side-panel': (_context, { width }) => ({
+    dbUpdates: setFields(at('ui', 'sidePanelState'), { wanted: width }),
+    dispatchAfter: [measureAgain],
+  }),
   'reset-side-panel': ({ read }) =>
     read('side-panel') === undefined
       ? undefined

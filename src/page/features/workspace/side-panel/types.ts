@@ -21,6 +21,8 @@ declare module '#page/core' {
   interface Events {
     /** With `close` it goes only when it is the one that shows. */
     'switch-side-panel': { panel: string; close?: boolean }
+    /** No width: as usual. */
+    'resize-side-panel': { width?: number | undefined }
     /** For a document that has just been opened. */
     'reset-side-panel': NoParams
   }

@@ -23,8 +23,12 @@ function togglePin(
   side: Side,
   { open, close }: { open?: boolean; close?: boolean },
 ): EffectsMap {
-  const { focusMode } = db.ui
-  const unpinned = close || !(open || focusMode || sidebarState(db, side).unpinned)
+  // There both float, whatever the account wants; once it is over, they stand as they did.
+  if (db.ui.focusMode)
+    return {
+      dispatch: [event('set-focus-mode', { off: true }), event(toggleEvent[side], close ? { close } : { open: true })],
+    }
+  const unpinned = close || !(open || sidebarState(db, side).unpinned)
   const other = otherSide[side]
   const makesWay = !unpinned && !sidebarState(db, other).unpinned && roomForSidebars(db) < 2
   const text = translate(
@@ -35,7 +39,6 @@ function togglePin(
     dbUpdates: [setSidebar(db, side, { unpinned, open: !unpinned })],
     dispatch: [
       saveSetting(setting(branch[side], 'unpinned'), unpinned),
-      ...(focusMode ? [event('set-focus-mode', { off: true })] : []),
       ...(makesWay
         ? [
             event('add-toast', {

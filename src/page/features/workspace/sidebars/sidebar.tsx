@@ -12,6 +12,7 @@ import {
 } from '#page/core'
 import { cn, UiKitButton, UiRetry, UiTabs } from '#page/kit'
 import { AfterText } from '../after-text'
+import { Coming } from '../parts'
 import { tabId } from './state'
 import type { Side, SidebarTab } from './types'
 
@@ -111,7 +112,7 @@ const PinButton = view<{ side: Side; floating: boolean }>('workspace/pin-button'
   const { mode, open } = subscribe(`${side}-sidebar`) ?? {}
   const exit = mode === undefined ? undefined : system.registry('sidebarModes')[mode]?.exit
   const inFocus = subscribe('focus-mode?')
-  const roomToPin = !subscribe('narrow-window?') && !inFocus
+  const roomToPin = !subscribe('narrow-window?')
   const appEvent: AppEvent = exit
     ? exit({ close: true })
     : roomToPin
@@ -179,7 +180,12 @@ export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, cont
       )}
     >
       <div
-        className={cn('tw:pointer-events-none tw:absolute tw:inset-y-0', left ? 'tw:left-0' : 'tw:right-0')}
+        className={cn(
+          'tw:pointer-events-none tw:absolute tw:bottom-0',
+          left ? 'tw:left-0' : 'tw:right-0',
+          // The bar comes down beside it.
+          subscribe('focus-mode?') ? 'tw:top-(--top-bar)' : 'tw:top-0',
+        )}
         onPointerLeave={() => floating && dispatch(event(names[side].close))}
       >
         <PinButton side={side} floating={floating} />
@@ -206,7 +212,7 @@ export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, cont
                     <UiRetry text={translate('sidebar.failed', 'This panel could not be shown.')} onRetry={retry} />
                   )}
                 >
-                  <Suspense>
+                  <Suspense fallback={<Coming />}>
                     <Panel />
                   </Suspense>
                 </ViewErrorBoundary>
