@@ -25,6 +25,7 @@ import {
   newBoard,
   newBoardVersion,
   omitSheet,
+  orderInboxByPlace,
   readClock,
   readHours,
   readMinutes,
@@ -68,6 +69,27 @@ test.each<[what: string, rows: string, ids: string, list: 'days' | 'inbox', afte
   const document = boardOf(rows)
   const ops = moveRows(document, ids.split(' '), { boardId: 'board', list, after: target })
   expect(rowsOf(after(document, ops), document)).toBe(result)
+})
+
+test('strips that wait are brought together by place, in the order of the sets’ numbers', () => {
+  const set = (text: string, categoryNumber?: number) => ({ content: { text }, categoryNumber })
+  const document = boardOf('| a b c d e', { hall: set('Loc - North', 4), quay: set('Bay', 3) })
+  const south = newEntity(
+    'production/resource',
+    { category: 'set', tagType: 'tag/set', ...set('loc - south', 2) },
+    'south',
+  )
+  document.paragraphs = { ...document.paragraphs, south }
+  const sets: Record<Id, Id> = { b: 'quay', c: 'hall', d: 'south', e: 'quay' }
+  expect(
+    rowsOf(
+      after(
+        document,
+        orderInboxByPlace(document, 'board', (id) => sets[id]),
+      ),
+      document,
+    ),
+  ).toBe('| d c b e a')
 })
 
 test('groups stay together: they move as one, and nothing is put between them', () => {

@@ -2,6 +2,7 @@ import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { type Entity, entityById, newEntity, stripsOf } from '../entities'
+import { placeName } from '../scenes'
 import { boardList, inSteps, insertAfter, isDay, type RowList, setFields } from './steps'
 
 export interface RowPlace {
@@ -144,6 +145,38 @@ export const orderInbox = (boardId: Id, ids: readonly Id[]): ParagraphOp[] =>
   ids.length === 0
     ? []
     : [['paragraphs/move', { ids, fromPath: boardList(boardId, 'inbox'), toPath: boardList(boardId, 'inbox') }]]
+
+/** Behind all numbers. */
+const last = Number.MAX_SAFE_INTEGER
+
+/**
+ * Brings together what waits in the inbox for the same place. A place comes with the lowest number of its sets, and within
+ * it each set with its own.
+ */
+export function orderInboxByPlace(
+  document: Document,
+  boardId: Id,
+  mainSetOf: (stripId: Id) => Id | undefined,
+): ParagraphOp[] {
+  const strips = (entityById(document, 'schedule/board', boardId)?.inbox ?? []).map((id) => {
+    const set = entityById(document, 'production/resource', mainSetOf(id))
+    return { id, number: set?.categoryNumber ?? last, place: set && (placeName(set.content.text) || set.id) }
+  })
+  const numbers = new Map<string | undefined, number>([[undefined, last]])
+  for (const { place, number } of strips)
+    if (place !== undefined) numbers.set(place, Math.min(number, numbers.get(place) ?? last))
+  const inOrder = strips.toSorted(
+    (a, b) =>
+      Number(a.place === undefined) - Number(b.place === undefined) ||
+      numbers.get(a.place)! - numbers.get(b.place)! ||
+      (a.place ?? '').localeCompare(b.place ?? '') ||
+      a.number - b.number,
+  )
+  return orderInbox(
+    boardId,
+    inOrder.map(({ id }) => id),
+  )
+}
 
 /** From now on they are chosen and moved together. */
 export const groupStrips = (document: Document, ids: readonly Id[], groupId: Id): ParagraphOp[] =>

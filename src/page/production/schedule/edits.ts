@@ -18,9 +18,8 @@ import {
   moveRows,
   omitSheet,
   omitStrips,
-  orderInbox,
+  orderInboxByPlace,
   removeDay,
-  resourceName,
   scheduleInbox,
   setFields,
   setTravel,
@@ -106,14 +105,9 @@ export const events = defineEvents({
   'mark-day-off': edits((document, { boardId, date }) => markDayOff(document, boardId, date)),
   'make-working-day': edits((document, { boardId, date }) => makeWorkingDay(document, boardId, date)),
   'move-strips-to-board': edits((document, { boardId }) => scheduleInbox(document, boardId)),
-  'group-strips-by-location': edits((document, { boardId }, { read }) => {
-    const setOf = (id: string) => resourceName(document, read('strip-entry', id)?.mainSetId) ?? ''
-    const inbox = entityById(document, 'schedule/board', boardId)?.inbox ?? []
-    return orderInbox(
-      boardId,
-      inbox.toSorted((a, b) => setOf(a).localeCompare(setOf(b))),
-    )
-  }),
+  'group-strips-by-location': edits((document, { boardId }, { read }) =>
+    orderInboxByPlace(document, boardId, (id) => read('strip-entry', id)?.mainSetId),
+  ),
   'link-resource': edits((document, { entityId, resourceId }) => linkResource(document, entityId, resourceId)),
   'unlink-resource': edits((document, { entityId, resourceId }) => unlinkResource(document, entityId, resourceId)),
   'set-strip-set': edits((document, { entityId, resourceId }, { read }) => {

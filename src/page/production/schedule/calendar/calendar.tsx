@@ -1,5 +1,6 @@
 import type { CSSProperties } from 'react'
 import type { Id } from '#domain/ids'
+import { clockText } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
 import { cn, contextMenuHandler, dropArea, oneTabStop, UiKitButton } from '#page/kit'
 import { rowClass, rowKind, rowProps } from '../board/row'
@@ -14,7 +15,7 @@ interface Place {
   boardId: Id
 }
 
-const Item = view<Place & { id: Id }>('production/calendar-item', ({ boardId, id }, context) => {
+const Item = view<Place & { id: Id; dayId: Id }>('production/calendar-item', ({ boardId, id, dayId }, context) => {
   const { subscribe, translate } = context
   const texts = subscribe('strip-texts', id)
   const banner = subscribe('paragraph-text', id, 'content')
@@ -22,6 +23,7 @@ const Item = view<Place & { id: Id }>('production/calendar-item', ({ boardId, id
   if (!subscribe('row-visible?', 'calendar', id)) return null
   const name = texts ? translate('schedule.strip', 'Strip %1', [texts.number]) : (banner?.text ?? '')
   const written = texts ? texts.set : name
+  const { start = 0, end = 0 } = subscribe('calendar-times', dayId)[id] ?? {}
   const hasColor = texts && !subscribe('view-settings', 'calendar').hideColors
   return (
     <div
@@ -49,6 +51,7 @@ const Item = view<Place & { id: Id }>('production/calendar-item', ({ boardId, id
       <span className="tw:written" title={written}>
         {written}
       </span>
+      <time title={`${clockText(start)} – ${clockText(end)}`}>{clockText(start)}</time>
       {texts && <WarningSign id={id} />}
     </div>
   )
@@ -89,7 +92,7 @@ const DateCell = view<Place & CalendarDate>('production/calendar-date', (props, 
         </p>
       )}
       {day?.itemIds.map((id) => (
-        <Item key={id} boardId={boardId} id={id} />
+        <Item key={id} boardId={boardId} dayId={dayId!} id={id} />
       ))}
     </section>
   )
