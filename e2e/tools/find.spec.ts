@@ -149,7 +149,7 @@ test('at the board its cards come first, and no match on the way takes the keybo
   await expect(board).toHaveCount(0)
   await keyboard.press('Enter')
   await expect(counter(page)).toHaveText('3 of 3')
-  await expect(page.getByRole('region', { name: 'Comment thread' })).toBeVisible()
+  await expect(page.getByRole('region', { name: 'Comment thread' }).locator('.found-now')).toHaveText('high')
   await keyboard.press('Enter')
   await expect(counter(page)).toHaveText('1 of 3')
   await expect(field(page)).toBeFocused()

@@ -95,6 +95,7 @@ export const lettersInDialogs: ReadonlySet<Condition> = new Set([
   'export-dialog-open',
   'palette-open',
   'change-menu-open',
+  'help-open',
 ])
 
 const ordinary = 10

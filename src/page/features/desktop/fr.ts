@@ -2,6 +2,7 @@ import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
   texts: {
+    'Check for app updates': 'Chercher des mises à jour',
     Choose: 'Choisir',
     'Recovered script': 'Scénario récupéré',
     'Cannot use directory for backups': 'Dossier inutilisable pour les sauvegardes',

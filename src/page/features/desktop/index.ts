@@ -1,4 +1,5 @@
 import { at, defineFeature, event } from '#page/core'
+import { everywhere } from '../commands'
 import * as backups from './backups'
 import { listenToProgram } from './bridge'
 import * as changeServer from './change-server'
@@ -25,6 +26,16 @@ export const desktop = defineFeature({
   effects: { ...changeServer.effects, ...quitting.effects },
   draftLoaded: { backups: { for: 'all', event: event('watch-for-backup') } },
   subscriptions: updates.subscriptions,
+  commands: {
+    updates: everywhere([
+      {
+        labels: ['Check for app updates', 'Update app', 'Install app update', 'Check for app upgrades', 'Upgrade app'],
+        icon: 'phosphor/download-simple',
+        events: [event('check-updates')],
+        whenAny: ['desktop'],
+      },
+    ]),
+  },
   overlays: { updates: UpdatePill },
   pathWatchers: {
     'kept-link': { paths: [at('currentAccount')], event: event('follow-kept-link') },

@@ -2,8 +2,9 @@ import { event } from '#page/core'
 import { type CommandEntry, pageField } from '../commands'
 
 const exportFormats = [
-  ['p', 'pdf', 'Export PDF...'],
-  ['f', 'fountain', 'Export Fountain...'],
+  ['p', 'pdf', 'Export PDF...', ['velmorapro', 'quorvel']],
+  ['f', 'fountain', 'Export Fountain...', ['velmorapro', 'quorvel']],
+  ['d', 'fdx', 'Export Final Draft...', ['velmorapro']],
 ] as const
 
 export const exchangeCommands: readonly CommandEntry[] = [
@@ -50,11 +51,12 @@ export const exchangeCommands: readonly CommandEntry[] = [
     editions: ['velmorapro'],
   },
   ...exportFormats.map(
-    ([key, format, label]): CommandEntry => ({
+    ([key, format, label, editions]): CommandEntry => ({
       labels: [label],
       shortcut: { key },
       events: [event('change-export-options', { format })],
       whenAny: ['export-dialog-open'],
+      editions,
     }),
   ),
   {

@@ -101,6 +101,7 @@ export const fr: Dictionary = {
     'No revisions found for this draft.': "Cette version n'a pas de révisions.",
     'Export PDF...': 'Exporter en PDF...',
     'Export Fountain...': 'Exporter en Fountain...',
+    'Export Final Draft...': 'Exporter en Final Draft...',
     "Don't show character highlights": 'Sans les couleurs des personnages',
     Font: 'Police',
     'No highlights': 'Sans couleurs',

@@ -333,8 +333,9 @@ const DebugSupport = view<ViewProps>('help/debug', ({ show }, { subscribe, dispa
 })
 
 /** What others have asked already, and the way to ask oneself. */
-export const HelpDialog = view<{ info?: HelpInfo }>('help/dialog', ({ info = {} }) => {
-  const [shown, show] = useState<HelpView>(info.view ?? 'search')
+export const HelpDialog = view<{ info?: HelpInfo }>('help/dialog', ({ info = {} }, { dispatch }) => {
+  const { view: shown = 'search' } = info
+  const show = (view: HelpView) => dispatch(event('open-modal', { modalKey: 'help', info: { ...info, view } }))
   if (shown === 'debug') return <DebugSupport show={show} />
   return shown === 'support-form' || shown === 'feature-request' ? (
     <ProblemReport {...info} view={shown} show={show} />

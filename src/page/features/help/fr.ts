@@ -2,6 +2,9 @@ import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
   texts: {
+    'Support: Question': 'Aide : question',
+    'Support: Problem': 'Aide : problème',
+    'Support: Feedback': 'Aide : suggestion',
     "Search knowledge base for '%1'": "Chercher «\u00a0%1\u00a0» dans l'aide",
     "Contact support about '%1'": "Contacter l'assistance au sujet de «\u00a0%1\u00a0»",
     'Search in knowledge base': "Chercher dans l'aide",

@@ -1,7 +1,15 @@
-import { defineEvents, defineFeature, defineSubscriptions, dissoc, event, whenQuiet } from '#page/core'
+import {
+  defineEvents,
+  defineFeature,
+  defineSubscriptions,
+  dissoc,
+  type Environment,
+  event,
+  whenQuiet,
+} from '#page/core'
 import { lazyPart } from '#page/kit'
 import { remoteQuery } from '#protocol'
-import { everywhere } from '../commands'
+import { type CommandEntry, everywhere } from '../commands'
 import { HelpButton } from './button'
 import type { HelpView } from './types'
 import './types'
@@ -9,6 +17,14 @@ import './types'
 const HelpDialog = lazyPart<{ info?: { view?: HelpView; subject?: string; details?: string } }>(
   async () => (await import('./dialog')).HelpDialog,
 )
+
+const views = [
+  ['q', 'Support: Question', 'search'],
+  ['p', 'Support: Problem', 'support-form'],
+  ['f', 'Support: Feedback', 'feature-request'],
+] as const
+
+const takesReports = ({ clientConfig }: Environment) => clientConfig?.crashReport.enabled === true
 
 /** Answers where the question comes up, and the way to somebody who has more of them. */
 export const help = defineFeature({
@@ -38,7 +54,7 @@ export const help = defineFeature({
           icon: 'phosphor/question',
           events: [event('open-knowledge-base', { query: name })],
         },
-        ...(db.env.clientConfig?.crashReport.enabled
+        ...(takesReports(db.env)
           ? [
               {
                 label: translate('palette.ask-support', "Contact support about '%1'"),
@@ -53,8 +69,18 @@ export const help = defineFeature({
   },
   modals: { help: HelpDialog },
   workspaceParts: { help: { place: 'page-indicator', order: 90, view: HelpButton } },
+  commandContexts: { 'help-open': (read) => read('modal-open?') && read('modal-entry')?.modalKey === 'help' },
   commands: {
     help: everywhere([
+      ...views.map(
+        ([key, label, view]): CommandEntry => ({
+          labels: [label],
+          shortcut: { key },
+          events: [event('open-modal', { modalKey: 'help', info: { view } })],
+          whenAny: ['help-open'],
+          visible: (read) => view === 'search' || takesReports(read('env')),
+        }),
+      ),
       {
         labels: ['Support', 'Help', 'Contact support', 'Question', 'Feedback', 'Problem', 'Bug report'],
         icon: 'phosphor/question',

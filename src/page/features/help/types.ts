@@ -8,6 +8,12 @@ export interface HelpInfo {
   details?: string
 }
 
+declare module '../commands' {
+  interface CommandContexts {
+    'help-open': true
+  }
+}
+
 declare module '#page/core' {
   interface Events {
     'help/toggle': HelpInfo

@@ -16,6 +16,17 @@ export const commands: readonly CommandEntry[] = [
     skipRefocus: true,
   },
   {
+    // The note that shows this key in the palette.
+    shortcut: { mod: true, key: 'n' },
+    events: (read) => {
+      const index = read('palette')?.results.findIndex(({ shortcut }) => shortcut?.mod && shortcut.key === 'n') ?? -1
+      return index < 0 ? [] : [event('run-palette-item', { index })]
+    },
+    whenAll: ['palette-open'],
+    inFocus: ['command-input'],
+    hidden: true,
+  },
+  {
     id: 'add-note',
     labels: ['Start new note...', 'Create note', 'Insert note'],
     icon: 'phosphor/note-pencil',

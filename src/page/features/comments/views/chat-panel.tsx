@@ -52,7 +52,11 @@ const Message = view<{ message: Comment; own: boolean }>('comments/message', (pr
             state !== undefined && 'tw:opacity-70',
           )}
         >
-          {deleted ? translate('chat.deleted', 'message deleted') : <CommentText text={content} />}
+          {deleted ? (
+            translate('chat.deleted', 'message deleted')
+          ) : (
+            <CommentText text={content} commentId={messageId} />
+          )}
         </span>
         {!deleted && state === undefined && subscribe('can-comment?') && (
           <span className="tw:flex tw:opacity-0 tw:group-focus-within/message:opacity-100 tw:group-hover/message:opacity-100 tw:touch:opacity-100">

@@ -134,7 +134,7 @@ export const CommentCard = view<{ comment: Comment }>('comments/comment-card', (
         ) : deleted ? (
           <DeletedComment />
         ) : (
-          <CommentText text={content} />
+          <CommentText text={content} commentId={id} />
         )}
         <footer className="tw:mt-1 tw:flex tw:flex-wrap tw:items-center tw:gap-1 tw:empty:hidden">
           {parentId === undefined && <ThreadTags threadId={id} />}
