@@ -154,7 +154,7 @@ test('whatever opens from inside a dialog can be reached there', async ({ page }
   ).toBeFocused()
   await page.keyboard.press('ArrowRight')
   await page.keyboard.press('Enter')
-  await expect(due).toHaveValue('Mar 05, 2026')
+  await expect(due).toHaveValue('Mar 5, 2026')
   await page.getByRole('button', { name: 'Open the sheet' }).click()
   await page.getByRole('button', { name: 'Close' }).click()
   await expect(page.getByText('A sheet that comes from above.')).toBeHidden()

@@ -3,6 +3,7 @@ import type { Settings } from '../settings'
 import { distributionRoutes } from './distribution-routes'
 import { exportRoutes } from './export-routes'
 import { helpRoutes } from './help-routes'
+import { informationRoutes } from './information-pages'
 import { installerRoutes } from './installer-routes'
 import { type AskedServices, legalRoutes } from './legal-pages'
 import { passwordResetRoutes } from './password-reset'
@@ -45,4 +46,5 @@ export const allRoutes = (
   ...legalRoutes(dataFolder, { ...asked, analytics }),
   ...installerRoutes,
   ...helpRoutes,
+  ...informationRoutes,
 ]

@@ -118,6 +118,7 @@ test('a day tells when and where everybody has to be, without scenes that were o
     label: 'Day 1 of 4',
     date: '2026-05-18',
     crewCall: '04:30',
+    callTime: '05:40',
     project: 'Estuary Plays',
     script: 'Slack Water',
     version: 'Blue Revision',
@@ -180,7 +181,7 @@ test('crew, extras and whom to call come from the resources of the day', () => {
 
 test('the advance is the next day on which is shot; the last day has none', () => {
   const { advanceTitle, advance } = read('monday')!
-  expect(advanceTitle).toBe('Advanced Schedule - Day 3 of 4 - Wed, 20 May 2026')
+  expect(advanceTitle).toBe('Advanced Schedule - Day 3 of 4 - Wed, May 20, 2026')
   expect(advance.map(({ scene, time }) => [scene, time])).toEqual([['3', '08:00']])
   expect(read('thursday')).toMatchObject({ advance: [], advanceTitle: undefined, scenes: [], cast: [] })
   expect(read('gone')).toBeUndefined()

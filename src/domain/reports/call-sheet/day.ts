@@ -12,6 +12,7 @@ import {
   entityById,
   isKeyContact,
   resourceName,
+  settingsOf,
   titleCase,
   type Weather,
 } from '#domain/schedule'
@@ -76,6 +77,8 @@ export interface CallSheetDay {
   label: string
   date?: Day | undefined
   crewCall?: string | undefined
+  /** When work begins, for everybody who has no call of their own. */
+  callTime: string
   note: string
   weather?: Weather | undefined
   /** Script and version, as "Slack Water - Blue Revision". */
@@ -241,6 +244,7 @@ class DayReader {
 
   read(): CallSheetDay {
     const { day, entry, board } = this
+    const { dayStart } = settingsOf(this.document, entityById(this.document, 'schedule/board', entry.boardId))
     const departmentOf = ({ department }: Resource) => department?.trim().toLowerCase()
     const crew = [...grouped(this.needed('tag/crew'), departmentOf).values()].flat()
     const nextId = board.dayIds.slice(entry.number).find((id) => !entityById(this.document, 'schedule/day', id)?.dayOff)
@@ -252,6 +256,7 @@ class DayReader {
       label: dayLabel(entry, day),
       date: entry.date,
       crewCall: day.crewCall === undefined ? undefined : clockText(day.crewCall),
+      callTime: clockText(day.callTime ?? dayStart),
       note: day.note ?? '',
       weather: dayWeather(this.source.index, day),
       project: this.source.projectName,

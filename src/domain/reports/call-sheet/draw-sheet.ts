@@ -242,7 +242,9 @@ class SheetDrawer {
     const place: TypedPlace = { in: 'schedule', id: day?.dayId ?? '', path: ['crewCall'], holds: 'time' }
     return stack([
       type('Crew call', { size: 12, leading: 16, bold: true, align: look.align }),
-      day ? this.typed(day.crewCall ?? '', look, place, '–', '–') : type('00:00', { ...look, color: inks.none }),
+      day
+        ? this.typed(day.crewCall ?? '', look, place, day.callTime, day.callTime)
+        : type('00:00', { ...look, color: inks.none }),
     ])
   }
 

@@ -78,7 +78,16 @@ const nobody = { keyContacts: [], departments: ['Art'], departmentNotes: {}, cas
 const person = (id: string) => ({ id, department: 'Camera', role: id, name: '', call: '' })
 const filling = (crew: readonly string[]): Filling => ({
   script: 'Slack Water',
-  day: { ...nobody, dayId: 'd', label: 'Day 1 of 1', note: '', scenes: [], advance: [], crew: crew.map(person) },
+  day: {
+    ...nobody,
+    dayId: 'd',
+    label: 'Day 1 of 1',
+    callTime: '08:00',
+    note: '',
+    scenes: [],
+    advance: [],
+    crew: crew.map(person),
+  },
 })
 
 const printed = (layout: Layout, crew: readonly string[], isDesigned = false) =>
@@ -87,7 +96,7 @@ const printed = (layout: Layout, crew: readonly string[], isDesigned = false) =>
   )
 
 test('paper has nothing that is empty; the designer shows where it would stand', () => {
-  expect(printed(defaultLayout, [])).toEqual([['Slack Water', 'Crew call', '–', 'Day 1 of 1', '1 / 1']])
+  expect(printed(defaultLayout, [])).toEqual([['Slack Water', 'Crew call', '08:00', 'Day 1 of 1', '1 / 1']])
   expect(printed(defaultLayout, [], true)[0]).toEqual(expect.arrayContaining(['Cast', 'Base', 'Art', 'Notes...']))
 })
 

@@ -65,8 +65,8 @@ const sceneColumns = [
   column('scene', '#', 34, 'code'),
   column('time', 'Time', 52, 'time'),
   column('location', 'Location', [218], 'written'),
-  column('cast', 'Cast', [74], 'names'),
-  column('synopsis', 'Synopsis', [368], 'written'),
+  column('cast', 'Cast', [147], 'names'),
+  column('synopsis', 'Synopsis', [295], 'written'),
 ]
 
 const sceneRows = (scenes: readonly SceneRow[]): PresetRow[] =>

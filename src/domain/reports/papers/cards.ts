@@ -2,21 +2,25 @@ import type { Category } from '#domain/breakdown'
 import { paletteColor } from '#domain/document'
 import { grouped } from '#domain/grouped'
 import type { Id } from '#domain/ids'
-import { clockText, durationText, type Entity, eighthsText, shownName } from '#domain/schedule'
+import type { Run } from '#domain/layout'
+import { clockText, durationText, type Entity, shownName } from '#domain/schedule'
 import type { Box } from '../pages'
 import type { PaperSource } from '../paper-source'
+import { eighthsRuns } from './figures'
 import { ink, sign, signs, words, written } from './ink'
 import type { StripFacts } from './strip-facts'
 
 export interface Fact {
   label: string
   /** Without one the fact isn't mentioned. */
-  value: string | number | undefined
+  value: string | number | readonly Run[] | undefined
 }
 
 const factsInRow = 4
 
 const isSaid = ({ value }: Fact): boolean => value !== undefined && value !== ''
+
+const valueText = (value: Fact['value']) => (typeof value === 'object' ? value : String(value))
 
 /** A list in lists of this length. */
 export const parted = <T>(items: readonly T[], size: number): T[][] =>
@@ -33,7 +37,7 @@ export function factsBox(facts: readonly Fact[], inRow = factsInRow): Box[] {
       if (!fact) return words('')
       return {
         kind: 'stack',
-        boxes: [words(fact.label, { color: ink.muted }), words(String(fact.value), { bold: true })],
+        boxes: [words(fact.label, { color: ink.muted }), words(valueText(fact.value), { bold: true })],
       }
     }),
   }))
@@ -54,7 +58,7 @@ export const card = ({ label, number, count, time }: CardHead, boxes: readonly B
   frame: ink.line,
   padding: 7.5,
   gap: 9,
-  widths: [42, { share: 1 }, ...(time === undefined ? [] : [45])],
+  widths: [42, { share: 1 }, 45],
   boxes: [
     {
       kind: 'stack',
@@ -65,9 +69,9 @@ export const card = ({ label, number, count, time }: CardHead, boxes: readonly B
       ],
     },
     { kind: 'stack', gap: 4.5, boxes },
-    ...(time === undefined
-      ? []
-      : [words([{ text: '@ ', color: ink.muted }, { text: clockText(time) }], { bold: true, align: 'right' })]),
+    time === undefined
+      ? words('')
+      : words([{ text: '@ ', color: ink.muted }, { text: clockText(time) }], { bold: true, align: 'right' }),
   ],
 })
 
@@ -91,7 +95,7 @@ export function stripCard(
     written(sceneHeading || 'Untitled scene', { bold: true, strike: omitted }),
     ...factsBox([
       { label: shootDuration === undefined ? 'Estimated Time' : 'Shoot Duration', value: durationText(duration) },
-      { label: 'Pages', value: eighthsText(eighths) },
+      { label: 'Pages', value: eighthsRuns(eighths) },
       { label: 'Script day', value: scriptDay },
     ]),
     ...(isWhole

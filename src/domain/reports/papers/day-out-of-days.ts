@@ -25,14 +25,17 @@ type Resource = Entity<'production/resource'>
 /** Weeks on a page: with five nobody could read "SWF". */
 const weeksAtOnce = 4
 
+const formatOf = (options: Intl.DateTimeFormatOptions) =>
+  new Intl.DateTimeFormat('en-US', { ...options, timeZone: 'UTC' })
 const dateFormat = (options: Intl.DateTimeFormatOptions) => {
-  const format = new Intl.DateTimeFormat('en-US', { ...options, timeZone: 'UTC' })
+  const format = formatOf(options)
   return (date: Day) => format.format(Date.parse(date))
 }
 const weekday = dateFormat({ weekday: 'short' })
 const dayOfMonth = dateFormat({ day: 'numeric' })
-/** May 04, 2026 */
-const fullDate = dateFormat({ month: 'short', day: '2-digit', year: 'numeric' })
+const weekFormat = formatOf({ month: 'short', day: 'numeric', year: 'numeric' })
+/** May 4 – 10, 2026. What is set in the paper's face has no narrow blanks. */
+const weekText = (from: Day, to: Day) => weekFormat.formatRange(Date.parse(from), Date.parse(to)).replace(/\s/g, ' ')
 
 const meanings: readonly (readonly [code: DayCode, meaning: string])[] = [
   ['SW', 'Start Work'],
@@ -99,7 +102,7 @@ function headOf({ category, weeks }: Page): TableRow[] {
           padding: sidePadding,
         },
         ...weeks.map((week): Cell => {
-          const text = `${fullDate(week[0]!.date)} - ${fullDate(week.at(-1)!.date)}`
+          const text = weekText(week[0]!.date, week.at(-1)!.date)
           return { ...words(text, { ...size, color: ink.barText, mostLines: 1 }), ...bar, span: week.length, padding }
         }),
       ],

@@ -1,18 +1,9 @@
 import type { Id } from '#domain/ids'
-import {
-  clockText,
-  dayWeather,
-  degreeSign,
-  type Entity,
-  eighthsText,
-  entityById,
-  settingsOf,
-  workText,
-} from '#domain/schedule'
+import { clockText, dayWeather, degreeSign, type Entity, entityById, settingsOf, workText } from '#domain/schedule'
 import type { Box, Section } from '../pages'
 import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
 import { card, factsBox, heading, linkedResources, stripCard } from './cards'
-import { dateText } from './figures'
+import { dateText, eighthsRuns } from './figures'
 import { reportPage } from './frame'
 import { words, written } from './ink'
 import { stripFacts } from './strip-facts'
@@ -57,7 +48,7 @@ function dayPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
         ...(date === undefined ? [] : [words(dateText(date), { bold: true })]),
         ...factsBox([
           { label: 'Work duration', value: workText(entry) },
-          { label: 'Pages', value: eighthsText(eighths) || '–' },
+          { label: 'Pages', value: eighths > 0 ? eighthsRuns(eighths) : '–' },
           { label: 'Shots', value: shots },
         ]),
         ...(address ? [words(address)] : []),
@@ -68,7 +59,7 @@ function dayPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
     ...strips.map((strip) => stripCard(strip, { showsAddress: true })),
     ...linkedResources(source, resourceIds),
   ]
-  return [reportPage(source, { title: 'Production day report', footer: label }, { kind: 'stack', gap: 9, boxes })]
+  return [reportPage(source, { title: 'Day Report', footer: label }, { kind: 'stack', gap: 9, boxes })]
 }
 
 /** A page or more for each shooting day: when, where, what, and who has to be there. */

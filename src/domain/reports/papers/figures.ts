@@ -1,4 +1,5 @@
 import type { Day, Time } from '#domain/ids'
+import type { Run } from '#domain/layout'
 import { durationText, type StripTexts } from '#domain/schedule'
 import type { Box } from '../pages'
 import { words } from './ink'
@@ -34,6 +35,12 @@ export const momentText = (time: Time, timeZone?: string): string =>
     )
     .join('')
 
+const fraction = (eighths: number): Run => ({ text: eighths % 8 ? `${eighths % 8}/8` : '', fraction: true })
+
+/** The same within a line: 3 7/8. */
+export const eighthsRuns = (eighths: number): Run[] | undefined =>
+  eighths > 0 ? [{ text: eighths < 8 ? '' : `${Math.floor(eighths / 8)} ` }, fraction(eighths)] : undefined
+
 const fractionWidth = 15
 
 /** Pages and eighths, which the trade never reduces; whole pages stand below each other. */
@@ -43,6 +50,6 @@ export const eighthsBox = (eighths: number, look?: { color: string }): Box => ({
   gap: 2.25,
   boxes: [
     words(String(Math.floor(eighths / 8) || ''), { ...look, align: 'right' }),
-    words([{ text: eighths % 8 ? `${eighths % 8}/8` : '', fraction: true }], { ...look, mostLines: 1 }),
+    words([fraction(eighths)], { ...look, mostLines: 1 }),
   ],
 })

@@ -1,7 +1,7 @@
 import { sceneSluglineColor } from '#domain/analysis'
 import type { Id } from '#domain/ids'
 import { type DayEntry, durationText, entitiesOf, entityById, stripTexts, titleCase, workText } from '#domain/schedule'
-import type { Box, Cell, Section, TableRow } from '../pages'
+import type { Box, Cell, ColumnWidth, Section, TableRow } from '../pages'
 import { boardName, boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
 import { dateText, eighthsBox, shootTime } from './figures'
 import { pageTitle, reportPage } from './frame'
@@ -9,16 +9,16 @@ import { ink, thinned, words, written } from './ink'
 
 const padding = [1.875, 3.75] as const
 
-const columns = [
-  { label: 'No.', width: 36 },
+const columns: readonly { label: string; width: ColumnWidth; align?: 'right' }[] = [
+  { label: 'No.', width: 36, align: 'right' },
   { label: 'I/E', width: 33 },
-  { label: 'Set', width: { share: 1, least: 180 } },
+  { label: 'Set', width: 180 },
   { label: 'D/N', width: 63 },
-  { label: 'Pages', width: 39 },
-  { label: 'Time', width: 36 },
+  { label: 'Pages', width: 39, align: 'right' },
+  { label: 'Time', width: 36, align: 'right' },
   { label: 'Day', width: 33 },
-  { label: 'Cast', width: 96 },
-] as const
+  { label: 'Cast', width: { share: 1 } },
+]
 
 const bar = { fill: ink.bar, frame: ink.bar, padding }
 
@@ -104,7 +104,9 @@ export function oneLinePaper(source: PaperSource, choice: PaperChoice): Section[
   })
   if (rows.length === 0) return []
   const name = boardName(place.board)
-  const head = { cells: columns.map(({ label }) => ({ ...words(label), frame: ink.line, padding })) }
+  const head = {
+    cells: columns.map(({ label, align }) => ({ ...words(label, align && { align }), frame: ink.line, padding })),
+  }
   return [
     reportPage(
       source,

@@ -31,7 +31,7 @@ test('a board prints what is shown: days stay when their strips are filtered out
 test('the Day Out of Days has a category and four weeks on each page', () => {
   const found = pages({ kind: 'dood' })
   expect(found.map((page) => page[4])).toEqual(['Cast', 'Set', 'Props', 'Wardrobe'])
-  expect(found[0]!.slice(5, 9)).toEqual(['Cast', 'May 04, 2026 - May 10, 2026', 'Total Days', 'Mon'])
+  expect(found[0]!.slice(5, 9)).toEqual(['Cast', 'May 4 – 10, 2026', 'Total Days', 'Mon'])
 })
 
 test('every day, strip and resource has pages of its own, which are counted through', () => {

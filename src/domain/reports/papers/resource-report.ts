@@ -168,6 +168,6 @@ export function resourceReport(source: PaperSource, choice: PaperChoice): Sectio
     ]
     const footer = `${category?.label ?? ''} #${resource.categoryNumber ?? ''}\u00a0\u00a0${title || 'Unnamed resource'}`
     const color = (category && paletteColor(category.color)) ?? ink.line
-    return reportPage(source, { title: 'Production resource report', footer, color }, { kind: 'stack', gap: 9, boxes })
+    return reportPage(source, { title: 'Resource Report', footer, color }, { kind: 'stack', gap: 9, boxes })
   })
 }

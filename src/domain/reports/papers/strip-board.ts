@@ -35,10 +35,10 @@ const columns: Readonly<Record<Column, PaperColumn>> = {
   episode: { label: 'Ep.', width: 24, align: 'right' },
   intExt: { label: 'I/E', width: 30, written: true },
   set: { label: 'Set', width: 111, written: true },
-  timeOfDay: { label: 'D/N', width: 63, written: true },
+  timeOfDay: { label: 'D/N', width: 69, written: true },
   scriptDay: { label: 'Day', width: 36, written: true },
   synopsis: { label: 'Synopsis', width: { share: 1, least: 150 }, written: true },
-  cast: { label: 'Cast', width: 84 },
+  cast: { label: 'Cast', width: 78 },
   shots: { label: 'Shots', width: 36, align: 'right' },
   pages: { label: 'Pages', width: 39 },
   screenTime: { label: 'Screen', width: 42, align: 'right' },
@@ -88,13 +88,22 @@ function warningOf({ isOverscheduled, unavailableResourceIds: { length } }: DayE
 
 const barText = { color: ink.barText }
 
+const gap = 4.5
+
+/** Where the time of day begins, as on screen, if the day's name has room before it. */
+function dateAt(shown: readonly Column[]): number {
+  const before = shown.slice(0, Math.max(shown.indexOf('timeOfDay'), 0)).map((column) => columns[column].width)
+  const end = before.reduce<number>((sum, width) => sum + (typeof width === 'number' ? width : 0), numberWidth)
+  return Math.max(end, 105 + gap)
+}
+
 /** The day's name begins at the very left. */
 function dayBar(shown: readonly Column[], day: DayEntry, notes: readonly Box[], counts: WideRow['counts']): TableRow {
   const name = words(`Day ${day.number} of ${day.count}`, { size: 9.75, bold: true, ...barText })
   const date = words(day.date === undefined ? '' : dateText(day.date), barText)
-  const widths = [105, 105, ...notes.slice(1).map(() => 10.5), { share: 1 }]
+  const widths = [dateAt(shown) - gap, 105, ...notes.slice(1).map(() => 10.5), { share: 1 }]
   const row = wideRow(shown, {
-    wide: { kind: 'columns', widths, gap: 4.5, boxes: [name, date, ...notes] },
+    wide: { kind: 'columns', widths, gap, boxes: [name, date, ...notes] },
     counts,
     fill: ink.bar,
     frame: ink.bar,

@@ -23,7 +23,7 @@ function stripPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
     ...linkedResources(source, entry.resourceIds),
   ]
   const footer = `Strip #${strip.number}\u00a0\u00a0${strip.sceneHeading}`
-  return [reportPage(source, { title: 'Production strip report', footer }, { kind: 'stack', gap: 9, boxes })]
+  return [reportPage(source, { title: 'Strip Report', footer }, { kind: 'stack', gap: 9, boxes })]
 }
 
 /** A page for each strip, those without a day at the end. */

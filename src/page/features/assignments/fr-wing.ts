@@ -41,6 +41,7 @@ export const fr: Dictionary = {
     'Loading assignments...': 'Chargement des devoirs...',
     'Loading classrooms...': 'Chargement des classes...',
     'Manage Students': 'Gérer les élèves',
+    'Nobody has handed in yet': "Personne n'a encore rendu de travail",
     'Mark as student': 'Marquer comme élève',
     'Mark as teacher': 'Marquer comme enseignant',
     'Member emails or account IDs': 'Adresses ou identifiants des membres',

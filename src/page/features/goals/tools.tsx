@@ -68,7 +68,7 @@ const SprintButton = view('goals/sprint-button', (_props, { subscribe, translate
                 ),
                 className: 'tw:tabular-nums',
               }
-            : { icon: 'phosphor/timer', tooltip: name })}
+            : { icon: 'phosphor/timer', ...(isOpen ? { 'aria-label': name } : { tooltip: name }) })}
         />
       }
       content={<GoalsPanel />}
@@ -83,7 +83,7 @@ export const GoalTools = view('goals/tools', (_props, { subscribe, translate }) 
   return (
     <div
       className={cn(
-        'tw:pointer-events-auto tw:ml-2 tw:grid tw:justify-items-start tw:gap-1 tw:transition-opacity tw:duration-300',
+        'tw:pointer-events-auto tw:grid tw:justify-items-start tw:gap-1 tw:transition-opacity tw:duration-300',
         isHidden && 'tw:opacity-0',
         // The text has hardly a margin there.
         subscribe('narrow-window?') && 'tw:rounded-md tw:bg-page',

@@ -43,7 +43,7 @@ export const tableRead = defineFeature({
       when: (subscribe) =>
         !subscribe('prose-edition?') &&
         subscribe('topic')[0] === 'drafts' &&
-        subscribe('workspace-view') === 'script' &&
+        subscribe('workspace-view') !== 'research' &&
         isOn(subscribe),
     },
   },

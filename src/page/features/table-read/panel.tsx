@@ -220,9 +220,10 @@ const Settings = view('table-read/settings', (_props, context) => {
   )
 })
 
-const Body = 'tw:grid tw:min-h-0 tw:grid-cols-[minmax(0,1fr)] tw:content-start tw:gap-6 tw:overflow-y-auto tw:p-4'
+const Body =
+  'tw:grid tw:min-h-0 tw:grid-cols-[minmax(0,1fr)] tw:content-start tw:gap-6 tw:overflow-y-auto tw:py-4 tw:pr-5 tw:pl-12'
 const Head = ({ children }: { children: React.ReactNode }) => (
-  <header className="tw:-mt-3 tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-2 tw:pr-12 tw:pl-4">
+  <header className="tw:-mt-3 tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-2 tw:px-12">
     {children}
   </header>
 )
@@ -234,6 +235,7 @@ const PickerPanel = view('table-read/picker-panel', (_props, { subscribe, transl
         variant="quiet"
         size="sm"
         icon="phosphor/arrow-left"
+        className="tw:-ml-9"
         tooltip={translate('table-read.back', 'Back')}
         event={event('close-voice-picker')}
       />
@@ -242,7 +244,7 @@ const PickerPanel = view('table-read/picker-panel', (_props, { subscribe, transl
         <b>{subscribe('voice-target')?.name ?? translate('table-read.narrator', 'Narrator')}</b>
       </h2>
     </Head>
-    <div className={cn(Body, 'tw:gap-2')}>
+    <div className={cn(Body, 'tw:gap-2 tw:pl-5')}>
       <VoicePicker />
     </div>
   </div>

@@ -1,6 +1,6 @@
 import { TZDate } from '@date-fns/tz'
 import type { Day, Time } from '#domain/ids'
-import { formatDateMedium, formatDateYmd } from './format'
+import { formatDatePlain, formatDateYmd } from './format'
 
 /** A day as the calendar grid wants it: its first moment on this machine. */
 export const dayToDate = (day: Day): Date => {
@@ -15,4 +15,4 @@ export const dayAt = (time: Time, timeZone?: string): Day =>
   dateToDay(timeZone ? new TZDate(time, timeZone) : new Date(time))
 
 /** 'Jan 01, 2021'. */
-export const formatDay = (day: Day): string => formatDateMedium(dayToDate(day))
+export const formatDay = (day: Day): string => formatDatePlain(dayToDate(day))

@@ -50,6 +50,7 @@ export const formatDateYmd = formatter('yyyy-MM-dd')
 export const formatDateYmdTime24 = formatter('yyyy-MM-dd HH:mm')
 export const formatDateDmy = formatter('dd/MM/yyyy')
 export const formatDateMedium = formatter('MMM dd, yyyy', 'd MMM yyyy')
+export const formatDatePlain = formatter('MMM d, yyyy', 'd MMM yyyy')
 /** In headers and footers, which say the same to everybody and on paper. */
 export const formatPrintedDate = formatter('MMM dd, yyyy')
 

@@ -68,13 +68,15 @@ const anchorOf = (element: Element): Element =>
 /** Handlers that give an element a tooltip; spread them onto it. */
 export function useTooltip(tooltip: Tooltip | undefined) {
   const anchor = useRef<Element>(undefined)
+  const saysNothing = tooltip === undefined || tooltip === ''
   useEffect(
     () => () => {
       if (anchor.current) hideTip()
+      anchor.current = undefined
     },
-    [],
+    [saysNothing],
   )
-  if (tooltip === undefined || tooltip === '') return {}
+  if (saysNothing) return {}
 
   const show = ({ currentTarget }: SyntheticEvent) => {
     anchor.current = anchorOf(currentTarget)

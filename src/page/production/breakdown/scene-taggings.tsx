@@ -95,7 +95,7 @@ const Group = view<GroupProps>('production/tagging-group', ({ sceneId, category,
   const caret = (
     <UiIcon icon={isOpen ? 'phosphor/caret-down' : 'phosphor/caret-right'} size={12} className="tw:text-icon" />
   )
-  const head = 'tw:flex tw:h-7 tw:w-full tw:items-center tw:gap-3 tw:pr-4 tw:pl-5 tw:font-medium tw:touch:h-11'
+  const head = 'tw:flex tw:h-7 tw:w-full tw:items-center tw:gap-3 tw:pr-5 tw:pl-6 tw:font-medium tw:touch:h-11'
   return (
     <section>
       {isSet ? (

@@ -82,7 +82,7 @@ const SceneFacts = view<{ sceneId: Id }>('production/scene-facts', ({ sceneId },
   const scriptDay = translate('breakdown.script-day', 'Script Day')
   const synopsis = translate('breakdown.synopsis', 'Scene Synopsis')
   return (
-    <div className="tw:grid tw:gap-2 tw:px-4">
+    <div className="tw:grid tw:gap-2 tw:pr-5 tw:pl-12">
       <span className="tw:font-medium">{translate('breakdown.scene', 'Scene')}</span>
       <UiCombobox
         className="tw:w-full"
@@ -152,7 +152,7 @@ export const BreakdownSidebar = view('production/breakdown-sidebar', (_props, { 
   const { taggingId, paragraphId } = subscribe('open-tagging') ?? {}
   return (
     <div className="tw:flex tw:h-full tw:flex-col">
-      <header className="tw:-mt-3 tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:pr-12 tw:pl-4">
+      <header className="tw:-mt-3 tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:px-12">
         <h2 className="tw:flex-1 tw:font-semibold">{translate('breakdown.title', 'Breakdown')}</h2>
         <AiButton
           label={translate('breakdown.ai-script', 'Have AI tag the whole script')}

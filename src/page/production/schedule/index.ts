@@ -75,7 +75,7 @@ export const schedule = defineFeature({
       place: 'above-sheet',
       order: 10,
       view: ScheduleWizard,
-      when: (subscribe) => subscribe('schedule-state')?.setup !== undefined && subscribe('can-edit-topic?'),
+      when: (subscribe) => subscribe('schedule-wizard-open?'),
     },
     'board-updates': { for: 'schedule', place: 'tool-row-start', order: 20, view: updates.BoardUpdates },
     'schedule-month': { for: 'schedule', place: 'tool-row-start', order: 15, view: calendar.MonthChoice },

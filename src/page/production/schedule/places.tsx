@@ -125,7 +125,6 @@ export const sidebarTabs: Registries['sidebarTabs'] = {
   'schedule-all': {
     for: 'schedule',
     side: 'left',
-    narrow: true,
     label: 'All',
     order: 10,
     panel: placesPanel(),
@@ -134,7 +133,6 @@ export const sidebarTabs: Registries['sidebarTabs'] = {
   'schedule-boards': {
     for: 'schedule',
     side: 'left',
-    narrow: true,
     label: 'Board',
     order: 20,
     panel: placesPanel('boards'),
@@ -142,7 +140,6 @@ export const sidebarTabs: Registries['sidebarTabs'] = {
   'schedule-sheets': {
     for: 'schedule',
     side: 'left',
-    narrow: true,
     label: 'Sheets',
     order: 30,
     panel: placesPanel('sheets'),
@@ -150,7 +147,6 @@ export const sidebarTabs: Registries['sidebarTabs'] = {
   'schedule-resources': {
     for: 'schedule',
     side: 'left',
-    narrow: true,
     label: 'Resources',
     order: 40,
     panel: placesPanel('resources'),

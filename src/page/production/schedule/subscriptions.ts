@@ -174,6 +174,8 @@ export const subscriptions = defineSubscriptions({
       return { history, index: historyIndex }
     }),
   'schedule-state': () => at('ui', 'production'),
+  'schedule-wizard-open?': () => (subscribe) =>
+    subscribe('schedule-state')?.setup !== undefined && subscribe('can-edit-topic?') === true,
   'focused-column': (entityId) => (subscribe) => {
     const focus = subscribe('schedule-focus')
     return focus?.id === entityId ? (focus.column ?? '') : undefined

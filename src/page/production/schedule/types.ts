@@ -181,6 +181,7 @@ declare module '#page/core' {
     'set-name': (resourceId: Id | undefined) => string
     'chosen-board-id': () => Id | undefined
     'schedule-state': () => UiState['production']
+    'schedule-wizard-open?': () => boolean
     'schedule-history': () => { history: readonly Id[]; index: number }
     'selected-rows': () => Readonly<Record<Id, true>> | undefined
     'resource-name': (resourceId: Id) => string | undefined

@@ -9,6 +9,7 @@ import {
   type MenuItem,
   UiCombobox,
   UiDropdown,
+  UiEmptyState,
   UiKitButton,
   UiScriptImage,
   UiToggleGroup,
@@ -343,7 +344,7 @@ const Body = view('production/shots-body', (_props, { subscribe, translate }) =>
       </div>
     )
   if (shots.length === 0)
-    return <p className="tw:px-6 tw:text-muted-foreground tw:italic">{translate('shots.empty', 'Empty shot list')}</p>
+    return <UiEmptyState title={translate('shots.empty', 'Empty shot list')} content={<AddShot />} />
   return subscribe('shot-view') === 'storyboard' ? <Storyboard shots={shots} /> : <Table shots={shots} />
 })
 

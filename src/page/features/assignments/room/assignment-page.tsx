@@ -1,5 +1,15 @@
+import type { Id } from '#domain/ids'
 import { event, type Topic, type ViewContext, view } from '#page/core'
-import { stepThrough, timeAgo, UiAccountAvatar, UiDropdown, UiKitButton, UiLoader, WindowedList } from '#page/kit'
+import {
+  stepThrough,
+  timeAgo,
+  UiAccountAvatar,
+  UiDropdown,
+  UiEmptyState,
+  UiKitButton,
+  UiLoader,
+  WindowedList,
+} from '#page/kit'
 import type { Assignment, AssignmentWork } from '#protocol'
 import { PlaceLink, Row } from '../../teams'
 import { isStarting } from '../starting'
@@ -147,6 +157,14 @@ const Works = view<{ assignment: Assignment }>('assignments/works', ({ assignmen
   )
 })
 
+const ManageStudents = view<{ assignmentId: Id }>('assignments/manage-students', ({ assignmentId }, { translate }) => (
+  <UiKitButton
+    variant="outline"
+    label={translate('assignments.manage', 'Manage Students')}
+    event={event('open-assignment-members', { assignmentId })}
+  />
+))
+
 const Body = view<{ assignment: Assignment }>('assignments/body', ({ assignment }, { subscribe, translate }) => {
   const { id, submissions, teacher } = assignment
   return (
@@ -157,7 +175,17 @@ const Body = view<{ assignment: Assignment }>('assignments/body', ({ assignment 
           {translate('assignments.saving', 'Saving...')}
         </p>
       )}
-      {submissions.length > 0 ? <Works assignment={assignment} /> : !teacher && <Begin assignment={assignment} />}
+      {submissions.length > 0 ? (
+        <Works assignment={assignment} />
+      ) : teacher ? (
+        <UiEmptyState
+          className="tw:pt-16"
+          title={translate('assignments.nothing-yet', 'Nobody has handed in yet')}
+          content={<ManageStudents assignmentId={id} />}
+        />
+      ) : (
+        <Begin assignment={assignment} />
+      )}
     </div>
   )
 })
@@ -201,11 +229,7 @@ export const AssignmentPage = view('assignments/assignment-page', (_props, conte
         </h1>
         {shown?.teacher && (
           <>
-            <UiKitButton
-              variant="outline"
-              label={translate('assignments.manage', 'Manage Students')}
-              event={event('open-assignment-members', { assignmentId })}
-            />
+            {shown.submissions.length > 0 && <ManageStudents assignmentId={assignmentId} />}
             <AssignmentMenu assignmentId={assignmentId} />
           </>
         )}

@@ -45,7 +45,7 @@ const Prompt = view<{ running?: Id | undefined }>('assistant/prompt', ({ running
   const value = subscribe('ui-value', 'task-request') as RichText | undefined
   const send = () => dispatch(event('send-task-command', {}))
   return (
-    <div className="tw:px-3 tw:pt-3 tw:pb-4">
+    <div className="tw:pt-3 tw:pr-5 tw:pb-4 tw:pl-9">
       <CommentComposer
         id="task-request"
         value={value}
@@ -95,7 +95,7 @@ export const TasksPanel = view('assistant/tasks-panel', (_props, { subscribe, di
   const earlier = tasks.filter(([each]) => each !== id)
   return (
     <div className="tw:-mt-3 tw:flex tw:h-[calc(100%+12px)] tw:flex-col">
-      <header className="tw:flex tw:h-11 tw:shrink-0 tw:items-center tw:gap-1 tw:pr-3 tw:pl-5">
+      <header className="tw:flex tw:h-11 tw:shrink-0 tw:items-center tw:gap-1 tw:pr-5 tw:pl-12">
         <h2 className="tw:min-w-0 tw:flex-1 tw:truncate tw:font-semibold">{task?.label ?? newTask}</h2>
         {earlier.length > 0 && (
           <UiDropdown
@@ -111,7 +111,7 @@ export const TasksPanel = view('assistant/tasks-panel', (_props, { subscribe, di
         )}
         <UiKitButton variant="quiet" size="sm" icon="phosphor/plus" tooltip={newTask} event={event('new-task')} />
       </header>
-      <div className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:px-5">
+      <div className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:pr-5 tw:pl-12">
         {task ? (
           <Conversation task={task} />
         ) : (

@@ -165,7 +165,7 @@ const ChatHead = view<{ chatId: string | undefined }>('comments/chat-head', ({ c
   const describes = subscribe('ui-flag-open?', describingChat) === true
   const label = translate('chat.add-description', 'Add a description')
   return (
-    <header className="tw:flex tw:min-h-8 tw:shrink-0 tw:items-center tw:gap-2 tw:pr-12 tw:pl-4">
+    <header className="tw:-mt-3 tw:flex tw:min-h-(--tool-row) tw:shrink-0 tw:items-center tw:gap-2 tw:pr-12 tw:pl-4">
       <h2 className="tw:font-semibold">{translate('chat.title', 'Chat')}</h2>
       {describes ? (
         <KeptField

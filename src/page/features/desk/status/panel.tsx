@@ -166,7 +166,7 @@ export const StatusPanel = view('desk/status-panel', (_props, { subscribe, dispa
   if (scriptId === undefined) return null
   return (
     <div className="tw:flex tw:h-full tw:flex-col">
-      <header className="tw:flex tw:items-center tw:gap-2 tw:px-4 tw:pb-2">
+      <header className="tw:flex tw:items-center tw:gap-2 tw:pr-5 tw:pb-2 tw:pl-12">
         {isLogged && (
           <UiKitButton
             variant="quiet"
@@ -186,7 +186,7 @@ export const StatusPanel = view('desk/status-panel', (_props, { subscribe, dispa
           event={event('open-change-status', { scriptId })}
         />
       </header>
-      <div className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:px-4 tw:pb-4">
+      <div className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:pr-5 tw:pb-4 tw:pl-12">
         {showsLog && draftId !== undefined ? (
           <AuditLog key={draftId} draftId={draftId} />
         ) : (

@@ -44,7 +44,7 @@ export const StashCard = view<{ stashId: Id }>('stash/stash-card', ({ stashId },
       aria-label={name}
       {...(canEdit && !open && dragSource(context, { kind: 'stash', id: stashId, name }))}
       className={cn(
-        'tw:group/card tw:relative tw:pt-2 tw:pr-3 tw:pb-3 tw:pl-12',
+        'tw:group/card tw:relative tw:pt-2 tw:pr-5 tw:pb-3 tw:pl-12',
         open && 'tw:before:absolute tw:before:inset-y-2 tw:before:left-0 tw:before:w-0.75 tw:before:bg-mark',
       )}
     >
@@ -59,7 +59,7 @@ export const StashCard = view<{ stashId: Id }>('stash/stash-card', ({ stashId },
             {name}
           </h3>
         ) : (
-          <StashTitleField stashId={stashId} />
+          <StashTitleField stashId={stashId} className="tw:-ml-2" />
         )}
         {canEdit && item.omitted && (
           <UiKitButton

@@ -39,7 +39,7 @@ const AddMembers = view<{ team: Team }>('teams/add-members', ({ team }, { subscr
   const busy = subscribe('team-busy?', teamId)
   return (
     <div className="tw:flex tw:shrink-0 tw:flex-col tw:gap-3 tw:@3xl:w-81">
-      <div className="tw:flex tw:min-h-7 tw:items-center tw:justify-between tw:gap-2 tw:empty:hidden">
+      <div className="tw:flex tw:min-h-7 tw:items-center tw:justify-between tw:gap-2">
         <Seats team={team} />
         {members.some(({ onboarded }) => !onboarded) && (
           <UiKitButton

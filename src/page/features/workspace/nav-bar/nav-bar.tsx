@@ -30,6 +30,8 @@ const Tools = view('workspace/tools', (_props, context) =>
 
 const DocumentBar = view('workspace/document-bar', (_props, { subscribe, translate, system }) => {
   const canEdit = subscribe('can-edit-topic?')
+  // Only a script's record says which views it has.
+  const isKnown = subscribe('current-script') !== undefined
   return (
     <>
       <div className="tw:flex tw:min-w-0 tw:items-center tw:gap-0.5">
@@ -40,7 +42,7 @@ const DocumentBar = view('workspace/document-bar', (_props, { subscribe, transla
         </span>
         <Breadcrumbs />
       </div>
-      <div className="tw:flex tw:h-full">
+      <div className={cn('tw:flex tw:h-full', !isKnown && 'tw:invisible')}>
         <Parts place="view-tabs" />
       </div>
       <div className="tw:flex tw:items-center tw:justify-end tw:gap-0.5">

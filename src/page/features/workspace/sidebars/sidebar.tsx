@@ -167,16 +167,18 @@ export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, cont
   const [current, tab] = shownTab(context, side) ?? []
   const Panel = (mode && system.registry('sidebarModes')[mode]?.panel) || tab?.panel
   const left = side === 'left'
-  if (!Panel) return null
   return (
     <aside
       data-area
       id={names[side].id}
       aria-label={left ? translate('sidebar.left', 'Left sidebar') : translate('sidebar.right', 'Right sidebar')}
       className={cn(
-        'tw:relative tw:z-(--z-panel) tw:shrink-0 tw:transition-[width] tw:duration-(--time-slide)',
+        'tw:relative tw:z-(--z-panel) tw:shrink-0',
+        // It stands there before what it shows has come, and only what people do makes it slide.
+        subscribe('draft-ready?') && 'tw:transition-[width] tw:duration-(--time-slide)',
         floating ? 'tw:w-0' : 'tw:w-(--sidebar)',
-        tab?.narrow && 'tw:[--sidebar:var(--desk-sidebar)]',
+        // A list of places needs no more room than on the desk.
+        left && subscribe('document-kind') === 'schedule' && 'tw:[--sidebar:var(--desk-sidebar)]',
       )}
     >
       <div
@@ -188,7 +190,7 @@ export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, cont
         )}
         onPointerLeave={() => floating && dispatch(event(names[side].close))}
       >
-        <PinButton side={side} floating={floating} />
+        {Panel && <PinButton side={side} floating={floating} />}
         <div
           inert={!shown}
           className={cn(
@@ -198,8 +200,8 @@ export const Sidebar = view<{ side: Side }>('workspace/sidebar', ({ side }, cont
           )}
         >
           <AfterText>
-            {drawn && !mode && <TabBar side={side} />}
-            {drawn && (
+            {drawn && Panel && !mode && <TabBar side={side} />}
+            {drawn && Panel && (
               <div
                 id={names[side].panel}
                 role="tabpanel"

@@ -12,8 +12,6 @@ export interface SidebarTab extends ForDocuments {
   /** Its place among the tabs, from the left. */
   order: number
   panel: ComponentType
-  /** A list of places, which needs no more room than on the desk. */
-  narrow?: true
   /** In its row, behind the tabs. */
   tools?: ComponentType
   /** Shown until another one is chosen; else the first one is. */

@@ -232,7 +232,7 @@ export const ReportHead = view('production/report-head', (_props, { subscribe, t
       <UiKitButton
         variant="quiet"
         size="sm"
-        icon="phosphor/x"
+        label={translate('papers.clear', 'Clear')}
         tooltip={translate('papers.clear-filters', 'Clear all filters')}
         disabled={Object.keys(relatedIds).length === 0}
         event={event('schedule-export-clear-filters')}

@@ -8,6 +8,8 @@ type Resource = Entity<'production/resource'>
 
 interface ResourceColumn extends ViewColumn {
   width: string
+  /** Stands at the right, under its name. */
+  isNumber?: true
   /** As people read it, where that is something else. */
   shown?: (translate: Translate, text: string) => string
   text: (subscribe: Subscribe, boardId: Id, resource: Resource) => string
@@ -29,6 +31,7 @@ export const resourceColumns: Readonly<Record<string, ResourceColumn>> = {
   dayCount: {
     label: (translate) => translate('resources.column-days', 'Days'),
     width: '56px',
+    isNumber: true,
     text: (subscribe, boardId, { id }) => String(useOf(subscribe, boardId, id).dayIds.length || ''),
   },
   availabilityStatus: {
@@ -47,6 +50,7 @@ export const resourceColumns: Readonly<Record<string, ResourceColumn>> = {
   linkedCount: {
     label: (translate) => translate('resources.column-linked', 'Linked'),
     width: '60px',
+    isNumber: true,
     text: (_subscribe, _boardId, { linkedResources = {} }) => String(Object.keys(linkedResources).length || ''),
   },
 }

@@ -48,10 +48,10 @@ const ResourceRow = view<{ boardId: Id; id: Id }>('production/resource-list-row'
           save={(typed) => dispatch(event('rename-resource', { resourceId: id, name: String(typed) }))}
         />
         {shownColumns(context).map((key) => {
-          const { text, shown } = resourceColumns[key]!
+          const { text, shown, isNumber } = resourceColumns[key]!
           const value = text(subscribe, boardId, resource)
           return (
-            <span key={key} title={value}>
+            <span key={key} title={value} className={cn(isNumber && 'tw:text-right')}>
               {shown ? shown(translate, value) : value}
             </span>
           )
@@ -98,7 +98,7 @@ export const Resources = view<{ boardId: Id }>('production/resource-list', ({ bo
   const columns = shownColumns(context)
   const rows = rowsOf(context, boardId)
   const isDeleted = subscribe('resource-place') === 'deleted'
-  const widths = ['64px', 'minmax(120px, 260px)', ...columns.map((key) => resourceColumns[key]!.width)]
+  const widths = ['64px', 'minmax(120px, 1fr)', ...columns.map((key) => resourceColumns[key]!.width)]
   return (
     <section
       aria-label={translate('resources.all', 'All Resources')}
@@ -111,7 +111,9 @@ export const Resources = view<{ boardId: Id }>('production/resource-list', ({ bo
           <span>{translate('resources.column-id', 'ID')}</span>
           <span>{translate('resources.column-name', 'Name')}</span>
           {columns.map((key) => (
-            <span key={key}>{resourceColumns[key]!.label(translate)}</span>
+            <span key={key} className={cn(resourceColumns[key]!.isNumber && 'tw:text-right')}>
+              {resourceColumns[key]!.label(translate)}
+            </span>
           ))}
         </div>
       </div>

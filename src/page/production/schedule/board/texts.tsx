@@ -12,10 +12,9 @@ export const Eighths = ({ eighths }: { eighths: number }) =>
     </>
   )
 
-/** Mon, May 4, 2026; May 04, 2026; May 4; the same short, and with its year; Mon; May 2026. */
+/** Mon, May 4, 2026; May 4; the same short, and with its year; Mon; May 2026. */
 const looks = {
   whole: { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric' },
-  short: { month: 'short', day: '2-digit', year: 'numeric' },
   day: { month: 'long', day: 'numeric' },
   brief: { month: 'short', day: 'numeric' },
   dated: { month: 'short', day: 'numeric', year: 'numeric' },
@@ -36,6 +35,10 @@ function formatOf(look: keyof typeof looks): Intl.DateTimeFormat {
 /** A date in the language of the page. */
 export const dateText = (date: Day, look: keyof typeof looks = 'whole'): string =>
   formatOf(look).format(Date.parse(date))
+
+/** May 4 – 10: the dates below say the rest. */
+export const weekText = ({ from, to }: DateRange): string =>
+  formatOf('brief').formatRange(Date.parse(from), Date.parse(to))
 
 /** May 4 – 29; their year, if it isn't this one. */
 export function datesText({ from, to }: DateRange): string {

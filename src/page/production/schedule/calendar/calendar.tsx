@@ -119,10 +119,16 @@ const takesStrips = ({ dispatch, system }: ViewContext, boardId: Id) =>
 export const Calendar = view<Place>('production/calendar', ({ boardId }, context) => {
   const { subscribe, translate } = context
   const dates = subscribe('calendar-dates', boardId)
+  // Weekdays on which nobody works leave their room to the others.
+  const weekdays = dates.slice(0, 7).map((_, weekday) => {
+    const isFree = dates.every(({ isOff, dayId }, index) => index % 7 !== weekday || (isOff && dayId === undefined))
+    return isFree ? 'minmax(0, 56px)' : 'minmax(0, 1fr)'
+  })
   return (
     <section
       aria-label={translate('calendar.title', 'Calendar')}
       className="strip-list month tw:h-full tw:overflow-auto tw:rounded-sheet tw:shadow-page"
+      style={{ '--weekdays': weekdays.join(' ') } as CSSProperties}
       ref={takesStrips(context, boardId)}
       {...oneTabStop}
     >

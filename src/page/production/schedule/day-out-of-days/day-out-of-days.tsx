@@ -5,7 +5,7 @@ import { event, type ViewContext, view } from '#page/core'
 import { cn, oneTabStop, UiDropdown, WindowedList } from '#page/kit'
 import { rowClass, rowProps } from '../board/row'
 import { inspect } from '../board/row-menu'
-import { dateText } from '../board/texts'
+import { dateText, weekText } from '../board/texts'
 import { ResizeHandle } from '../views/resizing'
 import { columns } from './columns'
 import './day-out-of-days.css'
@@ -82,7 +82,7 @@ const Head = view<Place & { categoryId: Id }>('production/dood-head', ({ boardId
         </div>
         <div className="more" />
         {weeksOf(dates).map((week) => {
-          const text = [week[0]!, week.at(-1)!].map(({ date }) => dateText(date, 'short')).join(' - ')
+          const text = weekText({ from: week[0]!.date, to: week.at(-1)!.date })
           return (
             <span key={week[0]!.date} title={text} style={{ '--dates': week.length } as CSSProperties}>
               {text}

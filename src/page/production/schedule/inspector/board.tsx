@@ -2,28 +2,23 @@ import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { entityById, settingsOf } from '#domain/schedule'
 import { event, view } from '#page/core'
-import { formatDateMedium, formatDateYmd } from '#page/kit'
+import { formatDatePlain } from '#page/kit'
 import { BoardSettings } from '../board-settings'
 import { UpdateMenu } from '../board-updates'
 import { Figure, Heading } from './parts'
-
-/** 03/07/25 */
-function shortDate(time: number): string {
-  const [year, month, day] = formatDateYmd(time).split('-')
-  return `${month}/${day}/${year!.slice(2)}`
-}
 
 const LinkedScript = view<{ scriptId: Id; versionId: Id }>(
   'production/linked-script',
   ({ scriptId, versionId }, { subscribe, translate }) => {
     const document = subscribe('document')
+    const script = subscribe('script-by-id', scriptId)
     const version = document && entityById(document, 'schedule/script-version', versionId)
     return (
       <li className="tw:written">
         <p className="tw:text-xs tw:text-muted-foreground">
-          {documentTitle(subscribe('script-by-id', scriptId) ?? {}, { translate })}
+          {script ? documentTitle(script, { translate }) : '\u00a0'}
         </p>
-        <p className="tw:font-semibold">{version && (version.description || formatDateMedium(version.publishedAt))}</p>
+        <p className="tw:font-semibold">{version && (version.description || formatDatePlain(version.publishedAt))}</p>
       </li>
     )
   },
@@ -43,7 +38,9 @@ export const BoardInspector = view<{ id: Id }>('production/board-inspector', ({ 
         title={title.text || translate('schedule.untitled-board', 'Untitled board')}
         below={translate('schedule.version', 'Schedule Version')}
       />
-      <Figure name={translate('schedule.created', 'Created')}>{createdAt !== undefined && shortDate(createdAt)}</Figure>
+      <Figure name={translate('schedule.created', 'Created')}>
+        {createdAt !== undefined && formatDatePlain(createdAt)}
+      </Figure>
       <section className="tw:grid tw:gap-2">
         <header className="tw:flex tw:items-center tw:justify-between">
           <h3 className="tw:font-medium">{translate('schedule.linked-scripts', 'Linked Scripts')}</h3>
@@ -55,12 +52,17 @@ export const BoardInspector = view<{ id: Id }>('production/board-inspector', ({ 
           ))}
         </ul>
       </section>
-      <h3 className="tw:font-medium">{translate('schedule.board-settings', 'Board Settings')}</h3>
-      <BoardSettings
-        settings={settingsOf(document, board)}
-        disabled={disabled}
-        onChange={(change) => dispatch(event('set-board-setting', { boardId: id, ...change }))}
-      />
+      {/* Above the board the same is asked already. */}
+      {!subscribe('schedule-wizard-open?') && (
+        <>
+          <h3 className="tw:font-medium">{translate('schedule.board-settings', 'Board Settings')}</h3>
+          <BoardSettings
+            settings={settingsOf(document, board)}
+            disabled={disabled}
+            onChange={(change) => dispatch(event('set-board-setting', { boardId: id, ...change }))}
+          />
+        </>
+      )}
     </>
   )
 })

@@ -84,8 +84,8 @@ const ResourceRow = view<RowProps>('production/resource-row', (props, context) =
     : []
   const name = shownName(resource) || translate('schedule.unnamed', 'Unnamed resource')
   return (
-    <li className="tw:group/resource tw:relative tw:grid tw:h-6.5 tw:grid-cols-[20px_1fr_auto] tw:items-center tw:gap-x-2">
-      <ColorSwatch color={color ?? 'gray'} />
+    <li className="tw:group/resource tw:relative tw:-ml-8 tw:grid tw:h-6.5 tw:grid-cols-[20px_1fr_auto] tw:items-center tw:gap-x-3">
+      <ColorSwatch color={color ?? 'gray'} className="tw:justify-self-end" />
       <button
         type="button"
         className="tw:written tw:truncate tw:text-left tw:hover:underline"
