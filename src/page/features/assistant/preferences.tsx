@@ -25,8 +25,9 @@ export const AiPreferences = view('assistant/ai-preferences', (_props, context) 
   const { subscribe, translate } = context
   const isProse = subscribe('prose-edition?')
   return (
-    <div className="tw:grid tw:gap-4">
+    <div className="tw:grid tw:gap-1">
       <UiAlert
+        className="tw:mb-3"
         icon="phosphor/info"
         title={translate('settings.ai-features', 'AI features')}
         label={translate(

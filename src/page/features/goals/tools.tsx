@@ -85,6 +85,8 @@ export const GoalTools = view('goals/tools', (_props, { subscribe, translate }) 
       className={cn(
         'tw:pointer-events-auto tw:grid tw:justify-items-start tw:gap-1 tw:transition-opacity tw:duration-300',
         isHidden && 'tw:opacity-0',
+        // The sheet has moved to where they stand.
+        subscribe('right-space')?.commentMargin?.shown && !subscribe('sprint') && 'tw:hidden',
         // The text has hardly a margin there.
         subscribe('narrow-window?') && 'tw:rounded-md tw:bg-page',
       )}

@@ -102,13 +102,16 @@ const Voices = view('table-read/voices', (_props, { subscribe, translate }) => {
   const missing = roles.filter(({ voiceId }) => !voiceId).length
   return (
     <Section title={translate('table-read.voices', 'Voices')}>
-      <div className="tw:flex tw:items-center tw:gap-2 tw:whitespace-nowrap">
+      <div className="tw:grid tw:grid-cols-[1fr_auto] tw:items-center tw:gap-x-2 tw:whitespace-nowrap">
         <span>
           {roles.length === 1
             ? translate('table-read.one-character', '1 character')
             : translate('table-read.characters', '%1 characters', [roles.length])}
         </span>
-        <span role="status" className={cn('tw:flex-1', missing > 0 ? 'tw:text-warn' : 'tw:text-muted-foreground')}>
+        <span
+          role="status"
+          className={cn('tw:row-start-2 tw:text-xs', missing > 0 ? 'tw:text-warn' : 'tw:text-muted-foreground')}
+        >
           {missing > 0 ? (
             translate('table-read.unassigned', '%1 unassigned', [missing])
           ) : (
@@ -121,6 +124,7 @@ const Voices = view('table-read/voices', (_props, { subscribe, translate }) => {
         <UiKitButton
           variant="outline"
           size="sm"
+          className="tw:row-span-2"
           label={translate('table-read.manage-voices', 'Manage voices')}
           event={event('open-voice-dialog', {})}
         />

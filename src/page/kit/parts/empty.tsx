@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
+import { view } from '#page/core'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import type { IconId } from '../icon/icon-id'
@@ -24,13 +25,24 @@ const lines = [
   { width: 4, indent: 0, gap: true, mark: true },
 ]
 
+/** Prose fills its lines. */
+const proseLines: typeof lines = [
+  { width: 9, indent: 0 },
+  { width: 14, indent: 0, gap: true },
+  { width: 14, indent: 0 },
+  { width: 14, indent: 0 },
+  { width: 8, indent: 0 },
+  { width: 14, indent: 0, gap: true },
+  { width: 4, indent: 0, gap: true, mark: true },
+]
+
 /** A sheet that has hardly begun, drawn with the bars of its elements. */
-const EmptySheet = () => (
+const EmptySheet = view('kit/empty-sheet', (_props, { subscribe }) => (
   <span
     aria-hidden
     className="tw:mb-2 tw:block tw:h-40 tw:w-31 tw:rounded-sheet tw:bg-popover tw:pt-4 tw:pl-5 tw:shadow-page"
   >
-    {lines.map(({ width, indent, gap, mark }, index) => (
+    {(subscribe('prose-edition?') ? proseLines : lines).map(({ width, indent, gap, mark }, index) => (
       <span
         key={index}
         className={cn('tw:mb-1 tw:block tw:h-[3px]', gap && 'tw:mt-2', mark ? 'tw:bg-mark' : 'tw:bg-ui-off')}
@@ -38,7 +50,7 @@ const EmptySheet = () => (
       />
     ))}
   </span>
-)
+))
 
 export const Empty = ({ className, ...props }: ComponentProps<'div'>) => (
   <div

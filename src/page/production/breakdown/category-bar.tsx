@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import type { Category } from '#domain/breakdown'
 import { event, InNextFrame, view } from '#page/core'
-import { ColorSwatch, cn, Kbd, UiIcon, UiKitButton } from '#page/kit'
+import { ColorSwatch, cn, Kbd, UiIcon } from '#page/kit'
 import { rehearseTagging } from './rehearsal'
 
 const Chip = view<{ category: Category; chosen: boolean }>('production/chip', (props, { dispatch }) => {
@@ -47,14 +47,6 @@ const Categories = view('production/categories', (_props, { subscribe, translate
       {subscribe('offered-breakdown-tags').map((category) => (
         <Chip key={category.id} category={category} chosen={category.id === chosen} />
       ))}
-      <UiKitButton
-        variant="quiet"
-        size="xs"
-        icon="phosphor/gear-six"
-        className="tw:col-start-[-2] tw:justify-self-end"
-        tooltip={translate('nav-bar.settings', 'Settings')}
-        event={event('show-settings-page', { page: 'production/breakdown-tags' })}
-      />
     </div>
   )
 })

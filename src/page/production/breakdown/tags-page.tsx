@@ -108,6 +108,7 @@ export const BreakdownTagsPage = view('production/breakdown-tags-page', (_props,
         .map((category) => (
           <CategoryRow key={category.id} category={category} canEdit={canEdit} />
         ))}
+      <hr className="tw:h-4 tw:border-0" />
       <SwitchRow
         label={translate('breakdown.no-merge', 'Do not suggest merging taggings')}
         description={translate(

@@ -343,8 +343,7 @@ const Body = view('production/shots-body', (_props, { subscribe, translate }) =>
         </div>
       </div>
     )
-  if (shots.length === 0)
-    return <UiEmptyState title={translate('shots.empty', 'Empty shot list')} content={<AddShot />} />
+  if (shots.length === 0) return <UiEmptyState title={translate('shots.empty', 'Empty shot list')} />
   return subscribe('shot-view') === 'storyboard' ? <Storyboard shots={shots} /> : <Table shots={shots} />
 })
 

@@ -53,7 +53,7 @@ const Tabs = view('merge/tabs', (_props, { subscribe, dispatch, translate }) => 
   return (
     <UiTabs<MergeFilter | 'all'>
       aria-label={translate('merge.changes', 'Changes of the copy')}
-      className="tw:mr-2 tw:ml-6 tw:shrink-0"
+      className="tw:mr-2 tw:ml-9 tw:shrink-0"
       value={whole ? 'all' : (filter ?? 'all')}
       onChange={(value) =>
         !whole && dispatch(event('set-ui-value', { key: 'merge-filter', ...(value !== 'all' && { value }) }))

@@ -108,7 +108,7 @@ export const Resources = view<{ boardId: Id }>('production/resource-list', ({ bo
       <SelectionBar boardId={boardId} />
       <div className="board-head">
         <div className="board-row">
-          <span>{translate('resources.column-id', 'ID')}</span>
+          <span>{translate('dood.column-number', 'No.')}</span>
           <span>{translate('resources.column-name', 'Name')}</span>
           {columns.map((key) => (
             <span key={key} className={cn(resourceColumns[key]!.isNumber && 'tw:text-right')}>

@@ -87,7 +87,8 @@ const DateCell = view<Place & CalendarDate>('production/calendar-date', (props, 
         </button>
       ) : (
         <p className="date">
-          <span>{isOff && translate('schedule.day-off', 'Day OFF')}</span>
+          {/* Where both words have no room, they are on the next line, which nobody sees. */}
+          <span>{isOff && `\u200b${whatFits(translate('schedule.day-off', 'Day OFF'))}`}</span>
           {number}
         </p>
       )}
