@@ -46,7 +46,7 @@ const normalText = (text = '') =>
     .trim()
 
 /** What else a heading says of its time: "NIGHT (1977)", "DAY [SUMMER]". */
-const withoutNotes = (text: string) => text.replace(/\s*(?:\([^()]*\)|\[[^[\]]*\])/g, '').trim()
+const withoutNotes = (text: string) => normalText(text.replace(/\([^()]*\)|\[[^[\]]*\]/g, ''))
 
 const pairKey = (intExt: string | undefined, timeOfDay: string | undefined) =>
   `${normalText(intExt)}|${normalText(timeOfDay)}`

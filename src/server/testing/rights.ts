@@ -570,6 +570,7 @@ export const routeRows: Record<string, Row> = {
   'GET /client-config.edn': { right: 'anyone' },
   'GET /terms': { right: 'anyone' },
   'GET /privacy': { right: 'anyone' },
+  'GET /public-sans.woff2': { right: 'anyone' },
   'GET /download': { right: 'anyone' },
   'GET /download/:': { right: 'anyone', ask: () => ['/download/mac'] },
   'GET /feature_requests': { right: 'anyone' },
