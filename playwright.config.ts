@@ -1,6 +1,7 @@
 import { mkdtempSync } from 'node:fs'
 import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
 import { defineConfig } from '@playwright/test'
 import { findHeadlessBrowser } from './scripts/browser.mjs'
 
@@ -11,6 +12,7 @@ process.env['VELMORA_DATA'] ??= newFolder()
 /** A server of the built application, or the one for development with the widgets' gallery and the bare sheet. */
 const server = (port: number, script: 'start' | 'dev', env: Record<string, string>) => ({
   command: `node scripts/${script}.mjs`,
+  cwd: fileURLToPath(new URL('.', import.meta.url)),
   url: `http://127.0.0.1:${port}`,
   env: { VELMORA_PORT: String(port), VELMORA_SIGNUPS: '100000', CI: 'true', ...env },
   timeout: 180_000,
@@ -19,13 +21,13 @@ const server = (port: number, script: 'start' | 'dev', env: Record<string, strin
 const folder = process.env['VELMORA_DATA']
 /** The first of three ports, so that several checkouts can be tested on one machine. */
 const port = Number(process.env['VELMORA_TEST_PORT'] ?? 8790)
-const address = (offset: number) => `http://127.0.0.1:${port + offset}`
+export const address = (offset: number) => `http://127.0.0.1:${port + offset}`
 
 /** The projects that the command line asks for by their names; without any, all. */
 const asked = process.argv.flatMap((word, index, words) =>
   word === '--project' ? (words[index + 1] ?? []) : word.startsWith('--project=') ? word.slice(10) : [],
 )
-const serverOf = {
+export const serverOf = {
   journeys: server(port, 'start', { VELMORA_DATA: folder }),
   workshop: server(port + 1, 'dev', { VELMORA_DATA: join(folder, 'workshop') }),
   prose: server(port + 2, 'start', { VELMORA_DATA: join(folder, 'prose'), VELMORA_EDITION: 'quorvel' }),

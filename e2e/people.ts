@@ -3,6 +3,7 @@ import { type Browser, type BrowserContext, expect, type Page, test } from '@pla
 import { TestClient } from '#server/testing/client'
 
 let count = 0
+export const usualPassword = 'six-oh-four'
 
 /** Signs up on the page that asks for it, leaves the letter for later and chooses a password. */
 export async function makeAccount(page: Page, email: string, password: string): Promise<void> {
@@ -36,8 +37,7 @@ export async function signUp(
 ): Promise<Page> {
   await closeEarlierWindows(browser)
   const email = `${name}.${process.pid}.${++count}.${Date.now()}@example.org`
-  const password = 'six-oh-four'
-  const account = await new TestClient(baseURL).signUp(email, password)
+  const account = await new TestClient(baseURL).signUp(email, usualPassword)
   await account.request('save-user-settings', { changes: [[['welcome', 'setupDone'], true]] })
   await prepare?.(account)
   await account.post('/logout')
@@ -46,7 +46,7 @@ export async function signUp(
   const page = await context.newPage()
   await page.goto('/login')
   await page.getByLabel('Email address').fill(email)
-  await page.getByLabel('Password', { exact: true }).fill(password)
+  await page.getByLabel('Password', { exact: true }).fill(usualPassword)
   await page.getByRole('button', { name: 'Sign in' }).click()
   await page.waitForURL('**/desk**')
   return page
@@ -98,7 +98,13 @@ export async function elsewhere(browser: Browser, page: Page, address = page.url
 }
 
 /** Somebody else, in a browser of their own, who came into the open script by its link. */
-export async function invited(browser: Browser, baseURL: string, page: Page, name = 'sam'): Promise<Page> {
+export async function invited(
+  browser: Browser,
+  baseURL: string,
+  page: Page,
+  name = 'sam',
+  prepare?: (account: TestClient) => Promise<void>,
+): Promise<Page> {
   await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
   await page.getByRole('button', { name: 'Create new link' }).click()
   await page.getByRole('button', { name: 'Create link' }).click()
@@ -106,7 +112,7 @@ export async function invited(browser: Browser, baseURL: string, page: Page, nam
   await page.getByRole('button', { name: 'Copy link' }).click()
   const link = await page.evaluate(() => navigator.clipboard.readText())
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
-  const other = await signUp(browser, baseURL, name)
+  const other = await signUp(browser, baseURL, name, prepare)
   await other.goto(link)
   await other.getByRole('button', { name: 'Accept Invitation' }).click()
   await paragraphs(other).first().waitFor()

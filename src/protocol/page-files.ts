@@ -23,6 +23,7 @@ export const fileTypes: Record<string, string> = {
   '.ico': 'image/x-icon',
   '.mp3': 'audio/mpeg',
   '.webm': 'video/webm',
+  '.vtt': 'text/vtt; charset=utf-8',
 }
 
 /** The page as an edition shows it from its first moment: with its colours, its name and its mark. */

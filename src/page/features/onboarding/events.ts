@@ -6,7 +6,7 @@ import { answersOf, toDesk } from './entering'
 import { checkInviteEmails } from './invite-emails'
 import { welcomeWorkflows } from './questions'
 import { welcomeSteps } from './types'
-import { firstGuide, welcomeStep } from './where'
+import { filmForReaders, firstGuide, welcomeStep } from './where'
 
 const setForm = (fields: object) =>
   Object.entries(fields).map(([field, value]) => set(['ui', 'forms', 'welcome', field], value))
@@ -129,7 +129,7 @@ export const events = defineEvents({
       : [
           event('clear-form', { form: 'welcome' }),
           saveSetting(setting('welcome', 'setupDone'), true),
-          ...(params.toDesk ? [toDesk] : []),
+          ...(params.toDesk ? [toDesk, { event: filmForReaders, delayMs: 1024 }] : []),
         ],
   }),
 

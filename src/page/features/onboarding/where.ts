@@ -19,3 +19,6 @@ export function welcomeStep(subscribe: Subscribe): WelcomeStep {
 
 /** Beside the first page, so that nobody is left alone with it. */
 export const firstGuide: AppEvent = event('start-skill', { id: 'learn-how-to-learn' })
+
+/** Whoever came to read has no page yet on which a guide could point at something. */
+export const filmForReaders: AppEvent = event('start-skill', { id: 'intro-to-comments', recommended: true })

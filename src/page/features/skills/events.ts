@@ -43,9 +43,12 @@ export const followGuide: Interceptor = ({ db, event: happened }, effects) => {
 
 export const events = defineEvents({
   'enter-skill-center': () => undefined,
-  'start-skill': (context, { id }) => {
-    const { film, intro } = skillById[id]
-    if (film) return { dispatch: [event('videos/start', { key: film, next: event('skill-complete', { id }) })] }
+  'start-skill': (context, { id, recommended }) => {
+    const { film, intro, title } = skillById[id]
+    if (film) {
+      const next = event('skill-complete', { id, ...(recommended && { noConfetti: true }) })
+      return { dispatch: [event('videos/start', { key: film, title: context.translate(...title), recommended, next })] }
+    }
     return intro ? { dbUpdates: [set(['ui', 'skillCenter', 'guide'], { id, visible: true })] } : goOn(context, id, 0)
   },
   'resume-guide': (_context, { guide }) => ({ dbUpdates: [set(['ui', 'skillCenter', 'guide'], guide)] }),

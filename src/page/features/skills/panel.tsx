@@ -25,13 +25,10 @@ const isLearned = ({ subscribe }: ViewContext, id: SkillId) => subscribe('user-s
 const offered = ({ appId }: ViewContext): readonly Category[] =>
   categories.filter(({ isMonth }) => !isMonth || appId === 'velmorapro')
 
-/** The films show how a screenplay is written. */
-const isOffered = ({ appId }: ViewContext, id: SkillId): boolean => !skillById[id].film || appId === 'velmorapro'
-
 /** What comes next for somebody: not learned yet, and nothing that has to be learned before it. */
 function isNext(context: ViewContext, id: SkillId): boolean {
   const { after } = skillById[id]
-  return !isLearned(context, id) && !(after && isOffered(context, after) && !isLearned(context, after))
+  return !isLearned(context, id) && !(after && !isLearned(context, after))
 }
 
 /** Everything by its title, what it is about, and other words for it. */
@@ -39,14 +36,14 @@ function skillsMatching(query: string, translate: Translate): ReadonlySet<SkillI
   const texts = Object.values(skillById).map(({ id, title, description, keywords }) => ({
     id,
     title: translate(...title),
-    more: `${translate(...description)} ${keywords}`,
+    more: `${description ? translate(...description) : ''} ${keywords}`,
   }))
   return new Set(fuzzySearch(query, ['title', 'more'], texts).map(({ item }) => item.id))
 }
 
 const SkillItem = view<{ skill: Skill; color?: ColorName }>('skills/skill-item', ({ skill, color }, context) => {
   const { subscribe, dispatch, translate } = context
-  const { id, title, description, clicks, seconds, film, after } = skill
+  const { id, title, description, clicks, seconds, film, after, isOpen } = skill
   const isDone = isLearned(context, id)
   const { guide, learned } = subscribe('skill-center') ?? {}
   const justLearned = learned?.id === id ? learned.state : undefined
@@ -101,13 +98,18 @@ const SkillItem = view<{ skill: Skill; color?: ColorName }>('skills/skill-item',
               ? translate('skills.click', '1 click')
               : translate('skills.clicks', '%1 clicks', [clicks])}
         </small>
-        <span className="tw:col-span-2 tw:hidden tw:text-xs tw:group-hover:block tw:group-focus-visible:block">
+        <span
+          className={cn(
+            'tw:col-span-2 tw:text-xs',
+            !(isOpen && !isDone) && 'tw:hidden tw:group-hover:block tw:group-focus-visible:block',
+          )}
+        >
           {film && (
             <span className="tw:my-1 tw:table tw:rounded-md tw:border tw:border-input tw:bg-page tw:px-2 tw:py-1 tw:font-medium">
               {translate('skills.watch', 'Watch video')}
             </span>
           )}
-          <Words text={description} />
+          {description && <Words text={description} />}
         </span>
       </UiPressable>
     </li>
@@ -198,8 +200,7 @@ export const SkillsPanel = view('skills/skills-panel', (_props, context) => {
     .map((each) => ({
       category: each,
       skills: each.skills.filter(
-        (id) =>
-          (found?.has(id) ?? true) && id !== learned?.id && isOffered(context, id) && (showsAll || isNext(context, id)),
+        (id) => (found?.has(id) ?? true) && id !== learned?.id && (showsAll || isNext(context, id)),
       ),
     }))
     .filter(({ skills }) => skills.length > 0)

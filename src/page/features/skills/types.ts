@@ -1,4 +1,5 @@
 import type { AppEvent, Events, NoParams } from '#page/core'
+import type { FilmKey } from '../videos'
 
 /** What somebody has to do: events, some of them only with what belongs to them. */
 export type Deeds = { readonly [K in keyof Events]?: true | ((params: Events[K]) => boolean) }
@@ -9,9 +10,11 @@ export function isDeed(deeds: Deeds, [name, params = {}]: AppEvent): boolean {
   return deed === true || deed?.(params) === true
 }
 
+/** Private drafts are taught twice, by one film. */
 export type SkillId =
-  | 'document-basics'
-  | 'how-to-use-blocks'
+  | Exclude<FilmKey, 'private-drafts' | 'learn-about-ai'>
+  | 'private-drafts-collaboration'
+  | 'private-drafts-branch'
   | 'learn-how-to-learn'
   | 'one-shortcut'
   | 'changing-paragraph-type'
@@ -50,7 +53,8 @@ declare module '#page/core' {
   interface Events {
     /** Brings the guides, where their list is on screen. */
     'enter-skill-center': NoParams
-    'start-skill': { id: SkillId }
+    /** A film that is `recommended` starts by itself. */
+    'start-skill': { id: SkillId; recommended?: true }
     'keep-guide': NoParams
     'resume-guide': { guide: Guide }
     'tutorial-advance': { manual: true } | { event: AppEvent }

@@ -2,8 +2,11 @@ import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
   texts: {
-    'Understanding Document Basics': 'Les bases du document',
-    'How to Use Blocks': 'Se servir des beats',
+    'We highly recommend watching this video': 'Nous vous recommandons vivement ce film',
+    'Our distraction-free interface makes it easy to miss advanced features!':
+      'Notre interface est si calme qu’on y passe facilement à côté de fonctions avancées !',
+    'Continue watching': 'Continuer',
+    'Close video': 'Fermer le film',
     'This film could not be loaded.': "Ce film n'a pas pu être chargé.",
   },
 }

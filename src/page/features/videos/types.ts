@@ -1,25 +1,34 @@
 import type { AppEvent, NoParams } from '#page/core'
+import type { FilmKey } from './films'
 
-export type FilmKey = 'first-scene' | 'beats'
-
-interface RunningFilm {
+export interface FilmShown {
   key: FilmKey
-  /** It was seen to its end. */
-  ended?: boolean
+  title: string
+  /** Where it goes on, in seconds. */
+  from?: number
+}
+
+interface Film extends FilmShown {
+  /** It started by itself, and closing it asks first. */
+  recommended?: true | undefined
   /** Follows when it is closed. */
   next?: AppEvent | undefined
 }
 
 declare module '#page/core' {
   interface UiState {
-    video?: RunningFilm
+    /** `ended`: it was seen to its end. */
+    video?: Film & { ended?: boolean }
   }
   interface Modals {
-    film: { key: FilmKey }
+    film: FilmShown
   }
   interface Events {
-    'videos/start': { key: FilmKey; next?: AppEvent }
+    'videos/start': Film
+    'videos/reached': { time: number }
+    'videos/go-on': NoParams
     'videos/ended': NoParams
+    'videos/request-close': NoParams
     'videos/close': NoParams
   }
 }
