@@ -61,7 +61,7 @@ test('reports of a long script follow what a colleague writes, and leave as tabl
     '1',
     'INT. POLICE STATION - CORRIDOR - DAY',
     '1 ⅛',
-    'Police station',
+    'Police Station',
     'JONAS, PILAR, ZOE',
   ])
   expect(scenes.cells).toHaveLength(await ida.locator('tbody tr').count())

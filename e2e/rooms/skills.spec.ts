@@ -14,7 +14,9 @@ test('a lesson follows its writer by click and by key, and nobody stops writing 
   browser,
   baseURL,
 }) => {
-  const page = await signUp(browser, baseURL!)
+  const page = await signUp(browser, baseURL!, 'ida', async (account) => {
+    await account.request('save-user-settings', { changes: [[['skills', 'productivity-features'], true]] })
+  })
   await newScript(page, 'Slack Water')
   await page.keyboard.type('ext. ferry - day')
   await page.getByRole('tab', { name: 'Skills' }).click()
@@ -55,8 +57,9 @@ test('a film plays in a dialog and on its own page, and what it leads to is offe
   await expect(film).toBeVisible()
   await expect(next).toBeHidden()
   await film.click()
-  const player = page.getByRole('dialog', { name: 'How to Use Blocks' }).locator('video')
-  await expect(player).toHaveJSProperty('paused', false)
+  const dialog = page.getByRole('dialog', { name: 'How to Use Blocks' })
+  await expect(dialog.locator('video')).toHaveJSProperty('paused', false)
+  await expect(dialog.getByRole('status')).toHaveText(/\w/)
   await page.keyboard.press('Escape')
   await expect(next).toBeVisible()
 

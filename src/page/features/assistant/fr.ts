@@ -3,6 +3,7 @@ import type { Dictionary } from '#page/core'
 export const fr: Dictionary = {
   texts: {
     'Edit with AI in branch': 'Retoucher avec l’IA dans une copie',
+    'Learn about AI': 'Découvrir l’IA',
     'Edit with AI while I write': 'Retoucher avec l’IA pendant que j’écris',
     'Start Live Editor': 'Lancer le correcteur en direct',
     'Editing Active': 'Correction active',

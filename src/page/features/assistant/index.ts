@@ -114,6 +114,12 @@ export const assistant = defineFeature({
           Object.values(steps).some(({ kind, until }) => kind === 'edits' && until === undefined),
         ),
     },
+    'learn-ai': {
+      place: 'tool-row-end',
+      order: 55,
+      view: tool('LearnButton'),
+      when: (subscribe) => mayAsk(subscribe) && subscribe('prose-edition?'),
+    },
     'live-edits': { place: 'tool-row-end', order: 55, view: tool('LiveEditsButton'), when: offersLiveEdits },
     'ai-image': { place: 'text-tools', order: 11, view: tool('AiImageTool'), when: offersAiImages },
     'outline-advice': {

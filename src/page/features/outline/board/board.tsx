@@ -1,5 +1,5 @@
 import { type MouseEvent, useEffect, useLayoutEffect, useState } from 'react'
-import { event, type ViewContext, view, whenQuiet } from '#page/core'
+import { event, type Subscribe, setting, type ViewContext, view, whenQuiet } from '#page/core'
 import { useKeptKeyboard } from '#page/editor'
 import { cn, dropArea } from '#page/kit'
 import { cardId } from '../events'
@@ -18,6 +18,12 @@ const leaveBesideCards = ({ dispatch }: ViewContext) => ({
   },
 })
 
+/** Somebody who came to write prose, and may not know what cards have to do with it. */
+const isNewToBlocks = (read: Subscribe): boolean =>
+  read('prose-edition?') &&
+  read('current-account')?.userSettings?.welcome?.answers !== undefined &&
+  read('user-setting', setting('skills', 'how-to-use-blocks')) !== true
+
 /** The story as cards: an inbox, and a sheet for every act. */
 export const Board = view('outline/board', (_props, context) => {
   const { subscribe, translate, system } = context
@@ -29,6 +35,10 @@ export const Board = view('outline/board', (_props, context) => {
     if (ready && selected)
       document.getElementById(cardId(selected))?.scrollIntoView({ block: 'center', inline: 'nearest' })
   }, [ready])
+  useEffect(() => {
+    if (isNewToBlocks(system.read))
+      system.dispatch(event('start-skill', { id: 'how-to-use-blocks', recommended: true }))
+  }, [])
   const [isWhole, setWhole] = useState(false)
   useEffect(() => {
     if (ready) whenQuiet(() => setWhole(true))
