@@ -105,7 +105,7 @@ export async function invited(
   name = 'sam',
   prepare?: (account: TestClient) => Promise<void>,
 ): Promise<Page> {
-  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  await page.getByRole('button', { name: 'Manage collaborators...' }).click()
   await page.getByRole('button', { name: 'Create new link' }).click()
   await page.getByRole('button', { name: 'Create link' }).click()
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])

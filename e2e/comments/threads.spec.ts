@@ -201,6 +201,6 @@ test('a notice leaves the field of a chat free, however much stands in it', asyn
   await page.evaluate((told) => window.__vmSystem?.dispatch(told), told)
   await page.keyboard.type('High water is at six-oh-four, and nobody is at the harbour to see it. '.repeat(2))
   const top = async (place: Locator) => (await place.boundingBox())!.y
-  const notice = page.getByRole('region', { name: 'Notices' }).getByRole('button', { name: 'Ok' })
+  const notice = page.getByRole('region', { name: 'Notices' }).getByRole('button', { name: 'OK' })
   await expect.poll(async () => (await top(notice)) < (await top(field))).toBe(true)
 })

@@ -21,7 +21,7 @@ test('from another machine of the network, without https, one signs up, writes, 
   await newScript(page, 'Slack Water')
   await page.keyboard.type('EXT. HARBOUR - NIGHT')
   await settled(page)
-  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  await page.getByRole('button', { name: 'Manage collaborators...' }).click()
   await page.getByRole('button', { name: 'Create new link' }).click()
   await page.getByRole('button', { name: 'Create link' }).click()
   await page.getByRole('button', { name: 'Copy link' }).click()

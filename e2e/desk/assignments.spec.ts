@@ -45,7 +45,7 @@ test('an assignment is given, written, handed in and read in the application its
   await oda.getByRole('button', { name: 'Start a new script' }).waitFor()
   await newScript(oda, 'The 17:49')
   await oda.getByRole('button', { name: 'Export...' }).click()
-  await oda.getByRole('menuitem', { name: 'Submit to Assignment…' }).click()
+  await oda.getByRole('menuitem', { name: 'Submit to assignment…' }).click()
   await oda.locator('#assignment-submission-picker').click()
   await oda.getByRole('option', { name: 'Eleven minutes' }).click()
   await oda.getByRole('dialog').getByRole('button', { name: 'Submit' }).click()

@@ -45,7 +45,7 @@ test('scripts go into folders by dragging and by keyboard, and are found whereve
   await rows.filter({ hasText: 'Slack Water' }).dragTo(folder(page, 'First season'))
   await expect(rows).toHaveCount(1)
   await rows.getByRole('button', { name: 'More actions' }).press('Enter')
-  await page.getByRole('menuitem', { name: 'Move to Folder' }).press('ArrowRight')
+  await page.getByRole('menuitem', { name: 'Move to folder' }).press('ArrowRight')
   await page.getByRole('menuitemradio', { name: 'Second season' }).press('Enter')
   await expect(main.getByText('No scripts in this folder')).toBeVisible()
 

@@ -5,7 +5,7 @@ import { newAddress, newScript, password, signUp, titles } from './writer'
 
 /** Makes a link in the share dialog of the open script. */
 async function invitationLink(page: Page, role: string, forGuests = false): Promise<string> {
-  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  await page.getByRole('button', { name: 'Manage collaborators...' }).click()
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('button', { name: 'Create new link' }).click()
   const form = dialog.getByRole('form', { name: 'Create new link' })
@@ -57,7 +57,7 @@ test('who loses the right in mid-word is told so, and the rest of the word does 
   const sam = await accept(browser, link, page.url())
   const dialog = page.getByRole('dialog')
   const entry = dialog.getByRole('listitem').filter({ hasText: 'Sam' })
-  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  await page.getByRole('button', { name: 'Manage collaborators...' }).click()
 
   await sam.keyboard.type('ext. ')
   await entry.getByRole('combobox').click()
@@ -111,7 +111,7 @@ test('a guest writes along without an account, in a colour of their own', async 
   await guest.keyboard.type('ext. harbour')
   await expect(paragraphs(page).first()).toHaveText('ext. harbour', { ignoreCase: true })
 
-  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  await page.getByRole('button', { name: 'Manage collaborators...' }).click()
   await page.getByRole('button', { name: 'Change color: Guest' }).click()
   await page.getByRole('radio', { name: 'Teal' }).click()
   await page.getByRole('button', { name: 'Change color: Guest' }).click()
@@ -127,7 +127,7 @@ test('who comes by a letter has the address typed already, and stands in the lis
   await page.goto(await linkInMail(ida, 'Confirm your email address'))
   await expect(page.getByText('Email confirmed!')).toBeVisible()
   await newScript(page, 'Slack Water')
-  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  await page.getByRole('button', { name: 'Manage collaborators...' }).click()
   const dialog = page.getByRole('dialog')
   const address = newAddress('Sam')
   await dialog.getByPlaceholder('Enter names or emails...').fill(address)
@@ -144,7 +144,7 @@ test('who comes by a letter has the address typed already, and stands in the lis
   await sam.getByRole('button', { name: 'Accept Invitation' }).click()
   await sam.waitForURL(page.url())
 
-  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  await page.getByRole('button', { name: 'Manage collaborators...' }).click()
   await expect(dialog.getByRole('listitem')).toHaveCount(2)
   await expect(dialog.getByText('Invited')).toBeHidden()
 })
@@ -155,7 +155,7 @@ test('who follows a link to a copy writes in a script of their own', async ({ pa
   await paragraphs(page).first().click()
   await page.keyboard.type('ext. harbour wall')
   await settled(page)
-  await page.getByRole('button', { name: 'Manage Collaborators...' }).click()
+  await page.getByRole('button', { name: 'Manage collaborators...' }).click()
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('button', { name: 'Create new link' }).click()
   await dialog.getByRole('checkbox', { name: 'Set invite to copy Draft instead' }).click()

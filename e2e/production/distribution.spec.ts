@@ -29,7 +29,7 @@ test('a script goes to everybody by letter, and its sender sees who has opened i
   await dialog.getByRole('button', { name: 'New Distribution' }).click()
   await dialog.getByRole('button', { name: 'Groups' }).click()
   await dialog.getByRole('button', { name: 'New group' }).click()
-  const group = dialog.getByRole('region', { name: 'New Group' })
+  const group = dialog.getByRole('region', { name: 'New group' })
   const address = `crew.${newId()}@example.org`
   await group.getByLabel('Name', { exact: true }).fill('Tomas')
   await group.getByLabel('Email').fill(address)

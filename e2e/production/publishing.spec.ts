@@ -72,8 +72,8 @@ test('a script is published to its schedule, and a new version takes the boardâ€
 
   // Another board may leave a script out.
   await boardName(page).click()
-  await page.getByRole('menuitem', { name: 'New schedule version' }).click()
-  const creating = page.getByRole('dialog', { name: 'Create a new Version' })
+  await page.getByRole('menuitem', { name: 'New board' }).click()
+  const creating = page.getByRole('dialog', { name: 'New board' })
   await creating.getByLabel('Board name').fill('Rain')
   await creating.getByRole('checkbox', { name: 'Untitled' }).click()
   await creating.getByRole('button', { name: 'Create' }).click()

@@ -9,7 +9,7 @@ test('faults of form are found one by one and mended from the keyboard', async (
   await page.keyboard.type(' (listens) No.')
   await page.getByRole('button', { name: 'More tools' }).click()
   await page.getByRole('menuitem', { name: 'Format Check' }).click()
-  const panel = page.getByRole('region', { name: 'Formatting Check' })
+  const panel = page.getByRole('region', { name: 'Format Check' })
   await expect(panel).toContainText('(1 of 1)')
   await expect(panel.getByRole('status')).toHaveText('Dialogue should not include parentheticals.')
   await page.keyboard.press('Control+Alt+Enter')

@@ -26,7 +26,7 @@ test('the assistant goes along behind the caret, and what it changed is taken or
   // Whoever closes the window in the middle can still look at it.
   const later = await elsewhere(browser, page)
   await page.close()
-  await later.getByRole('button', { name: 'Review AI Edits' }).click()
+  await later.getByRole('button', { name: 'Review AI edits' }).click()
   const revert = later.getByRole('button', { name: 'Revert' })
   await expect(later.getByRole('deletion')).toHaveText(['really ', 'really '])
   await revert.first().click()

@@ -68,7 +68,7 @@ test('the letters that follow a press or a choice go where one came to write', a
   await page.keyboard.type('Reads the gauge.')
   await expect(page.getByRole('region', { name: 'Mara' })).toContainText('Reads the gauge.')
 
-  await press('Manage Collaborators...')
+  await press('Manage collaborators...')
   await keys(page, 'sam@example.org', 'Enter')
   await expect(page.getByRole('dialog')).toContainText('sam@example.org')
   await keys(page, 'Escape', 'Escape')

@@ -88,7 +88,7 @@ export const ErrorScreen = view<ErrorScreenProps>('page/error-screen', ({ retry 
           ) : (
             <UiKitButton
               variant="primary"
-              label={translate('error.desk', 'Back to Desk')}
+              label={translate('error.desk', 'Back to desk')}
               loading={leaving}
               onClick={() => void leave()}
             />

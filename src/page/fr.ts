@@ -2,7 +2,7 @@ import type { Dictionary } from '#page/core'
 
 export const fr: Dictionary = {
   texts: {
-    'Back to Desk': 'Retour au bureau',
+    'Back to desk': 'Retour au bureau',
     'Subject of your question or request (optional)': 'Sujet de votre question ou demande (facultatif)',
     'An error occurred. Please contact support if you require assistance.':
       "Une erreur s'est produite. Contactez l'assistance si vous avez besoin d'aide.",

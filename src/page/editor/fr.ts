@@ -36,7 +36,7 @@ export const fr: Dictionary = {
     Formatting: 'Mise en forme',
     line: 'ligne',
     lines: 'lignes',
-    'Line Height': 'Interligne',
+    'Line height': 'Interligne',
     'Spacing before': 'Espace avant',
     'Cannot delete across page breaks when pages are locked.':
       'Quand les pages sont verrouillées, on ne peut pas supprimer à travers un saut de page.',

@@ -36,7 +36,7 @@ export const fr: Dictionary = {
     Retry: 'Réessayer',
     Refresh: 'Actualiser',
     None: 'Aucun',
-    Ok: 'OK',
+    OK: 'OK',
     Untitled: 'Sans titre',
     Beta: 'Bêta',
     Loading: 'Chargement',

@@ -103,7 +103,7 @@ export function formatMenu(context: EventContext, paragraph: Paragraph): Context
         [0, 1, 1.5, 2].map((count) => [count, lines(count)] as const),
       ),
       choices(
-        translate('editor.line-height', 'Line Height'),
+        translate('editor.line-height', 'Line height'),
         'lineHeight',
         [1, 1.25, 1.5, 1.75, 2].map((height) => [height, String(height)] as const),
       ),

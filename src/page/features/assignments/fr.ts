@@ -12,10 +12,10 @@ export const fr: Dictionary = {
     'No template': 'Aucun modèle',
     'Included elements': 'Éléments inclus',
     Template: 'Modèle',
-    'Create Assignment…': 'Créer un devoir…',
+    'Create assignment…': 'Créer un devoir…',
     'Create assignment': 'Créer un devoir',
-    'New Assignment': 'Nouveau devoir',
-    'Submit to Assignment…': 'Rendre pour un devoir…',
+    'New assignment': 'Nouveau devoir',
+    'Submit to assignment…': 'Rendre pour un devoir…',
     'Create Project': 'Créer le projet',
   },
 }

@@ -12,14 +12,14 @@ export function assignmentItems(
   return [
     subscribe('current-account')?.teacher === true && {
       icon: 'phosphor/chalkboard-teacher',
-      label: translate('assignments.create-item', 'Create Assignment…'),
+      label: translate('assignments.create-item', 'Create assignment…'),
       disabled: !admin,
       description: reason,
       event: event('open-create-assignment', work),
     },
     subscribe('assignments-as-student').length > 0 && {
       icon: 'phosphor/chalkboard-simple',
-      label: translate('assignments.submit-item', 'Submit to Assignment…'),
+      label: translate('assignments.submit-item', 'Submit to assignment…'),
       disabled: !admin,
       description: reason,
       event: event('open-assignment-submission', work),

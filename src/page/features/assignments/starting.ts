@@ -21,7 +21,7 @@ export function assignmentButton(context: ViewContext): UiKitButtonProps | undef
     return {
       label: entry
         ? translate('assignments.create', 'Create assignment')
-        : translate('assignments.new', 'New Assignment'),
+        : translate('assignments.new', 'New assignment'),
       event: event('open-create-assignment', {}),
     }
   const waits = entry !== undefined && subscribe('waiting-assignments').some(({ id }) => id === entry.id)

@@ -7,7 +7,7 @@ export const fr: Dictionary = {
     'Edit with AI while I write': 'Retoucher avec l’IA pendant que j’écris',
     'Start Live Editor': 'Lancer le correcteur en direct',
     'Editing Active': 'Correction active',
-    'Review AI Edits': 'Relire les retouches de l’IA',
+    'Review AI edits': 'Relire les retouches de l’IA',
     'Finish Live Edits': 'Terminer les retouches en direct',
     'AI Edits – Live': 'Retouches IA – en direct',
     'Get Outlining Suggestions': 'Des suggestions pour le plan',

@@ -78,7 +78,6 @@ export const fr: Dictionary = {
     'Revert Mode': 'Mode Rétablir',
     'Revert mode will highlight changes (including deletions) since this version. You will be able to undo changes in the current branch with one click.':
       "Le mode Rétablir marque les modifications (suppressions comprises) depuis cette version. Vous pouvez en annuler une d'un clic dans la version actuelle.",
-    OK: 'OK',
     'Revert mode is only available online': "Le mode Rétablir n'est disponible qu'en ligne",
     'The change could not be reverted. Try again.': "La modification n'a pas pu être annulée. Réessayez.",
     'Are you sure you want to revert your script to this state?':

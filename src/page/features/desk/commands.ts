@@ -26,7 +26,7 @@ export const deskCommands: readonly CommandEntry[] = [
   },
   {
     id: 'open-script',
-    labels: ['Open Script...'],
+    labels: ['Open script...'],
     icon: 'phosphor/file-text',
     shortcut: { mod: true, key: 'o' },
     events: [event('open-script-search')],
@@ -34,7 +34,7 @@ export const deskCommands: readonly CommandEntry[] = [
     inFocus: ['command-input', pageField],
   },
   {
-    labels: ['Open Project...'],
+    labels: ['Open project...'],
     icon: 'phosphor/folder',
     shortcut: { shift: true, key: 'p' },
     events: [event('open-project-search')],

@@ -83,7 +83,7 @@ function formatMenu({ db, read, translate }: EventContext): (Item | undefined)[]
       ? []
       : [
           settingsPage(translate('menu.format', 'Document format...'), 'page'),
-          settingsPage(translate('menu.customize-elements', 'Customize Elements...'), 'kind-format'),
+          settingsPage(translate('menu.customize-elements', 'Customize elements...'), 'kind-format'),
         ]),
     {
       label: isProse ? translate('menu.paragraph', 'Paragraph Type') : translate('menu.element', 'Element'),

@@ -68,7 +68,7 @@ export const events = defineEvents({
               'sync.no-offline-session',
               'You are in session mode, so we cannot save your data while offline. Continuing without internet connectivity will lead to data loss.',
             ),
-            okLabel: translate('sync.back-to-desk', 'Back to Desk'),
+            okLabel: translate('sync.back-to-desk', 'Back to desk'),
             okEvent: event('switch-topic', { topic: ['desk'] }),
             noCancel: true,
             untilOnline: true,

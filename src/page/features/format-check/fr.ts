@@ -4,9 +4,8 @@ export const fr: Dictionary = {
   texts: {
     Fix: 'Corriger',
     'Format Check': 'Contrôle de la forme',
-    'Formatting Check': 'Contrôle de la forme',
     'Deactivate Checker': 'Arrêter le contrôle',
-    'Close Format Checker': 'Fermer le contrôle',
+    'Close Format Check': 'Fermer le contrôle',
     'Previous issue': 'Problème précédent',
     'Next issue': 'Problème suivant',
     'No issues found.': 'Aucun problème trouvé.',

@@ -13,11 +13,11 @@ export const FormatCheckPanel = view('format-check/format-check-panel', (_props,
   return (
     <section
       data-over-text
-      aria-label={translate('format-check.title', 'Formatting Check')}
+      aria-label={translate('format-check.title', 'Format Check')}
       className="tw:absolute tw:top-(--tool-row) tw:right-4 tw:z-(--z-bar) tw:w-80 tw:max-w-[calc(100%-2rem)] tw:rounded-lg tw:bg-popover tw:p-3 tw:shadow-tool"
     >
       <header className="tw:flex tw:items-center tw:gap-1">
-        <h2 className="tw:font-semibold">{translate('format-check.title', 'Formatting Check')}</h2>
+        <h2 className="tw:font-semibold">{translate('format-check.title', 'Format Check')}</h2>
         <span className="tw:ml-1 tw:flex-1 tw:text-xs tw:text-faint-foreground tw:tabular-nums">
           {translate('format-check.count', '(%1 of %2)', [placeOf(state) + 1, issues.length])}
         </span>
@@ -87,7 +87,7 @@ export const FormatCheckPanel = view('format-check/format-check-panel', (_props,
           <UiKitButton
             fullWidth
             variant="outline"
-            label={translate('format-check.close', 'Close Format Checker')}
+            label={translate('format-check.close', 'Close Format Check')}
             event={event('deactivate-format-check')}
           />
         </>

@@ -32,7 +32,7 @@ const playing = { whenAny: ['change-browser'], bodyOnly: true } as const
 export const commands: readonly CommandEntry[] = [
   {
     labels: [
-      'Create Snapshot',
+      'Create snapshot',
       'Create Version',
       'Save as',
       'Create historic draft',

@@ -17,7 +17,6 @@ export const fr: Dictionary = {
     'Focus and sprints': 'Concentration et sprints',
     'A page with nothing around it, a clock, and the days on which you wrote.':
       'Une page sans rien autour, une horloge, et les jours où vous avez écrit.',
-    Lessons: 'Leçons',
     'Under “Skills”, beside your page: each points at things in your own window, and goes on as you use them.':
       'Sous « Leçons », à côté de votre page : chacune montre des choses dans votre propre fenêtre, et continue quand vous les utilisez.',
     'A whole text in a month': 'Un texte entier en un mois',

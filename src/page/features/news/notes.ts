@@ -70,7 +70,7 @@ export const releaseNotes: readonly ReleaseNote[] = [
         editions: both,
       },
       {
-        title: ['news.lessons', 'Lessons'],
+        title: ['news.lessons', 'Skills'],
         description: [
           'news.lessons-text',
           'Under “Skills”, beside your page: each points at things in your own window, and goes on as you use them.',

@@ -40,7 +40,6 @@ export const fr: Dictionary = {
     'New Invitation': 'Nouvelle invitation',
     'New Collaborator': 'Nouveau collaborateur',
     'Access revoked': 'Accès retiré',
-    'New assignment': 'Nouveau devoir',
     'Draft made public': 'Version publiée',
     'Draft status changed': 'Statut modifié',
     'Beat assigned': 'Beat confié',

@@ -17,7 +17,6 @@ export const fr: Dictionary = {
     'and more.': "et d'autres.",
     Publish: 'Publier',
     'Publish branch to collaborators?': 'Montrer cette copie aux collaborateurs ?',
-    'Return to Desk': 'Retour au bureau',
     'More actions': "Plus d'actions",
     'Change color': 'Changer la couleur',
     'The color could not be changed.': "La couleur n'a pas pu être changée.",

@@ -20,7 +20,6 @@ export const fr: Dictionary = {
     '%1 sec': '%1 s',
     '1 click': '1 clic',
     '%1 clicks': '%1 clics',
-    'Skill Center': 'Apprendre',
     'Which skills': 'Quelles leçons',
     'For you': 'Pour vous',
     'Search skills': 'Chercher une leçon',

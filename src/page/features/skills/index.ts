@@ -57,7 +57,7 @@ export const skillCenter = defineFeature({
   commands: {
     skills: [
       {
-        labels: ['Show Skills sidebar', 'Open Skill Center'],
+        labels: ['Show Skills sidebar', 'Open Skills'],
         icon: 'phosphor/graduation-cap',
         group: 'go',
         shortcut: { mod: true, alt: true, keyCode: 191, keyLabel: '?' },

@@ -205,10 +205,8 @@ export const SkillsPanel = view('skills/skills-panel', (_props, context) => {
     }))
     .filter(({ skills }) => skills.length > 0)
   return (
-    <section aria-label={translate('skills.title', 'Skill Center')} className="tw:pb-3">
-      <h2 className="tw:h-7 tw:pr-5 tw:pl-12 tw:leading-7 tw:font-semibold">
-        {translate('skills.title', 'Skill Center')}
-      </h2>
+    <section aria-label={translate('skills.title', 'Skills')} className="tw:pb-3">
+      <h2 className="tw:h-7 tw:pr-5 tw:pl-12 tw:leading-7 tw:font-semibold">{translate('skills.title', 'Skills')}</h2>
       <UiTabs
         aria-label={translate('skills.which', 'Which skills')}
         className="tw:mb-2 tw:h-8 tw:pl-9"

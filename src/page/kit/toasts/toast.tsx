@@ -73,7 +73,7 @@ export const UiToast = view<ToastProps>('kit/ui-toast', (props, { dispatch, tran
             variant="quiet"
             size="sm"
             className="tw:text-foreground"
-            label={translate('toast.ok', 'Ok')}
+            label={translate('toast.ok', 'OK')}
             onClick={dismiss}
             stopPropagation
           />

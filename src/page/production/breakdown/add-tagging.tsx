@@ -37,7 +37,7 @@ const TaggingSearch = view<{ sceneId: Id }>('production/tagging-search', ({ scen
     keyEvent.preventDefault()
     choose(active)
   }
-  const label = translate('breakdown.search', 'Search taggings')
+  const label = translate('breakdown.search', 'Search elements')
   return (
     <>
       <FilterInput
@@ -45,7 +45,7 @@ const TaggingSearch = view<{ sceneId: Id }>('production/tagging-search', ({ scen
         listId={listId}
         active={active}
         label={label}
-        placeholder={translate('breakdown.search-here', 'Search taggings...')}
+        placeholder={translate('breakdown.search-here', 'Search elements...')}
         value={text}
         onChange={(next) => {
           setText(next)
@@ -69,8 +69,8 @@ const TaggingSearch = view<{ sceneId: Id }>('production/tagging-search', ({ scen
                 <UiIcon icon="phosphor/plus" size={14} className="tw:text-icon" />
                 <span className="tw:truncate">
                   {text
-                    ? translate('breakdown.create-named', "Create '%1' tagging", [text])
-                    : translate('breakdown.create', 'Create tagging')}
+                    ? translate('breakdown.create-named', "Create element '%1'", [text])
+                    : translate('breakdown.create', 'Create element')}
                 </span>
               </>
             )
@@ -98,7 +98,7 @@ export const AddTagging = view<{ sceneId: Id }>('production/add-tagging', ({ sce
         size="sm"
         icon="phosphor/plus"
         className="tw:mt-1 tw:ml-4.5 tw:self-start"
-        label={translate('breakdown.add-tagging', 'Add tagging')}
+        label={translate('breakdown.add-tagging', 'Add element')}
       />
     }
   >

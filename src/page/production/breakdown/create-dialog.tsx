@@ -20,7 +20,7 @@ export const CreateDialog = view<{ info: Modals['breakdown-create-tagging'] }>(
       <UiDialogContent
         className="tw:max-w-110"
         titleId={modalTitleId}
-        title={translate('breakdown.create', 'Create tagging')}
+        title={translate('breakdown.create', 'Create element')}
         bodyClassName="tw:grid tw:gap-2"
         buttons={[
           { label: translate('dialog.cancel', 'Cancel'), event: event('close-modal') },
@@ -34,7 +34,7 @@ export const CreateDialog = view<{ info: Modals['breakdown-create-tagging'] }>(
         <UiTextField
           autoFocus
           label={translate('breakdown.tagging-title', 'Title')}
-          placeholder={translate('breakdown.title-here', 'Tagging title...')}
+          placeholder={translate('breakdown.title-here', 'Element name…')}
           value={name}
           onChange={(text) => setName(String(text ?? ''))}
           onKeyDown={(keyEvent) => {

@@ -62,7 +62,7 @@ function askToMerge(
     dispatch: [
       event('close-ui-flag', { key: dontSuggest }),
       event('open-prompt', {
-        message: translate('breakdown.merge', 'Merge with existing tagging?'),
+        message: translate('breakdown.merge', 'Merge with existing element?'),
         info: translate(
           'breakdown.merge-info',
           '“%1” already exists in this category. Merging will also merge future matches automatically.',
@@ -70,7 +70,7 @@ function askToMerge(
         ),
         toggle: {
           toggleKey: dontSuggest,
-          label: translate('breakdown.no-merge', 'Do not suggest merging taggings'),
+          label: translate('breakdown.no-merge', 'Do not suggest merging elements'),
           description: translate('breakdown.no-merge-info', 'You can change this later in Settings → Breakdown Tags.'),
         },
         buttons: [
@@ -178,10 +178,10 @@ export const events = defineEvents({
     return {
       dispatch: [
         event('open-prompt', {
-          message: translate('breakdown.remove-last', 'Remove tagging?'),
+          message: translate('breakdown.remove-last', 'Remove element?'),
           info: translate(
             'breakdown.remove-last-info',
-            'This will delete the tagging entirely since it only applies to this paragraph. Are you sure?',
+            'This will delete the element entirely since it only applies to this paragraph. Are you sure?',
           ),
           buttons: [
             {

@@ -19,7 +19,7 @@ export const TaggingInspector = view<{ taggingId: Id }>('production/tagging-insp
   }
   return (
     <section
-      aria-label={translate('breakdown.inspector', 'Tagging Inspector')}
+      aria-label={translate('breakdown.inspector', 'Breakdown element')}
       className="tw:flex tw:max-h-[40%] tw:min-h-[30%] tw:shrink-0 tw:flex-col tw:border-t tw:border-border"
     >
       <FileDropArea
@@ -55,7 +55,7 @@ export const TaggingInspector = view<{ taggingId: Id }>('production/tagging-insp
                 variant="quiet"
                 size="sm"
                 icon="phosphor/x"
-                tooltip={translate('breakdown.close-inspector', 'Close Tagging Inspector')}
+                tooltip={translate('breakdown.close-inspector', 'Close element')}
                 event={event('inspect-tagging', {})}
               />
             </header>

@@ -31,16 +31,16 @@ export const MergeForm = view<MergeFormProps>('production/merge-form', (props, c
   const listed = onlyHere && here.length > 0 ? here : candidates
   const toId = listed.some(({ tagging }) => tagging.id === chosen) ? chosen : listed[0]?.tagging.id
   const scenesText = sceneLabels(context)
-  const question = translate('breakdown.merge-question', 'Choose another tagging to merge into')
+  const question = translate('breakdown.merge-question', 'Choose another element to merge into')
   return (
     <div className="tw:grid tw:w-104 tw:max-w-full tw:gap-3">
       <DialogTitle {...(titleId && { id: titleId })}>
-        {translate('breakdown.merge-taggings', 'Merge taggings')}
+        {translate('breakdown.merge-taggings', 'Merge elements')}
       </DialogTitle>
       <p className="tw:-mt-2 tw:text-muted-foreground">{question}</p>
       {sceneId !== undefined && (
         <UiCheckbox
-          label={translate('breakdown.same-scene', 'Only show taggings from same scene')}
+          label={translate('breakdown.same-scene', 'Only show elements from same scene')}
           checked={onlyHere}
           disabled={here.length === 0}
           onChange={setOnlyHere}
@@ -49,11 +49,11 @@ export const MergeForm = view<MergeFormProps>('production/merge-form', (props, c
       <UiCombobox
         className="tw:w-full"
         aria-label={question}
-        filterPlaceholder={translate('breakdown.search-here', 'Search taggings...')}
+        filterPlaceholder={translate('breakdown.search-here', 'Search elements...')}
         placeholder={
           listed.length > 0
-            ? translate('breakdown.select-tagging', 'Select a tagging')
-            : translate('breakdown.no-candidates', 'No matching taggings available')
+            ? translate('breakdown.select-tagging', 'Select an element')
+            : translate('breakdown.no-candidates', 'No matching elements available')
         }
         disabled={listed.length === 0}
         value={toId}

@@ -51,7 +51,7 @@ const TaggingRow = view<TaggingRowProps>('production/tagging-row', (props, conte
           size="xs"
           icon="phosphor/x"
           className="tw:absolute tw:top-0.5 tw:right-3 tw:opacity-0 tw:group-focus-within:opacity-100 tw:group-hover:opacity-100 tw:touch:opacity-100"
-          tooltip={translate('breakdown.remove', 'Remove tagging')}
+          tooltip={translate('breakdown.remove', 'Remove element')}
           event={event('remove-tagging', { taggingId, sceneId })}
         />
       )}

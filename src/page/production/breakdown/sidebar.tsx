@@ -79,7 +79,7 @@ const SceneFacts = view<{ sceneId: Id }>('production/scene-facts', ({ sceneId },
   const { suggestions = [] } = subscribe('breakdown')?.scenes.get(sceneId) ?? {}
   const set = (field: 'scriptDay' | 'synopsis', value: string | undefined) =>
     dispatch(event('set-scene-fact', { sceneId, field, value }))
-  const scriptDay = translate('breakdown.script-day', 'Script Day')
+  const scriptDay = translate('breakdown.script-day', 'Script day')
   const synopsis = translate('breakdown.synopsis', 'Scene Synopsis')
   return (
     <div className="tw:grid tw:gap-2 tw:pr-5 tw:pl-12">
@@ -137,7 +137,7 @@ const SceneFacts = view<{ sceneId: Id }>('production/scene-facts', ({ sceneId },
         <UiKitButton
           variant="outline"
           size="sm"
-          label={translate('breakdown.add-suggested', 'Add Cast and Location taggings from script')}
+          label={translate('breakdown.add-suggested', 'Add Cast and Location elements from script')}
           event={event('add-suggested-scene-taggings', { sceneId })}
         />
       )}

@@ -19,7 +19,7 @@ export const TaggingActions = view<{ taggingId: Id; id?: string }>(
       <UiDropdown
         {...(id && { id })}
         align="end"
-        tooltip={translate('breakdown.actions', 'Tagging Actions')}
+        tooltip={translate('breakdown.actions', 'Element actions')}
         disabled={!subscribe('can-edit-topic?')}
         // What is renamed has the keyboard.
         finalFocus={false}
@@ -31,7 +31,7 @@ export const TaggingActions = view<{ taggingId: Id; id?: string }>(
             items: categories,
           },
           {
-            label: translate('breakdown.merge-into', 'Merge into another tagging'),
+            label: translate('breakdown.merge-into', 'Merge into another element'),
             icon: 'phosphor/git-merge',
             event: event('open-merge-taggings', { taggingId, paragraphId }),
           },
@@ -41,7 +41,7 @@ export const TaggingActions = view<{ taggingId: Id; id?: string }>(
             event: event('rename-tagging', { taggingId }),
           },
           {
-            label: translate('breakdown.remove', 'Remove tagging'),
+            label: translate('breakdown.remove', 'Remove element'),
             icon: 'phosphor/trash',
             event: event('remove-tagging', { taggingId }),
           },

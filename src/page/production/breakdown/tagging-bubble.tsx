@@ -46,14 +46,14 @@ export const TaggingBubble = view('production/tagging-bubble', (_props, { subscr
         <UiKitButton
           variant="quiet"
           icon="phosphor/trash"
-          tooltip={translate('breakdown.remove', 'Remove tagging')}
+          tooltip={translate('breakdown.remove', 'Remove element')}
           disabled={!canEdit}
           event={event('remove-tagging', { taggingId: tagging.id, paragraphId })}
         />
         <UiKitButton
           variant="quiet"
           icon="phosphor/table"
-          tooltip={translate('breakdown.in-manager', 'Show in taggings manager')}
+          tooltip={translate('breakdown.in-manager', 'Show in elements manager')}
           event={event('open-elements-manager', { categoryId: tagging.category, taggingId: tagging.id })}
         />
       </div>

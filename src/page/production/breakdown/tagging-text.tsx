@@ -18,7 +18,7 @@ const leave = event('return-to-writing-place')
 export const TaggingName = view<TaggingNameProps>('production/tagging-name', (props, context) => {
   const { subscribe, translate } = context
   const { taggingId, next = leave, className } = props
-  const { placeholder = translate('breakdown.edit-title', 'Edit tagging title…') } = props
+  const { placeholder = translate('breakdown.edit-title', 'Edit element name…') } = props
   return (
     <InlineFieldContainer
       paragraphId={taggingId}

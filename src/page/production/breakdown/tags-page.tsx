@@ -110,10 +110,10 @@ export const BreakdownTagsPage = view('production/breakdown-tags-page', (_props,
         ))}
       <hr className="tw:h-4 tw:border-0" />
       <SwitchRow
-        label={translate('breakdown.no-merge', 'Do not suggest merging taggings')}
+        label={translate('breakdown.no-merge', 'Do not suggest merging elements')}
         description={translate(
           'breakdown.no-merge-hint',
-          'Stop asking whether to merge new taggings with matching text in the same category.',
+          'Stop asking whether to merge new elements with matching text in the same category.',
         )}
         checked={production.skipMergeSuggestions === true}
         disabled={!canEdit}

@@ -272,7 +272,7 @@ const SendAgain = view<Props & { readers: readonly Reader[] }>(
       <UiKitButton
         variant="outline"
         size="sm"
-        label={translate('distribution.again', 'Send Again')}
+        label={translate('distribution.again', 'Send again')}
         disabled={!subscribe('can-edit-topic?')}
         loading={subscribe('request-state', sendAgainKey(emails))?.loading}
         event={event('send-distribution-again', { distributionId, emails })}

@@ -180,7 +180,7 @@ export const events = defineEvents({
               label: translate('distribution.no-more', "Don't show this again"),
               toggleKey: hideNotice,
             },
-            okLabel: translate('distribution.open-app', 'Open in App'),
+            okLabel: translate('distribution.open-app', 'Open in app'),
             okEvent: event('schedule-export-open-in-app', place),
           }),
         ],

@@ -14,7 +14,7 @@ const Group = view<{ group: DistributionGroup }>('production/distribution-group'
     <section aria-label={group.name} className="tw:grid tw:gap-2 tw:border-b tw:border-border tw:py-3">
       <KeptField
         whenLeft
-        label={translate('distribution.group-name', 'Group Name')}
+        label={translate('distribution.group-name', 'Group name')}
         value={group.name}
         onSave={(value) =>
           dispatch(
@@ -87,7 +87,7 @@ export const RecipientGroups = view<{ projectId: Id }>('production/recipient-gro
   const { lastGroupId } = subscribe('distribution-settings') ?? {}
   if (!groups) return <UiLoader />
   const shown = groups.find(({ id }) => id === lastGroupId)
-  const name = translate('distribution.new-group-name', 'New Group')
+  const name = translate('distribution.new-group-name', 'New group')
   return (
     <section className="tw:grid tw:gap-2">
       <header className="tw:flex tw:items-center tw:gap-2">

@@ -133,7 +133,7 @@ const Boards = view<{ dialog: PublishDialog }>('production/publish-boards', ({ d
       >
         <div className="tw:grid tw:gap-2 tw:pt-1">
           <p className="tw:text-sm tw:text-muted-foreground">
-            {translate('publishing.update-text', 'Apply script and tagging changes to the board.')}
+            {translate('publishing.update-text', 'Apply changes of the script and its elements to the board.')}
           </p>
           {boards.length > 1 && (
             <UiCombobox

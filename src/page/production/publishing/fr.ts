@@ -8,7 +8,6 @@ export const fr: Dictionary = {
     '%1/%2 pages are unlocked.': '%1 pages sur %2 ne sont pas verrouillées.',
     '%1/%2 scene numbers are unassigned.': '%1 scènes sur %2 ne sont pas numérotées.',
     'Board name': 'Nom du plan de travail',
-    'Create a new Version': 'Créer une version',
     'Version of %1': 'Version de %1',
     'Add %1 missing tags': 'Ajouter %1 éléments manquants',
     'Add 1 missing tag': 'Ajouter 1 élément manquant',
@@ -18,7 +17,7 @@ export const fr: Dictionary = {
     'All pages are locked.': 'Toutes les pages sont verrouillées.',
     'All scene numbers are assigned.': 'Toutes les scènes sont numérotées.',
     'Already publishing to schedule': 'Une publication est déjà en cours',
-    'Apply script and tagging changes to the board.':
+    'Apply changes of the script and its elements to the board.':
       'Reporter les changements du scénario et du dépouillement sur le plan de travail.',
     'Before publishing': 'Avant la publication',
     'Board to update': 'Plan de travail à mettre à jour',

@@ -41,7 +41,7 @@ export const NewVersionDialog = view('production/new-version', (_props, { subscr
   }
   return (
     <UiDialogContent
-      title={translate('schedule.create-version', 'Create a new Version')}
+      title={translate('schedule.create-version', 'New board')}
       titleId={modalTitleId}
       bodyClassName="tw:flex tw:flex-col tw:gap-4"
       buttons={[

@@ -104,8 +104,8 @@ type Side = LocationGroup['children'][number]
 function locations(subscribe: Subscribe, translate: Translate): Report {
   const occurrences = ({ count }: LocationGroup) =>
     count === 1
-      ? translate('reports.occurrence', '1 Occurrence')
-      : translate('reports.occurrences', '%1 Occurrences', [count])
+      ? translate('reports.occurrence', '1 occurrence')
+      : translate('reports.occurrences', '%1 occurrences', [count])
   const groups: Column<LocationGroup>[] = [
     {
       label: translate('reports.by-location', 'Occurrences by location'),

@@ -27,7 +27,7 @@ export const fr: Dictionary = {
     'Uploading attachments…': 'Importation des pièces jointes…',
     Availability: 'Disponibilité',
     'Category...': 'Catégorie…',
-    'Character Name': 'Nom du rôle',
+    'Character name': 'Nom du rôle',
     'Choose a different resource to merge into.': 'Choisissez une autre ressource de destination.',
     'Choose a resource to merge the selected resources into':
       'Choisissez la ressource dans laquelle fusionner la sélection',
@@ -37,7 +37,7 @@ export const fr: Dictionary = {
     'Choose another resource to merge into': 'Choisissez la ressource de destination',
     Contact: 'Contact',
     'Contact actions': 'Actions du contact',
-    'Crew Member or Position': "Membre ou poste de l'équipe",
+    'Crew member or position': "Membre ou poste de l'équipe",
     'Days & Strips': 'Jours et bandes',
     Default: 'Par défaut',
     'None between sets of one place': 'Aucun entre les décors d’un même lieu',
@@ -86,7 +86,7 @@ export const fr: Dictionary = {
     'Select a resource': 'Choisir une ressource',
     'Select at least one resource to merge.': 'Choisissez au moins une ressource à fusionner.',
     'Set category not found': 'Catégorie des décors introuvable',
-    'Set Name': 'Nom du décor',
+    'Set name': 'Nom du décor',
     'Set name is required': 'Le décor doit avoir un nom',
     'Set Updated': 'Décor mis à jour',
     'Shoot dates': 'Dates de tournage',
@@ -96,8 +96,8 @@ export const fr: Dictionary = {
     'Street address, city, state, zip': 'Rue, ville, région, code postal',
     'The merge target is no longer available.': "La ressource de destination n'est plus disponible.",
     'The resource could not be split.': "La ressource n'a pas pu être séparée.",
-    'This action can’t be undone. Splitting this resource will update its taggings in the original script.':
-      "Cette action est irréversible. Les marquages du scénario d'origine seront mis à jour.",
+    'This action can’t be undone. Splitting this resource will update its elements in the original script.':
+      "Cette action est irréversible. Les éléments du scénario d'origine seront mis à jour.",
     'This resource is currently assigned to %1 strips. Choose the strips you want to split into a new resource.':
       'Cette ressource est liée à %1 bandes. Choisissez celles qui auront une nouvelle ressource.',
     Upload: 'Importer',

@@ -34,7 +34,7 @@ export const events = defineEvents({
   'rename-schedule-version': ({ db, translate }, { boardId }) => ({
     dispatch: [
       event('open-prompt', {
-        message: translate('schedule.rename-version', 'Rename schedule version'),
+        message: translate('schedule.rename-version', 'Rename board'),
         input: {
           valueKey: 'board-name' satisfies keyof UiValues,
           default: db.document && entityById(db.document, 'schedule/board', boardId)?.title.text,
@@ -73,12 +73,12 @@ export function boardCrumb({ subscribe, translate }: ViewContext): BreadcrumbIte
       })),
       canEdit && { label: '', separator: true },
       canEdit && {
-        label: translate('schedule.new-version', 'New schedule version'),
+        label: translate('schedule.new-version', 'New board'),
         icon: 'phosphor/plus',
         event: event('open-new-version-dialog'),
       },
       canEdit && {
-        label: translate('schedule.duplicate-version', 'Duplicate this version'),
+        label: translate('schedule.duplicate-version', 'Duplicate this board'),
         icon: 'phosphor/copy',
         event: event('duplicate-schedule-version', { boardId: open }),
       },

@@ -30,7 +30,7 @@ export const LiveEditsButton = view(
         label={
           session
             ? translate('assistant.editing-active', 'Editing Active')
-            : translate('assistant.review-live', 'Review AI Edits')
+            : translate('assistant.review-live', 'Review AI edits')
         }
         tooltip={
           session?.beatId

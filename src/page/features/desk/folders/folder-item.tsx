@@ -29,7 +29,7 @@ const FolderMenu = view<{ folder: Folder }>('desk/folder-menu', ({ folder }, con
         },
         {
           icon: 'phosphor/folder',
-          label: translate('folders.move', 'Move to Folder'),
+          label: translate('folders.move', 'Move to folder'),
           items: folderItems(context, {
             projectId,
             current: parentId,

@@ -66,7 +66,7 @@ export const NewProjectDialog = view('desk/new-project-dialog', (_props, context
                   icon: 'phosphor/books',
                   label: translate('projects.series', 'TV series with outline'),
                 },
-                { value: 'folder', icon: 'phosphor/folder', label: translate('projects.empty', 'Empty Project') },
+                { value: 'folder', icon: 'phosphor/folder', label: translate('projects.empty', 'Empty project') },
               ]}
               onChange={change('kind')}
             />

@@ -106,7 +106,7 @@ const ScriptMenuItems = view<{ script: Script }>('desk/script-menu-items', (prop
           script.projectId !== undefined &&
           subscribe('project-folders', script.projectId).length > 0 && {
             icon: 'phosphor/folder-open',
-            label: translate('folders.move', 'Move to Folder'),
+            label: translate('folders.move', 'Move to folder'),
             disabled: !author,
             items: folderItems(context, {
               projectId: script.projectId,

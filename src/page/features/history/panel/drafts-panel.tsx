@@ -21,7 +21,7 @@ const HistoryHead = view('history/history-head', (_props, { subscribe, translate
         <UiIcon icon={isMain ? 'phosphor/file-text' : 'phosphor/git-branch'} size={12} className="tw:text-icon" />
         {isMain ? translate('draft.main', 'Main Draft') : translate('draft.copy-kind', 'Branch Copy')}
       </p>
-      <h2 className="tw:text-base tw:leading-6 tw:font-medium">{translate('history.full', 'Full History')}</h2>
+      <h2 className="tw:text-base tw:leading-6 tw:font-medium">{translate('history.full', 'Full history')}</h2>
     </header>
   )
 })

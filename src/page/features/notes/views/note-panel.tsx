@@ -22,8 +22,8 @@ const Backlinks = view<{ noteId: Id }>('notes/backlinks', ({ noteId }, { subscri
       size="xs"
       label={
         ids.length === 1
-          ? translate('notes.backlink', '1 Backlink')
-          : translate('notes.backlinks', '%1 Backlinks', [ids.length])
+          ? translate('notes.backlink', '1 backlink')
+          : translate('notes.backlinks', '%1 backlinks', [ids.length])
       }
       items={ids.map(
         (id): MenuItem => ({

@@ -156,7 +156,7 @@ const SmartZoom = view('settings/smart-zoom', (_props, { subscribe, translate })
 
 const CharacterColors = view('settings/character-colors', (_props, { dispatch, translate }) => (
   <SettingsRow
-    label={translate('settings.characters', 'Highlight Characters')}
+    label={translate('settings.characters', 'Highlight characters')}
     description={translate('settings.characters-hint', 'Color highlight character lines in the script')}
   >
     <UiKitButton

@@ -54,7 +54,7 @@ const RuleRow = view<RowProps>('settings/rule-row', ({ rule, canEdit }, context)
           onChange={(next) => dispatch(event('edit-slugline-color', { id, changes: { color: next } }))}
         />
       </UiPopoverToggle>
-      {field('intExt', translate('slugline.int-ext', 'Interior / Exterior'), translate('slugline.any', 'Any I/E'))}
+      {field('intExt', translate('slugline.int-ext', 'I/E'), translate('slugline.any', 'Any I/E'))}
       {field('timeOfDay', translate('slugline.time', 'Time of day'), translate('slugline.any-time', 'Any time'))}
       <UiKitButton
         variant="quiet"

@@ -72,7 +72,7 @@ const Accept = view<{ token: string; invitation: Invitation }>(
 const DeskLink = view('sharing/desk-link', (_props, { subscribe, translate }) =>
   subscribe('current-account') ? (
     <TopicLink topic={['desk']} href="/desk" className={textLink}>
-      {translate('invitation.desk', 'Return to Desk')}
+      {translate('invitation.desk', 'Return to desk')}
     </TopicLink>
   ) : null,
 )

@@ -161,7 +161,7 @@ export const LinkField = view('workspace/link-field', (_props, context) => {
             setRefused(false)
           }}
         />
-        <UiKitButton submit variant="outline" label={translate('link.ok', 'Ok')} />
+        <UiKitButton submit variant="outline" label={translate('link.ok', 'OK')} />
       </div>
       <LinkedNames query={text} />
       {refused && (

@@ -20,7 +20,7 @@ export const Collaborators = view('workspace/collaborators', (_props, { subscrib
         variant="quiet"
         size="sm"
         icon="phosphor/plus"
-        tooltip={translate('nav-bar.collaborators', 'Manage Collaborators...')}
+        tooltip={translate('nav-bar.collaborators', 'Manage collaborators...')}
         event={event('open-share-dialog', {})}
       />
     </>

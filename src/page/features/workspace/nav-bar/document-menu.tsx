@@ -18,7 +18,7 @@ export const documentMenu: Registries['documentMenu'] = {
     order: 21,
     for: 'all',
     item: ({ translate }) => ({
-      label: translate('nav-bar.collaborators', 'Manage Collaborators...'),
+      label: translate('nav-bar.collaborators', 'Manage collaborators...'),
       icon: 'phosphor/users',
       event: event('open-share-dialog', {}),
     }),

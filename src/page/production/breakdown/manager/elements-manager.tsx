@@ -40,7 +40,7 @@ const Tools = view('production/manager-tools', (_props, context) => {
         <UiKitButton
           variant="quiet"
           size="sm"
-          label={translate('breakdown.clear-filters', 'Clear Filters')}
+          label={translate('breakdown.clear-filters', 'Clear filters')}
           event={event('change-elements-manager', { sceneId: undefined, text: undefined })}
         />
       )}

@@ -80,7 +80,7 @@ const OccurrenceRow = view<RowProps>('production/occurrence-row', (props, { subs
             variant="quiet"
             size="xs"
             icon="phosphor/arrows-split"
-            tooltip={translate('breakdown.split-one', 'Split tagging')}
+            tooltip={translate('breakdown.split-one', 'Split element')}
             disabled={!canSplit}
             event={event('split-tagging', { taggingId, paragraphIds: [paragraphId] })}
           />
@@ -88,7 +88,7 @@ const OccurrenceRow = view<RowProps>('production/occurrence-row', (props, { subs
             variant="quiet"
             size="xs"
             icon="phosphor/x"
-            tooltip={translate('breakdown.remove', 'Remove tagging')}
+            tooltip={translate('breakdown.remove', 'Remove element')}
             onClick={() => dispatch(event('remove-tagging-occurrence', { taggingId, paragraphId }))}
           />
         </span>

@@ -60,7 +60,7 @@ const Breadcrumb = view('production/elements-breadcrumb', (_props, { subscribe, 
         <UiIcon icon="phosphor/caret-right" size={12} className="tw:text-icon" />
         <TaggingName
           taggingId={opened.id}
-          placeholder={translate('breakdown.tagging-name', 'Tagging name…')}
+          placeholder={translate('breakdown.tagging-name', 'Element name…')}
           className="tw:max-w-fit tw:font-semibold"
         />
         {canEdit && (

@@ -123,7 +123,7 @@ export const ResourceDetails = view<{ id: Id }>('production/resource-details', (
           }
         />
       </SettingsRow>
-      <SettingsRow label={translate('resources.column-id', 'ID')} htmlFor={`schedule-details-id-${resourceId}`}>
+      <SettingsRow label={translate('dood.column-number', 'No.')} htmlFor={`schedule-details-id-${resourceId}`}>
         <KeptField
           key={categoryNumber}
           id={`schedule-details-id-${resourceId}`}

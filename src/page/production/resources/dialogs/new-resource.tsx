@@ -93,9 +93,9 @@ export const NewResource = view<{ info: NewResourceInfo }>('production/new-resou
   const category = categories.find(({ id }) => id === categoryId)
   const problem = document && category && nameProblem(document, translate, { category: category.id, name })
   const labels: Readonly<Record<string, string>> = {
-    'tag/cast': translate('resources.character-name', 'Character Name'),
-    'tag/set': translate('resources.set-name', 'Set Name'),
-    'tag/crew': translate('resources.crew-name', 'Crew Member or Position'),
+    'tag/cast': translate('resources.character-name', 'Character name'),
+    'tag/set': translate('resources.set-name', 'Set name'),
+    'tag/crew': translate('resources.crew-name', 'Crew member or position'),
   }
   const { onCreated, linkTo } = info
   const create = event('create-resource', {

@@ -49,7 +49,7 @@ export const SplitResource = view<{ info: { resourceId: Id } }>('production/spli
         variant="warn"
         label={translate(
           'resources.split-warning',
-          'This action can’t be undone. Splitting this resource will update its taggings in the original script.',
+          'This action can’t be undone. Splitting this resource will update its elements in the original script.',
         )}
       />
       <UiTextField

@@ -41,7 +41,7 @@ export const StripDetails = view<{ id: Id }>('production/strip-details', ({ id }
           disabled={disabled}
           {...typedField('number', readText)(dispatch, id)}
         />
-        {line('intExt', translate('schedule.int-ext', 'Interior / Exterior'), typedField('intExt', readText))}
+        {line('intExt', translate('schedule.int-ext', 'I/E'), typedField('intExt', readText))}
         {line('timeOfDay', translate('schedule.time-of-day', 'Time of day'), typedField('timeOfDay', readText))}
         {line(
           'time',

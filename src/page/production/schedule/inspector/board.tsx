@@ -36,7 +36,7 @@ export const BoardInspector = view<{ id: Id }>('production/board-inspector', ({ 
     <>
       <Heading
         title={title.text || translate('schedule.untitled-board', 'Untitled board')}
-        below={translate('schedule.version', 'Schedule Version')}
+        below={translate('schedule.version', 'Board')}
       />
       <Figure name={translate('schedule.created', 'Created')}>
         {createdAt !== undefined && formatDatePlain(createdAt)}

@@ -36,7 +36,7 @@ const MoreMenu = view<{ boardId: Id }>('production/view-menu', ({ boardId }, con
     canEdit &&
       kind !== 'dood' &&
       kind !== 'resource' && {
-        label: translate('schedule.rename-version', 'Rename schedule version'),
+        label: translate('schedule.rename-version', 'Rename board'),
         event: event('rename-schedule-version', { boardId }),
       },
     canEdit &&
