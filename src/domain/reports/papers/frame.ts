@@ -1,7 +1,8 @@
-import { papers } from '#domain/layout'
+import { papers, type Run } from '#domain/layout'
+import { entitiesOf } from '#domain/schedule'
 import type { Box, Section } from '../pages'
 import type { PaperSource } from '../paper-source'
-import { ink, sign, signs, words, written } from './ink'
+import { ink, sign, signs, words } from './ink'
 
 export interface FrameTexts {
   /** Behind the application's name: "Strip Board". */
@@ -14,12 +15,21 @@ export interface FrameTexts {
 
 const space = (height: number): Box => ({ kind: 'stack', boxes: [], padding: [height / 2, 0] })
 
+export type FrameSource = Pick<PaperSource, 'document' | 'projectName' | 'scripts' | 'generatedAt'>
+
+/** The project, and its film where the schedule is of a single one. */
+function owner({ document, projectName, scripts }: FrameSource): Run[] {
+  const versions = entitiesOf(document, 'schedule/script-version', document.production?.['scriptVersions'])
+  const films = new Set(versions.map(({ scriptId }) => scripts[scriptId]?.title.trim()))
+  const [film] = films
+  return [
+    { text: projectName, bold: true },
+    ...(film && films.size === 1 && film !== projectName ? [{ text: `  ${film}` }] : []),
+  ]
+}
+
 /** The page that all reports share: whose it is and what, when it was made, and which page of how many. */
-export function reportPage(
-  { projectName, generatedAt }: Pick<PaperSource, 'projectName' | 'generatedAt'>,
-  texts: FrameTexts,
-  content: Box,
-): Section {
+export function reportPage(source: FrameSource, texts: FrameTexts, content: Box): Section {
   const { title, footer, color, isLandscape } = texts
   const { width, height } = papers.letter
   const muted = { size: 9.75, leading: 15, color: ink.muted }
@@ -31,7 +41,7 @@ export function reportPage(
       {
         kind: 'stack',
         boxes: [
-          written(projectName, { bold: true, size: 11.25, leading: 15, mostLines: 1 }),
+          words(owner(source), { isWritten: true, size: 11.25, leading: 15, mostLines: 1 }),
           {
             kind: 'columns',
             widths: [10.5, { share: 1 }],
@@ -40,7 +50,7 @@ export function reportPage(
           },
         ],
       },
-      words(`Generated\n${generatedAt}`, { ...muted, align: 'right' }),
+      words(`Generated\n${source.generatedAt}`, { ...muted, align: 'right' }),
     ],
     padding: [3, 0],
     ruleBelow: ink.text,

@@ -7,11 +7,11 @@ import type { Box, Cell, Section, TableRow } from '../pages'
 import type { PaperChoice, PaperSource, PaperSurroundings } from '../paper-source'
 import { parted } from './cards'
 import { dateText } from './figures'
-import { pageTitle, reportPage } from './frame'
+import { type FrameSource, pageTitle, reportPage } from './frame'
 import { ink, words, written } from './ink'
 
 /** What shots are printed with, those of a schedule and those of a script. */
-type ShotSource = Pick<PaperSource, 'document' | 'projectName' | 'generatedAt' | 'scheduleId'>
+type ShotSource = Pick<PaperSource, 'scheduleId'> & FrameSource
 
 interface PrintedGroup extends ShotGroup {
   title: string

@@ -40,7 +40,7 @@ const columns: Readonly<Record<Column, PaperColumn>> = {
   synopsis: { label: 'Synopsis', width: { share: 1, least: 150 }, written: true },
   cast: { label: 'Cast', width: 78 },
   shots: { label: 'Shots', width: 36, align: 'right' },
-  pages: { label: 'Pages', width: 39 },
+  pages: { label: 'Pages', width: 39, align: 'right' },
   screenTime: { label: 'Screen', width: 42, align: 'right' },
   time: { label: 'Est. time', width: 48, align: 'right' },
   rest: { label: '', width: { share: 1, least: 150 } },

@@ -1,6 +1,6 @@
 import { isNamedSnapshot } from '#domain/history'
 import { type AppEvent, event, type Subscribe } from '#page/core'
-import { formatDateMedium } from '#page/kit'
+import { formatDatePlain } from '#page/kit'
 import { type CommandEntry, pageField } from '../commands'
 import { versionTitle } from './version-title'
 
@@ -18,7 +18,7 @@ function versionPalette(read: Subscribe): readonly AppEvent[] {
   const items = read('draft-snapshots', draftId)
     .filter(isNamedSnapshot)
     .map((snapshot) => ({
-      label: `${versionTitle(snapshot)} · ${formatDateMedium(snapshot.createdAt)}`,
+      label: `${versionTitle(snapshot)} · ${formatDatePlain(snapshot.createdAt)}`,
       written: true,
       events: [event('open-version', { snapshotId: snapshot.id, draftId })],
     }))

@@ -14,5 +14,5 @@ export const dateToDay = (date: Date): Day => formatDateYmd(date)
 export const dayAt = (time: Time, timeZone?: string): Day =>
   dateToDay(timeZone ? new TZDate(time, timeZone) : new Date(time))
 
-/** 'Jan 01, 2021'. */
+/** 'Jan 1, 2021'. */
 export const formatDay = (day: Day): string => formatDatePlain(dayToDate(day))

@@ -10,7 +10,7 @@ import { topDialog } from '../modal/dialog-stack'
 type Positioner = ComponentProps<typeof Popover.Positioner>
 
 export interface PopoverLook
-  extends Pick<Positioner, 'side' | 'align' | 'sideOffset' | 'alignOffset'>,
+  extends Pick<Positioner, 'side' | 'align' | 'sideOffset' | 'alignOffset' | 'collisionBoundary'>,
     Pick<ComponentProps<typeof Popover.Popup>, 'initialFocus' | 'finalFocus'> {
   /** As wide as what it belongs to. */
   sameWidth?: boolean
@@ -39,11 +39,19 @@ interface PopoverBoxProps extends PopoverLook {
 
 function PopoverBox({ anchor, label, labelledBy, ...look }: PopoverBoxProps) {
   const { sameWidth = false, keepFocus = false, framed = true, className, style, children, ...place } = look
-  const { side = 'bottom', align = 'start', sideOffset = 4, alignOffset = 0, initialFocus, finalFocus } = place
+  const {
+    side = 'bottom',
+    align = 'start',
+    sideOffset = 4,
+    alignOffset = 0,
+    initialFocus,
+    finalFocus,
+    collisionBoundary,
+  } = place
   return (
     <Popover.Portal container={useLayer()}>
       <Popover.Positioner
-        {...{ anchor, side, align, sideOffset, alignOffset }}
+        {...{ anchor, side, align, sideOffset, alignOffset, collisionBoundary }}
         collisionPadding={8}
         className="tw:z-(--z-menu)"
       >

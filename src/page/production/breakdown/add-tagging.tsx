@@ -97,7 +97,7 @@ export const AddTagging = view<{ sceneId: Id }>('production/add-tagging', ({ sce
         variant="quiet"
         size="sm"
         icon="phosphor/plus"
-        className="tw:mt-1 tw:ml-4.5 tw:self-start"
+        className="tw:mt-1 tw:ml-4 tw:gap-2 tw:self-start"
         label={translate('breakdown.add-tagging', 'Add element')}
       />
     }

@@ -35,6 +35,8 @@ export const TaggingBubble = view('production/tagging-bubble', (_props, { subscr
       open
       keepFocus
       anchor={wordsAnchor(pressed)}
+      // The list beside the page is where one looks for the word.
+      collisionBoundary={textElement(paragraphId, pressed.field)?.closest('.page') ?? 'clipping-ancestors'}
       aria-label={tagging.content.text}
       closeEvent={event('close-tagging-bubble')}
       className="tw:w-94 tw:p-3"

@@ -1,19 +1,19 @@
-import type { Day, Id } from '#domain/ids'
+import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { cn, Ledger, LedgerLink, LedgerTitle, UiDropdown, UiKitButton, UiTabs, UiWindowDialog } from '#page/kit'
-import { DaySelect, Eighths } from '../schedule'
+import {
+  cn,
+  Ledger,
+  LedgerLink,
+  LedgerTitle,
+  StepButtons,
+  UiDropdown,
+  UiKitButton,
+  UiTabs,
+  UiWindowDialog,
+} from '#page/kit'
+import { DaySelect, dateText, Eighths } from '../schedule'
 import { Pages } from './pages'
 import { Toolbox } from './toolbox'
-
-const dayFormats = new Map<string, Intl.DateTimeFormat>()
-
-function dayDate(date: Day): string {
-  const language = document.documentElement.lang === 'fr' ? 'fr' : 'en-GB'
-  const look = { weekday: 'short', day: 'numeric', month: 'short', timeZone: 'UTC' } as const
-  const format = dayFormats.get(language) ?? new Intl.DateTimeFormat(language, look)
-  dayFormats.set(language, format)
-  return format.format(Date.parse(date))
-}
 
 const Templates = view('production/call-sheet-templates', (_props, { subscribe, dispatch, translate }) => {
   const { tab, dayId } = subscribe('call-sheet-state') ?? {}
@@ -62,7 +62,7 @@ const Side = view('production/call-sheet-side', (_props, { subscribe, dispatch, 
                 first={number}
                 written={
                   <span className="tw:font-ui tw:text-sm">
-                    {date === undefined ? translate('schedule.day', 'Day %1', [number]) : dayDate(date)}
+                    {date === undefined ? translate('schedule.day', 'Day %1', [number]) : dateText(date, 'thisYear')}
                   </span>
                 }
                 measure={<Eighths eighths={eighths} />}
@@ -92,26 +92,18 @@ const DaySelector = view('production/call-sheet-day-selector', (_props, { subscr
   const at = ids.indexOf(dayId ?? '')
   const open = (id: Id | undefined) =>
     id !== undefined && id !== dayId && dispatch(event('call-sheet-open-request', { dayId: id }))
-  const beside = (by: 1 | -1, label: string) => {
+  const beside = (by: 1 | -1, tooltip: string) => {
     const id = at < 0 ? undefined : ids[at + by]
-    return (
-      <UiKitButton
-        variant="outline"
-        size="sm"
-        icon={by < 0 ? 'phosphor/caret-left' : 'phosphor/caret-right'}
-        tooltip={label}
-        disabled={id === undefined}
-        onClick={() => open(id)}
-      />
-    )
+    return { tooltip, disabled: id === undefined, onClick: () => open(id) }
   }
   return (
     <>
       <DaySelect size="sm" className="tw:w-36" dayId={dayId} onChange={open} />
-      <span className="tw:flex tw:phone:hidden">
-        {beside(-1, translate('call-sheet.previous', 'Previous'))}
-        {beside(1, translate('call-sheet.next', 'Next'))}
-      </span>
+      <StepButtons
+        className="tw:phone:hidden"
+        back={beside(-1, translate('call-sheet.previous', 'Previous'))}
+        forth={beside(1, translate('call-sheet.next', 'Next'))}
+      />
     </>
   )
 })

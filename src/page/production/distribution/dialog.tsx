@@ -4,7 +4,7 @@ import {
   type ContactChoice,
   cn,
   contactKey,
-  formatDateMedium,
+  formatDatePlain,
   formatShortDateTime,
   Table,
   TableBody,
@@ -45,7 +45,7 @@ const kindLabels: Readonly<Record<DistributionKind, string>> = {
 /** What it is, and of which day. */
 function shortName({ translate }: ViewContext, { kind, date, createdAt }: Distribution): string {
   const label = translate(`distribution.kind.${kind}`, kindLabels[kind])
-  return `${label} - ${formatDateMedium(date === undefined ? createdAt : new Date(`${date}T12:00`))}`
+  return `${label} - ${formatDatePlain(date === undefined ? createdAt : new Date(`${date}T12:00`))}`
 }
 
 function usualSubject(context: ViewContext, distribution: Distribution): string {

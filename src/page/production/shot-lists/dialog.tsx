@@ -1,12 +1,12 @@
 import { castOfShot, type NumberedShot, type ShotGroup } from '#domain/shots'
 import { event, view } from '#page/core'
 import {
-  ButtonGroup,
   cn,
   dragSource,
   dropArea,
   isDragged,
   type MenuItem,
+  StepButtons,
   UiCombobox,
   UiDropdown,
   UiEmptyState,
@@ -79,16 +79,11 @@ const Tools = view('production/shots-tools', (_props, { subscribe, dispatch, tra
   const isSchedule = subscribe('document-kind') === 'schedule'
   const at = group ? groups.indexOf(group) : -1
   const show = (groupId: string | undefined) => dispatch(event('show-shots', { groupId }))
-  const step = (by: 1 | -1, tooltip: string) => (
-    <UiKitButton
-      variant="outline"
-      size="sm"
-      icon={by < 0 ? 'phosphor/caret-left' : 'phosphor/caret-right'}
-      tooltip={tooltip}
-      disabled={by < 0 ? at < 0 : at === groups.length - 1}
-      onClick={() => show(groups[at + by]?.id)}
-    />
-  )
+  const step = (by: 1 | -1, tooltip: string) => ({
+    tooltip,
+    disabled: by < 0 ? at < 0 : at === groups.length - 1,
+    onClick: () => show(groups[at + by]?.id),
+  })
   return (
     <>
       <UiCombobox
@@ -112,10 +107,10 @@ const Tools = view('production/shots-tools', (_props, { subscribe, dispatch, tra
         ]}
         onChange={(id) => show(id || undefined)}
       />
-      <ButtonGroup>
-        {step(-1, translate('shots.previous', 'Previous'))}
-        {step(1, translate('shots.next', 'Next'))}
-      </ButtonGroup>
+      <StepButtons
+        back={step(-1, translate('shots.previous', 'Previous'))}
+        forth={step(1, translate('shots.next', 'Next'))}
+      />
       <UiToggleGroup<ShotView>
         size="sm"
         aria-label={translate('shots.view-mode', 'View mode')}

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import {
-  formatMonthDayPadded,
+  formatMonthDayShort,
   formatTimeCompact,
   InTime,
   LoadingDots,
@@ -109,7 +109,7 @@ const LogEntry = view<{ entry: AuditLogEntry }>('desk/log-entry', ({ entry }, co
 function byDay(entries: readonly AuditLogEntry[]): [day: string, entries: AuditLogEntry[]][] {
   const days: [string, AuditLogEntry[]][] = []
   for (const entry of entries) {
-    const day = formatMonthDayPadded(entry.time)
+    const day = formatMonthDayShort(entry.time)
     if (days.at(-1)?.[0] === day) days.at(-1)![1].push(entry)
     else days.push([day, [entry]])
   }

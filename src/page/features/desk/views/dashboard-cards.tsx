@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { event, view } from '#page/core'
 import {
   cn,
-  formatMonthDayPadded,
+  formatMonthDayShort,
   formatTimeCompact,
   isIconId,
   UiBadge,
@@ -61,7 +61,7 @@ const FeaturedCard = ({ title, subtitle, icon, label, cardKind = 'info', url }: 
   </Pressed>
 )
 
-const when = (date: number) => `${formatMonthDayPadded(date)} ${formatTimeCompact(date)}`
+const when = (date: number) => `${formatMonthDayShort(date)} ${formatTimeCompact(date)}`
 
 const ListCard = ({ kind, title, icon, items }: Listed) => (
   <section className="tw:p-3">

@@ -2,7 +2,7 @@ import { lastPageNumber } from '#domain/layout'
 import { event, view } from '#page/core'
 import {
   colorLabel,
-  formatDateMedium,
+  formatDatePlain,
   SettingsRow,
   UiAccordion,
   UiCheckboxGroup,
@@ -127,7 +127,7 @@ const Revisions = view('exchange/revisions', (_props, { subscribe, dispatch, tra
         description:
           createdAt === undefined
             ? translate('export.revision-in-work', 'In work')
-            : [description, formatDateMedium(createdAt)].filter(Boolean).join(' · '),
+            : [description, formatDatePlain(createdAt)].filter(Boolean).join(' · '),
       }))}
       checked={marked}
       onChange={(id, checked) => {

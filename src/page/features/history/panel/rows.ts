@@ -1,6 +1,6 @@
 import { isNamedSnapshot } from '#domain/history'
 import { assistantAccountId, type Id } from '#domain/ids'
-import { formatMonthDayPadded } from '#page/kit'
+import { formatMonthDayShort } from '#page/kit'
 import type { EditHistorySummary, Snapshot } from '#protocol'
 import { pageLength } from '../../workspace'
 
@@ -37,7 +37,7 @@ export interface DayOfSaves {
 export function savesByDay(autosaves: readonly Snapshot[]): DayOfSaves[] {
   const days: { day: string; saves: Snapshot[] }[] = []
   for (const save of autosaves) {
-    const day = formatMonthDayPadded(save.createdAt)
+    const day = formatMonthDayShort(save.createdAt)
     if (days.at(-1)?.day === day) days.at(-1)!.saves.push(save)
     else days.push({ day, saves: [save] })
   }

@@ -4,7 +4,7 @@ import {
   ColorSwatch,
   cn,
   contextMenuHandler,
-  formatDateMedium,
+  formatDatePlain,
   formatLongDateTime,
   type MenuItems,
   UiDropdown,
@@ -133,10 +133,10 @@ export const CardVersion = view<{ row: VersionRow; last: boolean }>(
       <VersionEntry snapshot={snapshot} last={last} menu={() => namedVersionMenu(context, snapshot)}>
         <p>
           {author === self
-            ? translate('history.date-by-you', '%1 by you', [formatDateMedium(snapshot.createdAt)])
+            ? translate('history.date-by-you', '%1 by you', [formatDatePlain(snapshot.createdAt)])
             : nameOf(author)
-              ? translate('history.date-by', '%1 by %2', [formatDateMedium(snapshot.createdAt), nameOf(author)])
-              : formatDateMedium(snapshot.createdAt)}
+              ? translate('history.date-by', '%1 by %2', [formatDatePlain(snapshot.createdAt), nameOf(author)])
+              : formatDatePlain(snapshot.createdAt)}
         </p>
         {snapshot.previousId !== undefined && editors.length > 0 && (
           <p className="tw:pointer-events-auto" title={isCrowd ? editors.join(', ') : undefined}>

@@ -64,7 +64,7 @@ export const Categories = view('production/manager-categories', (_props, { subsc
           variant="quiet"
           size="sm"
           icon="phosphor/plus"
-          className="tw:mt-1 tw:ml-4.5 tw:self-start"
+          className="tw:mt-1 tw:ml-4 tw:gap-2 tw:self-start"
           label={translate('breakdown.add-category', 'Add category')}
           event={event('add-breakdown-tag')}
         />

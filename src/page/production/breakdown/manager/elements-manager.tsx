@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { ButtonGroup, UiCombobox, UiKitButton, UiWindowDialog } from '#page/kit'
+import { StepButtons, UiCombobox, UiKitButton, UiWindowDialog } from '#page/kit'
 import { sceneOptions } from '../scenes'
 import { Categories } from './categories'
 import { ElementsTable } from './elements-table'
@@ -14,15 +14,6 @@ const Tools = view('production/manager-tools', (_props, context) => {
   const show = (next: Id | undefined) => dispatch(event('change-elements-manager', { sceneId: next }))
   const step = (by: 1 | -1) =>
     show(scenes[scenes.indexOf(sceneId ?? '') + by] ?? (sceneId === undefined ? scenes.at(-1) : sceneId))
-  const stepButton = (by: 1 | -1, tooltip: string) => (
-    <UiKitButton
-      variant="outline"
-      size="sm"
-      icon={by < 0 ? 'phosphor/caret-left' : 'phosphor/caret-right'}
-      tooltip={tooltip}
-      onClick={() => step(by)}
-    />
-  )
   return (
     <>
       <UiCombobox
@@ -32,10 +23,10 @@ const Tools = view('production/manager-tools', (_props, context) => {
         options={[{ value: 'all', label: translate('breakdown.all-scenes', 'All Scenes') }, ...sceneOptions(context)]}
         onChange={(id) => show(id === 'all' ? undefined : id)}
       />
-      <ButtonGroup>
-        {stepButton(-1, translate('breakdown.previous-scene', 'Previous scene'))}
-        {stepButton(1, translate('breakdown.next-scene', 'Next scene'))}
-      </ButtonGroup>
+      <StepButtons
+        back={{ tooltip: translate('breakdown.previous-scene', 'Previous scene'), onClick: () => step(-1) }}
+        forth={{ tooltip: translate('breakdown.next-scene', 'Next scene'), onClick: () => step(1) }}
+      />
       {(sceneId !== undefined || text?.trim()) && (
         <UiKitButton
           variant="quiet"

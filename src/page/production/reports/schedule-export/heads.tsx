@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { boardStrips } from '#domain/reports/papers'
-import { entitiesOf, titleCase } from '#domain/schedule'
+import { entitiesOf, shownName } from '#domain/schedule'
 import { type AppEvent, event, type ViewContext, view } from '#page/core'
 import { type IconId, type MenuItem, UiCombobox, UiDropdown, UiKitButton, UiSelect } from '#page/kit'
 import type { RelatedType } from './types'
@@ -86,12 +86,12 @@ const Filter = view<FilterProps>('production/report-filter', ({ icon, type, labe
       : entitiesOf(document!, 'production/resource', document?.production?.['resources'])
           .filter(({ tagType, deleted }) => tagType === type && !deleted)
           .toSorted((a, b) => (a.categoryNumber ?? 0) - (b.categoryNumber ?? 0))
-          .map(({ id, content }) => ({
-            key: id,
-            label: titleCase(content.text) || translate('schedule.unnamed', 'Unnamed resource'),
+          .map((resource) => ({
+            key: resource.id,
+            label: shownName(resource) || translate('schedule.unnamed', 'Unnamed resource'),
             written: true,
-            checked: relatedIds[id] === true,
-            event: toggle(id),
+            checked: relatedIds[resource.id] === true,
+            event: toggle(resource.id),
           }))
   const count = countOf(items)
   const name = count > 0 ? translate('papers.filter-count', '%1 (%2 selected)', [label, count]) : label
@@ -131,7 +131,7 @@ const ResourceScope = view('production/resource-scope', (_props, { subscribe, di
             .filter(({ category, deleted }) => category === id && !deleted)
             .map((resource) => ({
               value: resource.id,
-              label: resource.content.text || translate('schedule.unnamed', 'Unnamed resource'),
+              label: shownName(resource) || translate('schedule.unnamed', 'Unnamed resource'),
               written: true,
             })),
         ]),
@@ -180,6 +180,7 @@ const BoardScope = view('production/board-scope', (_props, context) => {
   return (
     <UiDropdown
       variant="outline"
+      size="default"
       label={label}
       aria-label={`${name}: ${label}`}
       keepOpen

@@ -2,16 +2,7 @@ import type { Id } from '#domain/ids'
 import { clockText, type Entity, isKeyContact, ownerOfNumber, shownName, usualWay } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { BlockFieldContainer } from '#page/editor'
-import {
-  KeptField,
-  modalTitleId,
-  SettingsRow,
-  UiCheckbox,
-  UiDialogContent,
-  UiDropdown,
-  UiDurationField,
-  UiSelect,
-} from '#page/kit'
+import { KeptField, SettingsRow, UiCheckbox, UiDetailsDialog, UiDropdown, UiDurationField, UiSelect } from '#page/kit'
 import { editField } from '../../schedule'
 import { AddressField } from './address'
 import { DepartmentField } from './department-field'
@@ -96,11 +87,9 @@ export const ResourceDetails = view<{ id: Id }>('production/resource-details', (
       )
   }
   return (
-    <UiDialogContent
-      titleId={modalTitleId}
+    <UiDetailsDialog
       title={translate('resources.edit-title', 'Edit resource')}
       bodyClassName="tw:flex tw:flex-col tw:gap-4"
-      buttons={[{ label: translate('resources.done', 'Done'), event: event('close-modal') }]}
     >
       <KeptField
         id="schedule-details-name"
@@ -180,6 +169,6 @@ export const ResourceDetails = view<{ id: Id }>('production/resource-details', (
           />
         </div>
       </div>
-    </UiDialogContent>
+    </UiDetailsDialog>
   )
 })

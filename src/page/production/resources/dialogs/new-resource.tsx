@@ -106,7 +106,6 @@ export const NewResource = view<{ info: NewResourceInfo }>('production/new-resou
   const disabled = !category || problem !== undefined || !subscribe('can-edit-topic?')
   return (
     <UiDialogContent
-      className="tw:max-w-140"
       titleId={modalTitleId}
       title={
         category

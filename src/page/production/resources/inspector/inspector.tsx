@@ -12,7 +12,6 @@ import {
   LinkedResources,
   Section,
 } from '../../schedule'
-import { choiceName } from '../list/selection-bar'
 import { resourceMenu } from '../menu'
 import { useOf } from '../use'
 import { Attachments } from './attachments'
@@ -74,8 +73,33 @@ const KindFields = view<{ resource: Resource }>('production/kind-fields', ({ res
   )
 })
 
+/** Its number, its set and its day, as in every other list beside the page. */
+const StripLine = view<{ id: Id }>('production/resource-strip', ({ id }, { subscribe, dispatch, translate }) => {
+  const texts = subscribe('strip-texts', id)
+  const day = subscribe('day-entry', subscribe('strip-entry', id)?.dayId ?? '')
+  if (!texts) return null
+  return (
+    <li>
+      <button
+        type="button"
+        aria-label={`${translate('schedule.strip', 'Strip %1', [texts.number])} · ${texts.set}`}
+        className="tw:-ml-8 tw:grid tw:h-6.5 tw:w-[calc(100%+2rem)] tw:grid-cols-[20px_1fr_auto] tw:items-baseline tw:gap-x-3 tw:text-left tw:leading-6.5 tw:hover:underline tw:touch:h-11 tw:touch:leading-11"
+        onClick={() => dispatch(event('focus-schedule-entity', { entityId: id }))}
+      >
+        <span className="tw:justify-self-end tw:text-xs tw:text-faint-foreground tw:tabular-nums">{texts.number}</span>
+        <span className="tw:written tw:truncate" title={texts.set}>
+          {texts.set}
+        </span>
+        <span className="tw:text-faint-foreground tw:tabular-nums">
+          {day && translate('schedule.day-number', 'Day %1', [day.number])}
+        </span>
+      </button>
+    </li>
+  )
+})
+
 const Strips = view<{ boardId: Id; id: Id }>('production/resource-strips', ({ boardId, id }, context) => {
-  const { subscribe, dispatch, translate } = context
+  const { subscribe, translate } = context
   const { stripIds } = useOf(subscribe, boardId, id)
   return (
     <Section
@@ -87,17 +111,9 @@ const Strips = view<{ boardId: Id; id: Id }>('production/resource-strips', ({ bo
       {stripIds.length === 0 && (
         <p className="tw:text-muted-foreground">{translate('resources.no-strips', 'No strips on this board')}</p>
       )}
-      <ul className="tw:max-h-62 tw:overflow-y-auto">
+      <ul>
         {stripIds.map((stripId) => (
-          <li key={stripId}>
-            <button
-              type="button"
-              className="tw:block tw:h-6.5 tw:w-full tw:truncate tw:text-left tw:hover:underline"
-              onClick={() => dispatch(event('focus-schedule-entity', { entityId: stripId }))}
-            >
-              {choiceName(context, stripId)}
-            </button>
-          </li>
+          <StripLine key={stripId} id={stripId} />
         ))}
       </ul>
     </Section>
@@ -123,11 +139,17 @@ export const ResourceInspector = view<{ id: Id }>('production/resource-inspector
         below={[label, categoryNumber, deleted && translate('resources.is-deleted', 'deleted')]
           .filter(Boolean)
           .join(' · ')}
+        beside={
+          <div className="tw:flex tw:shrink-0 tw:gap-1">
+            {!deleted && <EditDetails id={id} />}
+            <UiDropdown
+              align="end"
+              tooltip={translate('schedule.resource-menu', 'Options')}
+              items={resourceMenu(context, id)}
+            />
+          </div>
+        }
       />
-      <div className="tw:flex tw:gap-2">
-        {!deleted && <EditDetails id={id} />}
-        <UiDropdown tooltip={translate('schedule.resource-menu', 'Options')} items={resourceMenu(context, id)} />
-      </div>
       {description?.text.trim() && <p className="tw:written tw:text-xs tw:whitespace-pre-wrap">{description.text}</p>}
       <KindFields resource={resource} />
       <Section

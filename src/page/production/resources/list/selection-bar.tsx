@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { entityById, shownName } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
-import { type MenuItem, UiDropdown, UiKitButton, UiPopoverToggle } from '#page/kit'
+import { type MenuItem, StepButtons, UiDropdown, UiKitButton, UiPopoverToggle } from '#page/kit'
 import { useOf } from '../use'
 import { MergeForm } from './merge-form'
 
@@ -58,18 +58,13 @@ const FilterPicker = view<{ boardId: Id }>('production/resource-filter-picker', 
         ? translate('resources.all-strips', 'All strips')
         : choiceName(context, one)
   const place = one === undefined ? 0 : choices.indexOf(one) + 1
-  const step = (by: 1 | -1, tooltip: string, disabled: boolean) => (
-    <UiKitButton
-      variant="quiet"
-      size="sm"
-      icon={by > 0 ? 'phosphor/caret-right' : 'phosphor/caret-left'}
-      tooltip={tooltip}
-      disabled={chosen.length > 1 || disabled}
-      event={event('step-resource-filter', { by })}
-    />
-  )
+  const step = (by: 1 | -1, tooltip: string, disabled: boolean) => ({
+    tooltip,
+    disabled: chosen.length > 1 || disabled,
+    event: event('step-resource-filter', { by }),
+  })
   return (
-    <span className="tw:flex tw:min-w-0 tw:items-center">
+    <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-1">
       <UiDropdown
         flagKey={filterKey}
         className="tw:max-w-56"
@@ -79,8 +74,10 @@ const FilterPicker = view<{ boardId: Id }>('production/resource-filter-picker', 
         keepOpen
         items={subscribe('ui-flag-open?', filterKey) ? filterItems(context, boardId) : []}
       />
-      {step(-1, translate('resources.previous-filter', 'Previous filter'), place === 0)}
-      {step(1, translate('resources.next-filter', 'Next filter'), place === choices.length)}
+      <StepButtons
+        back={step(-1, translate('resources.previous-filter', 'Previous filter'), place === 0)}
+        forth={step(1, translate('resources.next-filter', 'Next filter'), place === choices.length)}
+      />
     </span>
   )
 })

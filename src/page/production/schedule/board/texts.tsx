@@ -12,9 +12,10 @@ export const Eighths = ({ eighths }: { eighths: number }) =>
     </>
   )
 
-/** Mon, May 4, 2026; May 4; the same short, and with its year; Mon; May 2026. */
+/** Mon, May 4, 2026; Mon, May 4; May 4; the same short, and with its year; Mon; May 2026. */
 const looks = {
   whole: { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric' },
+  thisYear: { weekday: 'short', month: 'short', day: 'numeric' },
   day: { month: 'long', day: 'numeric' },
   brief: { month: 'short', day: 'numeric' },
   dated: { month: 'short', day: 'numeric', year: 'numeric' },

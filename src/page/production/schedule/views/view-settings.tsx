@@ -1,49 +1,48 @@
 import { columnsInOrder, savedKind, type ViewSettings } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
-import { cn, dragSource, dropArea, movedTo, UiCheckbox, UiIcon, UiSelect } from '#page/kit'
+import { cn, dragSource, dropArea, movedTo, TickMark, UiCheckbox, UiKitButton, UiSelect } from '#page/kit'
 import { columnsHere } from './columns-here'
 
 const columnDrag = 'schedule-column'
 
-interface ColumnChipProps {
+interface ColumnRowProps {
   column: string
   label: string
   isShown: boolean
 }
 
-const ColumnChip = view<ColumnChipProps>('production/column-chip', ({ column, label, isShown }, context) => {
+const ColumnRow = view<ColumnRowProps>('production/column-row', ({ column, label, isShown }, context) => {
   const { subscribe, dispatch, translate } = context
   const { pinnedColumns } = subscribe('view-settings', savedKind(subscribe('schedule-view')))
   const isPinned = pinnedColumns?.[column] === true
   const set = (setting: 'shownColumns' | 'pinnedColumns', value: boolean | undefined) =>
     dispatch(event('set-view-setting', { path: [setting, column], value }))
   return (
-    <li data-chip={column} className="tw:relative">
+    <li data-column={column} className="tw:flex tw:items-center">
       <button
         type="button"
         data-grip
         aria-pressed={isShown}
         className={cn(
-          'tw:h-7 tw:rounded-md tw:px-2.5 tw:touch:h-11',
-          isShown ? 'tw:bg-page tw:inset-ring tw:inset-ring-border' : 'tw:bg-light-ui-off tw:text-muted-foreground',
+          'tw:flex tw:h-7 tw:flex-1 tw:items-center tw:gap-2 tw:text-left tw:touch:h-11',
+          !isShown && 'tw:text-muted-foreground',
         )}
         {...dragSource(context, { kind: columnDrag, id: column, name: label })}
         onClick={() => set('shownColumns', !isShown)}
       >
+        <TickMark checked={isShown} />
         {label}
       </button>
-      <button
-        type="button"
-        aria-pressed={isPinned}
-        aria-label={translate('schedule.pin-column', 'Pin %1', [label])}
-        className={cn(
-          'tw:absolute tw:-top-1.5 tw:-right-1.5 tw:grid tw:size-4 tw:place-items-center tw:rounded-full',
-          isPinned ? 'tw:bg-primary tw:text-primary-foreground' : 'tw:bg-ui-off tw:text-icon',
-        )}
+      <UiKitButton
+        variant="quiet"
+        size="sm"
+        className="tw:-mr-1.5"
+        pressed={isPinned}
+        icon="phosphor/push-pin"
+        filledIcon={isPinned}
+        tooltip={translate('schedule.pin-column', 'Pin %1', [label])}
         onClick={() => set('pinnedColumns', isPinned ? undefined : true)}
-      >
-        <UiIcon icon="phosphor/push-pin" size={10} />
-      </button>
+      />
     </li>
   )
 })
@@ -57,26 +56,29 @@ const Columns = view('production/view-columns', (_props, context) => {
   const order = columnsInOrder(Object.keys(columns), settings)
   if (order.length === 0) return null
   return (
-    <ul
-      aria-label={translate('schedule.columns', 'Columns')}
-      className="tw:flex tw:flex-wrap tw:gap-2"
-      ref={dropArea({
-        takes: [columnDrag],
-        rows: 'chip',
-        across: true,
-        drop: ({ ids }, place) =>
-          dispatch(event('set-view-setting', { path: ['columnOrder'], value: movedTo(order, ids, place) })),
-      })}
-    >
-      {order.map((column) => (
-        <ColumnChip
-          key={column}
-          column={column}
-          label={columns[column]!.label(translate)}
-          isShown={settings.shownColumns?.[column] ?? !columns[column]!.optional}
-        />
-      ))}
-    </ul>
+    <section>
+      <h3 id="schedule-columns" className="tw:pb-1 tw:font-medium">
+        {translate('schedule.columns', 'Columns')}
+      </h3>
+      <ul
+        aria-labelledby="schedule-columns"
+        ref={dropArea({
+          takes: [columnDrag],
+          rows: 'column',
+          drop: ({ ids }, place) =>
+            dispatch(event('set-view-setting', { path: ['columnOrder'], value: movedTo(order, ids, place) })),
+        })}
+      >
+        {order.map((column) => (
+          <ColumnRow
+            key={column}
+            column={column}
+            label={columns[column]!.label(translate)}
+            isShown={settings.shownColumns?.[column] ?? !columns[column]!.optional}
+          />
+        ))}
+      </ul>
+    </section>
   )
 })
 
@@ -102,7 +104,7 @@ export const ViewSettingsPanel = view('production/view-settings', (_props, conte
   )
   return (
     <div className="tw:grid tw:w-70 tw:gap-3 tw:p-4">
-      <h2 className="tw:font-medium">{translate('schedule.view-settings', 'View Settings')}</h2>
+      <h2 className="tw:font-medium">{translate('schedule.display-settings', 'Display Settings')}</h2>
       {ofResources && (
         <UiSelect
           aria-label={translate('schedule.sort-by', 'Sort by')}

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import {
-  formatDateMedium,
+  formatDatePlain,
   KeptField,
   Table,
   TableBody,
@@ -44,8 +44,8 @@ const KeyRow = view<{ keyId: Id }>('desk/key-row', ({ keyId }, context) => {
           label || untitled
         )}
       </TableCell>
-      <TableCell>{formatDateMedium(createdAt)}</TableCell>
-      <TableCell>{lastUsedAt === undefined ? '—' : formatDateMedium(lastUsedAt)}</TableCell>
+      <TableCell>{formatDatePlain(createdAt)}</TableCell>
+      <TableCell>{lastUsedAt === undefined ? '—' : formatDatePlain(lastUsedAt)}</TableCell>
       <TableCell>
         {revokedAt === undefined ? translate('api.active', 'Active') : translate('api.revoked', 'Revoked')}
       </TableCell>
