@@ -75,7 +75,7 @@ test('words are marked by a letter, and nothing that is pressed changes the text
   for (const _letter of 'red car') await page.keyboard.press('Shift+ArrowRight')
   await page.keyboard.press('v')
   await page.getByRole('button', { name: 'Merge', exact: true }).click()
-  await sidebar.getByRole('button', { name: 'Add Cast and Location elements from script' }).click()
+  await sidebar.getByRole('button', { name: 'Add Cast and Location from script' }).click()
   expect(await paragraphs(page).allTextContents()).toEqual(lines.map(([, text]) => text))
   await page.reload()
   await page.getByRole('toolbar', { name: 'Breakdown categories' }).waitFor()

@@ -16,7 +16,7 @@ test('a proposal fills the days, and whoever looks at people or months sees what
   await page.locator('#nav-bar-production-menu').click()
   await page.getByRole('menuitem', { name: 'Publish Schedule' }).click()
   const dialog = page.getByRole('dialog', { name: 'Publish script version' })
-  await expect(dialog.getByText('Add 4 missing tags')).toBeVisible()
+  await expect(dialog.getByText('Add 4 missing elements')).toBeVisible()
   await dialog.getByLabel('Version name').press('Enter')
   await dialog.getByRole('button', { name: 'Open Schedule' }).click()
   await expect(page.getByText('Unscheduled Strips (2)')).toBeVisible()

@@ -17,7 +17,7 @@ test('a script is published to its schedule, and a new version takes the boardâ€
   const dialog = page.getByRole('dialog', { name: 'Publish script version' })
   const name = dialog.getByLabel('Version name')
   await expect(name).toBeFocused()
-  await expect(dialog.getByText('Add 4 missing tags')).toBeVisible()
+  await expect(dialog.getByText('Add 4 missing elements')).toBeVisible()
   // A line that breaks costs a second try, which doubles nothing.
   const isPublishing = (request: Request) => request.postData()?.includes('publish-script-version') === true
   await page.route('**/data', async (route) => {

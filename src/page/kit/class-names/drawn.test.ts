@@ -19,7 +19,9 @@ test('every class draws something', async () => {
   }
   const source = readFileSync(join(styles, 'index.css'), 'utf8')
   const system = await __unstable__loadDesignSystem(source, { base: styles, loadStylesheet })
-  const files = readdirSync(page, { recursive: true, encoding: 'utf8' }).filter((name) => /(?<!\.test)\.tsx?$/.test(name))
+  const files = readdirSync(page, { recursive: true, encoding: 'utf8' }).filter((name) =>
+    /(?<!\.test)\.tsx?$/.test(name),
+  )
   const used = files.flatMap((name) => readFileSync(join(page, name), 'utf8').match(/(?<=['"`\s])tw:[^\s'"`]+/g) ?? [])
   const words = [...new Set(used)].filter((word) => !drawsNothing(word))
   const drawn = system.candidatesToCss(words)

@@ -50,7 +50,7 @@ export const fr: Dictionary = {
     'Search elements': 'Chercher un élément',
     'Search elements...': 'Chercher un élément…',
     'Scene Synopsis': 'Résumé de la scène',
-    'Add Cast and Location elements from script': 'Ajouter les rôles et décors du scénario',
+    'Add Cast and Location from script': 'Ajouter les rôles et décors du scénario',
     'Edit element name…': 'Nom de l’élément…',
     'Appears %1 times': 'Apparaît %1 fois',
     'Press a key to assign a new shortcut': 'Appuyez sur une touche pour la nouvelle lettre',

@@ -82,7 +82,7 @@ const SceneFacts = view<{ sceneId: Id }>('production/scene-facts', ({ sceneId },
   const scriptDay = translate('breakdown.script-day', 'Script day')
   const synopsis = translate('breakdown.synopsis', 'Scene Synopsis')
   return (
-    <div className="tw:grid tw:gap-2 tw:pr-5 tw:pl-12">
+    <div className="tw:grid tw:grid-cols-[minmax(0,1fr)] tw:gap-2 tw:pr-5 tw:pl-12">
       <span className="tw:font-medium">{translate('breakdown.scene', 'Scene')}</span>
       <UiCombobox
         className="tw:w-full"
@@ -137,7 +137,7 @@ const SceneFacts = view<{ sceneId: Id }>('production/scene-facts', ({ sceneId },
         <UiKitButton
           variant="outline"
           size="sm"
-          label={translate('breakdown.add-suggested', 'Add Cast and Location elements from script')}
+          label={translate('breakdown.add-suggested', 'Add Cast and Location from script')}
           event={event('add-suggested-scene-taggings', { sceneId })}
         />
       )}

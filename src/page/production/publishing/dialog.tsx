@@ -91,12 +91,12 @@ const MissingTags = view<{ dialog: PublishDialog }>('production/publish-tags', (
       onChange={(addsTags) => dispatch(event('change-publish-dialog', { addsTags }))}
       header={
         length === 1
-          ? translate('publishing.add-tag', 'Add 1 missing tag')
-          : translate('publishing.add-tags', 'Add %1 missing tags', [length])
+          ? translate('publishing.add-tag', 'Add 1 missing element')
+          : translate('publishing.add-tags', 'Add %1 missing elements', [length])
       }
     >
       <p className="tw:pt-1 tw:text-sm tw:text-muted-foreground">
-        {translate('publishing.tags-text', 'Create tags for the cast and sets listed below.')}
+        {translate('publishing.tags-text', 'Create elements for the cast and sets listed below.')}
       </p>
       <ul className="tw:max-h-40 tw:overflow-y-auto tw:py-1">
         {missingTags.map(({ suggestion: { key, name, category } }) => (

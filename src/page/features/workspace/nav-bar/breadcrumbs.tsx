@@ -1,7 +1,7 @@
 import { documentTitle } from '#domain/document'
-import type { Id } from '#domain/ids'
 import { entriesHere, event, useClickActions, type ViewContext, view } from '#page/core'
 import { cn, type MenuItems, UiBreadcrumb, UiDropdown } from '#page/kit'
+import type { Script } from '#protocol'
 import { draftName } from '../../drafts'
 
 /** Bars where the names will stand. */
@@ -24,9 +24,8 @@ const RenameMenu = view<{ scriptId: string }>('workspace/rename-menu', ({ script
 ))
 
 /** The other scripts of the same project, one click away. */
-function projectScripts({ subscribe, translate }: ViewContext, projectId: Id | undefined): MenuItems | undefined {
-  const scripts = subscribe('desk-scripts').filter((script) => script.projectId === projectId && !script.archived)
-  if (projectId === undefined || scripts.length < 2) return undefined
+function menuOf({ subscribe, translate }: ViewContext, scripts: readonly Script[]): MenuItems | undefined {
+  if (scripts.length < 2) return undefined
   const open = subscribe('current-script-id')
   return scripts.map((script) => ({
     key: script.id,
@@ -51,7 +50,11 @@ export const Breadcrumbs = view('workspace/breadcrumbs', (_props, context) => {
   const bible = subscribe('series-bible?')
   // A schedule is called after its project.
   const isNamed = !bible && subscribe('document-kind') !== 'schedule'
-  const menu = projectScripts(context, script.projectId)
+  const scripts = subscribe('desk-scripts').filter(
+    ({ projectId, archived }) => projectId !== undefined && projectId === script.projectId && !archived,
+  )
+  const films = scripts.filter(({ settings }) => !settings.schedule && !settings.seriesBible)
+  const menu = menuOf(context, scripts)
   const inside = entriesHere(context.system.registry('documentCrumbs'), subscribe).flatMap(
     ([, { item }]) => item(context) ?? [],
   )
@@ -67,7 +70,9 @@ export const Breadcrumbs = view('workspace/breadcrumbs', (_props, context) => {
             onClick: navigateOnClick(['desk', 'projects', script.projectId]),
           },
         {
-          label: bible ? translate('desk.bible', 'Bible') : documentTitle(script, { translate }),
+          label: bible
+            ? translate('desk.bible', 'Bible')
+            : documentTitle(films.length === 1 ? { ...script, ownerTitle: films[0]!.title } : script, { translate }),
           className: cn(!bible && 'tw:written', isNamed && !script.title && 'tw:italic'),
           current: !isVersion && inside.length === 0,
           ...(menu && { menu }),
