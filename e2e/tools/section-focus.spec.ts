@@ -54,12 +54,18 @@ test('in a full row of tools names give way, and none lies over another', async 
   await expect(page).toHaveURL(/nav-focus-id/)
   const row = page.getByRole('button', { name: 'Main Draft' }).locator('xpath=../..')
   await expect(row.getByRole('button', { name: '1 more' })).toBeVisible()
+  // What has no room at all stands in a second line, which a button opens.
   const places = await row.getByRole('button').evaluateAll((buttons) =>
-    buttons.map((button) => {
-      const { left, right } = button.getBoundingClientRect()
-      return { left, right }
-    }),
+    buttons
+      .map((button) => {
+        const { left, right, top } = button.getBoundingClientRect()
+        return { left, right, line: Math.round(top / 30) }
+      })
+      .sort((one, other) => one.line - other.line || one.left - other.left),
   )
-  for (const [index, { right }] of places.slice(0, -1).entries())
-    expect(right).toBeLessThanOrEqual(places[index + 1]!.left + 1)
+  expect(places.length).toBeGreaterThan(5)
+  for (const [index, { right, line }] of places.slice(0, -1).entries()) {
+    const next = places[index + 1]!
+    if (next.line === line) expect(right).toBeLessThanOrEqual(next.left + 1)
+  }
 })

@@ -5,7 +5,7 @@ import { settingsCommands } from './commands'
 import * as draftSettings from './document/draft-settings'
 import * as elements from './elements/subscriptions'
 import * as pages from './events'
-import * as numbering from './numbers/numbering'
+import * as numbered from './numbers/numbered'
 import * as zoom from './preferences/zoom'
 import * as sluglineColors from './slugline-colors/state'
 
@@ -38,7 +38,6 @@ export const settings = defineFeature({
   name: 'settings',
   events: {
     ...draftSettings.events,
-    ...numbering.events,
     ...pages.events,
     ...zoom.events,
   },
@@ -47,7 +46,7 @@ export const settings = defineFeature({
     ...autoAdjust.subscriptions,
     ...draftSettings.subscriptions,
     ...elements.subscriptions,
-    ...numbering.subscriptions,
+    ...numbered.subscriptions,
     ...pages.subscriptions,
     ...sluglineColors.subscriptions,
     ...zoom.subscriptions,
@@ -73,7 +72,7 @@ export const settings = defineFeature({
           : undefined,
     },
   },
-  paragraphMenu: numbering.paragraphMenu,
+  paragraphMenu: numbered.paragraphMenu,
   draftLoaded: { 'linked-settings': { for: 'all', event: event('open-linked-settings') } },
   settingsPages: {
     'display-preferences': {

@@ -1,44 +1,9 @@
-import { assignSceneNumbers, type Document, type Paragraph, paragraphsOfOrder } from '#domain/document'
+import { assignSceneNumbers, type Document, type Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, withoutUndo } from '#domain/operations'
-import {
-  type AppDb,
-  type ContextMenuItem,
-  defineEvents,
-  defineSubscriptions,
-  type EventContext,
-  event,
-  type NoParams,
-  type Registries,
-} from '#page/core'
+import { type AppDb, defineEvents, type EventContext, event } from '#page/core'
 import { selectedParts } from '#page/editor'
-
-/** What can carry numbers of its own. */
-export type Numbering = 'scenes' | 'dialogue'
-
-declare module '#page/core' {
-  interface Events {
-    /**
-     * Whatever has no number gets one that sorts between those of its neighbours; numbers that are there stay. `lasting`:
-     * they are handed out, and nobody who takes back a word takes them away.
-     */
-    'assign-numbers': { lasting?: boolean }
-    'assign-dialogue-numbers': NoParams
-    'clear-scene-numbers': NoParams
-    'clear-dialogue-numbers': NoParams
-    /** Gives these paragraphs scene numbers, or takes them away where all have one; without ids, where the caret is. */
-    'toggle-scene-numbering': { paragraphIds?: readonly Id[] }
-  }
-  interface Subscriptions {
-    'number-counts': (numbering: Numbering) => { assigned: number; missing: number }
-  }
-}
-
-interface Numbers {
-  counts: (paragraph: Paragraph) => unknown
-  field: 'sceneNumber' | 'dialogueNumber'
-  next: (paragraphs: readonly Paragraph[], document: Document) => Readonly<Record<string, unknown>>
-}
+import { canHaveNumber, counted, type Numbering, numberField } from './numbered'
 
 /** Each goes on from the one before it, past those that are taken. */
 function dialogueNumbers(paragraphs: readonly Paragraph[]): Record<string, number> {
@@ -56,32 +21,24 @@ function dialogueNumbers(paragraphs: readonly Paragraph[]): Record<string, numbe
   return numbers
 }
 
-const table: Readonly<Record<Numbering, Numbers>> = {
-  scenes: {
-    counts: ({ kind, sceneNumber }) => kind === 'scene' || sceneNumber,
-    field: 'sceneNumber',
-    next: (paragraphs, { format }) => assignSceneNumbers(paragraphs, format?.elements?.['scene']?.numbers),
-  },
-  dialogue: {
-    counts: ({ kind }) => kind === 'character' || kind === 'dual',
-    field: 'dialogueNumber',
-    next: dialogueNumbers,
-  },
-}
+type Next = (paragraphs: readonly Paragraph[], document: Document) => Readonly<Record<string, unknown>>
 
-const counted = (db: Pick<AppDb, 'document'>, { counts }: Pick<Numbers, 'counts'>) =>
-  paragraphsOfOrder(db).filter((paragraph) => counts(paragraph) && !paragraph.del)
+const nextNumbers: Readonly<Record<Numbering, Next>> = {
+  scenes: (paragraphs, { format }) => assignSceneNumbers(paragraphs, format?.elements?.['scene']?.numbers),
+  dialogue: dialogueNumbers,
+}
 
 /** In one step. Copies of a script show the numbers of the main draft: two people would give out the same ones. */
 function change(
   { db, read, translate }: EventContext,
-  { field }: Numbers,
+  numbering: Numbering,
   numbers: readonly (readonly [Paragraph, unknown])[],
 ) {
   if (!read('current-draft')?.mainDraft) {
     const text = translate('numbers.main-draft-only', 'Number assignment is disabled on alt drafts.')
     return { dispatch: [event('add-toast', { kind: 'warn', text })] } as const
   }
+  const field = numberField[numbering]
   const docOps = numbers.map(
     ([{ id, [field]: old }, number]): ParagraphOp => [
       'set-fields',
@@ -93,21 +50,22 @@ function change(
 
 function assign(context: EventContext, numbering: Numbering) {
   const { document } = context.db
-  const paragraphs = counted(context.db, table[numbering])
-  const numbers = document ? table[numbering].next(paragraphs, document) : {}
+  const paragraphs = counted(context.db, canHaveNumber[numbering])
+  const numbers = document ? nextNumbers[numbering](paragraphs, document) : {}
   return change(
     context,
-    table[numbering],
+    numbering,
     paragraphs.flatMap((paragraph) => (numbers[paragraph.id] ? [[paragraph, numbers[paragraph.id]] as const] : [])),
   )
 }
 
 function clear(context: EventContext, numbering: Numbering) {
-  const { field } = table[numbering]
-  const numbered = counted(context.db, table[numbering]).filter((paragraph) => paragraph[field] !== undefined)
+  const numbered = counted(context.db, canHaveNumber[numbering]).filter(
+    (paragraph) => paragraph[numberField[numbering]] !== undefined,
+  )
   return change(
     context,
-    table[numbering],
+    numbering,
     numbered.map((paragraph) => [paragraph, undefined]),
   )
 }
@@ -118,44 +76,25 @@ function idsAtCaret(db: AppDb): readonly Id[] {
 }
 
 function toggleSceneNumbers(context: EventContext, ids: ReadonlySet<Id>) {
-  const { scenes } = table
   const { document } = context.db
   const isMeant = ({ id }: Paragraph) => ids.has(id)
-  const meant = counted(context.db, { counts: isMeant })
+  const meant = counted(context.db, isMeant)
   if (!document || meant.every(({ sceneNumber }) => sceneNumber))
     return change(
       context,
-      scenes,
+      'scenes',
       meant.map((paragraph) => [paragraph, undefined]),
     )
-  const all = counted(context.db, { counts: (paragraph) => scenes.counts(paragraph) || isMeant(paragraph) })
-  const numbers = scenes.next(all, document)
+  const all = counted(context.db, (paragraph) => canHaveNumber.scenes(paragraph) || isMeant(paragraph))
+  const numbers = nextNumbers.scenes(all, document)
   // The scenes before them keep the numbers that these go on from, or they would be squeezed in as 1A.
   const upToThem = all.slice(0, all.indexOf(meant.at(-1)!) + 1)
   return change(
     context,
-    scenes,
+    'scenes',
     upToThem.filter(({ sceneNumber }) => !sceneNumber).map((paragraph) => [paragraph, numbers[paragraph.id]]),
   )
 }
-
-/** Scene headings are numbered together; anything else can have a number of its own. */
-export const paragraphMenu = {
-  'scene-number': {
-    place: 100,
-    item: ({ db, read, translate }, { id, kind, sceneNumber }): ContextMenuItem | undefined =>
-      db.appId === 'quorvel' || kind === 'scene'
-        ? undefined
-        : {
-            label: sceneNumber
-              ? translate('numbers.remove-one', 'Remove scene no.')
-              : translate('numbers.add-one', 'Add scene number'),
-            icon: 'phosphor/hash',
-            disabled: !read('current-draft')?.mainDraft,
-            event: event('toggle-scene-numbering', { paragraphIds: [id] }),
-          },
-  },
-} satisfies Partial<Registries['paragraphMenu']>
 
 export const events = defineEvents({
   'toggle-scene-numbering': (context, { paragraphIds }) =>
@@ -167,12 +106,4 @@ export const events = defineEvents({
   'assign-dialogue-numbers': (context) => assign(context, 'dialogue'),
   'clear-scene-numbers': (context) => clear(context, 'scenes'),
   'clear-dialogue-numbers': (context) => clear(context, 'dialogue'),
-})
-
-export const subscriptions = defineSubscriptions({
-  'number-counts': (numbering) => (subscribe) => {
-    const all = counted({ document: subscribe('document') }, table[numbering])
-    const assigned = all.filter((paragraph) => paragraph[table[numbering].field] !== undefined).length
-    return { assigned, missing: all.length - assigned }
-  },
 })

@@ -1,7 +1,7 @@
 import { type AppEvent, event, view } from '#page/core'
 import { SettingsRow, SwitchRow, UiKitButton, UiSelect, UiTextField } from '#page/kit'
 import { setFormat } from '../document/set-format'
-import type { Numbering } from './numbering'
+import type { Numbering } from './numbered'
 
 interface CountProps {
   count: number
