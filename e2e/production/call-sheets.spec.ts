@@ -41,7 +41,7 @@ test("tomorrow's call sheet comes filled, is arranged and typed into, and two do
 
   await test.step('what is typed on the page stands in the schedule, and on the page of a colleague', async () => {
     await dialog(page).getByRole('button', { name: 'Edit', exact: true }).click()
-    await pressOn(page, '–')
+    await pressOn(page, '08:00')
     await page.keyboard.type('4:30')
     await page.keyboard.press('Escape')
     await expect(onPage(other, '04:30')).toBeVisible()
