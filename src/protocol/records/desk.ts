@@ -43,15 +43,12 @@ export interface DeskData {
   organizationIds: Id[]
   teamIds: Id[]
   templates: { outline: Named[]; notes: Named[]; format: Named[] }
-  dashboardCards?: { id: string; title: string; cards: DashboardCard[] }
-  notice?: {
+  dashboardCards?: {
+    id: string
     title: string
-    text?: string
-    buttonLabel?: string
-    event?: object
-    options?: object
-    dismissEvent?: object
-    primary?: true
+    cards: DashboardCard[]
+    /** Stands on every page of the desk until it was read. */
+    notice?: { title: string; text?: string; label?: string; url?: string }
   }
   signIn: SignIn
 }

@@ -41,7 +41,12 @@ const card: Shape<DashboardCard> = {
   fault: (value) => ((value as DashboardCard | null)?.kind === 'featured' ? featured : listing).fault(value),
 }
 
-const block: Shape<NonNullable<DeskData['dashboardCards']>> = record({ id: text, title: text, cards: list(card) })
+const block: Shape<NonNullable<DeskData['dashboardCards']>> = record({
+  id: text,
+  title: text,
+  cards: list(card),
+  notice: optional(record({ title: text, text: optional(text), label: optional(text), url: optional(url) })),
+})
 
 /** The reader counts letters; people count lines. Without a place it has come to the end. */
 function mistake(content: string, message: string): string {

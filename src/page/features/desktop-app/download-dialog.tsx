@@ -1,18 +1,13 @@
 import { event, view } from '#page/core'
 import { LoadingDots, modalTitleId, UiDialogContent, UiIcon, UiKitButton, UiRetry } from '#page/kit'
 import { type InstallerKind, remoteQuery } from '#protocol'
+import { installersFor } from './installers'
 import { downloadStarted } from './types'
-
-const kindsFor: Record<string, readonly InstallerKind[]> = {
-  mac: ['mac', 'mac-arm64'],
-  windows: ['win'],
-  other: ['linux'],
-}
 
 /** What this server has for the machine that somebody is at; then the way into it. */
 export const DownloadDialog = view('desktop-app/download-dialog', (_props, { subscribe, dispatch, translate, env }) => {
   const known = subscribe('installers')
-  const kinds = (kindsFor[env.platform] ?? []).filter((kind) => known?.kinds.includes(kind))
+  const kinds = installersFor(env, known)
   const hasStarted = subscribe('ui-flag-open?', downloadStarted) === true
   const isMac = env.platform === 'mac'
   const labels: Record<InstallerKind, string> = {

@@ -4,6 +4,7 @@ import { remoteQuery } from '#protocol'
 import { answerProgram, effects } from './hand-off'
 
 export { signInPage } from './hand-off'
+export { installersFor } from './installers'
 export type { LinkParams, PlaceInTopic } from './types'
 
 const BackupsPage = lazyPart(async () => (await import('./backups-page')).BackupsPage)

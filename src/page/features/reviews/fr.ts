@@ -29,6 +29,7 @@ export const fr: Dictionary = {
     'Shareable review': 'Lecture partageable',
     'Archive review': 'Archiver la lecture',
     'Requested from me': 'Demandées à moi',
+    'Nobody waits for your review': "Personne n'attend votre avis",
     'Completed reviews': 'Lectures terminées',
     Requested: 'Demandées',
     'Review links': 'Liens de lecture',

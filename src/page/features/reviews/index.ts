@@ -33,6 +33,7 @@ export const reviews = defineFeature({
   leaveTopic: { reviews: reading.leaveReview, 'reviews-pre': reading.leaveReview },
   topicOnline: { reviews: () => ({}), 'reviews-pre': () => ({}) },
   screens: { reviews: WorkspaceContainer, 'reviews-pre': WorkspaceContainer },
+  deskPages: { reviews: RequestedReviews },
   dashboardSections: { reviews: { order: 50, view: RequestedReviews } },
   sidebarTabs: {
     reviews: {

@@ -6,7 +6,7 @@ import { StatusBadge } from '../status/badge'
 import { DueDate } from '../status/due-date'
 import { ScriptMenu } from './menu'
 import { OpenScript } from './open-script'
-import { CardMarks, CommentCount, OfflineMark, ScriptPlace } from './script-facts'
+import { CardMarks, CommentCount, OfflineMark, ReturnKeys, ScriptPlace } from './script-facts'
 
 /** A script as its first page, seen from above. */
 export const ScriptCard = view<{ script: Script }>('desk/script-card', (props, { translate }) => {
@@ -18,6 +18,7 @@ export const ScriptCard = view<{ script: Script }>('desk/script-card', (props, {
         <StatusBadge script={script} />
         <span className="tw:-mr-2 tw:ml-auto tw:flex tw:items-center tw:gap-2">
           <CardMarks script={script} />
+          <ReturnKeys script={script} />
           <span className="tw:relative tw:z-1">
             <ScriptMenu script={script} />
           </span>

@@ -15,13 +15,14 @@ function title({ subscribe, translate }: ViewContext): string {
     : translate('folders.empty', 'Empty folder')
 }
 
-/** What a new writer sees, and whoever has just made a project or a folder. */
-export const NoScripts = view('desk/no-scripts', (_props, context) => (
+/** What a new writer sees, and whoever has just made a project or a folder. `quiet`: others wait for something else. */
+export const NoScripts = view<{ quiet?: boolean }>('desk/no-scripts', ({ quiet = false }, context) => (
   <UiEmptyState
     className="tw:pt-24"
     title={title(context)}
     content={
       <UiKitButton
+        variant={quiet ? 'outline' : 'primary'}
         label={context.translate('desk.start-script', 'Start a new script')}
         event={event('open-new-script-dialog')}
       />

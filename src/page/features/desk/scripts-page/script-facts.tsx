@@ -24,7 +24,7 @@ export const ScriptPlace = view<{ script: Script }>('desk/script-place', ({ scri
   )
 })
 
-/** What a row says by its picture and its place: that a card isn't a script of its own, that it is pinned or open last. */
+/** What a row says by its picture and its place: that a card isn't a script of its own, and that it is pinned. */
 export const CardMarks = view<{ script: Script }>('desk/card-marks', ({ script }, context) => {
   const { subscribe, translate, appId } = context
   const { seriesBible, schedule } = script.settings
@@ -36,7 +36,6 @@ export const CardMarks = view<{ script: Script }>('desk/card-marks', ({ script }
           {seriesBible ? translate('desk.bible', 'Bible') : translate('desk.schedule', 'Schedule')}
         </UiBadge>
       )}
-      <ReturnKeys script={script} />
       {pinned && (
         <UiIcon
           icon="phosphor/push-pin"

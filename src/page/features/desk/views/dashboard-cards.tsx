@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { event, view } from '#page/core'
+import { event, type Translate, view } from '#page/core'
 import {
   cn,
   formatMonthDayShort,
@@ -85,11 +85,22 @@ const ListCard = ({ kind, title, icon, items }: Listed) => (
   </section>
 )
 
+/** The way into what comes after writing. */
+const productionGuide = (translate: Translate): Featured => ({
+  kind: 'featured',
+  cardKind: 'primary',
+  icon: 'tag',
+  title: translate('desk.production-guide', 'Production Guide'),
+  subtitle: translate('desk.production-guide-text', 'Learn breakdowns, scheduling, and more'),
+  url: '/help/production',
+})
+
 /** What the keeper of the server tells everybody; folded away, it stays so until there is something new. */
-export const DashboardCards = view('desk/dashboard-cards', (_props, { subscribe, dispatch }) => {
+export const DashboardCards = view('desk/dashboard-cards', (_props, { subscribe, dispatch, translate, appId }) => {
   const block = subscribe('desk-data')?.dashboardCards
   if (!block || subscribe('narrow-window?')) return null
   const key = ['dashboard-cards', block.id]
+  const cards = appId === 'quorvel' ? block.cards : [productionGuide(translate), ...block.cards]
   return (
     <UiCollapsible
       className="tw:mt-8 tw:border-t tw:border-border tw:pt-3"
@@ -98,7 +109,7 @@ export const DashboardCards = view('desk/dashboard-cards', (_props, { subscribe,
       onChange={(open) => dispatch(event(open ? 'clear-done-flag' : 'set-done-flag', { key }))}
     >
       <div className="tw:-mx-3 tw:grid tw:grid-cols-[repeat(auto-fit,minmax(256px,1fr))] tw:gap-2 tw:pt-2">
-        {block.cards.map((card, index) =>
+        {cards.map((card, index) =>
           card.kind === 'featured' ? <FeaturedCard key={index} {...card} /> : <ListCard key={index} {...card} />,
         )}
       </div>

@@ -5,6 +5,7 @@ import { NewsCount } from '../../news'
 import { TeamsEntry } from '../../teams'
 import { AccountMenu } from './account-menu'
 import { NavItem } from './nav-item'
+import { NoticeCard } from './notice-card'
 import { PinnedProjects } from './pinned-projects'
 import { Quicklinks } from './quicklinks'
 
@@ -96,6 +97,7 @@ export const Sidebar = view('desk/sidebar', (_props, { subscribe, translate }) =
         </Secondary>
       </div>
       <Quicklinks />
+      <NoticeCard />
     </aside>
   )
 })

@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { timeAgo, UiKitButton } from '#page/kit'
+import { timeAgo, UiEmptyState, UiKitButton } from '#page/kit'
 
 const Asked = view<{ reviewId: Id }>('reviews/asked', ({ reviewId }, { subscribe, translate }) => {
   const review = subscribe('review-by-id', reviewId)
@@ -32,20 +32,37 @@ const Asked = view<{ reviewId: Id }>('reviews/asked', ({ reviewId }, { subscribe
   )
 })
 
-/** What others asked this reader to read. */
+/** What others asked this reader to read: on the desk's first page while there is something, and on a page of its own. */
 export const RequestedReviews = view('reviews/requested-reviews', (_props, { subscribe, translate }) => {
-  const ids = subscribe('desk-data')?.reviewIds ?? []
-  if (ids.length === 0) return null
+  const ids = subscribe('desk-data')?.reviewIds
+  const isPage = subscribe('desk-section') === 'reviews'
+  const title = translate('reviews.reviews', 'Reviews')
+  const rows = ids && ids.length > 0 && (
+    <ul className="tw:border-t tw:border-border tw:pt-1">
+      {ids.map((id) => (
+        <Asked key={id} reviewId={id} />
+      ))}
+    </ul>
+  )
+  if (isPage)
+    return (
+      <>
+        <h1 className="tw:pb-4 tw:text-xl tw:font-semibold tw:tracking-tight">{title}</h1>
+        {rows ||
+          (ids && (
+            <UiEmptyState
+              className="tw:pt-24"
+              title={translate('reviews.nothing-asked', 'Nobody waits for your review')}
+            />
+          ))}
+      </>
+    )
   return (
-    <section className="tw:pt-6">
-      <h2 className="tw:pb-2 tw:text-xs tw:font-medium tw:text-faint-foreground">
-        {translate('reviews.reviews', 'Reviews')}
-      </h2>
-      <ul className="tw:border-t tw:border-border tw:pt-1">
-        {ids.map((id) => (
-          <Asked key={id} reviewId={id} />
-        ))}
-      </ul>
-    </section>
+    rows && (
+      <section className="tw:pt-6">
+        <h2 className="tw:pb-2 tw:text-xs tw:font-medium tw:text-faint-foreground">{title}</h2>
+        {rows}
+      </section>
+    )
   )
 })

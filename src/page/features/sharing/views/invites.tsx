@@ -34,6 +34,8 @@ const Invite = view<{ invitationId: Id }>('sharing/invite', ({ invitationId }, c
         event={event('reject-invitation', { invitationId })}
       />
       <UiKitButton
+        // What a teacher gave comes first.
+        variant={subscribe('waiting-assignments').length > 0 ? 'outline' : 'primary'}
         label={translate('invites.accept', 'Accept')}
         loading={subscribe('request-state', `accept-invitation ${token}`)?.loading}
         event={event('accept-invitation', { token })}

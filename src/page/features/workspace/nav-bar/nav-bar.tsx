@@ -1,14 +1,15 @@
-import type { MouseEvent } from 'react'
+import { type MouseEvent, Suspense } from 'react'
 import { documentTopicKinds, event, view } from '#page/core'
-import { cn, UiKitButton } from '#page/kit'
+import { cn, lazyPart, UiKitButton } from '#page/kit'
 import { SyncStatus } from '../../drafts'
 import { menuItems } from '../menu-items'
 import { Parts, partsOf } from '../parts'
 import { Breadcrumbs } from './breadcrumbs'
 import { Collaborators } from './collaborators'
-import { DeskTools } from './desk-tools'
 import { DocumentMenu } from './document-menu'
 import { HomeButton } from './home-button'
+
+const DeskTools = lazyPart(async () => (await import('./desk-tools')).DeskTools)
 
 /** What features open from here, each by a picture. */
 const Tools = view('workspace/tools', (_props, context) =>
@@ -104,7 +105,9 @@ export const NavBar = view('workspace/nav-bar', (_props, { subscribe, system }) 
           </div>
           <div />
           <div className="tw:flex tw:items-center tw:justify-end">
-            <DeskTools />
+            <Suspense>
+              <DeskTools />
+            </Suspense>
           </div>
         </>
       )}
