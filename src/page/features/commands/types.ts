@@ -75,6 +75,8 @@ export interface PaletteItem {
   indexes?: readonly number[]
   /** The whole label is somebody's own words. */
   written?: boolean
+  /** What tells it from others of its name. */
+  hint?: string | undefined
   icon?: IconId | undefined
   shortcut?: ShortcutSpec | undefined
   events: readonly AppEvent[]

@@ -11,7 +11,7 @@ export const exchangeCommands: readonly CommandEntry[] = [
   {
     for: 'all',
     id: 'export',
-    labels: ['Export...'],
+    labels: ['Export...', 'Print...'],
     icon: 'phosphor/export',
     shortcut: { mod: true, key: 'e' },
     events: [event('open-export-dialog', {})],

@@ -8,7 +8,7 @@ const whenAny = ['search-open'] as const
 export const findCommands: readonly CommandEntry[] = [
   {
     id: 'search',
-    labels: ['Search document...'],
+    labels: ['Search document...', 'Find and replace...'],
     group: 'go',
     icon: 'phosphor/magnifying-glass',
     shortcut: { mod: true, key: 'f' },

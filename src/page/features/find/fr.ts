@@ -3,6 +3,7 @@ import type { Dictionary } from '#page/core'
 export const fr: Dictionary = {
   texts: {
     Elements: 'Éléments',
+    'Double-click to search here alone': 'Double-cliquez pour ne chercher que là',
     'Search document...': 'Rechercher dans le document...',
     "Search document for '%1'": 'Rechercher « %1 » dans le document',
     "Can't search now": 'Recherche impossible',
@@ -16,6 +17,7 @@ export const fr: Dictionary = {
     'Replace one': 'Remplacer celui-ci',
     'Replace all': 'Tout remplacer',
     'Find and replace': 'Rechercher et remplacer',
+    'Find and replace...': 'Rechercher et remplacer...',
     'Find in text...': 'Rechercher dans le texte...',
     'Replace with...': 'Remplacer par...',
     'Match case': 'Respecter la casse',

@@ -2,6 +2,7 @@ import type { FormEvent } from 'react'
 import { documentTitle } from '#domain/document'
 import { event, type ParamsOf, type ViewContext, view } from '#page/core'
 import {
+  namesakeHints,
   type SelectOptions,
   UiCheckbox,
   UiDialogContent,
@@ -32,13 +33,22 @@ const byLabel = (a: { label?: unknown }, b: { label?: unknown }) =>
 /** What a copy can be made of: the account's projects, and the scripts that it can open. */
 export function workOptions({ subscribe, translate }: ViewContext, kind: WorkKind): SelectOptions<string> {
   const untitled = translate('script.untitled-work', 'Untitled')
-  const works =
-    kind === 'project'
-      ? subscribe('open-projects').map(({ id, name }) => ({ value: id, label: name || untitled, written: true }))
-      : subscribe('desk-scripts')
-          .filter(({ archived, settings }) => !archived && !settings.schedule && !settings.seriesBible)
-          .map(({ id, title }) => ({ value: id, label: title || untitled, written: true }))
-  return works.sort(byLabel)
+  if (kind === 'project')
+    return subscribe('open-projects')
+      .map(({ id, name }) => ({ value: id, label: name || untitled, written: true }))
+      .sort(byLabel)
+  const scripts = subscribe('desk-scripts').filter(
+    ({ archived, settings }) => !archived && !settings.schedule && !settings.seriesBible,
+  )
+  const hints = namesakeHints(scripts, translate)
+  return scripts
+    .map(({ id, title }) => ({
+      value: id,
+      label: title || untitled,
+      description: hints[id],
+      written: true,
+    }))
+    .sort(byLabel)
 }
 
 const Template = view<Part>('assignments/template', ({ value, busy, change }, context) => {

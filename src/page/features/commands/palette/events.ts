@@ -1,6 +1,6 @@
 import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, set } from '#page/core'
 import type { PaletteLevel } from '../types'
-import { bestScript, openScript, paletteItems, projectItems, scriptItems } from './items'
+import { bestScripts, openScript, paletteItems, projectItems, scriptItems } from './items'
 
 const deskItems = { scripts: scriptItems, projects: projectItems }
 
@@ -49,7 +49,7 @@ export const events = defineEvents({
   },
   'open-script-search': (context) => {
     const { db, translate } = context
-    const found = isOpen(context) && bestScript(context, db.ui.palette?.query.trim() ?? '')
+    const found = isOpen(context) && bestScripts(context, db.ui.palette?.query.trim() ?? '')[0]
     if (found) return { dispatch: [close, ...openScript(found.item.script)] }
     const level: PaletteLevel = {
       title: translate('palette.scripts', 'Open script'),

@@ -68,6 +68,19 @@ test('what somebody has begun to write comes first, and a first name before othe
   expect(first('pin')?.label).toBe('Pin / unpin left sidebar')
 })
 
+test('two scripts of one name are told apart by their projects', () => {
+  const pilots = ['Estuary Plays', 'The Long Shift'].map((projectName, index) => ({
+    ...deskScripts[0]!,
+    id: projectName,
+    title: 'Pilot',
+    projectName,
+    lastUpdated: index,
+  }))
+  const page = testPage({ paletteFinds: { scripts } }, {}, { 'desk-scripts': pilots })
+  const hints = paletteItems(page.system, 'pilot', undefined).map(({ hint }) => hint)
+  expect(hints).toEqual(['The Long Shift', 'Estuary Plays'])
+})
+
 test('of two commands on one key the second shows it as taken', () =>
   expect(paletteItems(system, '', undefined).map(({ shortcut }) => shortcut?.greyed ?? false)).toEqual([false, true]))
 

@@ -1,7 +1,7 @@
 import { documentTitle } from '#domain/document'
 import { equal } from '#domain/equal'
 import { event, isForDocument } from '#page/core'
-import { fuzzySearch, type Match, type ShortcutSpec, shortcutGlyphs } from '#page/kit'
+import { fuzzySearch, type Match, namesakeHints, type ShortcutSpec, shortcutGlyphs } from '#page/kit'
 import type { Script } from '#protocol'
 import { commandEvents, commandsForContext, type ListedCommand } from '../choose'
 import type { CommandState, PaletteFind, PaletteItem, PaletteLevel } from '../types'
@@ -68,45 +68,44 @@ export const openScript = ({ mainDraftId }: Script): PaletteItem['events'] => [
   event('switch-topic', { topic: ['drafts', mainDraftId] }),
 ]
 
-const titled = ({ read, translate }: CommandState) =>
-  read('desk-scripts')
-    .filter(({ archived }) => !archived)
-    .map((script) => ({ script, title: documentTitle(script, { translate }) }))
+const titled = ({ read, translate }: CommandState) => {
+  const scripts = read('desk-scripts').filter(({ archived }) => !archived)
+  const hints = namesakeHints(scripts, translate)
+  return scripts
+    .map((script) => ({ script, title: documentTitle(script, { translate }), hint: hints[script.id] }))
+    .sort((a, b) => b.script.lastUpdated - a.script.lastUpdated)
+}
 
-/** The script whose title fits best. */
-export const bestScript = (context: CommandState, query: string) =>
-  query ? fuzzySearch(query, ['title'], titled(context), { limit: 1 })[0] : undefined
+/** The script whose title fits best, the one edited last first, and all that have the same one. */
+export function bestScripts(context: CommandState, query: string) {
+  const found = query ? fuzzySearch(query, ['title'], titled(context)) : []
+  return found.filter(({ item }) => item.title === found[0]?.item.title)
+}
 
 export const scripts: PaletteFind = {
   kind: 'thing',
   order: 10,
-  items: (context, query) => {
-    const found = bestScript(context, query)
-    if (!found) return []
-    const { item, indexes } = found
-    return [
-      {
-        label: context.translate('palette.open-script', "Open script '%1'"),
-        name: item.title,
-        indexes,
-        icon: 'phosphor/file-text',
-        shortcut: { mod: true, key: 'o' },
-        events: openScript(item.script),
-      },
-    ]
-  },
+  items: (context, query) =>
+    bestScripts(context, query).map(({ item: { script, title, hint }, indexes }, index) => ({
+      label: context.translate('palette.open-script', "Open script '%1'"),
+      name: title,
+      hint,
+      indexes,
+      icon: 'phosphor/file-text',
+      shortcut: index === 0 ? { mod: true, key: 'o' } : undefined,
+      events: openScript(script),
+    })),
 }
 
 /** Every script of the desk, the last edited first. */
 export const scriptItems = (context: CommandState): PaletteItem[] =>
-  titled(context)
-    .sort((a, b) => b.script.lastUpdated - a.script.lastUpdated)
-    .map(({ script, title }) => ({
-      label: title,
-      written: true,
-      icon: 'phosphor/file-text',
-      events: openScript(script),
-    }))
+  titled(context).map(({ script, title, hint }) => ({
+    label: title,
+    written: true,
+    hint,
+    icon: 'phosphor/file-text',
+    events: openScript(script),
+  }))
 
 export const projectItems = ({ read }: CommandState): PaletteItem[] =>
   read('open-projects').map(({ id, name }) => ({

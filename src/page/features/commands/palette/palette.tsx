@@ -23,7 +23,7 @@ function Typed({ text, indexes = [] }: { text: string; indexes?: readonly number
 }
 
 const Item = view<{ item: PaletteItem }>('commands/item', ({ item }) => {
-  const { label, name, matched, written, indexes, icon = 'phosphor/command', shortcut } = item
+  const { label, name, matched, written, hint, indexes, icon = 'phosphor/command', shortcut } = item
   const [before = '', after = ''] = label.split('%1')
   return (
     <>
@@ -42,9 +42,9 @@ const Item = view<{ item: PaletteItem }>('commands/item', ({ item }) => {
             </>
           )}
         </span>
-        {matched && (
+        {(matched || hint) && (
           <span className="tw:truncate tw:text-xs tw:text-faint-foreground">
-            <Typed text={matched} indexes={indexes} />
+            {matched ? <Typed text={matched} indexes={indexes} /> : hint}
           </span>
         )}
       </span>

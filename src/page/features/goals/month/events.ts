@@ -1,5 +1,6 @@
 import { documentTitle } from '#domain/document'
 import { defineEvents, event, saveSetting, set, setting, uiValue } from '#page/core'
+import { namesakeHints } from '#page/kit'
 import { remoteQuery } from '#protocol'
 
 const choice = 'writing-month-document'
@@ -35,6 +36,7 @@ export const events = defineEvents({
               .toSorted((a, b) => b.lastUpdated - a.lastUpdated)
               .slice(0, mostOffered)
               .map((script) => [documentTitle(script, { translate }), script.id] as const),
+            descriptions: namesakeHints(scripts, translate),
             required: true,
           },
           buttons: [{ label: translate('month.create-new', 'Create a new document'), event: create }],

@@ -1,6 +1,6 @@
 import { documentTitle } from '#domain/document'
 import { entriesHere, event, useClickActions, type ViewContext, view } from '#page/core'
-import { cn, type MenuItems, UiBreadcrumb, UiDropdown } from '#page/kit'
+import { cn, type MenuItems, namesakeHints, UiBreadcrumb, UiDropdown } from '#page/kit'
 import type { Script } from '#protocol'
 import { draftName } from '../../drafts'
 
@@ -27,9 +27,11 @@ const RenameMenu = view<{ scriptId: string }>('workspace/rename-menu', ({ script
 function menuOf({ subscribe, translate }: ViewContext, scripts: readonly Script[]): MenuItems | undefined {
   if (scripts.length < 2) return undefined
   const open = subscribe('current-script-id')
+  const hints = namesakeHints(scripts, translate)
   return scripts.map((script) => ({
     key: script.id,
     label: documentTitle(script, { translate }),
+    description: hints[script.id],
     written: true,
     checked: script.id === open,
     radio: true,

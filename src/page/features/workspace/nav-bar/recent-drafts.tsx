@@ -1,13 +1,14 @@
 import { type MouseEvent, useEffect } from 'react'
 import { documentTitle } from '#domain/document'
 import { event, useClickActions, type ViewContext, view } from '#page/core'
-import { type MenuItem, type MenuItems, UiDropdownContent } from '#page/kit'
+import { type MenuItem, type MenuItems, namesakeHints, UiDropdownContent } from '#page/kit'
 
 const mostRecent = 5
 
 /** What was edited last, but for the open draft. A copy says whose it is. */
 function recentDrafts({ subscribe, translate }: ViewContext, open: ReturnType<typeof useClickActions>): MenuItems {
   const current = subscribe('current-draft-id')
+  const hints = namesakeHints(subscribe('desk-scripts'), translate)
   return (subscribe('desk-data')?.recentDrafts ?? [])
     .flatMap(({ draftId, scriptId, name }): MenuItem | [] => {
       const script = subscribe('known-script', scriptId)
@@ -17,7 +18,7 @@ function recentDrafts({ subscribe, translate }: ViewContext, open: ReturnType<ty
       return {
         key: draftId,
         label: isCopy ? name.trim() || translate('draft.copy', 'Branch copy') : title,
-        ...(isCopy && { description: title }),
+        description: isCopy ? title : hints[scriptId],
         written: true,
         onClick: (press) => open.navigateOnClick(['drafts', draftId])(press as MouseEvent),
       }
