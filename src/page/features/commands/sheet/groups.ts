@@ -29,6 +29,19 @@ const titles: Readonly<Record<CommandGroup | 'elements', string>> = {
   help: 'Help',
 }
 
+/** Where their commands belong that don't say it themselves; all others are about the document. */
+const groupOfFeature: Readonly<Record<string, CommandGroup>> = {
+  changes: 'versions',
+  desk: 'go',
+  goals: 'view',
+  help: 'help',
+  history: 'versions',
+  outline: 'view',
+  'paragraph-margins': 'write',
+  'table-read': 'view',
+  view: 'versions',
+}
+
 /** From this rank on a condition speaks of a moment: an open dialog, a selection. */
 const momentary = 50
 
@@ -66,8 +79,11 @@ export function shortcutGroups({
         : [{ label: elementName(element, translate), shortcut: { mod: true, key: String(element.digit) } }],
     ),
   }
-  for (const entry of Object.values(registry('commands')).flat()) {
-    const { labels: [label] = [], shortcut, hidden, editions, platforms, group = 'document' } = entry
+  const entries = Object.entries(registry('commands')).flatMap(([feature, those]) =>
+    those.map((entry) => ({ group: groupOfFeature[feature] ?? 'document', ...entry })),
+  )
+  for (const entry of entries) {
+    const { labels: [label] = [], shortcut, hidden, editions, platforms, group } = entry
     const isHere = (editions?.includes(edition) ?? true) && (platforms?.includes(platform) ?? true)
     if (!label || !shortcut || hidden || !isHere || !isForDocument(entry, subscribe) || !isForWriting(entry)) continue
     ;(rows[group] ??= []).push({ label: translate(`command.${label}`, label), shortcut })
