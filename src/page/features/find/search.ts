@@ -1,4 +1,4 @@
-import { type ElementKind, paragraphsOfOrder } from '#domain/document'
+import { paragraphsOfOrder } from '#domain/document'
 import { equal } from '#domain/equal'
 import { type FoundText, followEdits, paragraphMatcher, type Query, type Spot } from '#domain/find'
 import { opParagraphIds } from '#domain/operations'
@@ -216,12 +216,8 @@ export const events = defineEvents({
       ],
     }
   },
-  'toggle-searched-element': ({ db }, { kind }) => {
-    const { withoutKinds } = stateOf(db)
-    const others: readonly ElementKind[] = withoutKinds.filter((other) => other !== kind)
-    return {
-      dbUpdates: [update(db, { withoutKinds: others.length < withoutKinds.length ? others : [...others, kind] })],
-      dispatchAfter: [event('search-query-changed', { now: true })],
-    }
-  },
+  'leave-out-of-search': ({ db }, { kinds }) => ({
+    dbUpdates: [update(db, { withoutKinds: kinds })],
+    dispatchAfter: [event('search-query-changed', { now: true })],
+  }),
 })

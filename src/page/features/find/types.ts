@@ -153,7 +153,7 @@ declare module '#page/core' {
     'filter-results-by-section': { section?: string | undefined }
     'next-search-section': { previous?: boolean }
     'toggle-search-option': { path: keyof FindOptions; noRerun?: boolean }
-    'toggle-searched-element': { kind: ElementKind }
+    'leave-out-of-search': { kinds: readonly ElementKind[] }
     /** `open`: leads to it, and closes nothing. */
     'toggle-replace-field': { open?: boolean }
     'set-replacement': { text: string }

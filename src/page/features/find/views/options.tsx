@@ -1,13 +1,20 @@
+import type { ElementKind } from '#domain/document'
 import { event, view } from '#page/core'
 import { elementName } from '#page/editor'
 import { UiCheckbox } from '#page/kit'
 
 /** What counts as a match, and in which elements. */
-export const SearchOptions = view('find/search-options', (_props, { subscribe, translate }) => {
+export const SearchOptions = view('find/search-options', (_props, { subscribe, dispatch, translate }) => {
   const { withoutKinds, options } = subscribe('find-state')
   const elements = subscribe('document-elements').flatMap((element) =>
     element.kind === 'dialogue' ? [element, subscribe('element-entry', 'dual')] : [element],
   )
+  const leaveOut = (kinds: readonly ElementKind[]) => dispatch(event('leave-out-of-search', { kinds }))
+  /** Once more, and all of them count again. */
+  const searchAlone = (kind: ElementKind) => {
+    const others = elements.map((element) => element.kind).filter((other) => other !== kind)
+    leaveOut(others.every((other) => withoutKinds.includes(other)) ? [] : others)
+  }
   return (
     <div className="tw:grid tw:grid-cols-[auto_1fr] tw:content-start tw:gap-x-3 tw:overflow-y-auto tw:px-4 tw:py-1 tw:*:h-6.5 tw:*:whitespace-nowrap tw:phone:*:h-11">
       <UiCheckbox
@@ -31,13 +38,26 @@ export const SearchOptions = view('find/search-options', (_props, { subscribe, t
       <h3 className="tw:col-span-2 tw:pl-6.5 tw:text-xs tw:leading-7 tw:font-medium tw:text-faint-foreground">
         {translate('find.elements', 'Elements')}
       </h3>
-      {elements.map((element) => (
-        <UiCheckbox
-          key={element.kind}
-          checked={!withoutKinds.includes(element.kind)}
-          label={elementName(element, translate)}
-          event={event('toggle-searched-element', { kind: element.kind })}
-        />
+      {elements.map(({ kind, ...element }) => (
+        <div
+          key={kind}
+          className="tw:flex"
+          title={translate('find.alone', 'Double-click to search here alone')}
+          onClickCapture={(click) => {
+            if (click.detail < 2 && !click.ctrlKey && !click.metaKey && !click.altKey && !click.shiftKey) return
+            click.preventDefault()
+            click.stopPropagation()
+            searchAlone(kind)
+          }}
+        >
+          <UiCheckbox
+            checked={!withoutKinds.includes(kind)}
+            label={elementName({ kind, ...element }, translate)}
+            onChange={(isIn) =>
+              leaveOut(isIn ? withoutKinds.filter((other) => other !== kind) : [...withoutKinds, kind])
+            }
+          />
+        </div>
       ))}
     </div>
   )
