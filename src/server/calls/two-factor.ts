@@ -57,7 +57,7 @@ export const twoFactorCalls = [
     right: unlocked,
     run(context, _params, account) {
       if (account.twoFactor) removeTwoFactor(context, account)
-      context.changed([account.id], ['currentAccount'], ['deskData'])
+      context.include(['currentAccount'], ['deskData'])
     },
   }),
   call('request-two-factor-reset', {

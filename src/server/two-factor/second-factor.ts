@@ -15,9 +15,11 @@ export const resetHashOf = (words: string): string =>
       .join('-'),
   )
 
-/** Whoever has the mailbox hears of it, should somebody else have done it. */
-export function removeTwoFactor({ store, services }: Context, { id, email }: AccountRow): void {
+/** Whoever has the mailbox hears of it, should somebody else have done it; no window asks for codes any more. */
+export function removeTwoFactor(context: Context, { id, email }: AccountRow): void {
+  const { store, services } = context
   store.update('accounts', id, { twoFactor: undefined })
+  context.changed([id], ['currentAccount'], ['deskData'])
   const name = editionNames[services.edition]
   services.mailer.send({
     to: email,

@@ -79,7 +79,8 @@ export const events = defineEvents({
     const { password, code = '', submitting, waiting, byResetWords } = formState(db, 'reauthenticate')
     if (submitting || waiting) return undefined
     if (!password) return { dbUpdates: setForm({ error: translate('reauth.password', 'Enter your password.') }) }
-    if (db.currentAccount?.twoFactor && !byResetWords && !sixDigits.test(code))
+    // Whether one is needed the server knows: this may have changed while the page was cut off.
+    if (code && !byResetWords && !sixDigits.test(code))
       return {
         dbUpdates: setForm({
           error: translate('reauth.code', 'Enter the six-digit code from your authenticator app.'),
@@ -116,6 +117,11 @@ export const events = defineEvents({
     }
   },
   'reauth-failed': (context, refused) => ({
-    dbUpdates: setForm({ submitting: false, waiting: false, error: reauthError(context, refused) }),
+    dbUpdates: setForm({
+      submitting: false,
+      waiting: false,
+      error: reauthError(context, refused),
+      ...(refused.error?.code === 'two-factor-needed' && { codeNeeded: true }),
+    }),
   }),
 })

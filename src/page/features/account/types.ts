@@ -77,6 +77,8 @@ declare module '#page/core' {
     reauthenticate: {
       password: string
       code: string
+      /** The server has asked for it. */
+      codeNeeded: boolean
       byResetWords: boolean
       error: string
       submitting: boolean

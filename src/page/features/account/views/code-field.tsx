@@ -8,12 +8,14 @@ interface CodeFieldProps {
   label: string
   size?: 'lg'
   wrong?: boolean
+  /** Who knows of none may leave it empty. */
+  optional?: boolean
   describedBy?: string
 }
 
 /** The code of an authenticator app; whoever lost the app types the words that were written down for that. */
 export const CodeField = view<CodeFieldProps>('account/code-field', (props, context) => {
-  const { id, form, field, label, size, wrong, describedBy } = props
+  const { id, form, field, label, size, wrong, optional = false, describedBy } = props
   const { subscribe, dispatch, translate } = context
   const state = (subscribe('form-state', form) ?? {}) as { byResetWords?: boolean } & Record<string, unknown>
   const { byResetWords = false } = state
@@ -29,8 +31,8 @@ export const CodeField = view<CodeFieldProps>('account/code-field', (props, cont
         {...(byResetWords
           ? { autoCapitalize: 'none', autoComplete: 'off' }
           : { autoComplete: 'one-time-code', inputMode: 'numeric', pattern: '[0-9]{6}', maxLength: 6 })}
-        required
-        autoFocus
+        required={!optional}
+        autoFocus={!optional}
         value={String(state[field] ?? '')}
         onChange={(value) => change(field, value)}
         {...(wrong && { 'aria-invalid': true, 'aria-describedby': describedBy })}

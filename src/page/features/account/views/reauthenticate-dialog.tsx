@@ -88,8 +88,9 @@ export const ReauthenticateDialog = view('account/reauthenticate-dialog', (_prop
                 )
               }
             />
-            {account?.twoFactor && (
+            {(account?.twoFactor || form.codeNeeded) && (
               <CodeField
+                optional={!form.codeNeeded}
                 id="reauthenticate-otp"
                 form="reauthenticate"
                 field="code"
