@@ -19,27 +19,33 @@ const ownPress = {
   onClick: (event: SyntheticEvent) => event.stopPropagation(),
 }
 
-const Preview = view<{ threadId: string; left: number; width: number }>(
-  'comments/preview',
-  ({ threadId, left, width }, { subscribe }) => {
-    const root = subscribe('comment-thread', threadId)?.root
-    return (
-      <span
-        aria-hidden
-        style={{ left, width }}
-        className={cn(
-          'tw:absolute tw:top-0 tw:line-clamp-2 tw:written tw:text-xs tw:leading-4 tw:text-muted-foreground',
-          root?.resolvedAt !== undefined && 'tw:text-faint-foreground',
+interface PreviewProps {
+  threadId: string
+  left: number
+  width: number
+  /** Where several are about one line, each has one of its own. */
+  place?: number | undefined
+}
+
+const Preview = view<PreviewProps>('comments/preview', ({ threadId, left, width, place }, { subscribe }) => {
+  const root = subscribe('comment-thread', threadId)?.root
+  return (
+    <span
+      aria-hidden
+      style={{ left, width, top: 16 * (place ?? 0) }}
+      className={cn(
+        place === undefined ? 'tw:line-clamp-2' : 'tw:line-clamp-1',
+        'tw:absolute tw:written tw:text-xs tw:leading-4 tw:text-muted-foreground',
+        root?.resolvedAt !== undefined && 'tw:text-faint-foreground',
+      )}
+    >
+      {root &&
+        richTextRuns(root.content).map(({ text, attrs: { mention } }) =>
+          mention ? `@${subscribe('account-by-id', mention)?.name ?? '…'}` : text,
         )}
-      >
-        {root &&
-          richTextRuns(root.content).map(({ text, attrs: { mention } }) =>
-            mention ? `@${subscribe('account-by-id', mention)?.name ?? '…'}` : text,
-          )}
-      </span>
-    )
-  },
-)
+    </span>
+  )
+})
 
 /** The markers of one line, and the thread that is open there. */
 const LineMarker = view<MarkedLine>('comments/line-marker', ({ line, threadIds }, context) => {
@@ -55,26 +61,30 @@ const LineMarker = view<MarkedLine>('comments/line-marker', ({ line, threadIds }
   return (
     <div
       // What stands alone is painted once, and not with every letter that is typed anywhere on the page.
-      className={cn('tw:absolute tw:flex tw:items-center tw:gap-0.5', shown ? 'tw:z-(--z-bar)' : 'tw:isolate')}
+      className={cn('tw:absolute tw:flex tw:items-center tw:gap-1', shown ? 'tw:z-(--z-bar)' : 'tw:isolate')}
       style={{
         left: subscribe('narrow-window?') ? 'var(--page-text)' : `calc(${markerColumn} * var(--cell))`,
         top: `calc(${line} * var(--line) + (var(--line) - 24px) / 2)`,
       }}
       {...ownPress}
     >
-      {threadIds.map((threadId, index) => (
+      {threadIds.map((threadId) => (
         <button
           key={threadId}
           type="button"
           data-thread={threadId}
           aria-expanded={threadId === openThread}
-          className={cn('tw:finger tw:rounded-full', index > 0 && 'tw:-ml-2')}
+          className="tw:finger tw:rounded-full"
           onPointerEnter={() => dispatch(event('point-at-threads', { threadIds: [threadId] }))}
           onPointerLeave={() => dispatch(event('point-at-threads', {}))}
           onClick={() => dispatch(event('open-comment-thread', { threadId }))}
         >
           <span className="tw:sr-only">{translate('comments.open', 'Open comment')} </span>
-          <Teller threadId={threadId} current={threadId === openThread || pointed.includes(threadId)} />
+          <Teller
+            threadId={threadId}
+            current={threadId === openThread || pointed.includes(threadId)}
+            small={threadIds.length > 1}
+          />
         </button>
       ))}
       {shown ? (
@@ -88,7 +98,18 @@ const LineMarker = view<MarkedLine>('comments/line-marker', ({ line, threadIds }
         </div>
       ) : (
         margin?.shown &&
-        subscribe('comments-shown?') && <Preview threadId={threadIds[0]!} left={left} width={width - 24} />
+        subscribe('comments-shown?') &&
+        threadIds
+          .slice(0, 2)
+          .map((threadId, index) => (
+            <Preview
+              key={threadId}
+              threadId={threadId}
+              left={left}
+              width={width - 24}
+              place={threadIds.length > 1 ? index : undefined}
+            />
+          ))
       )}
     </div>
   )

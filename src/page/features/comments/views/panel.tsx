@@ -28,8 +28,10 @@ const Location = view<{ threadId: string }>('comments/location', ({ threadId }, 
   const [place] = subscribe('thread-places', threadId)
   const analysis = subscribe('paper-analysis')
   const page = place && analysis?.paragraphs.get(place.paragraphId)?.page
-  const isOfMain = subscribe('comment-thread', threadId)?.root.draftId === subscribe('main-comments-from')
+  const root = subscribe('comment-thread', threadId)?.root
+  const isOfMain = root?.draftId === subscribe('main-comments-from')
   return [
+    root?.visibility === 'private' && translate('comments.private', 'Private'),
     isOfMain && translate('draft.main', 'Main Draft'),
     subscribe('deleted-text?', threadId) && translate('comments.deleted-text', 'deleted text'),
     analysis && page !== undefined && translate('comments.page', 'p. %1', [pageLabel(analysis, page)]),
