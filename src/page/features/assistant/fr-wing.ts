@@ -19,7 +19,8 @@ export const fr: Dictionary = {
     'This was interrupted. Please ask again.': 'Interrompu. Reposez la question.',
     'The AI model could do nothing with %1.': 'Le modèle d’IA n’a rien pu faire de %1.',
     'Ask about your text': 'Posez une question sur votre texte',
-    'Behind “/” you can name a scene, a note or a beat.': 'Après « / », nommez une scène, une note ou un beat.',
+    'Ask for ideas, answers or changes. With “/” you name the scene, the note or the beat that you mean.':
+      'Demandez des idées, des réponses ou des modifications. Avec « / », nommez la scène, la note ou le beat dont il est question.',
     'Delve deeper into this.': 'Approfondis ceci.',
     Ask: 'Demander',
     'Ask again': 'Redemander',

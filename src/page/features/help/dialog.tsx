@@ -3,6 +3,7 @@ import { type AppEvent, event, view } from '#page/core'
 import {
   FieldError,
   type IconId,
+  isIconId,
   LoadingDots,
   UiCheckbox,
   UiClosableTitle,
@@ -78,30 +79,34 @@ const Guides = view<GuidesProps>('help/guides', ({ query, read }, { subscribe, d
     return <p className="tw:px-6 tw:text-muted-foreground">{translate('help.nothing', 'No results found.')}</p>
   return (
     <ul className="tw:px-4 tw:pb-4">
-      {hits.map(({ item, indexes }) => (
-        <li key={item.url}>
-          <a
-            href={item.url}
-            target="_blank"
-            rel="noreferrer"
-            onClick={(press) => {
-              // Another window couldn't get it.
-              if (isOnline) return
-              press.preventDefault()
-              read(item)
-            }}
-            className="tw:group tw:flex tw:h-9 tw:items-center tw:gap-3 tw:rounded-md tw:px-2 tw:text-foreground tw:hover:tint"
-          >
-            <span aria-hidden className="tw:w-5 tw:text-center">
-              {item.icon}
-            </span>
-            <span className="tw:flex-1 tw:truncate">
-              <Marked text={item.title} letters={indexes} />
-            </span>
-            <UiIcon icon="phosphor/arrow-square-out" className="tw:text-icon tw:opacity-0 tw:group-hover:opacity-100" />
-          </a>
-        </li>
-      ))}
+      {hits.map(({ item, indexes }) => {
+        const icon = `phosphor/${item.icon}`
+        return (
+          <li key={item.url}>
+            <a
+              href={item.url}
+              target="_blank"
+              rel="noreferrer"
+              onClick={(press) => {
+                // Another window couldn't get it.
+                if (isOnline) return
+                press.preventDefault()
+                read(item)
+              }}
+              className="tw:group tw:flex tw:h-9 tw:items-center tw:gap-3 tw:rounded-md tw:px-2 tw:text-foreground tw:hover:tint"
+            >
+              <span className="tw:w-5 tw:text-icon">{isIconId(icon) && <UiIcon icon={icon} />}</span>
+              <span className="tw:flex-1 tw:truncate">
+                <Marked text={item.title} letters={indexes} />
+              </span>
+              <UiIcon
+                icon="phosphor/arrow-square-out"
+                className="tw:text-icon tw:opacity-0 tw:group-hover:opacity-100"
+              />
+            </a>
+          </li>
+        )
+      })}
     </ul>
   )
 })
@@ -265,7 +270,7 @@ const Search = view<ViewProps & { subject: string }>('help/search', (props, { di
           value={query}
           onChange={(text) => search(String(text ?? ''))}
         />
-        <div className="tw:flex tw:justify-between tw:pt-1">
+        <div className="tw:flex tw:justify-between tw:pt-3">
           {article ? (
             <UiKitButton
               variant="link"

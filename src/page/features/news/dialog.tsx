@@ -6,6 +6,7 @@ import {
   UiCheckbox,
   UiClosableTitle,
   UiDialogContent,
+  UiIcon,
   UiKitButton,
   visibleFeedItems,
 } from '#page/kit'
@@ -68,7 +69,15 @@ export const ReleaseNotes = view('news/release-notes', (_props, { subscribe, dis
   const notes = visibleFeedItems({ entries: releaseNotes, ids: new Set() }, env.platform)
   return (
     <UiDialogContent
-      header={<UiClosableTitle title={`${translate('news.title', "What's new?")} 🎉`} />}
+      header={
+        <UiClosableTitle
+          title={
+            <span className="tw:flex tw:items-center tw:gap-2">
+              {translate('news.title', "What's new?")} <UiIcon icon="phosphor/confetti" className="tw:text-icon" />
+            </span>
+          }
+        />
+      }
       width="form"
       footer={
         <>

@@ -8,7 +8,7 @@ interface EntryProps {
   render: (label: string, current: boolean) => React.ReactNode
 }
 
-/** The way to the account's teams, and those that it keeps at hand. Who has none sees nothing of it. */
+/** The way to the account's teams, those that it keeps at hand, and the open one. Who has none sees nothing of it. */
 export const TeamsEntry = view<EntryProps>('teams/teams-entry', ({ render }, { subscribe, translate }) => {
   const groups = subscribe('team-groups')
   const pinned = subscribe('pinned-team-ids')
@@ -17,14 +17,16 @@ export const TeamsEntry = view<EntryProps>('teams/teams-entry', ({ render }, { s
   const openId =
     section === 'assignments' ? subscribe('assignment-entries').find((entry) => entry.id === id)?.classroomId : id
   const isInside = section === 'teams' || section === 'assignments'
+  const teams = groups.flatMap((group) => group.teams)
+  const openTeam = isInside ? teams.find(({ teamId }) => teamId === openId) : undefined
   return (
     <>
-      {render(teamsLabel(groups, translate), isInside && !pinned.has(openId ?? ''))}
-      {groups
-        .flatMap(({ teams }) => teams)
-        .filter(({ teamId }) => pinned.has(teamId))
-        .map(({ teamId, name }) => {
-          const isHere = isInside && openId === teamId
+      {render(teamsLabel(groups, translate), isInside && !openTeam)}
+      {teams
+        .filter((team) => pinned.has(team.teamId) || team === openTeam)
+        .map((team) => {
+          const { teamId, name } = team
+          const isHere = team === openTeam
           const topic = ['desk', 'teams', teamId] as const
           return (
             <PlaceLink

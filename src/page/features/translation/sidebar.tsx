@@ -1,6 +1,6 @@
 import type { TranslationLanguage } from '#domain/translation'
 import { event, view } from '#page/core'
-import { cn, KeptField, UiKitButton } from '#page/kit'
+import { cn, KeptField, LedgerHint, UiKitButton } from '#page/kit'
 import { AiProgress } from '../assistant'
 
 const AutoTranslate = view('translation/auto-translate', (_props, { subscribe, translate }) => {
@@ -37,7 +37,7 @@ const Language = view<{ language: TranslationLanguage }>('translation/language',
   const canEdit = subscribe('can-edit-topic?')
   const choose = event('choose-translation-language', { languageId })
   return (
-    <li className="tw:group tw:flex tw:items-center tw:gap-1 tw:px-4">
+    <li className="tw:group tw:flex tw:items-center tw:gap-1 tw:pr-5 tw:pl-9.5">
       {isChosen && canEdit ? (
         <KeptField
           key={languageId}
@@ -78,7 +78,7 @@ const Language = view<{ language: TranslationLanguage }>('translation/language',
 /** The languages that this script is translated into. */
 export const TranslationSidebar = view('translation/sidebar', (_props, { subscribe, translate }) => (
   <div className="tw:flex tw:h-full tw:flex-col">
-    <header className="tw:-mt-3 tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:pr-12 tw:pl-4">
+    <header className="tw:-mt-3 tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:px-12">
       <h2 className="tw:flex-1 tw:font-semibold">{translate('translation.mode', 'Translation Mode')}</h2>
       <AutoTranslate />
     </header>
@@ -91,6 +91,9 @@ export const TranslationSidebar = view('translation/sidebar', (_props, { subscri
       />
     )}
     <div className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:pt-2 tw:text-sm">
+      {subscribe('translation-languages').length === 0 && (
+        <LedgerHint>{translate('translation.about', 'The script in another language, line beside line.')}</LedgerHint>
+      )}
       <ul className="tw:grid tw:gap-1">
         {subscribe('translation-languages').map((language) => (
           <Language key={language.id} language={language} />
@@ -101,7 +104,7 @@ export const TranslationSidebar = view('translation/sidebar', (_props, { subscri
           variant="quiet"
           size="sm"
           icon="phosphor/plus"
-          className="tw:mx-4 tw:mt-1"
+          className="tw:ml-4 tw:mt-1"
           label={translate('translation.add', 'Add new')}
           event={event('add-translation-language')}
         />

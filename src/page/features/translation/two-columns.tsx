@@ -1,5 +1,5 @@
 import { type CSSProperties, useEffect, useRef } from 'react'
-import { type ElementFormat, emptyRichText, listKinds, mainOrder } from '#domain/document'
+import { type ElementFormat, type ElementKind, emptyRichText, listKinds, mainOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { translationField, translationState } from '#domain/translation'
 import { event, type ViewContext, view } from '#page/core'
@@ -24,9 +24,9 @@ function neighbour({ system }: ViewContext, paragraphId: Id, step: 1 | -1): Id |
   return undefined
 }
 
-const indents: Readonly<Record<string, string>> = {
+const indents: Readonly<Partial<Record<ElementKind, string>>> = {
   character: 'tw:pl-[18%] tw:uppercase',
-  parenthetical: 'tw:pl-[14%]',
+  parens: 'tw:pl-[14%]',
   dialogue: 'tw:px-[9%]',
   scene: 'tw:uppercase',
 }

@@ -137,6 +137,7 @@ const SceneFacts = view<{ sceneId: Id }>('production/scene-facts', ({ sceneId },
         <UiKitButton
           variant="outline"
           size="sm"
+          className="tw:h-auto tw:py-1 tw:whitespace-normal"
           label={translate('breakdown.add-suggested', 'Add Cast and Location from script')}
           event={event('add-suggested-scene-taggings', { sceneId })}
         />

@@ -18,6 +18,8 @@ export const fr: Dictionary = {
     Downloaded: 'Ouvert',
     'Email Subject': "Objet de l'e-mail",
     Enable: 'Activer',
+    'Send each version to those who work with it, and see who has opened it.':
+      "Envoyez chaque version à celles et ceux qui s'en servent, et voyez qui l'a ouverte.",
     'Error preparing distribution. Please try again or contact support.':
       "L'envoi n'a pas pu être préparé. Réessayez ou écrivez à l'assistance.",
     'Group name': 'Nom du groupe',

@@ -35,11 +35,16 @@ export const DistributionSettingsPage = view('production/distribution-settings',
   const projectId = subscribe('current-project-id')
   if (!subscribe('distribution-settings')?.enabled)
     return (
-      <UiKitButton
-        label={translate('distribution.enable', 'Enable')}
-        disabled={!subscribe('can-edit-topic?')}
-        event={event('enable-distribution')}
-      />
+      <div className="tw:grid tw:justify-items-start tw:gap-4">
+        <p className="tw:text-muted-foreground tw:text-pretty">
+          {translate('distribution.about', 'Send each version to those who work with it, and see who has opened it.')}
+        </p>
+        <UiKitButton
+          label={translate('distribution.enable', 'Enable')}
+          disabled={!subscribe('can-edit-topic?')}
+          event={event('enable-distribution')}
+        />
+      </div>
     )
   return (
     <div className="tw:grid tw:gap-8">

@@ -115,8 +115,11 @@ export const TasksPanel = view('assistant/tasks-panel', (_props, { subscribe, di
         {task ? (
           <Conversation task={task} />
         ) : (
-          <p className="tw:text-sm tw:text-muted-foreground">
-            {translate('assistant.naming', 'Behind “/” you can name a scene, a note or a beat.')}
+          <p className="tw:text-faint-foreground tw:text-pretty">
+            {translate(
+              'assistant.naming',
+              'Ask for ideas, answers or changes. With “/” you name the scene, the note or the beat that you mean.',
+            )}
           </p>
         )}
       </div>

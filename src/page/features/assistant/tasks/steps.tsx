@@ -91,14 +91,24 @@ const Copy = view<{ edits: CopyEdits }>('assistant/copy', ({ edits }, { subscrib
   )
 })
 
+/** The headings stand as they do in the script. */
+function readPlaces(places: readonly string[], translate: Translate): ReactNode {
+  const [before, after] = translate('assistant.read', 'Read %1').split('%1')
+  return (
+    <>
+      {before}
+      <span className="tw:written">{places.join(', ')}</span>
+      {after}
+    </>
+  )
+}
+
 /** What a step is at, or was when it had come to its end. */
-function aboutStep(step: AiStep, isOver: boolean, translate: Translate): string | undefined {
+function aboutStep(step: AiStep, isOver: boolean, translate: Translate): ReactNode {
   const { kind, places = [], progress, commentIds = [], edits } = step
   if (kind === 'read') {
     if (!isOver) return translate('assistant.reading', 'Reading...')
-    return places.length > 0
-      ? translate('assistant.read', 'Read %1', [places.join(', ')])
-      : translate('assistant.read-all', 'Read the whole text')
+    return places.length > 0 ? readPlaces(places, translate) : translate('assistant.read-all', 'Read the whole text')
   }
   if (kind === 'note') return isOver ? undefined : translate('assistant.writing-note', 'Writing a note...')
   if (kind === 'comments') {

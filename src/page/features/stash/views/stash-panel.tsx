@@ -1,5 +1,5 @@
 import { view } from '#page/core'
-import { UiOneTimeTip, WindowedList } from '#page/kit'
+import { LedgerHint, UiOneTimeTip, WindowedList } from '#page/kit'
 import { StashCard } from './stash-card'
 import { StashEditor } from './stash-editor'
 
@@ -8,14 +8,13 @@ const StashList = view('stash/stash-list', (_props, { subscribe, translate }) =>
   const items = subscribe('stash-order') ?? []
   if (items.length === 0)
     return (
-      <UiOneTimeTip
-        className="tw:mx-4 tw:w-auto"
-        title={translate('stash.about', 'The Stash')}
-        text={translate(
+      <LedgerHint>
+        <b className="tw:block tw:font-medium tw:text-muted-foreground">{translate('stash.about', 'The Stash')}</b>
+        {translate(
           'stash.about-text',
           'The stash is a place for discarded text snippets that you want to keep around, just in case. Select a few paragraphs and click the stash icon in the formatting toolbar to place it here.',
         )}
-      />
+      </LedgerHint>
     )
   return (
     <div id="sidebar-stash" className="tw:flex tw:h-full tw:min-h-0 tw:flex-col">
