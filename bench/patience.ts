@@ -344,6 +344,47 @@ const worst: [what: string, prepare: Prepare][] = [
     },
   ],
   [
+    'a template that is nothing but variables, and a long word for them',
+    async () => {
+      const client = await signUp('designer')
+      const templateId = newId()
+      const script = [newParagraph('action', { content: { text: '{{a}}'.repeat(150_000) } })]
+      await client.request('create-template', { id: templateId, name: 'Form', kind: 'notes', source: { script } })
+      const asked = { edition: 'velmorapro', meta: {}, templateId, templateData: { a: 'x'.repeat(200_000) } }
+      return () => client.post('/scripts', asked).catch(() => 0)
+    },
+  ],
+  [
+    'beats by thousands, given to twenty people',
+    async () => {
+      const { client, scriptId, first, send } = await writer()
+      const people = await Promise.all(many(20, () => signUp('writer')))
+      for (const person of people) await invite(client, { scriptId }, person, 'author')
+      const beats = many(3000, (index) => newParagraph('outline/beat', { title: { text: `Beat ${index}` } }))
+      const { newBaseId } = await send([['insert-paragraphs-after', { after: first, paragraphs: beats }]])
+      const assignees = people.map(({ accountId }) => accountId)
+      return () =>
+        send(
+          beats.map(({ id }): ParagraphOp => ['set-fields', { id, old: {}, new: { assignees } }]),
+          newBaseId,
+        )
+    },
+  ],
+  [
+    'marks all over a text as long as a message, again and again',
+    async () => {
+      const { first, send } = await writer()
+      const text: ParagraphOp = ['change-content', { id: first, textOps: [{ pos: 0, insert: 'ab '.repeat(600_000) }] }]
+      const { newBaseId } = await send([text])
+      const textOps = many(1900, (index) => ({
+        pos: (index * 7919) % 1e6,
+        retain: 5e5,
+        attrs: { highlight: `${index}` },
+      }))
+      return () => send([['change-content', { id: first, textOps }]], newBaseId).catch(() => 0)
+    },
+  ],
+  [
     'as many moves as a message can hold, each before a letter, in a very long script',
     async () => {
       const { first, send } = await writer()
@@ -551,6 +592,18 @@ const worst: [what: string, prepare: Prepare][] = [
       const teamId = classroomOf(dataFolder, [client])
       const emails = many(5000, (index) => `pupil-${index}@example.org`)
       return () => client.request('add-members', { teamId, emails })
+    },
+  ],
+  [
+    'a long template for each of a class',
+    async () => {
+      const client = await signUp('teacher')
+      const pupils = await Promise.all(many(100, () => signUp('pupil')))
+      const teamId = classroomOf(dataFolder, [client, ...pupils])
+      const templateId = newId()
+      const source = { script: many(5000, () => newParagraph('action', { content: { text: 'She waits at a door.' } })) }
+      await client.request('create-template', { id: templateId, name: 'Doors', kind: 'notes', source })
+      return () => client.request('add-team-template', { teamId, templateId })
     },
   ],
   [

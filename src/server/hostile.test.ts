@@ -4,7 +4,10 @@ import { join } from 'node:path'
 import { deflateSync } from 'node:zlib'
 import { afterEach, expect, test, vi } from 'vitest'
 import { newId } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
 import { type Account, type Draft, encode, type Id, type Invitation, type PublicAccount, transitType } from '#protocol'
+import { matches } from '#protocol/shape'
+import { paragraphOps } from '#protocol/shapes/operations'
 import { type Refused, TestClient } from './testing/client'
 import { mails } from './testing/mail'
 import { invite, unlock } from './testing/people'
@@ -306,4 +309,24 @@ test('what is read together is never more than everybody can wait for', async ()
   await describe()
   await describe()
   await expect(describe()).rejects.toMatchObject(full)
+})
+
+test('an address with a broken "%" sign leads nowhere, as any other that nobody has', async () => {
+  const mara = await server.signUp('mara@example.com')
+  for (const path of ['/exports/%/x.pdf', '/attachments/%/x/%E0%A4%A', '/distro/%'])
+    expect((await mara.fetch(path)).status, path).toBe(404)
+})
+
+test('many marks are one message only where they are short', () => {
+  const marks = (count: number, retain: number): ParagraphOp[] => [
+    [
+      'change-content',
+      { id: 'x', textOps: Array.from({ length: count }, () => ({ pos: 0, retain, attrs: { b: true } })) },
+    ],
+  ]
+  expect([marks(1500, 1000), marks(1, 1e6), marks(1500, 1e5)].map((ops) => matches(paragraphOps, ops))).toEqual([
+    true,
+    true,
+    false,
+  ])
 })

@@ -209,25 +209,32 @@ export function withdrawComment(context: Context, { id, parentId = id }: Comment
 const accountIds = (value: unknown): Id[] =>
   Array.isArray(value) ? value.filter((id): id is Id => typeof id === 'string') : []
 
-/** Whoever is given a beat to work on hears of it, if the script is theirs to open. */
+/** What one message may tell of beats; nobody reads more at once. */
+const mostAboutBeats = 1000
+
+/** Whoever is given a beat to work on hears of it, if the script is theirs to open. Where it changes hands again and again the last word counts. */
 export function notifyOfBeats(context: Context, draftId: Id, ops: readonly ParagraphOp[]): void {
-  const { store } = context
-  let people: ReadonlySet<Id> | undefined
-  const findPeople = () => {
-    const found = findDraft(store, draftId)
-    return found ? peopleOfDraft(store, found.draft, found.script) : new Set<Id>()
-  }
+  const { store, services } = context
+  const changes = new Map<Id, { before: Id[]; after: Id[] }>()
   for (const [kind, params] of ops) {
     if (kind !== 'set-fields' || params.id === undefined || !('assignees' in params.new)) continue
-    const [before, after] = [params.old, params.new].map(({ assignees }) => new Set(accountIds(assignees)))
-    const subject = `beat ${params.id} ${draftId}`
-    people ??= findPeople()
-    for (const accountId of people)
-      if (before!.has(accountId) && !after!.has(accountId)) withdraw(context, subject, accountId)
-    const given = [...people].filter((accountId) => after!.has(accountId) && !before!.has(accountId))
+    const before = changes.get(params.id)?.before ?? accountIds(params.old['assignees'])
+    changes.set(params.id, { before, after: accountIds(params.new['assignees']) })
+  }
+  const found = changes.size > 0 ? findDraft(store, draftId) : undefined
+  if (!found) return
+  const people = peopleOfDraft(store, found.draft, found.script)
+  let told = 0
+  for (const [beatId, { before, after }] of changes) {
+    if (told >= mostAboutBeats) return
+    const subject = `beat ${beatId} ${draftId}`
+    const [had, has] = [new Set(before), new Set(after)]
+    const given = [...has].filter((id) => people.has(id) && !had.has(id))
+    const lost = [...had].filter((id) => people.has(id) && !has.has(id))
+    told += given.length + lost.length
+    for (const accountId of lost) withdraw(context, subject, accountId)
     if (given.length === 0) continue
-    const beat = context.services.drafts.document(draftId).paragraphs[params.id]
-    const beatTitle = beat?.title?.text.slice(0, 100)
+    const beatTitle = services.drafts.document(draftId).paragraphs[beatId]?.title?.text.slice(0, 100)
     notify(context, given, subject, { kind: 'draft-beat-assigned', draftId, data: { beatTitle } })
   }
 }

@@ -113,3 +113,10 @@ test('a text that goes over three pages keeps all of them from being locked', ()
   const longer = change(script, [['insert-paragraphs-after', { after: script.order[0], paragraphs: [long] }]])
   expect(lockPages(longer, read(longer))).toBeUndefined()
 })
+
+test('a page that says to be a later one than any has keeps nobody waiting', () => {
+  const script = sampleScript({ pages: 2, seed: 1 })
+  const [first = ''] = script.order
+  const paragraphs = { ...script.paragraphs, [first]: { ...script.paragraphs[first]!, lockedPage: '99999999999' } }
+  expect(labels({ ...script, paragraphs, pageLock: { lockCount: 1 } })[1]).toBe('100000000000')
+})

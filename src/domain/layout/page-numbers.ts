@@ -7,6 +7,7 @@ import {
   sceneNumberBetween,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { placePast } from '#domain/sorted'
 import type { DocumentAnalysis } from './analysis'
 import type { Row } from './row'
 
@@ -34,10 +35,13 @@ const rangeOf = (first: SceneNumber, last: SceneNumber): SceneNumber =>
     ? { ...last, prefix: `${formatSceneNumber(first)}-` }
     : { ...first, omittedCount: (last.number ?? 0) - (first.number ?? 0) }
 
-const wholeNumbers = (labels: readonly string[]) =>
-  Array.from({ length: Math.max(0, ...labels.map((label) => Number.parseInt(label, 10) || 0)) }, (_, page) =>
-    String(page + 1),
-  )
+/** Nothing has more. Whoever opens a script with a page that says to be a later one would wait for all before it. */
+const mostPages = 10_000
+
+function wholeNumbers(labels: readonly string[]): string[] {
+  const pages = labels.map((label) => Number.parseInt(label, 10)).filter((page) => page <= mostPages)
+  return Array.from({ length: pages.reduce((last, page) => Math.max(last, page), 0) }, (_, page) => String(page + 1))
+}
 
 /** All that were ever locked, with those that are locked now. */
 export const everLocked = (labels: readonly string[], before: readonly string[] = []): string[] =>
@@ -56,13 +60,15 @@ function lockedNumbers(
 ): Omit<LockedPage, 'id'>[] {
   const numbers = labels.map(numberOfLabel)
   const present = new Set(labels)
-  const gone = pages.filter((label) => !present.has(label)).map(numberOfLabel)
+  const gone = pages
+    .filter((label) => !present.has(label))
+    .map(numberOfLabel)
+    .sort(compareSceneNumbers)
   if (!gone.length) return numbers.map((number) => ({ number }))
   return numbers.map((number, index) => {
     const before = numbers[index - 1]
-    const isBetween = (own: SceneNumber) =>
-      compareSceneNumbers(own, number) < 0 && (before ? compareSceneNumbers(before, own) < 0 : opensScript)
-    const first = gone.find(isBetween)
+    const next = before ? gone[placePast(gone, (own) => compareSceneNumbers(before, own) < 0)] : opensScript && gone[0]
+    const first = next && compareSceneNumbers(next, number) < 0 ? next : undefined
     const last = index < numbers.length - 1 ? undefined : gone.findLast((own) => compareSceneNumbers(number, own) < 0)
     if (!first && !last) return { number }
     return { number: last ?? number, range: rangeOf(first ?? number, last ?? number) }

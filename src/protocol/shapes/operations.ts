@@ -142,6 +142,9 @@ const fields = new Map<string, Shape<unknown>>([
   ['inbox', { fault: (value) => (typeof value === 'boolean' ? undefined : list(id).fault(value)) }],
   ['assignees', upTo(1000, list(id))],
   ['sceneNumber', sceneNumber],
+  ['lockedPage', text],
+  // Lists are counted on each level.
+  ['listLevel', both(position, signs)],
   ['imageKey', text],
   ['filmKey', text],
   ['imageSize', size],
@@ -258,13 +261,15 @@ export const paragraphOp: Shape<ParagraphOp> = {
 
 /** Changes that one message may make to one text. Pages bring less at once, however much was written. */
 const mostChanges = 16_000
-/** A marked one has all marks of the text to look at, and is more work. */
-const weightOf = ({ attrs }: TextOp) => (attrs ? 8 : 1)
+/** A marked one has all marks of the text to look at, and one that marks much has it all to write: both are more work. */
+const weightOf = (op: TextOp) => (op.attrs ? 8 : 1) + ('retain' in op ? op.retain / 1000 : 0)
 
 /** Paragraphs that come, go or move each for itself: the whole order is looked through for each. */
 const mostSteps = 2000
+const mostOperations = 20_000
 
 function tooManyChanges(ops: readonly ParagraphOp[]): string | undefined {
+  if (ops.length > mostOperations) return ': fewer operations expected'
   const changes = new Map<string, number>()
   let steps = 0
   for (const [kind, params] of ops) {
@@ -301,7 +306,7 @@ export const documentFields: Readonly<Record<string, Shape<unknown>>> = {
   ...Object.fromEntries(['outline', 'production'].map((name) => [name, optional(mapOf(optional(ids)))])),
   format: documentFormat,
   customElements: elementFormats,
-  pageLock: optional(object),
+  pageLock: optional(record({ pages: optional(upTo(20_000, list(text))) })),
 }
 
 const wholeDocument = record({ ...documentFields, paragraphs: mapOf(paragraph), order: list(id) })

@@ -49,12 +49,13 @@ const recipients = upTo(
 
 /** Everybody once, whoever named them; who joins a group later isn't among them. */
 function addressesOf({ store }: Context, { projectId }: ScriptRow, chosen: Recipients): string[] {
-  const named = chosen.flatMap((one) => {
-    if (!('groupId' in one) || one.groupId === undefined) return 'email' in one ? one.email : []
-    const group = store.find('distributionGroups', one.groupId)
+  const groupIds = new Set(chosen.flatMap((one) => ('groupId' in one && one.groupId) || []))
+  const ofGroups = [...groupIds].flatMap((groupId) => {
+    const group = store.find('distributionGroups', groupId)
     if (!group || group.project !== projectId) throw notFound()
     return group.data.map(({ email }) => email)
   })
+  const named = [...chosen.flatMap((one) => ('email' in one && one.email) || []), ...ofGroups]
   const addresses = new Map(named.map((email) => [email.trim().toLowerCase(), email.trim()]))
   for (const email of addresses.values())
     if (!isMailAddress(email)) throw invalid(['"%1" is not an email address.', email])

@@ -30,7 +30,12 @@ async function workIn({ store }: Context, recoveryId: Id) {
 export const recoveryQueries = [
   query('recoveries', tuple(), async (context) => {
     const { id: accountId } = signedIn(context)
-    const rows = context.store.listWithout('recoveries', 'data', 'accountId = ? ORDER BY time DESC', accountId)
+    const rows = context.store.listWithout(
+      'recoveries',
+      'data',
+      'accountId = ? ORDER BY time DESC LIMIT 1000',
+      accountId,
+    )
     const found = []
     for (const { id, reference, time } of rows) {
       const kept = await workIn(context, id)

@@ -1,18 +1,20 @@
 import { newId } from '#domain/ids'
 import { transformBatches } from '#domain/operations'
-import type {
-  Draft,
-  Id,
-  Membership,
-  OpsAck,
-  OpsMessage,
-  RemoteSelection,
-  SyncSession,
-  Topic,
-  TopicJoined,
+import {
+  type Draft,
+  encode,
+  type Id,
+  type Membership,
+  type OpsAck,
+  type OpsMessage,
+  type RemoteSelection,
+  type SyncSession,
+  type Topic,
+  type TopicJoined,
 } from '#protocol'
 import {
   anything,
+  both,
   id,
   list,
   object,
@@ -216,8 +218,13 @@ const selection: Shape<RemoteSelection> = record({
   pointerId: optional(id),
 })
 
+/** Everybody who has the draft open gets it as it came. */
+const short: Shape<object> = {
+  fault: (value) => (encode(value).length > 5000 ? ': a short selection expected' : undefined),
+}
+
 const selectionBroadcast = call('selection-broadcast', {
-  params: record({ topic, selection, baseId: optional(wholeNumber) }),
+  params: record({ topic, selection: both(selection, short), baseId: optional(wholeNumber) }),
   right: signedIn,
   run(context, { topic, selection, baseId }) {
     const { services, connection, accountId } = context

@@ -14,7 +14,15 @@ import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import type { AccountRow, OrganizationRow, TeamMemberRow, TeamRow } from '../store/rows'
 import { classroomTeachersChanged } from '../teams/assignments'
-import { addToTeam, administratorChanged, askAgain, handOutToAll, leaveTeam, teamChanged } from '../teams/team-members'
+import {
+  addToTeam,
+  administratorChanged,
+  askAgain,
+  handOutToAll,
+  handOutToRest,
+  leaveTeam,
+  teamChanged,
+} from '../teams/team-members'
 import { administrationView, organizationView, peopleOfScript, teamView } from '../views'
 import { ownedWorks, removeAccount } from './deletion'
 import { sendPasswordReset } from './mail-confirmations'
@@ -120,6 +128,16 @@ const teachers = 'SELECT accountId FROM teamMembers WHERE teamId = ? AND isAdmin
  */
 const accountsToDelete = ({ store, accountId }: Context, { id }: TeamRow): AccountRow[] =>
   store.list('accounts', `${owned} AND id != ? ORDER BY id IN (${teachers})`, id, accountId, id)
+
+/** All of them go to each new member. */
+function withTemplate(context: Context, team: TeamRow, templateId: Id): TeamRow {
+  const template = context.store.find('templates', templateId)
+  if (template?.accountId !== context.accountId || template.archivedAt !== undefined) throw notFound()
+  const others = [...team.templateIds].filter((other) => other !== templateId)
+  const among = `id IN (${others.map(() => '?').join()})`
+  fittingAmong(context, ['templates', 'data'], among, others, template.data)
+  return { ...team, templateIds: new Set([...others, templateId]) }
+}
 
 export const teamCalls = [
   call('add-members', {
@@ -243,17 +261,11 @@ export const teamCalls = [
   call('add-team-template', {
     params: record({ teamId: id, templateId: id }),
     right: administrator,
-    run(context, { templateId }, team) {
-      const { store, accountId } = context
-      const template = store.find('templates', templateId)
-      if (template?.accountId !== accountId || template.archivedAt !== undefined) throw notFound()
-      const others = [...team.templateIds].filter((other) => other !== templateId)
-      // All of them go to each new member.
-      const among = `id IN (${others.map(() => '?').join()})`
-      fittingAmong(context, ['templates', 'data'], among, others, template.data)
-      const templateIds = new Set([...others, templateId])
-      store.update('teams', team.id, { templateIds })
-      handOutToAll(context, { ...team, templateIds })
+    prepare: (context, { templateId }, team) => handOutToAll(context, withTemplate(context, team, templateId)),
+    run(context, { templateId }, before, served) {
+      const team = withTemplate(context, before, templateId)
+      context.store.update('teams', team.id, { templateIds: team.templateIds })
+      handOutToRest(context, team, served)
       teamChanged(context, team)
     },
   }),

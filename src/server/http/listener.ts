@@ -157,7 +157,7 @@ export function listener(
     try {
       answer(request, response)
     } catch (error) {
-      // An address with a broken "%" sign, for instance.
+      // An address with a zero in it, for instance.
       log.info('a request that makes no sense', error)
       response.writeHead(400).end()
     }

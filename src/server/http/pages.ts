@@ -6,6 +6,7 @@ import { brotliCompress, constants, gzip } from 'node:zlib'
 import type { Edition } from '#domain/document'
 import { contentPolicy, fileTypes, type OutsideSources, pageOfEdition } from '#protocol/page-files'
 import { sendFile } from './replies'
+import { readable } from './routes'
 
 /** Answers everything that the server itself has no address for: the page and what belongs to it. */
 export type PageHandler = (request: IncomingMessage, response: ServerResponse) => void
@@ -48,7 +49,7 @@ export function builtPage(folder: string, edition: Edition, outside?: OutsideSou
 
   const find = (pathname: string): string | undefined =>
     [folder, `${folder}-earlier`].flatMap((place) => {
-      const path = join(place, normalize(decodeURI(pathname)))
+      const path = join(place, normalize(readable(pathname)))
       return path.startsWith(place + sep) && isFile(path) ? path : []
     })[0]
 
@@ -73,7 +74,7 @@ export function builtPage(folder: string, edition: Edition, outside?: OutsideSou
   }
 
   return (request, response) => {
-    const { pathname } = new URL(request.url ?? '/', 'http://page')
+    const [pathname = '/'] = (request.url ?? '/').split('?')
     const wanted = find(pathname)
     if (!wanted && extname(pathname) !== '') {
       response.writeHead(404).end()

@@ -24,10 +24,19 @@ export interface Route {
   handle(request: RouteRequest): Reply | Promise<Reply>
 }
 
+/** What an address says; one with a broken "%" sign stays as it is. */
+export function readable(address: string): string {
+  try {
+    return decodeURIComponent(address)
+  } catch {
+    return address
+  }
+}
+
 /** The parts that stand at the places, or nothing when the address is another one. */
 export function matchRoute({ path }: Route, address: readonly string[]): string[] | undefined {
   const pattern = path.split('/')
   if (pattern.length !== address.length) return undefined
   if (!pattern.every((part, index) => part === ':' || part === address[index])) return undefined
-  return address.filter((_, index) => pattern[index] === ':').map(decodeURIComponent)
+  return address.filter((_, index) => pattern[index] === ':').map(readable)
 }

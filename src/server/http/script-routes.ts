@@ -27,7 +27,7 @@ import { copyOfDraft, createScript, firstVersion, type NewScript } from '../scri
 import { fromTemplate } from '../scripts/templates'
 import type { StoredVersion } from '../sync/stored-version'
 import { data } from './replies'
-import type { Route, RouteRequest } from './routes'
+import { type Route, type RouteRequest, readable } from './routes'
 
 const line = optional(textUpTo(10_000))
 
@@ -57,18 +57,17 @@ const request: Shape<CreateScriptRequest> = record({
   importLink: optional(text),
 }) as Shape<CreateScriptRequest>
 
-type Source = Partial<NewScript> & { begun?: StoredVersion | Document }
-
 /** What the new script begins with: another script, a template, what the page wrote, or nothing. */
-function source(context: Context, asked: CreateScriptRequest): Source {
-  if (asked.templateId !== undefined) return fromTemplate(context, asked)
-  if (asked.scriptId === undefined) return asked.document ? { begun: asked.document } : {}
+async function source(context: Context, asked: CreateScriptRequest): Promise<Partial<NewScript>> {
   const { store, services, accountId } = context
+  const file = (begun: StoredVersion | Document) => firstVersion(services, accountId, begun)
+  if (asked.templateId !== undefined) return fromTemplate(context, asked)
+  if (asked.scriptId === undefined) return asked.document ? { first: await file(asked.document) } : {}
   const original = scriptFor(store, accountId, asked.scriptId, 'admin')
   // The rules of its project don't reach a copy outside: nobody makes one who may not take the text out of the house.
   if (original.projectId !== asked.projectId) demandExport(store, accountId, original)
-  const copy = copyOfDraft(services, original)
-  return { ...copy, meta: { ...copy.meta, ...asked.meta } }
+  const { begun, ...copy } = copyOfDraft(services, original)
+  return { ...copy, meta: { ...copy.meta, ...asked.meta }, first: await file(begun) }
 }
 
 function create(context: Context, asked: CreateScriptRequest, from: Partial<NewScript>) {
@@ -97,15 +96,7 @@ const notYet = (asked: CreateScriptRequest) => {
   }
 }
 
-/** The name of the file at an address; one with a broken "%" sign stays as it is. */
-function fileName({ pathname }: URL): string {
-  const name = pathname.split('/').at(-1) ?? ''
-  try {
-    return decodeURIComponent(name)
-  } catch {
-    return name
-  }
-}
+const fileName = ({ pathname }: URL): string => readable(pathname.split('/').at(-1) ?? '')
 
 async function fetchFile(link: string): Promise<File> {
   const { bytes, url } = await fetchPublic(link, { limit: longestText, timeout: 30_000 })
@@ -162,9 +153,8 @@ export const scriptRoutes: Route[] = [
     async handle({ context, params }) {
       const asked = checked(request, params)
       notYet(asked)
-      const { begun, ...from } = source(context, asked)
-      const first = begun && (await firstVersion(context.services, context.accountId, begun))
-      return data(await carryOut(context, () => create(context, asked, { ...from, ...(first && { first }) })))
+      const from = await source(context, asked)
+      return data(await carryOut(context, () => create(context, asked, from)))
     },
   },
   { method: 'POST', path: '/import_scripts', handle: importScript },

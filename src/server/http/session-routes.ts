@@ -7,7 +7,7 @@ import type {
   SignupRequest,
   VisitorAnswer,
 } from '#protocol'
-import { anything, id, list, object, oneOf, optional, record, type Shape, text, textUpTo } from '#protocol/shape'
+import { anything, id, list, object, oneOf, optional, record, type Shape, text, textUpTo, upTo } from '#protocol/shape'
 import { topic } from '#protocol/shapes/topics'
 import { accountByEmail, createAccount, newAddress } from '../accounts/accounts'
 import { askToConfirm } from '../accounts/confirmation'
@@ -57,7 +57,8 @@ const signupRequest = record({
 const recoveryRequest: Shape<RecoveryRequest> = record({
   accountId: id,
   reason: oneOf('logout', 'recovery'),
-  wips: list(record({ topic, syncSession: anything, draft: anything, writes: anything })),
+  // One for each draft that somebody had open.
+  wips: upTo(1000, list(record({ topic, syncSession: anything, draft: anything, writes: anything }))),
 })
 
 async function accountWithPassword(context: Context, email = '', given = '', code?: string): Promise<AccountRow> {

@@ -1,13 +1,14 @@
-import type { Document } from '#domain/document'
+import type { Document, Edition } from '#domain/document'
 import { documentFromTemplate, type TemplateTexts } from '#domain/edits'
-import type { CreateScriptRequest, DraftSettings } from '#protocol'
+import { type CreateScriptRequest, type DraftSettings, decode } from '#protocol'
 import { list, optional, record, type Shape } from '#protocol/shape'
-import { paragraph } from '#protocol/shapes/operations'
+import { document as documentShape, paragraph } from '#protocol/shapes/operations'
 import { draftSettings } from '#protocol/shapes/settings'
 import type { Context } from '../context'
 import { checked, notFound } from '../refusal'
 import type { TemplateRow } from '../store/rows'
 import type { NewScript } from './scripts'
+import { filed } from './snapshots'
 
 /** What a template keeps of a script's look. */
 interface TemplateFormat {
@@ -19,8 +20,8 @@ interface TemplateFormat {
 function templateFor(
   { store, accountId }: Context,
   { templateId = '', projectId }: CreateScriptRequest,
-): TemplateRow | undefined {
-  const template = store.find('templates', templateId)
+): Omit<TemplateRow, 'data'> | undefined {
+  const [template] = store.listWithout('templates', 'data', 'id = ?', templateId)
   const project = projectId === undefined ? undefined : store.find('projects', projectId)
   const isDefault = project?.info.settings.defaultTemplateId === templateId
   if (template?.archivedAt === undefined && (template?.accountId === accountId || isDefault)) return template
@@ -31,22 +32,40 @@ function templateFor(
 const paragraphs = optional(list(paragraph))
 const texts = record({ script: paragraphs, beats: paragraphs, notes: paragraphs }) as Shape<TemplateTexts>
 
-/** The first text and the look of a new script. Templates came from pages, so what they make is checked like a document. */
-export function fromTemplate(
-  context: Context,
-  asked: CreateScriptRequest,
-): Pick<NewScript, 'draftSettings'> & { begun?: Document } {
-  const template = templateFor(context, asked)
-  if (!template) return {}
-  const { data } = template
-  const format: TemplateFormat = data.data.source?.format ?? data.format ?? {}
-  const { script, beats, notes } = checked(texts, data.data.source ?? {})
-  const begun: Document = {
-    ...documentFromTemplate(asked.edition, { script, beats, notes }, asked.templateData),
-    ...format.document,
-  }
+interface TemplateJob {
+  /** As it is stored. */
+  data: Uint8Array
+  edition: Edition
+  values: CreateScriptRequest['templateData']
+}
+
+/**
+ * The first text and the look of a new script, for a worker: what stands in place of the variables can make it any length.
+ * Templates came from pages, so what they make is checked like a document.
+ */
+export function useTemplate({
+  data: written,
+  edition,
+  values,
+}: TemplateJob): Pick<NewScript, 'first' | 'draftSettings'> {
+  const { data, format: ownFormat } = decode(Buffer.from(written).toString()) as TemplateRow['data']
+  const format: TemplateFormat = data.source?.format ?? ownFormat ?? {}
+  const { script, beats, notes } = checked(texts, data.source ?? {})
+  const begun = { ...documentFromTemplate(edition, { script, beats, notes }, values), ...format.document }
   return {
-    begun,
+    first: filed(edition, checked(documentShape, begun)),
     ...(format.draft && { draftSettings: checked(draftSettings, format.draft) }),
   }
+}
+
+/** What a script begins with that is made from a template. */
+export async function fromTemplate(
+  context: Context,
+  asked: CreateScriptRequest,
+): Promise<Pick<NewScript, 'first' | 'draftSettings'>> {
+  const { store, services, accountId } = context
+  const template = templateFor(context, asked)
+  if (!template) return {}
+  const data = store.bytes('templates', 'data', 'id = ?', template.id)!
+  return services.workers.run(accountId, 'use-template', { data, edition: asked.edition, values: asked.templateData })
 }

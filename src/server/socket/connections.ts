@@ -9,10 +9,10 @@ const log = logger('socket')
 /** Bytes that may wait for a client; one that doesn't read is disconnected, not skipped. */
 const unreadLimit = 64 * 1024 * 1024
 
-/** A frame as it is sent; a long one is still being written. */
-type Written = string | Promise<Buffer>
+/** A frame as it is sent, the same bytes for everybody; a long one is still being written. */
+type Written = Buffer | Promise<Buffer>
 
-const written = (frame: ServerFrame): Written => (isLong(frame) ? encodeLong(frame) : encode(frame))
+const written = (frame: ServerFrame): Written => (isLong(frame) ? encodeLong(frame) : Buffer.from(encode(frame)))
 
 /** One window's socket after its first frame. */
 export class Connection {
@@ -38,7 +38,7 @@ export class Connection {
   }
 
   sendWritten(frame: Written): void {
-    if (typeof frame === 'string' && !this.underWay) {
+    if (Buffer.isBuffer(frame) && !this.underWay) {
       this.sendText(frame)
       return
     }
@@ -54,7 +54,7 @@ export class Connection {
     this.underWay = sent
   }
 
-  private sendText(text: string | Buffer): void {
+  private sendText(text: Buffer): void {
     if (this.isGone) return
     if (this.socket.bufferedAmount > unreadLimit) this.socket.terminate()
     else this.socket.send(text, { compress: this.compress, binary: false })

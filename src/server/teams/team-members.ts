@@ -7,6 +7,7 @@ import type { Context } from '../context'
 import { sendInvitation } from '../mail/invitations'
 import { invitationsEnded } from '../news'
 import { notify } from '../notifications'
+import { inPieces } from '../pace'
 import { Refusal } from '../refusal'
 import type { AccountRow, InvitationRow, TeamMemberRow, TeamRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -31,22 +32,42 @@ export function administratorChanged(context: Context, team: TeamRow, accountId:
   shareTeamProjects(context, team.id, accountId)
 }
 
+const membersOf = (store: Store, { id }: TeamRow): Id[] =>
+  store.column('teamMembers', 'accountId', 'teamId = ?', id).filter((accountId) => accountId !== undefined)
+
 /** Copies, so that whoever has one keeps it, whatever becomes of the team and of its maker's account. */
 function handOutTemplates(store: Store, { templateIds }: TeamRow, accountId: Id): void {
   for (const templateId of templateIds) {
-    const template = store.find('templates', templateId)
     const id = idMadeOf('template', accountId, templateId)
+    if (store.count('templates', 'id = ?', id) > 0) continue
+    const [template] = store.listWithout('templates', 'data', 'id = ?', templateId)
     if (!template || template.archivedAt !== undefined || template.accountId === accountId) continue
-    if (store.find('templates', id)) continue
-    store.insert('templates', { ...template, id, accountId, shareToken: newToken(), createdAt: Date.now() })
+    const copy = { ...template, id, accountId, shareToken: newToken(), createdAt: Date.now() }
+    store.insert('templates', copy, { data: store.bytes('templates', 'data', 'id = ?', templateId)! })
   }
 }
 
-/** Those that are there already get what was chosen for all of them, as newcomers do. */
-export function handOutToAll(context: Context, team: TeamRow): void {
-  const { store } = context
-  const members = store.column('teamMembers', 'accountId', 'teamId = ?', team.id).filter((id) => id !== undefined)
-  for (const accountId of members) handOutTemplates(store, team, accountId)
+/**
+ * Those that are there already get what was chosen for all of them, as newcomers do. Templates may be long and a school
+ * large: each copy is stored by itself, and others get their turns.
+ */
+export const handOutToAll = ({ store }: Context, team: TeamRow): Promise<Set<Id>> =>
+  inPieces(async (pace) => {
+    const served = new Set<Id>()
+    for (const accountId of membersOf(store, team)) {
+      // They may have left meanwhile, and their account may be gone.
+      if (store.count('teamMembers', 'teamId = ? AND accountId = ?', team.id, accountId) === 0) continue
+      store.atomically(() => handOutTemplates(store, team, accountId))
+      served.add(accountId)
+      if (pace.isOver) await pace.rest()
+    }
+    return served
+  })
+
+/** The same for who came while the others got theirs. */
+export function handOutToRest(context: Context, team: TeamRow, served: ReadonlySet<Id>): void {
+  const members = membersOf(context.store, team)
+  for (const accountId of members) if (!served.has(accountId)) handOutTemplates(context.store, team, accountId)
   context.changed(members, ['deskData'])
 }
 

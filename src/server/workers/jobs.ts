@@ -15,6 +15,7 @@ import { spokenHere } from '../adapters/built-in-speech'
 import { type Imported, type ImportedScript, readImport, readScriptFile } from '../scripts/imports'
 import { paragraphHistory } from '../scripts/paragraph-history'
 import { type FiledVersion, filed, filedBetween, fileVersion } from '../scripts/snapshots'
+import { useTemplate } from '../scripts/templates'
 import { documentIn, type StoredVersion, storeToRead } from '../sync/stored-version'
 import { isDecodable } from './decode-picture'
 import { changesInWords, finalDraftFile, laidOutSides, printed, printedSides, writtenBook, writtenText } from './export'
@@ -100,6 +101,7 @@ export const jobs = {
       ? { scope, first: filed(edition, documentWithout(document, scope)) }
       : { first: filed(edition, document) }
   },
+  'use-template': useTemplate,
   /** What others are given to begin with. */
   'file-handout': ({ version, edition, parts }: HandoutJob): FiledVersion =>
     filed(edition, handout(edition, documentIn(version), parts)),

@@ -1,3 +1,4 @@
+import { placePast } from '#domain/sorted'
 import { invertOps } from '../invert'
 import type { ParagraphOp } from '../types'
 import { type BeatStart, beatStartsOf, endStart } from './beats'
@@ -67,16 +68,7 @@ class Passage {
 }
 
 /** Where a number stands, or would stand, in a sorted list. */
-function placeIn(sorted: readonly number[], wanted: number): number {
-  let low = 0
-  let high = sorted.length
-  while (low < high) {
-    const middle = (low + high) >> 1
-    if (sorted[middle]! < wanted) low = middle + 1
-    else high = middle
-  }
-  return low
-}
+const placeIn = (sorted: readonly number[], wanted: number): number => placePast(sorted, (number) => number >= wanted)
 
 /** Two lists of operations made on the same document, each rewritten to follow the whole other one. */
 export function transformOps(
