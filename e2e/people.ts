@@ -83,6 +83,23 @@ export const slowLine = (page: Page, what: string | RegExp) =>
     await route.continue()
   })
 
+/** A file from the writer's own machine becomes a script. */
+export async function dropOnDesk(page: Page, name: string, text: string): Promise<void> {
+  await page.goto('/desk')
+  await page.getByRole('heading', { name: 'Dashboard' }).waitFor()
+  const dataTransfer = await page.evaluateHandle(
+    ([name, text]) => {
+      const transfer = new DataTransfer()
+      transfer.items.add(new File([text!], name!))
+      return transfer
+    },
+    [name, text],
+  )
+  for (const event of ['dragover', 'drop']) await page.dispatchEvent('#app', event, { dataTransfer })
+  await page.waitForURL('**/drafts/**')
+  await paragraphs(page).first().waitFor()
+}
+
 /** The drawn paragraphs of the script, each with its text. */
 export const paragraphs = (page: Page) => page.locator('#page-text-area .paragraph-text')
 

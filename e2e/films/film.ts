@@ -5,7 +5,7 @@ import { type Browser, expect, type Locator, type Page, test } from '@playwright
 import { type Edition, inWordsOf } from '#domain/document'
 import { type FilmKey, filmId, films } from '#page/features/videos/films'
 import type { TestClient } from '#server/testing/client'
-import { invited, paragraphs, settled, signUp, usualPassword } from '../people'
+import { dropOnDesk, invited, paragraphs, settled, signUp, usualPassword } from '../people'
 import { encoded, type Shot } from './encoding'
 import { story } from './story'
 
@@ -119,6 +119,12 @@ export class Film {
     this.sayings.push({ en: inWords(en, 'en'), fr: inWords(fr, 'fr'), time: this.time })
   }
 
+  /** As `say`; nothing happens until it is read. */
+  async tell(en: string, fr: string): Promise<void> {
+    await this.say(en, fr)
+    await this.untilRead()
+  }
+
   async untilRead(): Promise<void> {
     const last = this.sayings.at(-1)
     const rest = last ? last.time + readingTime(last.fr.length > last.en.length ? last.fr : last.en) - this.time : 0
@@ -171,10 +177,10 @@ export class Film {
     this.at = to
   }
 
-  async click(target: Locator, rest = 900): Promise<void> {
+  async click(target: Locator, rest = 900, button: 'left' | 'right' = 'left'): Promise<void> {
     await this.moveTo(target)
     await this.look(300)
-    await this.page.mouse.click(this.at.x, this.at.y)
+    await this.page.mouse.click(this.at.x, this.at.y, { button })
     await this.page.waitForTimeout(400)
     await this.look(rest)
   }
@@ -235,15 +241,12 @@ export function film(
   test(key, async ({ browser, baseURL }, info) => {
     const edition = info.project.name as Edition
     const page = await signUp(browser, baseURL!, ...called('Ida Varga'))
-    await page.getByRole('button', { name: /^Start a new (script|document)$/ }).click()
-    if (!isEmpty) {
-      const { name, text } = story[edition]
-      await page
-        .locator('input[type=file]')
-        .first()
-        .setInputFiles({ name, mimeType: 'text/plain', buffer: Buffer.from(text) })
-    }
+    const { name, text } = story[edition]
+    if (edition === 'quorvel' && !isEmpty) await dropOnDesk(page, name, text)
+    else await page.getByRole('button', { name: /^Start a new (script|document)$/ }).click()
     if (edition === 'velmorapro') {
+      const file = { name, mimeType: 'text/plain', buffer: Buffer.from(text) }
+      if (!isEmpty) await page.locator('input[type=file]').first().setInputFiles(file)
       await page.getByLabel('Title', { exact: true }).fill('Slack Water')
       await page.getByRole('button', { name: 'Create script' }).click()
     }

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
-import { expect, type Page } from '@playwright/test'
-import { exportedFile, paragraphs, settled } from '../people'
+import { expect } from '@playwright/test'
+import { dropOnDesk, exportedFile, paragraphs, settled } from '../people'
 import { ofKind, test } from './writer'
 
 const markdown = [
@@ -12,22 +12,6 @@ const markdown = [
   ...Array.from({ length: 60 }, (_, index) => `Page by page, ${index}. ${'The water rises. '.repeat(12)}`.trim()),
   '[^1]: By a day.',
 ].join('\n\n')
-
-async function dropOnDesk(page: Page, name: string, text: string): Promise<void> {
-  await page.goto('/desk')
-  await page.getByRole('heading', { name: 'Dashboard' }).waitFor()
-  const transfer = await page.evaluateHandle(
-    ([name, text]) => {
-      const transfer = new DataTransfer()
-      transfer.items.add(new File([text!], name!))
-      return transfer
-    },
-    [name, text],
-  )
-  for (const event of ['dragover', 'drop']) await page.dispatchEvent('#app', event, { dataTransfer: transfer })
-  await page.waitForURL('**/drafts/**')
-  await paragraphs(page).first().waitFor()
-}
 
 test('a Markdown file becomes a document, which leaves as the same Markdown and as the pages of the screen', async ({
   document: page,
