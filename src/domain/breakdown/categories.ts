@@ -28,10 +28,35 @@ const defaults = [
   ['Crew', 'gray', 'tag/crew', undefined],
 ] as const
 
+const french: Readonly<Record<(typeof defaults)[number][0], string>> = {
+  Cast: 'Rôles',
+  Extra: 'Figuration',
+  Stunt: 'Cascades',
+  Set: 'Décors',
+  Props: 'Accessoires',
+  'Set Dressing': 'Ameublement',
+  Wardrobe: 'Costumes',
+  Vehicles: 'Véhicules',
+  Animals: 'Animaux',
+  FX: 'Effets spéciaux',
+  Sound: 'Son',
+  Crew: 'Équipe',
+}
+
 /** What a project begins with. */
-export function newCategories(createdAt: Time): { tags: Record<Id, Category>; tagOrder: Id[] } {
+export function newCategories(
+  createdAt: Time,
+  language: 'en' | 'fr' = 'en',
+): { tags: Record<Id, Category>; tagOrder: Id[] } {
   const categories = defaults.map(([label, color, kind, shortcut]): Category => {
-    return { id: newId(), label, color, kind, createdAt, ...(shortcut && { shortcut }) }
+    return {
+      id: newId(),
+      label: language === 'fr' ? french[label] : label,
+      color,
+      kind,
+      createdAt,
+      ...(shortcut && { shortcut }),
+    }
   })
   return {
     tags: Object.fromEntries(categories.map((category) => [category.id, category])),

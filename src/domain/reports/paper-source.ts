@@ -10,6 +10,7 @@ import {
   scheduleIndex,
   type ViewSettings,
 } from '#domain/schedule'
+import { type PaperLanguage, type PaperLanguageId, paperLanguages } from './paper-language'
 
 export interface PaperContact {
   name: string
@@ -29,6 +30,7 @@ export interface PaperSurroundings {
     tagOrder: readonly Id[]
     sluglineColorRules: Readonly<Record<Id, SluglineRule>>
     sluglineColorOrder: readonly Id[]
+    language?: PaperLanguageId
   }
   /** Titles of the scripts that the schedule was made from. */
   scripts: Readonly<Record<Id, { title: string; episode?: number | undefined }>>
@@ -44,7 +46,11 @@ export interface PaperSource extends Omit<PaperSurroundings, 'production'> {
   /** In their order, without those that are switched off. */
   categories: readonly Category[]
   sluglineColors: SluglineColors
+  language: PaperLanguage
 }
+
+export const languageOf = ({ production }: Pick<PaperSurroundings, 'production'>): PaperLanguage =>
+  paperLanguages[production.language ?? 'en']
 
 export function paperSource(
   document: Document,
@@ -58,6 +64,7 @@ export function paperSource(
     index,
     categories: orderedBreakdownTags(tags, tagOrder).filter(({ disabled }) => !disabled),
     sluglineColors: sluglineColorMap(sluglineColorRules, sluglineColorOrder),
+    language: languageOf({ production }),
   }
 }
 
@@ -109,5 +116,5 @@ export function boardOf(
   return board && entry && { board, index: entry }
 }
 
-export const boardName = ({ title, main }: Entity<'schedule/board'>): string =>
-  title.text.trim() || (main ? 'Main Schedule' : 'Untitled board')
+export const boardName = ({ title, main }: Entity<'schedule/board'>, { say }: PaperLanguage): string =>
+  title.text.trim() || say(main ? 'Main Schedule' : 'Untitled board')

@@ -225,6 +225,7 @@ export const production = defineFeature({
       'add-breakdown-tag',
       'edit-breakdown-tag',
       'set-merge-suggestions',
+      'set-paper-language',
       'open-script-reports',
       'toggle-shot-list-mode',
       'open-shot-list-dialog',

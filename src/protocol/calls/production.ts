@@ -4,7 +4,7 @@ import type { AiRunKind, CheckId, QuickEditId } from '#domain/assistant'
 import type { RichText } from '#domain/document'
 import type { Sheet } from '#domain/layout'
 import type { ScriptReport } from '#domain/reports'
-import type { PaperChoice, ScriptSides } from '#domain/reports/papers'
+import type { PaperChoice, PaperLanguageId, ScriptSides } from '#domain/reports/papers'
 import type { Call, Read } from '../call'
 import type {
   BreakdownTag,
@@ -28,6 +28,7 @@ export interface ScheduleCalls {
   'edit-breakdown-tag': Call<{ scriptId: Id; tagId: Id; changes: Partial<BreakdownTag> }>
   'merge-name': Call<{ projectId: Id; tagId: Id; name: string }>
   'skip-merge-suggestions': Call<{ projectId: Id; skip: boolean }>
+  'set-paper-language': Call<{ projectId: Id; language: PaperLanguageId }>
   'create-schedule': Call<{ projectId: Id }, { scheduleId: Id; draftId: Id }>
   'publish-script-version': Call<
     {

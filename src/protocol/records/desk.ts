@@ -1,4 +1,5 @@
 import type { Category } from '#domain/breakdown/categories'
+import type { PaperLanguageId } from '#domain/reports/papers'
 import type { Day, Id, Time } from '../terms'
 import type { SignIn } from './people'
 import type { SentScriptStyle } from './production'
@@ -123,6 +124,8 @@ export interface ProjectSettings {
     mergedNames: Set<string>
     skipMergeSuggestions?: boolean
     revisionOrder?: true
+    /** Of all papers. Projects that are older than the choice have English ones. */
+    language?: PaperLanguageId
   }
 }
 

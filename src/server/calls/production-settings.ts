@@ -1,7 +1,8 @@
 import { newSluglineRules } from '#domain/analysis'
 import { entityNameKey, withShortcut } from '#domain/breakdown'
+import { paperLanguageIds } from '#domain/reports/papers'
 import type { Id, ProjectSettings } from '#protocol'
-import { flag, freshId, id, number, optional, record, type Shape, textUpTo } from '#protocol/shape'
+import { flag, freshId, id, number, oneOf, optional, record, type Shape, textUpTo } from '#protocol/shape'
 import { color } from '#protocol/shapes/settings'
 import { onProject, onScript } from '../access'
 import { call } from '../call'
@@ -120,5 +121,10 @@ export const productionCalls = [
     right: onProject('author'),
     run: (context, { projectId, skip }) =>
       changeProduction(context, { projectId }, () => ({ skipMergeSuggestions: skip })),
+  }),
+  call('set-paper-language', {
+    params: record({ projectId: id, language: oneOf(...paperLanguageIds) }),
+    right: onProject('author'),
+    run: (context, { projectId, language }) => changeProduction(context, { projectId }, () => ({ language })),
   }),
 ]

@@ -16,9 +16,10 @@ import { demandOwnHandedIn, giveTo, handInAsProject } from '../teams/assignments
 import { giveToTeam, workingTeam } from '../teams/team-projects'
 import { projectView } from '../views'
 
-const newSettings = (): ProjectSettings => ({
+/** It speaks the language of whoever makes it. */
+const newSettings = ({ info: { language = 'en' } }: AccountRow): ProjectSettings => ({
   exportSettings: {},
-  production: { ...newCategories(Date.now()), ...newSluglineRules(), mergedNames: new Set() },
+  production: { ...newCategories(Date.now(), language), ...newSluglineRules(), mergedNames: new Set(), language },
 })
 
 const exportSettings: Shape<ProjectSettings['exportSettings']> = record({
@@ -55,7 +56,7 @@ export function bringToProject(context: Context, script: ScriptRow, projectId: I
 function addBible({ services, store }: Context, owner: AccountRow, projectId: Id, title: string): void {
   const { edition } = services
   const bible = createScript(services, owner, { edition, projectId, meta: { title }, settings: { seriesBible: true } })
-  store.update('projects', projectId, { info: { settings: newSettings(), seriesBible: bible.scriptId } })
+  store.update('projects', projectId, { info: { settings: newSettings(owner), seriesBible: bible.scriptId } })
 }
 
 /** A project that the account owns. */
@@ -66,7 +67,7 @@ export function createProject(
 ): Id {
   const { store } = context
   const createdAt = Date.now()
-  const info = { settings: newSettings() }
+  const info = { settings: newSettings(account) }
   store.insert('projects', { id, name: named(name), kind, ownerId: account.id, createdAt, info })
   store.insert('memberships', { id: newId(), accountId: account.id, role: 'owner', projectId: id, createdAt })
   if (kind === 'bible') addBible(context, account, id, named(name))

@@ -310,6 +310,7 @@ export const callRows: Record<string, Row> = {
     answer: 'not-found',
   },
   'merge-name': { right: 'author', ask: (world) => ({ ...project(world), tagId: newId(), name: 'x' }) },
+  'set-paper-language': { right: 'author', ask: (world) => ({ ...project(world), language: 'fr' }) },
   'skip-merge-suggestions': { right: 'author', ask: (world) => ({ ...project(world), skip: true }) },
   'change-project-export-settings': {
     right: 'owner',

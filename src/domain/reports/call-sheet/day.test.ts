@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { type Document, newSchedule, type Paragraph, richText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type Entities, newEntity, scheduleIndex } from '#domain/schedule'
+import { paperLanguages } from '../paper-language'
 import { callSheetDay, type DaySource } from './day'
 
 const resource = (id: Id, tagType: string, name: string, fields: Partial<Entities['production/resource']> = {}) =>
@@ -33,6 +34,7 @@ const day = (id: Id, fields: Entities['schedule/day'] = {}) => newEntity('schedu
 
 const people: Omit<DaySource, 'document' | 'index'> = {
   projectName: 'Estuary Plays',
+  language: paperLanguages.en,
   scripts: { slack: { title: 'Slack Water' } },
   contacts: {
     marga: { name: 'Marga Oller', phoneNumber: '0770 1', email: 'marga@example.com' },

@@ -17,11 +17,11 @@ import {
   type Weather,
 } from '#domain/schedule'
 import { sceneField } from '#domain/schedule/scenes'
+import { dayLabel } from '../paper-language'
 import type { PaperContact, PaperSource } from '../paper-source'
-import { dayLabel, shortDate } from './texts'
 
 /** What a call sheet is made from. */
-export type DaySource = Pick<PaperSource, 'document' | 'index' | 'projectName' | 'scripts' | 'contacts'>
+export type DaySource = Pick<PaperSource, 'document' | 'index' | 'projectName' | 'scripts' | 'contacts' | 'language'>
 
 export interface CastRow extends Partial<Record<CallTime, string>> {
   id: Id
@@ -101,12 +101,15 @@ export interface CallSheetDay {
 type Resource = Entity<'production/resource'>
 
 /** For notes to them, as long as nobody knows the crew. */
-const notedDepartments = ['Art', 'Camera', 'Grip', 'Lighting', 'Locations', 'Sound', 'Transport', 'Wardrobe']
+const notedDepartments = ['Art', 'Camera', 'Grip', 'Lighting', 'Locations', 'Sound', 'Transport', 'Wardrobe'] as const
 
 const trimmed = (text: RichText | undefined): string | undefined => text?.text.trim() || undefined
 
 /** What is shot, and the version of it. */
-export function scriptOf({ document, scripts }: DaySource, boardId: Id): Pick<CallSheetDay, 'script' | 'version'> {
+export function scriptOf(
+  { document, scripts, language }: DaySource,
+  boardId: Id,
+): Pick<CallSheetDay, 'script' | 'version'> {
   const [first] = Object.entries(entityById(document, 'schedule/board', boardId)?.scriptVersions ?? {})
   if (!first) return {}
   const [scriptId, versionId] = first
@@ -114,7 +117,8 @@ export function scriptOf({ document, scripts }: DaySource, boardId: Id): Pick<Ca
   return {
     script: scripts[scriptId]?.title,
     version:
-      version?.description?.trim() || (version && shortDate(new Date(version.publishedAt).toISOString().slice(0, 10))),
+      version?.description?.trim() ||
+      (version && language.date(new Date(version.publishedAt).toISOString().slice(0, 10))),
   }
 }
 
@@ -209,7 +213,7 @@ class DayReader {
         contact: this.contactOf(set),
       }
       if (travel === undefined || previousId === undefined) return [row]
-      const text = `Move from ${this.setName(previousId)} to ${setName}`
+      const text = this.source.language.say('Move from %1 to %2', this.setName(previousId), setName)
       return [{ type: 'travel', time: clockText(travel), text }, row]
     })
   }
@@ -236,7 +240,7 @@ class DayReader {
     const ofCrew = [...this.source.index.scenes.resources.byId.values()].flatMap(({ tagType, department, deleted }) =>
       tagType === 'tag/crew' && !deleted && department?.trim() ? [department.trim()] : [],
     )
-    const known = ofCrew.length > 0 ? ofCrew : notedDepartments
+    const known = ofCrew.length > 0 ? ofCrew : notedDepartments.map((name) => this.source.language.say(name))
     return [...new Set([...known, ...Object.keys(this.day.departmentNotes ?? {})])].toSorted((a, b) =>
       a.localeCompare(b),
     )
@@ -244,6 +248,7 @@ class DayReader {
 
   read(): CallSheetDay {
     const { day, entry, board } = this
+    const { language } = this.source
     const { dayStart } = settingsOf(this.document, entityById(this.document, 'schedule/board', entry.boardId))
     const departmentOf = ({ department }: Resource) => department?.trim().toLowerCase()
     const crew = [...grouped(this.needed('tag/crew'), departmentOf).values()].flat()
@@ -253,7 +258,7 @@ class DayReader {
     return {
       ...scriptOf(this.source, entry.boardId),
       dayId: day.id,
-      label: dayLabel(entry, day),
+      label: dayLabel(language, entry, day),
       date: entry.date,
       crewCall: day.crewCall === undefined ? undefined : clockText(day.crewCall),
       callTime: clockText(day.callTime ?? dayStart),
@@ -272,7 +277,9 @@ class DayReader {
       })),
       lines,
       scenes: scenesIn(lines),
-      advanceTitle: next?.date && `Advanced Schedule - ${dayLabel(next, {})} - ${shortDate(next.date)}`,
+      advanceTitle:
+        next?.date &&
+        [language.say('Advanced Schedule'), dayLabel(language, next), language.date(next.date)].join(' - '),
       advance: nextId === undefined ? [] : scenesIn(this.lines(nextId)),
     }
   }

@@ -1,13 +1,14 @@
 import type { Id } from '#domain/ids'
+import { type PaperLanguage, type PaperLanguageId, paperLanguages } from '../paper-language'
 import { childrenOf, type Layout, layoutText, newNode, readLayout, rootId } from './layout'
 import { column, columns, customTable, insertPiece, page, presetTable, widget } from './layout-edits'
 
-const places = () =>
+const places = ({ say }: PaperLanguage) =>
   customTable(
     [
-      ['Base', ''],
-      ['Parking', ''],
-      ['Hospital', ''],
+      [say('Base'), ''],
+      [say('Parking'), ''],
+      [say('Hospital'), ''],
     ],
     { 'hide-title': true, 'hide-headers': true },
   )
@@ -26,22 +27,27 @@ function numbered(layout: Layout): Layout {
   return readLayout(columnIds.reduce((changed, id, index) => changed.replaceAll(id, `c${index}`), plain))!
 }
 
-function composed(): Layout {
+function composed(language: PaperLanguage): Layout {
   const first = page(
     columns(
-      column(widget('ProjectTitle'), places()),
+      column(widget('ProjectTitle'), places(language)),
       column(widget('CrewCall')),
       column(widget('DayLabel'), widget('ShootingDate'), widget('Weather')),
     ),
-    presetTable('schedule', 'Schedule'),
-    presetTable('talents', 'Cast'),
-    columns(column(presetTable('background', 'Background')), column(widget('DepartmentNotes'))),
-    presetTable('advance-schedule', 'Advance schedule'),
+    presetTable('schedule'),
+    presetTable('talents'),
+    columns(column(presetTable('background')), column(widget('DepartmentNotes'))),
+    presetTable('advance-schedule'),
   )
-  const second = page(columns(column(widget('KeyContacts')), column(widget('DayNotes'))), presetTable('crew', 'Crew'))
+  const second = page(columns(column(widget('KeyContacts')), column(widget('DayNotes'))), presetTable('crew'))
   const empty: Layout = { [rootId]: newNode('PageRoot', null) }
   return [first, second].reduce((layout, piece, index) => insertPiece(layout, piece, { parent: rootId, index }), empty)
 }
 
 /** What a call sheet looks like before anybody has arranged one. */
-export const defaultLayout: Layout = numbered(composed())
+export const defaultLayouts: Readonly<Record<PaperLanguageId, Layout>> = {
+  en: numbered(composed(paperLanguages.en)),
+  fr: numbered(composed(paperLanguages.fr)),
+}
+
+export const defaultLayout = defaultLayouts.en

@@ -1,6 +1,7 @@
 import type { Day, Id } from '#domain/ids'
 import { clockText, degreeSigns } from '#domain/schedule'
 import type { Box, TableRow as Row, Section, StackBox, TextBox } from '../pages'
+import { type PaperLanguage, type PaperText, paperLanguages } from '../paper-language'
 import { columnsOf, flagIn, headerOf, pictureOf, styleOf, textIn } from './custom'
 import type { CallSheetDay } from './day'
 import { type Layout, nameOf, rootId } from './layout'
@@ -8,11 +9,11 @@ import { bodyOf, leftOutOf } from './layout-edits'
 import { bar, hairline, headFill, heading, inks, px, stack, styled, type TypeLook, type } from './look'
 import { skies, warningSign } from './signs'
 import { type PresetRow, presetTables, type TableColumn, type TypedPlace, widthOf } from './tables'
-import { longDate } from './texts'
 import type { WidgetName } from './widgets'
 
 /** What fills a composed page: a day, or only what is known without one. */
 export interface Filling {
+  language?: PaperLanguage | undefined
   day?: CallSheetDay | undefined
   script?: string | undefined
   project?: string | undefined
@@ -25,10 +26,19 @@ export interface Filling {
 /** A text on the page that can be typed into. */
 export interface Writable {
   box: TextBox
+  /** What it is, for those who don't see where it stands. */
+  name: string
   text: string
   place: TypedPlace
   /** The widget that it belongs to: of a table with rows of its own, the row. */
   widget: Id
+}
+
+/** What a text is called, and what stands there as long as it is empty: for its writers, and on paper. */
+interface Unwritten {
+  name?: string
+  placeholder?: string
+  printed?: string
 }
 
 export interface DrawnSheet {
@@ -65,6 +75,8 @@ const isBlank = (box: Box): boolean => box.kind === 'stack' && !box.padding && b
 
 class SheetDrawer {
   readonly writables = new Map<string, Writable>()
+  private readonly language: PaperLanguage
+  private readonly say: PaperLanguage['say']
   /** What is drawn just now. */
   private widgetId: Id = rootId
 
@@ -73,7 +85,10 @@ class SheetDrawer {
     private readonly filling: Filling,
     /** It shows more than paper: what is empty, too, and where one can write. */
     private readonly isDesigned: boolean,
-  ) {}
+  ) {
+    this.language = filling.language ?? paperLanguages.en
+    this.say = this.language.say
+  }
 
   sections(): Section[] {
     return this.layout[rootId]!.nodes.flatMap((id, index): Section[] => {
@@ -94,7 +109,7 @@ class SheetDrawer {
   private runningHead(): Box {
     const { day } = this.filling
     const look = { size: 12, leading: 16 }
-    const date = day?.date && longDate(day.date)
+    const date = day?.date && this.language.longDate(day.date)
     return {
       ...stack([
         bar(3, inks.text),
@@ -103,7 +118,7 @@ class SheetDrawer {
           padding: [8 * px, 0],
           boxes: [
             type(this.title(), { ...look, isWritten: true }),
-            type(day?.crewCall ? `Crew call ${day.crewCall}` : '', { ...look, align: 'center' }),
+            type(day?.crewCall ? `${this.say('Crew call')} ${day.crewCall}` : '', { ...look, align: 'center' }),
             type([day?.label, date].filter(Boolean).join(', '), { ...look, align: 'right' }),
           ],
         },
@@ -118,7 +133,7 @@ class SheetDrawer {
       kind: 'columns',
       padding: [3 * px, 0],
       boxes: [
-        type(generatedAt ? `Generated ${generatedAt}` : '', look),
+        type(generatedAt ? `${this.say('Generated')} ${generatedAt}` : '', look),
         type(`${page} / ${pages}`, { ...look, align: 'right' }),
       ],
     }
@@ -127,10 +142,11 @@ class SheetDrawer {
   private title = () => this.filling.script || this.filling.project || ''
 
   /** What is typed is written over the page where the page has it. */
-  private typed(text: string, look: TypeLook, place: TypedPlace, placeholder = '', printed = ''): TextBox {
+  private typed(text: string, look: TypeLook, place: TypedPlace, unwritten: Unwritten): TextBox {
+    const { placeholder = '', printed = '', name = placeholder } = unwritten
     const id = JSON.stringify(place)
     const box = type(text || printed, { ...look, id })
-    this.writables.set(id, { box, text, place, widget: this.widgetId })
+    this.writables.set(id, { box, name, text, place, widget: this.widgetId })
     return text || !this.isDesigned
       ? box
       : type(placeholder, { ...look, id, color: look.color === inks.paper ? inks.none : inks.faint })
@@ -179,10 +195,12 @@ class SheetDrawer {
       case 'ProjectTitle':
         return this.projectTitle(id)
       case 'DayLabel':
-        return type(this.filling.day?.label ?? 'day N of M', styled(styleOf(this.layout, id)))
+        return type(this.filling.day?.label ?? this.say('day N of M'), styled(styleOf(this.layout, id)))
       case 'ShootingDate': {
         const date = this.filling.day ? this.filling.day.date : this.filling.startDate
-        return date || this.isDesigned ? type(date ? longDate(date) : '–', styled(styleOf(this.layout, id))) : undefined
+        return date || this.isDesigned
+          ? type(date ? this.language.longDate(date) : '–', styled(styleOf(this.layout, id)))
+          : undefined
       }
       case 'CrewCall':
         return this.crewCall(id)
@@ -200,7 +218,7 @@ class SheetDrawer {
         const text = textIn(this.layout, id, 'text') ?? ''
         if (!text && !this.isDesigned) return undefined
         const look = { ...styled(styleOf(this.layout, id)), isWritten: true }
-        return stack([this.typed(text, look, this.custom(id, 'text'), 'Text')])
+        return stack([this.typed(text, look, this.custom(id, 'text'), { placeholder: this.say('Text') })])
       }
       case 'Image':
         return this.image(id, width)
@@ -241,9 +259,13 @@ class SheetDrawer {
     const { day } = this.filling
     const place: TypedPlace = { in: 'schedule', id: day?.dayId ?? '', path: ['crewCall'], holds: 'time' }
     return stack([
-      type('Crew call', { size: 12, leading: 16, bold: true, align: look.align }),
+      type(this.say('Crew call'), { size: 12, leading: 16, bold: true, align: look.align }),
       day
-        ? this.typed(day.crewCall ?? '', look, place, day.callTime, day.callTime)
+        ? this.typed(day.crewCall ?? '', look, place, {
+            name: this.say('Crew call'),
+            placeholder: day.callTime,
+            printed: day.callTime,
+          })
         : type('00:00', { ...look, color: inks.none }),
     ])
   }
@@ -272,16 +294,16 @@ class SheetDrawer {
         kind: 'columns',
         gap: 8 * px,
         widths: [{ share: 1 }, 44 * px, ...icon.map(() => 32 * px), 44 * px],
-        boxes: [type(''), degrees(low, 'low'), ...icon, degrees(high, 'high')],
+        boxes: [type(''), degrees(low, this.say('low')), ...icon, degrees(high, this.say('high'))],
       },
       conditions ? type(conditions, { leading: 14, align: 'right', color: inks.muted }) : undefined,
       {
         ...type('', { leading: 14, align: 'right' }),
         runs: [
           { text: time(sunrise), bold: true, color: inks.text },
-          { text: ' sunrise  ', color: inks.muted },
+          { text: ` ${this.say('sunrise')}  `, color: inks.muted },
           { text: time(sunset), bold: true, color: inks.text },
-          { text: ' sunset', color: inks.muted },
+          { text: ` ${this.say('sunset')}`, color: inks.muted },
         ],
       },
     ])
@@ -289,10 +311,11 @@ class SheetDrawer {
 
   private keyContacts(): Box | undefined {
     const contacts = this.filling.day?.keyContacts ?? []
-    if (contacts.length === 0) return this.isDesigned ? type('Key Contacts...', { color: inks.faint }) : undefined
+    if (contacts.length === 0)
+      return this.isDesigned ? type(this.say('Key Contacts...'), { color: inks.faint }) : undefined
     const small = { size: 11, leading: 14 }
     return stack([
-      heading('Key contacts'),
+      heading(this.say('Key contacts')),
       ...contacts.map(
         ({ name, role, phone }): Box => ({
           kind: 'columns',
@@ -314,8 +337,14 @@ class SheetDrawer {
     if (!day?.note && !this.isDesigned) return undefined
     const look: TypeLook = { size: 11, leading: 15, isWritten: true }
     return stack([
-      heading('Notes'),
-      day && this.typed(day.note, look, { in: 'schedule', id: day.dayId, path: ['note'] }, 'Notes...'),
+      heading(this.say('Notes')),
+      day &&
+        this.typed(
+          day.note,
+          look,
+          { in: 'schedule', id: day.dayId, path: ['note'] },
+          { name: this.say('Notes'), placeholder: this.say('Notes...') },
+        ),
     ])
   }
 
@@ -326,7 +355,7 @@ class SheetDrawer {
     if (shown.length === 0 && !this.isDesigned) return undefined
     const small = { size: 11, leading: 14 }
     return stack([
-      heading('Department Notes'),
+      heading(this.say('Department Notes')),
       ...shown.map((name): Box => {
         const note = notes[name] ?? ''
         const place: TypedPlace = { in: 'schedule', id: day!.dayId, path: ['departmentNotes', name] }
@@ -337,7 +366,10 @@ class SheetDrawer {
           widths: [66 * px, { share: 1 }],
           boxes: [
             type(name, { ...small, ...(note ? { bold: true } : { color: inks.faint }) }),
-            this.typed(note, { ...small, isWritten: true }, place, 'Notes...'),
+            this.typed(note, { ...small, isWritten: true }, place, {
+              name: `${this.say('Notes')}: ${name}`,
+              placeholder: this.say('Notes...'),
+            }),
           ],
         }
       }),
@@ -350,8 +382,10 @@ class SheetDrawer {
     if (!title && !text && !this.isDesigned) return undefined
     const look = { ...styled(styleOf(this.layout, id)), isWritten: true, color: inks.paper }
     const size = look.size ?? 12
-    const part = (key: string, value: string, own: TypeLook, placeholder: string) =>
-      value || this.isDesigned ? this.typed(value, { ...look, ...own }, this.custom(id, key), placeholder) : undefined
+    const part = (key: string, value: string, own: TypeLook, placeholder: PaperText) =>
+      value || this.isDesigned
+        ? this.typed(value, { ...look, ...own }, this.custom(id, key), { placeholder: this.say(placeholder) })
+        : undefined
     return {
       kind: 'columns',
       isWhole: true,
@@ -374,12 +408,18 @@ class SheetDrawer {
       return { kind: 'picture', height, picture: { scriptId, imageKey } }
     }
     if (!this.isDesigned) return undefined
-    return type('Upload image', { align: 'center', color: inks.faint, frame: hairline, padding: [24 * px, 0] })
+    return type(this.say('Upload image'), {
+      align: 'center',
+      color: inks.faint,
+      frame: hairline,
+      padding: [24 * px, 0],
+    })
   }
 
   private headRow = (headers: readonly Box[]): Row[] => [{ cells: headers }]
 
-  private headCell = (text: string): TextBox => type(text, { ...headLook, fill: headFill, frame: hairline })
+  private headCell = (text: PaperText | undefined): TextBox =>
+    type(text === undefined ? '#' : this.say(text), { ...headLook, fill: headFill, frame: hairline })
 
   private table(id: Id, width: number): Box | undefined {
     const { props } = this.layout[id]!
@@ -389,7 +429,7 @@ class SheetDrawer {
     const rows = day ? this.rowsOf(id, preset.rows(day)) : []
     if (rows.length === 0 && !this.isDesigned) return undefined
     const ofDay = props['data-key'] === 'advance-schedule' ? day?.advanceTitle : undefined
-    const title = textIn(this.layout, id, 'title') ?? ofDay ?? props.title ?? ''
+    const title = textIn(this.layout, id, 'title') ?? ofDay ?? this.say(preset.title)
     const isGrouped = preset.columns.some(({ look }) => look === 'group')
     const tableOf = (shown: typeof rows): Box => ({
       kind: 'table',
@@ -408,7 +448,7 @@ class SheetDrawer {
   private tableTitle(id: Id, title: string): Box | undefined {
     if (!title && !this.isDesigned) return undefined
     const look = { size: 12, leading: 20, bold: true, staysWithNext: true }
-    return this.typed(title, look, this.custom(id, 'title'), 'Table')
+    return this.typed(title, look, this.custom(id, 'title'), { placeholder: this.say('Table') })
   }
 
   /** A table whose rows are its own shows those first, then whom the day has besides: nobody is forgotten. */
@@ -439,13 +479,16 @@ class SheetDrawer {
     before: PresetRow | undefined,
   ): Row {
     const group = columns[0]!.key
+    const rowName = (cells['role'] ?? cells['scene'] ?? cells['category'])?.text
     const isSame = isGrouped && before?.cells[group]?.text === cells[group]?.text
     const name = cells[group]?.text
     const goesOn: TypeLook = { size: 11, leading: 14, ...cellLooks.group, padding: [3 * px, 0] }
-    const goesOnAs: Row = { cells: [{ ...type(name ? `${name}  continued` : '', goesOn), span: columns.length }] }
+    const goesOnAs: Row = {
+      cells: [{ ...type(name ? `${name}  ${this.say('continued')}` : '', goesOn), span: columns.length }],
+    }
     return {
       ...(isGrouped && !isSame && { goesOnAs }),
-      cells: columns.map(({ key, look }, index) => {
+      cells: columns.map(({ key, header, look }, index) => {
         const cell = cells[key] ?? { text: '' }
         const grid: TypeLook = isGrouped
           ? { padding: [3 * px, index === 0 || look === 'time' ? 0 : 6 * px], ...(!isSame && { ruleAbove: hairline }) }
@@ -453,7 +496,9 @@ class SheetDrawer {
         const own: TypeLook = { size: 11, leading: 14, ...grid, ...cellLooks[look], ...(isGrouped && grid) }
         const isRepeated = isSame && key === group
         const text = isRepeated ? '' : cell.text
-        const box = cell.place ? this.typed(text, own, cell.place, isRepeated ? '' : '...') : type(text, own)
+        const name = [header && this.say(header), rowName].filter(Boolean).join(', ')
+        const placeholder = isRepeated ? '' : '...'
+        const box = cell.place ? this.typed(text, own, cell.place, { name, placeholder }) : type(text, own)
         return index === 0 && !cell.place ? { ...box, id: nodeId ?? `${this.widgetId} ${id}` } : box
       }),
     }
@@ -468,7 +513,7 @@ class SheetDrawer {
       (row) => this.isDesigned || this.saysSomething(row, columns, isPlain),
     )
     if (rows.length === 0 && !this.isDesigned) return undefined
-    if (rows.length === 0 && isPlain) return type('Custom Table', { color: inks.faint })
+    if (rows.length === 0 && isPlain) return type(this.say('Custom Table'), { color: inks.faint })
     const isName = (index: number) => isPlain && index === 0 && columns.length > 1
     const cellLook = (index: number): TypeLook => {
       if (isPlain) return { size: 10, leading: 14, ...(isName(index) && { color: inks.muted, isWritten: false }) }
@@ -477,12 +522,9 @@ class SheetDrawer {
     }
     const header = (column: Id) => {
       const look = { ...headLook, ...(isStrip ? { size: 10 } : { fill: headFill, frame: hairline }) }
-      return this.typed(
-        headerOf(this.layout, id, column),
-        look,
-        this.custom(id, 'column-headers', column, 'header'),
-        'header',
-      )
+      return this.typed(headerOf(this.layout, id, column), look, this.custom(id, 'column-headers', column, 'header'), {
+        placeholder: this.say('header'),
+      })
     }
     const table: Box = {
       kind: 'table',
@@ -493,7 +535,10 @@ class SheetDrawer {
           cells: columns.map((column, index) => {
             const { align, ...style } = styled(styleOf(this.layout, row))
             const look = { isWritten: !isStrip, ...style, ...cellLook(index), ...(align !== 'left' && { align }) }
-            return this.typed(textIn(this.layout, row, column) ?? '', look, this.custom(row, column), '...')
+            return this.typed(textIn(this.layout, row, column) ?? '', look, this.custom(row, column), {
+              name: headerOf(this.layout, id, column) || this.say('Text'),
+              placeholder: '...',
+            })
           }),
         })),
       ),

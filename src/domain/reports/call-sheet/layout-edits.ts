@@ -140,7 +140,7 @@ export const columns = (...all: Piece[]): Piece => joined(single(all.length === 
 
 export const page = (...children: Piece[]): Piece => joined(single('SheetPage'), children)
 
-export const presetTable = (key: TableKey, title: string): Piece => single('Table', { 'data-key': key, title })
+export const presetTable = (key: TableKey): Piece => single('Table', { 'data-key': key })
 
 const rowNode = (cells: Custom, parent: Id): [Id, LayoutNode] => [
   newId(),

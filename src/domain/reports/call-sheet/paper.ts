@@ -2,15 +2,16 @@ import { settingsOf, wholeSettings } from '#domain/schedule'
 import type { Section } from '../pages'
 import { boardOf, type PaperChoice, type PaperSource } from '../paper-source'
 import { callSheetDay, type DaySource, scriptOf } from './day'
-import { defaultLayout } from './default-layout'
+import { defaultLayouts } from './default-layout'
 import { drawSheet, type Filling } from './draw-sheet'
 import { readLayout } from './layout'
 
 /** What a composed page says about a day; without one, what holds for all of them. */
 export function fillingOf(source: DaySource, { boardId, dayId }: Pick<PaperChoice, 'boardId' | 'dayId'>): Filling {
-  const { document, projectName } = source
+  const { document, projectName, language } = source
   const day = dayId === undefined ? undefined : callSheetDay(source, dayId)
   return {
+    language,
     day,
     script: scriptOf(source, boardId).script,
     project: projectName,
@@ -21,6 +22,6 @@ export function fillingOf(source: DaySource, { boardId, dayId }: Pick<PaperChoic
 
 /** The call sheet of a day, on the page that was composed for it. */
 export function callSheetPaper(source: PaperSource, choice: PaperChoice): Section[] {
-  const layout = choice.layout === undefined ? defaultLayout : readLayout(choice.layout)
+  const layout = choice.layout === undefined ? defaultLayouts[source.language.id] : readLayout(choice.layout)
   return layout ? drawSheet(layout, { ...fillingOf(source, choice), generatedAt: source.generatedAt }).sections : []
 }

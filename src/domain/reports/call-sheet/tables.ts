@@ -1,6 +1,7 @@
 import type { Id } from '#domain/ids'
 import type { CallTime } from '#domain/schedule'
 import type { ColumnWidth } from '../pages'
+import type { PaperText } from '../paper-language'
 import type { CallSheetDay, SceneRow } from './day'
 import type { TableKey } from './widgets'
 
@@ -12,7 +13,8 @@ export type TypedPlace =
 
 export interface TableColumn {
   key: string
-  header: string
+  /** A number has none. */
+  header?: PaperText
   width: ColumnWidth
   /** Codes and times stand in the middle, what people wrote in the typewriter's face. */
   look: 'code' | 'time' | 'light-time' | 'written' | 'names' | 'plain' | 'group'
@@ -30,13 +32,14 @@ export interface PresetRow {
 }
 
 interface PresetTable {
+  title: PaperText
   columns: readonly TableColumn[]
   rows: (day: CallSheetDay) => readonly PresetRow[]
 }
 
 const column = (
   key: string,
-  header: string,
+  header: PaperText | undefined,
   width: number | [share: number],
   look: TableColumn['look'],
 ): TableColumn => ({
@@ -62,7 +65,7 @@ const plain = (cells: Readonly<Record<string, string | number | undefined>>): Re
   Object.fromEntries(Object.entries(cells).map(([key, value]) => [key, { text: String(value ?? '') }]))
 
 const sceneColumns = [
-  column('scene', '#', 34, 'code'),
+  column('scene', undefined, 34, 'code'),
   column('time', 'Time', 52, 'time'),
   column('location', 'Location', [218], 'written'),
   column('cast', 'Cast', [147], 'names'),
@@ -87,8 +90,9 @@ const timeCell = (dayId: Id, resourceId: Id, key: CallTime, text = ''): PresetCe
 /** The tables that the schedule fills, as wide as they are on a page 736 wide. */
 export const presetTables: Readonly<Record<TableKey, PresetTable>> = {
   talents: {
+    title: 'Cast',
     columns: [
-      column('number', '#', 25, 'code'),
+      column('number', undefined, 25, 'code'),
       column('name', 'Name', [80], 'plain'),
       column('role', 'Role', [80], 'written'),
       column('status', 'Status', [37], 'code'),
@@ -116,6 +120,7 @@ export const presetTables: Readonly<Record<TableKey, PresetTable>> = {
       }),
   },
   crew: {
+    title: 'Crew',
     columns: [
       column('department', 'Department', [72], 'group'),
       column('role', 'Role', [126], 'plain'),
@@ -128,9 +133,14 @@ export const presetTables: Readonly<Record<TableKey, PresetTable>> = {
         cells: { ...plain({ ...cells }), call: timeCell(dayId, id, 'call', call) },
       })),
   },
-  schedule: { columns: sceneColumns, rows: ({ scenes }) => sceneRows(scenes) },
-  'advance-schedule': { columns: sceneColumns, rows: ({ advance }) => sceneRows(advance) },
+  schedule: { title: 'Schedule', columns: sceneColumns, rows: ({ scenes }) => sceneRows(scenes) },
+  'advance-schedule': {
+    title: 'Advance schedule',
+    columns: sceneColumns,
+    rows: ({ advance }) => sceneRows(advance),
+  },
   background: {
+    title: 'Background',
     columns: [
       column('category', 'Category', [200], 'written'),
       column('quantity', 'Qty', 32, 'code'),

@@ -93,7 +93,6 @@ export interface WidgetProps {
   'data-key'?: TableKey
   'item-id'?: Id
   customized?: boolean
-  title?: string
   custom?: Custom
 }
 

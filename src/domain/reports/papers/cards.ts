@@ -5,13 +5,14 @@ import type { Id } from '#domain/ids'
 import type { Run } from '#domain/layout'
 import { clockText, durationText, type Entity, shownName } from '#domain/schedule'
 import type { Box } from '../pages'
+import type { PaperLanguage, PaperText } from '../paper-language'
 import type { PaperSource } from '../paper-source'
 import { eighthsRuns } from './figures'
 import { ink, sign, signs, words, written } from './ink'
 import type { StripFacts } from './strip-facts'
 
 export interface Fact {
-  label: string
+  label: PaperText
   /** Without one the fact isn't mentioned. */
   value: string | number | readonly Run[] | undefined
 }
@@ -27,7 +28,7 @@ export const parted = <T>(items: readonly T[], size: number): T[][] =>
   Array.from({ length: Math.ceil(items.length / size) }, (_, row) => items.slice(row * size, (row + 1) * size))
 
 /** Labels above what they name, beside each other. */
-export function factsBox(facts: readonly Fact[], inRow = factsInRow): Box[] {
+export function factsBox({ say }: PaperLanguage, facts: readonly Fact[], inRow = factsInRow): Box[] {
   return parted(facts.filter(isSaid), inRow).map((row) => ({
     kind: 'columns',
     gap: 9,
@@ -37,14 +38,14 @@ export function factsBox(facts: readonly Fact[], inRow = factsInRow): Box[] {
       if (!fact) return words('')
       return {
         kind: 'stack',
-        boxes: [words(fact.label, { color: ink.muted }), words(valueText(fact.value), { bold: true })],
+        boxes: [words(say(fact.label), { color: ink.muted }), words(valueText(fact.value), { bold: true })],
       }
     }),
   }))
 }
 
 interface CardHead {
-  label?: string
+  label?: PaperText
   number: string
   /** Of how many. */
   count?: number
@@ -52,7 +53,7 @@ interface CardHead {
 }
 
 /** A number that is found again, what there is to say of it, and when. */
-export const card = ({ label, number, count, time }: CardHead, boxes: readonly Box[]): Box => ({
+export const card = ({ say }: PaperLanguage, { label, number, count, time }: CardHead, boxes: readonly Box[]): Box => ({
   kind: 'columns',
   isWhole: true,
   frame: ink.line,
@@ -63,9 +64,9 @@ export const card = ({ label, number, count, time }: CardHead, boxes: readonly B
     {
       kind: 'stack',
       boxes: [
-        ...(label ? [words(label, { color: ink.muted, align: 'center' })] : []),
+        ...(label ? [words(say(label), { color: ink.muted, align: 'center' })] : []),
         words(number, { bold: true, align: 'center', size: 13.5, leading: 18 }),
-        ...(count === undefined ? [] : [words(`of ${count}`, { color: ink.muted, align: 'center' })]),
+        ...(count === undefined ? [] : [words(say('of %1', count), { color: ink.muted, align: 'center' })]),
       ],
     },
     { kind: 'stack', gap: 4.5, boxes },
@@ -84,22 +85,23 @@ interface StripCardOptions {
 
 /** A strip as its people need it. */
 export function stripCard(
+  language: PaperLanguage,
   facts: StripFacts,
   { start, isWhole = false, showsAddress = isWhole }: StripCardOptions,
 ): Box {
   const { number, script, sceneHeading, shootDuration, estimate, eighths, scriptDay, synopsis, address } = facts
   const { travel, setup, shots, screenTime, omitted } = facts
   const duration = shootDuration ?? estimate
-  return card({ number, time: start }, [
+  return card(language, { number, time: start }, [
     ...(script ? [words(script, { color: ink.muted })] : []),
-    written(sceneHeading || 'Untitled scene', { bold: true, strike: omitted }),
-    ...factsBox([
+    written(sceneHeading || language.say('Untitled scene'), { bold: true, strike: omitted }),
+    ...factsBox(language, [
       { label: shootDuration === undefined ? 'Estimated Time' : 'Shoot Duration', value: durationText(duration) },
       { label: 'Pages', value: eighthsRuns(eighths) },
       { label: 'Script day', value: scriptDay },
     ]),
     ...(isWhole
-      ? factsBox([
+      ? factsBox(language, [
           { label: 'Travel', value: travel ? durationText(travel) : undefined },
           { label: 'Setup', value: setup ? durationText(setup) : undefined },
           { label: 'Shots', value: shots },
@@ -126,14 +128,14 @@ const mostInBlock = 12
 type Linked = Entity<'production/resource'>
 
 /** With the number that it has on call sheets, and how many of them have to come. */
-function linkedName({ tagType, categoryNumber, quantity, ...resource }: Linked): string {
-  const name = shownName({ tagType, ...resource }).trim() || 'Unnamed resource'
+function linkedName({ say }: PaperLanguage, { tagType, categoryNumber, quantity, ...resource }: Linked): string {
+  const name = shownName({ tagType, ...resource }).trim() || say('Unnamed resource')
   const number = tagType === 'tag/cast' && categoryNumber !== undefined ? `${categoryNumber}. ` : ''
   return `${number}${name}${quantity ? ` (${quantity})` : ''}`
 }
 
 /** All that is needed of one kind. */
-const categoryBlock = (category: Category | undefined, resources: readonly Linked[]): Box => ({
+const categoryBlock = (language: PaperLanguage, category: Category | undefined, resources: readonly Linked[]): Box => ({
   kind: 'stack',
   frame: ink.line,
   padding: 6,
@@ -145,14 +147,18 @@ const categoryBlock = (category: Category | undefined, resources: readonly Linke
       gap: 4.5,
       boxes: [
         { ...sign(signs.dot, 6, (category && paletteColor(category.color)) ?? ink.line), padding: [2.6, 0] },
-        words(category?.label ?? 'Other', { bold: true }),
+        words(category?.label ?? language.say('Other'), { bold: true }),
       ],
     },
     {
       kind: 'columns',
       gap: 9,
       boxes: parted(resources, isLong(resources) ? Math.ceil(resources.length / blocksInRow) : mostInBlock).map(
-        (column): Box => ({ kind: 'stack', gap: 3, boxes: column.map((resource) => written(linkedName(resource))) }),
+        (column): Box => ({
+          kind: 'stack',
+          gap: 3,
+          boxes: column.map((resource) => written(linkedName(language, resource))),
+        }),
       ),
     },
   ],
@@ -161,14 +167,14 @@ const categoryBlock = (category: Category | undefined, resources: readonly Linke
 const isLong = (resources: readonly Linked[]) => resources.length > mostInBlock
 
 /** Everybody and everything that has to be there, a block for each category; nothing where nobody has. */
-export function linkedResources({ index, categories }: PaperSource, ids: readonly Id[]): Box[] {
+export function linkedResources({ index, categories, language }: PaperSource, ids: readonly Id[]): Box[] {
   const found = ids.flatMap((id) => index.scenes.resources.byId.get(id) ?? []).filter(({ deleted }) => !deleted)
   const known = new Set(categories.map(({ id }) => id))
   const byCategory = grouped(found, ({ category }) => (known.has(category) ? category : undefined))
   const lists = [...categories, undefined].flatMap((category) => {
     const own = byCategory.get(category?.id) ?? []
     const resources = own.toSorted((a, b) => (a.categoryNumber ?? 0) - (b.categoryNumber ?? 0))
-    return own.length > 0 ? [{ resources, block: categoryBlock(category, resources) }] : []
+    return own.length > 0 ? [{ resources, block: categoryBlock(language, category, resources) }] : []
   })
   const blocksOf = (long: boolean) =>
     lists.filter(({ resources }) => isLong(resources) === long).map(({ block }) => block)
@@ -177,5 +183,7 @@ export function linkedResources({ index, categories }: PaperSource, ids: readonl
     return { kind: 'columns', gap: 9, isWhole: true, boxes: [...row, ...free] }
   })
   const rows = [...beside, ...blocksOf(true)]
-  return rows.length > 0 ? [heading('Linked resources', found.length), { kind: 'stack', gap: 9, boxes: rows }] : []
+  return rows.length > 0
+    ? [heading(language.say('Linked resources'), found.length), { kind: 'stack', gap: 9, boxes: rows }]
+    : []
 }

@@ -1,7 +1,6 @@
 import type { Category } from '#domain/breakdown'
 import { paletteColor } from '#domain/document'
 import { grouped } from '#domain/grouped'
-import type { Day } from '#domain/ids'
 import {
   type BoardDate,
   boardDates,
@@ -16,6 +15,7 @@ import {
   weeksOf,
 } from '#domain/schedule'
 import type { Box, Cell, Section, TableRow, TextBox } from '../pages'
+import type { PaperLanguage, PaperText } from '../paper-language'
 import { boardOf, type PaperChoice, type PaperSource } from '../paper-source'
 import { pageTitle, reportPage } from './frame'
 import { ink, words, written } from './ink'
@@ -25,19 +25,7 @@ type Resource = Entity<'production/resource'>
 /** Weeks on a page: with five nobody could read "SWF". */
 const weeksAtOnce = 4
 
-const formatOf = (options: Intl.DateTimeFormatOptions) =>
-  new Intl.DateTimeFormat('en-US', { ...options, timeZone: 'UTC' })
-const dateFormat = (options: Intl.DateTimeFormatOptions) => {
-  const format = formatOf(options)
-  return (date: Day) => format.format(Date.parse(date))
-}
-const weekday = dateFormat({ weekday: 'short' })
-const dayOfMonth = dateFormat({ day: 'numeric' })
-const weekFormat = formatOf({ month: 'short', day: 'numeric', year: 'numeric' })
-/** May 4 – 10, 2026. What is set in the paper's face has no narrow blanks. */
-const weekText = (from: Day, to: Day) => weekFormat.formatRange(Date.parse(from), Date.parse(to)).replace(/\s/g, ' ')
-
-const meanings: readonly (readonly [code: DayCode, meaning: string])[] = [
+const meanings: readonly (readonly [code: DayCode, meaning: PaperText])[] = [
   ['SW', 'Start Work'],
   ['W', 'Work'],
   ['H', 'Hold'],
@@ -59,35 +47,39 @@ const away = (code: string): Box => ({
   boxes: [center(code, { bold: true, color: ink.warn, frame: ink.warn, padding: [1.125, 0] })],
 })
 
-const legend: Box = {
-  kind: 'columns',
-  gap: 9,
-  padding: [9, 0],
-  isWhole: true,
-  widths: [...meanings.map(([, meaning]) => 30 + 5.5 * meaning.length), 24, { share: 1 }],
-  boxes: [
-    ...meanings.map(([code, meaning]) =>
-      words(
-        [
-          { text: `${code}  `, bold: true },
-          { text: meaning, color: ink.muted },
-        ],
-        { ...size, padding },
+const legend = ({ say }: PaperLanguage): Box => {
+  const said = meanings.map(([code, meaning]) => [code, say(meaning)] as const)
+  return {
+    kind: 'columns',
+    gap: 9,
+    padding: [9, 0],
+    isWhole: true,
+    widths: [...said.map(([, meaning]) => 30 + 5.5 * meaning.length), 24, { share: 1 }],
+    boxes: [
+      ...said.map(([code, meaning]) =>
+        words(
+          [
+            { text: `${code}  `, bold: true },
+            { text: meaning, color: ink.muted },
+          ],
+          { ...size, padding },
+        ),
       ),
-    ),
-    away('W'),
-    words('Unavailable', { ...size, padding, color: ink.muted }),
-  ],
+      away('W'),
+      words(say('Unavailable'), { ...size, padding, color: ink.muted }),
+    ],
+  }
 }
 
 interface Page {
+  language: PaperLanguage
   category: Category
   resources: readonly Resource[]
   weeks: readonly (readonly BoardDate[])[]
   daysOf: (resource: Resource) => ResourceDays
 }
 
-function headOf({ category, weeks }: Page): TableRow[] {
+function headOf({ category, weeks, language }: Page): TableRow[] {
   const dates = weeks.flat()
   const bar = { fill: ink.bar, frame: ink.bar }
   const frame = ink.line
@@ -102,7 +94,7 @@ function headOf({ category, weeks }: Page): TableRow[] {
           padding: sidePadding,
         },
         ...weeks.map((week): Cell => {
-          const text = weekText(week[0]!.date, week.at(-1)!.date)
+          const text = language.week(week[0]!.date, week.at(-1)!.date)
           return { ...words(text, { ...size, color: ink.barText, mostLines: 1 }), ...bar, span: week.length, padding }
         }),
       ],
@@ -110,18 +102,26 @@ function headOf({ category, weeks }: Page): TableRow[] {
     {
       cells: [
         { ...words('', size), frame, span: 2, padding },
-        { ...words('Total Days', { ...size, color: ink.muted, align: 'right' }), frame, span: 2, padding: sidePadding },
+        {
+          ...words(language.say('Total Days'), { ...size, color: ink.muted, align: 'right' }),
+          frame,
+          span: 2,
+          padding: sidePadding,
+        },
         ...dates.map((entry): Cell => {
-          const runs = [{ text: `${weekday(entry.date)}\n`, color: ink.muted }, { text: dayOfMonth(entry.date) }]
+          const runs = [
+            { text: `${language.weekday(entry.date)}\n`, color: ink.muted },
+            { text: String(Number(entry.date.slice(-2))) },
+          ]
           return { ...words(runs, { ...size, align: 'center' }), frame, padding, ...offFill(entry) }
         }),
       ],
     },
     {
       cells: [
-        ...['No.', 'Name', 'Work', 'Hold'].map((name): Cell => {
+        ...(['No.', 'Name', 'Work', 'Hold'] as const).map((name): Cell => {
           const align = name === 'Name' ? 'left' : 'right'
-          return { ...words(name, { ...size, align, color: ink.muted }), frame, padding: sidePadding }
+          return { ...words(language.say(name), { ...size, align, color: ink.muted }), frame, padding: sidePadding }
         }),
         ...dates.map((entry): Cell => {
           return { ...center(String(entry.number ?? ''), { color: ink.muted }), frame, padding, ...offFill(entry) }
@@ -150,9 +150,9 @@ function newCodeCell(code: string, isAway: boolean, isOff: boolean): Cell {
   return { ...center(code, { color: ink.faint }), frame, padding, ...(isOff && { fill: ink.quiet }) }
 }
 
-function rowOf(resource: Resource, { weeks, daysOf }: Page): TableRow {
+function rowOf(resource: Resource, { weeks, daysOf, language }: Page): TableRow {
   const days = daysOf(resource)
-  const name = shownName(resource).trim() || 'Unnamed resource'
+  const name = shownName(resource).trim() || language.say('Unnamed resource')
   const count = (number: number | undefined): Cell => ({
     ...words(String(number || ''), { ...size, align: 'right' }),
     frame: ink.line,
@@ -179,7 +179,7 @@ const pageBox = (page: Page): Box => ({
       head: headOf(page),
       rows: page.resources.map((resource) => rowOf(resource, page)),
     },
-    legend,
+    legend(page.language),
   ],
 })
 
@@ -233,7 +233,7 @@ export function dayOutOfDaysPaper(source: PaperSource, choice: PaperChoice): Sec
           color: paletteColor(category.color) ?? ink.line,
           isLandscape: true,
         },
-        pageBox({ category, resources, weeks: shown, daysOf }),
+        pageBox({ language: source.language, category, resources, weeks: shown, daysOf }),
       ),
     ),
   )

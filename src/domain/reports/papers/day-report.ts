@@ -1,24 +1,25 @@
 import type { Id } from '#domain/ids'
 import { clockText, dayWeather, degreeSign, type Entity, entityById, settingsOf, workText } from '#domain/schedule'
 import type { Box, Section } from '../pages'
+import { dayLabel } from '../paper-language'
 import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
 import { card, factsBox, heading, linkedResources, stripCard } from './cards'
-import { dateText, eighthsRuns } from './figures'
+import { eighthsRuns } from './figures'
 import { reportPage } from './frame'
 import { words, written } from './ink'
 import { stripFacts } from './strip-facts'
 
 const time = (minutes: number | undefined) => (minutes === undefined ? '–' : clockText(minutes))
 
-function weatherBoxes({ document, index }: PaperSource, day: Entity<'schedule/day'>): Box[] {
+function weatherBoxes({ document, index, language }: PaperSource, day: Entity<'schedule/day'>): Box[] {
   const { conditions, low, high, sunrise, sunset } = dayWeather(index, day)
   if ([conditions || undefined, low, high, sunrise, sunset].every((each) => each === undefined)) return []
   const degrees = (value: number | undefined) =>
     `${value === undefined ? '–' : Math.round(value)} ${degreeSign(document)}`
   return [
-    heading('Weather'),
+    heading(language.say('Weather')),
     ...(conditions ? [words(conditions)] : []),
-    ...factsBox([
+    ...factsBox(language, [
       { label: 'low', value: degrees(low) },
       { label: 'high', value: degrees(high) },
       { label: 'sunrise', value: time(sunrise) },
@@ -28,7 +29,7 @@ function weatherBoxes({ document, index }: PaperSource, day: Entity<'schedule/da
 }
 
 function dayPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
-  const { document } = source
+  const { document, language } = source
   const entry = place.index.days[id]
   const day = entityById(document, 'schedule/day', id)
   if (!entry || !day) return []
@@ -39,14 +40,15 @@ function dayPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
   })
   const name = day.title?.text.trim()
   const address = strips.find((strip) => strip.address)?.address
-  const label = day.dayOff ? 'Day OFF' : `Day ${number} of ${count}`
+  const label = dayLabel(language, entry, day)
   const boxes: Box[] = [
     card(
+      language,
       { label: 'Day', number: String(number), count, time: day.callTime ?? settingsOf(document, place.board).dayStart },
       [
         ...(name ? [written(name, { bold: true })] : []),
-        ...(date === undefined ? [] : [words(dateText(date), { bold: true })]),
-        ...factsBox([
+        ...(date === undefined ? [] : [words(language.date(date), { bold: true })]),
+        ...factsBox(language, [
           { label: 'Work duration', value: workText(entry) },
           { label: 'Pages', value: eighths > 0 ? eighthsRuns(eighths) : '–' },
           { label: 'Shots', value: shots },
@@ -55,8 +57,8 @@ function dayPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
       ],
     ),
     ...weatherBoxes(source, day),
-    ...(strips.length > 0 ? [heading('Strips', strips.length)] : []),
-    ...strips.map((strip) => stripCard(strip, { showsAddress: true })),
+    ...(strips.length > 0 ? [heading(language.say('Strips'), strips.length)] : []),
+    ...strips.map((strip) => stripCard(language, strip, { showsAddress: true })),
     ...linkedResources(source, resourceIds),
   ]
   return [reportPage(source, { title: 'Day Report', footer: label }, { kind: 'stack', gap: 9, boxes })]

@@ -1,12 +1,13 @@
 import { papers, type Run } from '#domain/layout'
 import { entitiesOf } from '#domain/schedule'
 import type { Box, Section } from '../pages'
+import type { PaperText } from '../paper-language'
 import type { PaperSource } from '../paper-source'
 import { ink, sign, signs, words } from './ink'
 
 export interface FrameTexts {
   /** Behind the application's name: "Strip Board". */
-  title: string
+  title: PaperText
   footer: string
   /** Of the dot before the footer: "#rrggbb". */
   color?: string | undefined
@@ -15,7 +16,7 @@ export interface FrameTexts {
 
 const space = (height: number): Box => ({ kind: 'stack', boxes: [], padding: [height / 2, 0] })
 
-export type FrameSource = Pick<PaperSource, 'document' | 'projectName' | 'scripts' | 'generatedAt'>
+export type FrameSource = Pick<PaperSource, 'document' | 'projectName' | 'scripts' | 'generatedAt' | 'language'>
 
 /** The project, and its film where the schedule is of a single one. */
 function owner({ document, projectName, scripts }: FrameSource): Run[] {
@@ -46,11 +47,14 @@ export function reportPage(source: FrameSource, texts: FrameTexts, content: Box)
             kind: 'columns',
             widths: [10.5, { share: 1 }],
             gap: 4.5,
-            boxes: [{ ...sign(signs.velmora, 10.5, '#7758d4'), padding: [2.25, 0] }, words(`Velmora ${title}`, muted)],
+            boxes: [
+              { ...sign(signs.velmora, 10.5, '#7758d4'), padding: [2.25, 0] },
+              words(`Velmora ${source.language.say(title)}`, muted),
+            ],
           },
         ],
       },
-      words(`Generated\n${source.generatedAt}`, { ...muted, align: 'right' }),
+      words(`${source.language.say('Generated')}\n${source.generatedAt}`, { ...muted, align: 'right' }),
     ],
     padding: [3, 0],
     ruleBelow: ink.text,

@@ -2,14 +2,15 @@ import { sceneSluglineColor } from '#domain/analysis'
 import type { Id } from '#domain/ids'
 import { type DayEntry, durationText, entitiesOf, entityById, stripTexts, titleCase, workText } from '#domain/schedule'
 import type { Box, Cell, ColumnWidth, Section, TableRow } from '../pages'
+import type { PaperText } from '../paper-language'
 import { boardName, boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
-import { dateText, eighthsBox, shootTime } from './figures'
+import { eighthsBox, shootTime } from './figures'
 import { pageTitle, reportPage } from './frame'
 import { ink, thinned, words, written } from './ink'
 
 const padding = [1.875, 3.75] as const
 
-const columns: readonly { label: string; width: ColumnWidth; align?: 'right' }[] = [
+const columns: readonly { label: PaperText; width: ColumnWidth; align?: 'right' }[] = [
   { label: 'No.', width: 36, align: 'right' },
   { label: 'I/E', width: 33 },
   { label: 'Set', width: 180 },
@@ -22,10 +23,10 @@ const columns: readonly { label: string; width: ColumnWidth; align?: 'right' }[]
 
 const bar = { fill: ink.bar, frame: ink.bar, padding }
 
-function dayRow(day: DayEntry): TableRow {
+function dayRow({ language }: PaperSource, day: DayEntry): TableRow {
   const { number, count, date, eighths, itemIds } = day
   const color = ink.barText
-  const label = `Day ${number} of ${count}${date === undefined ? '' : `  ${dateText(date)}`}`
+  const label = `${language.say('Day %1 of %2', number, count)}${date === undefined ? '' : `  ${language.date(date)}`}`
   const row = (name: string, ...counts: Cell[]): TableRow => ({
     cells: [
       { ...words(name, { color, bold: true }), span: 4 },
@@ -36,7 +37,7 @@ function dayRow(day: DayEntry): TableRow {
   return {
     ...row(label, eighthsBox(eighths, { color }), words(workText(day), { color, align: 'right' })),
     staysWithNext: itemIds.length > 0,
-    goesOnAs: row(`${label}  continued`),
+    goesOnAs: row(`${label}  ${language.say('continued')}`),
   }
 }
 
@@ -98,14 +99,18 @@ export function oneLinePaper(source: PaperSource, choice: PaperChoice): Section[
     if (day.itemIds.length === 0) return []
     const shownSets = new Set<Id>()
     return [
-      dayRow(day),
+      dayRow(source, day),
       ...day.itemIds.flatMap((id) => (strips[id] ? [stripRow(source, place, id, shownSets)] : bannerRow(source, id))),
     ]
   })
   if (rows.length === 0) return []
-  const name = boardName(place.board)
+  const name = boardName(place.board, source.language)
   const head = {
-    cells: columns.map(({ label, align }) => ({ ...words(label, align && { align }), frame: ink.line, padding })),
+    cells: columns.map(({ label, align }) => ({
+      ...words(source.language.say(label), align && { align }),
+      frame: ink.line,
+      padding,
+    })),
   }
   return [
     reportPage(

@@ -5,7 +5,7 @@ import { entityById } from '#domain/schedule'
 import { addShot } from '#domain/shots'
 import { csvOf } from '../csv'
 import { samplePapers } from '../testing/sample-papers'
-import { type PaperChoice, paperPages, reportedIds, resourceTable } from '.'
+import { type PaperChoice, paperLanguages, paperPages, reportedIds, resourceTable } from '.'
 
 /** Three days of two scenes each. */
 const { source, boardId } = samplePapers({ scenes: 6, days: 3, resources: 8 })
@@ -26,6 +26,18 @@ test('a board prints what is shown: days stay when their strips are filtered out
     ...['Day 3 of 3', 'Wed, May 6, 2026', '3', '2/8'],
     ...['Main Schedule', '1 / 1'],
   ])
+})
+
+test('a French film has French papers, dates, too', () => {
+  const french = { ...source, language: paperLanguages.fr }
+  const words = (kind: PaperChoice['kind']) =>
+    paperPages(french, { kind, boardId, dayId: day1 }).sheets.flatMap(written).join('|')
+  expect(words('oneliner')).toContain('Velmora Plan de travail résumé')
+  expect(words('oneliner')).toContain('Jour 1 sur 3  lun. 4 mai 2026')
+  expect(words('dood')).toContain('4–10 mai 2026|Jours|lun.')
+  expect(words('call-sheet')).toContain('lundi 4 mai 2026')
+  for (const kind of ['oneliner', 'dood', 'call-sheet', 'board', 'day-report', 'strip-report', 'resources'] as const)
+    expect(words(kind)).not.toMatch(/Day|Strip|Total|Generated|Cast,|Pages and/)
 })
 
 test('the Day Out of Days has a category and four weeks on each page', () => {

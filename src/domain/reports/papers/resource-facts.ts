@@ -28,7 +28,7 @@ export interface ResourceFacts {
   strips: readonly StripFacts[]
 }
 
-const statusNames = { unknown: 'Unknown', always: 'Always', dates: 'On dates' }
+const statusNames = { unknown: 'Unknown', always: 'Always', dates: 'On dates' } as const
 
 /** Keys of its pictures, the main one first. */
 export const picturesOf = ({ imageKey, images = [] }: Resource): string[] => [
@@ -60,7 +60,7 @@ export function resourceFacts(
     category: source.categories.find(({ id }) => id === resource.category),
     title: shownName(resource).trim(),
     contact: contactTypes.includes(resource.tagType) ? source.contacts[resource.contact ?? ''] : undefined,
-    status: statusNames[availabilityStatus(resource)],
+    status: source.language.say(statusNames[availabilityStatus(resource)]),
     dates: dayIds.flatMap((id) => days[id]!.date ?? []),
     strips: stripIds.map((id) => stripFacts(source, place, id, strips[id]!)),
   }

@@ -10,9 +10,9 @@ import {
   shownName,
 } from '#domain/schedule'
 import type { Box, Section } from '../pages'
+import type { PaperLanguage, PaperText } from '../paper-language'
 import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
 import { type Fact, factsBox, heading, linkedResources, parted, stripCard } from './cards'
-import { dateText } from './figures'
 import { pageTitle, reportPage } from './frame'
 import { ink, sign, signs, words, written } from './ink'
 import {
@@ -25,9 +25,13 @@ import {
 } from './resource-facts'
 import { dayName } from './strip-report'
 
-const rangeText = ({ from, to }: DateRange) => (from === to ? dateText(from) : `${dateText(from)} - ${dateText(to)}`)
+const rangeText =
+  ({ date }: PaperLanguage) =>
+  ({ from, to }: DateRange) =>
+    from === to ? date(from) : `${date(from)} - ${date(to)}`
 
-const counted = (count: number, one: string, more: string) => (count > 0 ? `${count} ${count === 1 ? one : more}` : '')
+const counted = ({ say }: PaperLanguage, count: number, one: PaperText, more: PaperText) =>
+  count > 0 ? say(count === 1 ? one : more, count) : ''
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
 
@@ -61,10 +65,11 @@ const pictureBoxes = ({ scheduleId }: PaperSource, resource: Resource): Box[] =>
 function headBoxes(source: PaperSource, facts: ResourceFacts): Box[] {
   const { resource, category, title, contact } = facts
   const totals = totalsOf(facts)
+  const { language } = source
   const summary = [
-    counted(totals.scenes, 'scene', 'scenes'),
-    totals.pages && `${totals.pages} script pages`,
-    counted(totals.days, 'shoot day', 'shoot days'),
+    counted(language, totals.scenes, '%1 scene', '%1 scenes'),
+    totals.pages && language.say('%1 script pages', totals.pages),
+    counted(language, totals.days, '%1 shoot day', '%1 shoot days'),
   ]
   const said = [contact?.name, contact?.email, contact?.phoneNumber].filter((line) => line?.trim())
   const description = resource.description?.text.trim()
@@ -79,7 +84,7 @@ function headBoxes(source: PaperSource, facts: ResourceFacts): Box[] {
         words(`${category?.label ?? ''} #${resource.categoryNumber ?? ''}`, { color: ink.muted }),
       ],
     },
-    pageTitle(title || 'Unnamed resource'),
+    pageTitle(title || language.say('Unnamed resource')),
     ...(description ? [written(description)] : []),
     ...pictureBoxes(source, resource),
     ...documentsOf(source, resource).map(({ name, url }) => words([{ text: name, link: url, underline: true }])),
@@ -96,42 +101,42 @@ function headBoxes(source: PaperSource, facts: ResourceFacts): Box[] {
   ]
 }
 
-function availabilityBoxes({ resource, dates, status }: ResourceFacts): Box[] {
+function availabilityBoxes(language: PaperLanguage, { resource, dates, status }: ResourceFacts): Box[] {
   const facts: Fact[] = [
     { label: 'Department', value: resource.department },
     { label: 'Quantity', value: resource.quantity },
     { label: 'Availability', value: status },
-    { label: 'Shoot dates', value: datesAsRanges(dates).map(rangeText).join('\n') },
+    { label: 'Shoot dates', value: datesAsRanges(dates).map(rangeText(language)).join('\n') },
     {
       label: 'Available dates',
       value: mergeDateIntervals(resource.availability ?? [])
-        .map(rangeText)
+        .map(rangeText(language))
         .join('\n'),
     },
   ]
-  return factsBox(facts, 3)
+  return factsBox(language, facts, 3)
 }
 
 /** Its strips by their days, each with the time at which the day begins for it. */
-function stripBoxes(place: PaperBoard, facts: ResourceFacts): Box[] {
+function stripBoxes(language: PaperLanguage, place: PaperBoard, facts: ResourceFacts): Box[] {
   const { strips } = facts
   if (strips.length === 0) return []
   const { duration, isEstimated, pages } = totalsOf(facts)
-  const total = `${isEstimated ? 'Total estimated time' : 'Total shoot duration'} ${durationText(duration)}`
+  const total = `${language.say(isEstimated ? 'Total estimated time' : 'Total shoot duration')} ${durationText(duration)}`
   return [
-    heading('Strips', strips.length),
+    heading(language.say('Strips'), strips.length),
     ...strips.flatMap((strip, index): Box[] => {
       const isFirst = index === 0 || strips[index - 1]!.dayId !== strip.dayId
       return [
-        ...(isFirst ? [words(dayName(place, strip.dayId), { bold: true, staysWithNext: true })] : []),
-        stripCard(strip, { start: isFirst ? strip.start : undefined }),
+        ...(isFirst ? [words(dayName(language, place, strip.dayId), { bold: true, staysWithNext: true })] : []),
+        stripCard(language, strip, { start: isFirst ? strip.start : undefined }),
       ]
     }),
-    words([total, pages && `${pages} script pages`].filter(Boolean).join(' · '), { color: ink.muted }),
+    words([total, pages && language.say('%1 script pages', pages)].filter(Boolean).join(' · '), { color: ink.muted }),
   ]
 }
 
-function movingBoxes({ document }: PaperSource, { resource }: ResourceFacts): Box[] {
+function movingBoxes({ document, language }: PaperSource, { resource }: ResourceFacts): Box[] {
   const ways = Object.entries(resource.movingTimes ?? {})
     .flatMap(([id, minutes]) => {
       const from = entityById(document, 'production/resource', id)
@@ -140,9 +145,9 @@ function movingBoxes({ document }: PaperSource, { resource }: ResourceFacts): Bo
     .sort((a, b) => a.from.localeCompare(b.from, undefined, { numeric: true }))
   if (ways.length === 0) return []
   return [
-    heading('Moving times'),
+    heading(language.say('Moving times')),
     ...ways.map(({ from, minutes }) =>
-      words([{ text: `from ${from}  ` }, { text: durationText(minutes), bold: true }]),
+      words([{ text: `${language.say('from %1', from)}  ` }, { text: durationText(minutes), bold: true }]),
     ),
   ]
 }
@@ -161,12 +166,13 @@ export function resourceReport(source: PaperSource, choice: PaperChoice): Sectio
     const { category, title } = facts
     const boxes = [
       { kind: 'stack' as const, gap: 3, boxes: headBoxes(source, facts) },
-      ...availabilityBoxes(facts),
-      ...stripBoxes(place, facts),
+      ...availabilityBoxes(source.language, facts),
+      ...stripBoxes(source.language, place, facts),
       ...(resource.tagType === 'tag/set' ? movingBoxes(source, facts) : []),
       ...linkedResources(source, Object.keys(resource.linkedResources ?? {})),
     ]
-    const footer = `${category?.label ?? ''} #${resource.categoryNumber ?? ''}\u00a0\u00a0${title || 'Unnamed resource'}`
+    const shown = title || source.language.say('Unnamed resource')
+    const footer = `${category?.label ?? ''} #${resource.categoryNumber ?? ''}\u00a0\u00a0${shown}`
     const color = (category && paletteColor(category.color)) ?? ink.line
     return reportPage(source, { title: 'Resource Report', footer, color }, { kind: 'stack', gap: 9, boxes })
   })

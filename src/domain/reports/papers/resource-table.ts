@@ -2,11 +2,12 @@ import type { Category } from '#domain/breakdown'
 import type { Id } from '#domain/ids'
 import { resourceUse } from '#domain/schedule'
 import type { CsvCell } from '../csv'
+import type { PaperText } from '../paper-language'
 import { boardOf, type PaperChoice, type PaperSource } from '../paper-source'
 import { documentsOf, pictureUrls, type ResourceFacts, resourceFacts } from './resource-facts'
 
 interface TableColumn {
-  title: string
+  title: PaperText
   /** Of which categories; absent: of all. */
   kinds?: readonly string[]
   text: (facts: ResourceFacts, names: ReadonlyMap<Id, string>, source: PaperSource) => CsvCell
@@ -21,10 +22,10 @@ const columns: readonly TableColumn[] = [
   { title: 'Status', text: ({ status }) => status },
   {
     title: 'Available Dates',
-    text: ({ resource: { availability } }) =>
+    text: ({ resource: { availability } }, _names, { language }) =>
       availability?.length
         ? availability.map(({ from, to }) => (from === to ? from : `${from} - ${to}`)).join('; ')
-        : 'Always',
+        : language.say('Always'),
   },
   { title: 'Shooting Dates', text: ({ dates }) => [...new Set(dates)].sort().join('; ') },
   {
@@ -73,7 +74,7 @@ export function resourceTable(source: PaperSource, choice: PaperChoice): CsvCell
   const names = shortNames(source)
   const resources = (choice.ids ?? []).flatMap((id) => source.index.scenes.resources.byId.get(id) ?? [])
   return [
-    shown.map(({ title }) => title),
+    shown.map(({ title }) => source.language.say(title)),
     ...resources.map((resource) => {
       const facts = resourceFacts(source, place, resource, uses.get(resource.id))
       return shown.map((column) => (isOf(column, facts.category) ? column.text(facts, names, source) : undefined))

@@ -3,10 +3,10 @@ import { grouped } from '#domain/grouped'
 import type { Id } from '#domain/ids'
 import { paginate } from '#domain/layout'
 import { castOfShot, type NumberedShot, type ShotGroup, shotsByScene, shotsOfBoard } from '#domain/shots'
-import type { Box, Cell, Section, TableRow } from '../pages'
-import type { PaperChoice, PaperSource, PaperSurroundings } from '../paper-source'
+import type { Box, Cell, ColumnWidth, Section, TableRow } from '../pages'
+import type { PaperLanguage, PaperText } from '../paper-language'
+import { languageOf, type PaperChoice, type PaperSource, type PaperSurroundings } from '../paper-source'
 import { parted } from './cards'
-import { dateText } from './figures'
 import { type FrameSource, pageTitle, reportPage } from './frame'
 import { ink, words, written } from './ink'
 
@@ -29,28 +29,28 @@ const scenesIn = ({ shots, scenes }: PrintedGroup) =>
     }),
   )
 
-const nameOf = ({ shot }: NumberedShot) => shot.title.text.trim() || 'Untitled shot'
+const nameOf = ({ say }: PaperLanguage, { shot }: NumberedShot) => shot.title.text.trim() || say('Untitled shot')
 
-const columns = [
-  { label: '#', width: 36 },
+const columns: readonly { label?: PaperText; width: ColumnWidth }[] = [
+  { width: 36 },
   { label: 'Name', width: { share: 2 } },
   { label: 'Type', width: { share: 1.4 } },
   { label: 'Angle', width: { share: 1.2 } },
   { label: 'Movement', width: { share: 1.4 } },
   { label: 'Equipment', width: { share: 1.3 } },
   { label: 'Cast', width: { share: 1.8 } },
-] as const
+]
 
 const padding = [3, 3.75] as const
 const framed = (cells: readonly Box[]): TableRow => ({
   cells: cells.map((cell): Cell => ({ ...cell, frame: ink.line, padding })),
 })
 
-function shotRow(document: Document, numbered: NumberedShot): TableRow {
+function shotRow({ document, language }: ShotSource, numbered: NumberedShot): TableRow {
   const { shotType = '', angle = '', movement, equipment } = numbered.shot
   return framed([
     words(numbered.number, { align: 'right' }),
-    written(nameOf(numbered), { bold: true }),
+    written(nameOf(language, numbered), { bold: true }),
     words(shotType),
     words(angle),
     written(movement.text),
@@ -67,15 +67,23 @@ const sceneRow = (name: string): TableRow => ({
   cells: [{ ...written(name, { bold: true }), span: columns.length, fill: ink.quiet, frame: ink.line, padding }],
 })
 
-const tableOf = ({ document }: ShotSource, groups: readonly PrintedGroup[], isNamed: boolean): Box => ({
+const tableOf = (source: ShotSource, groups: readonly PrintedGroup[], isNamed: boolean): Box => ({
   kind: 'table',
   widths: columns.map(({ width }) => width),
-  head: [framed(columns.map(({ label }) => words(label)))],
+  head: [framed(columns.map(({ label }) => words(label ? source.language.say(label) : '#')))],
   rows: groups.flatMap((group) => [
-    ...(isNamed ? [{ ...bar(group.title), staysWithNext: true, goesOnAs: bar(`${group.title}  continued`) }] : []),
+    ...(isNamed
+      ? [
+          {
+            ...bar(group.title),
+            staysWithNext: true,
+            goesOnAs: bar(`${group.title}  ${source.language.say('continued')}`),
+          },
+        ]
+      : []),
     ...scenesIn(group).flatMap(({ scene, shots }) => [
       ...(scene ? [{ ...sceneRow(scene), staysWithNext: true }] : []),
-      ...shots.map((shot) => shotRow(document, shot)),
+      ...shots.map((shot) => shotRow(source, shot)),
     ]),
   ]),
 })
@@ -83,12 +91,12 @@ const tableOf = ({ document }: ShotSource, groups: readonly PrintedGroup[], isNa
 const cardsInRow = 3
 const pictureHeight = 99
 
-function shotCard({ scheduleId: scriptId }: ShotSource, numbered: NumberedShot): Box {
+function shotCard({ scheduleId: scriptId, language }: ShotSource, numbered: NumberedShot): Box {
   const { imageKey, content, angle, equipment, shotType, movement } = numbered.shot
   const facts = [angle, equipment.text, shotType, movement.text].filter(Boolean).join(' · ')
   const picture: Box = imageKey
     ? { kind: 'picture', height: pictureHeight, picture: { scriptId, imageKey } }
-    : words('No image', {
+    : words(language.say('No image'), {
         align: 'center',
         color: ink.faint,
         fill: ink.quiet,
@@ -100,7 +108,11 @@ function shotCard({ scheduleId: scriptId }: ShotSource, numbered: NumberedShot):
     frame: ink.line,
     isWhole: true,
     boxes: [
-      { kind: 'stack', padding: 4.5, boxes: [written(`${numbered.number} - ${nameOf(numbered)}`, { bold: true })] },
+      {
+        kind: 'stack',
+        padding: 4.5,
+        boxes: [written(`${numbered.number} - ${nameOf(language, numbered)}`, { bold: true })],
+      },
       picture,
       {
         kind: 'stack',
@@ -139,11 +151,11 @@ function pagesOf(
   source: ShotSource,
   kind: PaperChoice['kind'],
   groups: readonly PrintedGroup[],
-  all: string,
+  all: PaperText,
 ): Section[] {
   const shown = groups.filter(({ shots }) => shots.length > 0)
   if (shown.length === 0) return []
-  const name = groups.length === 1 ? groups[0]!.title : all
+  const name = groups.length === 1 ? groups[0]!.title : source.language.say(all)
   const isStoryboard = kind === 'storyboard'
   // The page is called after a single day or scene; of several, each one is named, also where only one has shots.
   const content = (isStoryboard ? boardOfPictures : tableOf)(source, shown, groups.length > 1)
@@ -156,20 +168,23 @@ function pagesOf(
   ]
 }
 
-const sceneTitle = ({ number, name }: ShotGroup) => [number, name || 'Untitled'].filter(Boolean).join(' - ')
+const sceneTitle = ({ say }: PaperLanguage, { number, name }: ShotGroup) =>
+  [number, name || say('Untitled')].filter(Boolean).join(' - ')
 
 /** The shots of a schedule, by its days; `ids`: of some of its days or scenes alone. */
 export function shotPaper(source: PaperSource, { kind, boardId, ids }: PaperChoice): Section[] {
-  const { document, index } = source
+  const { document, index, language } = source
   const { days, sheets } = shotsOfBoard(document, index, boardId)
-  const scenes = new Map(sheets.flatMap((sheet) => sheet.shots.map(({ sceneKey }) => [sceneKey, sceneTitle(sheet)])))
+  const scenes = new Map(
+    sheets.flatMap((sheet) => sheet.shots.map(({ sceneKey }) => [sceneKey, sceneTitle(language, sheet)])),
+  )
   const titled = [
     ...days.map((day): PrintedGroup => {
       const { number, count, date } = index.boards[boardId]!.days[day.id]!
-      const title = day.name || `Day ${number} of ${count}`
-      return { ...day, scenes, title: date === undefined ? title : `${title}  ${dateText(date)}` }
+      const title = day.name || language.say('Day %1 of %2', number, count)
+      return { ...day, scenes, title: date === undefined ? title : `${title}  ${language.date(date)}` }
     }),
-    ...sheets.map((sheet): PrintedGroup => ({ ...sheet, title: sceneTitle(sheet) })),
+    ...sheets.map((sheet): PrintedGroup => ({ ...sheet, title: sceneTitle(language, sheet) })),
   ]
   const groups = titled.filter(({ id, kind: own }) => (ids ? ids.includes(id) : own === 'day'))
   return pagesOf(source, kind, groups, 'All Days')
@@ -181,6 +196,7 @@ export function scriptShotPaper(
   surroundings: PaperSurroundings,
   { kind, ids }: Pick<PaperChoice, 'kind' | 'ids'>,
 ): Section[] {
+  const language = languageOf(surroundings)
   const format = buildDocumentFormat('velmorapro', document)
   const { idsByKind, sceneNumbers, paragraphs } = paginate(document, format)
   const scenes = (idsByKind['scene'] ?? []).map((id) => {
@@ -194,8 +210,11 @@ export function scriptShotPaper(
   })
   const sceneOf = (id: Id) => paragraphs.get(id)?.sceneId
   const groups = shotsByScene(document, scenes, sceneOf).map(
-    (group): PrintedGroup => ({ ...group, title: group.kind === 'lost' ? 'Scene removed' : sceneTitle(group) }),
+    (group): PrintedGroup => ({
+      ...group,
+      title: group.kind === 'lost' ? language.say('Scene removed') : sceneTitle(language, group),
+    }),
   )
   const chosen = ids ? groups.filter(({ id }) => ids.includes(id)) : groups
-  return pagesOf({ ...surroundings, document }, kind, chosen, 'All Scenes')
+  return pagesOf({ ...surroundings, language, document }, kind, chosen, 'All Scenes')
 }

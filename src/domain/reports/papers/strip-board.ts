@@ -15,8 +15,9 @@ import {
   workText,
 } from '#domain/schedule'
 import type { Box, BoxLook, Cell, ColumnWidth, Section, TableRow } from '../pages'
+import { dayLabel, type PaperLanguage, type PaperText } from '../paper-language'
 import { boardName, boardOf, type PaperChoice, type PaperSource, type PaperView } from '../paper-source'
-import { dateText, eighthsBox, shootTime } from './figures'
+import { eighthsBox, shootTime } from './figures'
 import { pageTitle, reportPage } from './frame'
 import { ink, sign, signs, thinned, words, written } from './ink'
 
@@ -24,7 +25,7 @@ import { ink, sign, signs, thinned, words, written } from './ink'
 type Column = Exclude<StripColumn, 'number'> | 'rest'
 
 interface PaperColumn {
-  label: string
+  label?: PaperText
   width: ColumnWidth
   written?: true
   align?: 'right'
@@ -43,7 +44,7 @@ const columns: Readonly<Record<Column, PaperColumn>> = {
   pages: { label: 'Pages', width: 39, align: 'right' },
   screenTime: { label: 'Screen', width: 42, align: 'right' },
   time: { label: 'Est. time', width: 48, align: 'right' },
-  rest: { label: '', width: { share: 1, least: 150 } },
+  rest: { width: { share: 1, least: 150 } },
 }
 
 const usualColumns: readonly Column[] = ['intExt', 'set', 'timeOfDay', 'synopsis', 'cast', 'pages', 'time']
@@ -80,9 +81,9 @@ function wideRow(shown: readonly Column[], { first, wide, counts, ...look }: Wid
   return { cells, staysWithNext: true }
 }
 
-function warningOf({ isOverscheduled, unavailableResourceIds: { length } }: DayEntry) {
-  if (isOverscheduled) return { text: 'This day is overscheduled.', outline: signs.over, color: ink.over }
-  const text = length === 1 ? 'One resource is unavailable.' : `${length} resources are unavailable.`
+function warningOf({ say }: PaperLanguage, { isOverscheduled, unavailableResourceIds: { length } }: DayEntry) {
+  if (isOverscheduled) return { text: say('This day is overscheduled.'), outline: signs.over, color: ink.over }
+  const text = length === 1 ? say('One resource is unavailable.') : say('%1 resources are unavailable.', length)
   return length > 0 ? { text, outline: signs.warning, color: ink.missing } : undefined
 }
 
@@ -98,9 +99,15 @@ function dateAt(shown: readonly Column[]): number {
 }
 
 /** The day's name begins at the very left. */
-function dayBar(shown: readonly Column[], day: DayEntry, notes: readonly Box[], counts: WideRow['counts']): TableRow {
-  const name = words(`Day ${day.number} of ${day.count}`, { size: 9.75, bold: true, ...barText })
-  const date = words(day.date === undefined ? '' : dateText(day.date), barText)
+function dayBar(
+  language: PaperLanguage,
+  shown: readonly Column[],
+  day: DayEntry,
+  notes: readonly Box[],
+  counts: WideRow['counts'],
+): TableRow {
+  const name = words(dayLabel(language, day), { size: 9.75, bold: true, ...barText })
+  const date = words(day.date === undefined ? '' : language.date(day.date), barText)
   const widths = [dateAt(shown) - gap, 105, ...notes.slice(1).map(() => 10.5), { share: 1 }]
   const row = wideRow(shown, {
     wide: { kind: 'columns', widths, gap, boxes: [name, date, ...notes] },
@@ -114,17 +121,17 @@ function dayBar(shown: readonly Column[], day: DayEntry, notes: readonly Box[], 
   return { ...row, cells: [{ ...named!, span: (named!.span ?? 1) + 1 }, ...others] }
 }
 
-function dayRow(shown: readonly Column[], day: DayEntry): TableRow {
-  const warning = warningOf(day)
+function dayRow(language: PaperLanguage, shown: readonly Column[], day: DayEntry): TableRow {
+  const warning = warningOf(language, day)
   const notes = warning
     ? [sign(warning.outline, 10.5, warning.color), words(warning.text, { color: warning.color })]
     : [words('')]
-  const row = dayBar(shown, day, notes, {
+  const row = dayBar(language, shown, day, notes, {
     ...(day.shots > 0 && { shots: words(String(day.shots), { ...barText, align: 'right' }) }),
     pages: eighthsBox(day.eighths, barText),
     time: words(workText(day), { color: day.isOverscheduled ? ink.over : ink.barText, align: 'right' }),
   })
-  return { ...row, goesOnAs: dayBar(shown, day, [words('continued', barText)], {}) }
+  return { ...row, goesOnAs: dayBar(language, shown, day, [words(language.say('continued'), barText)], {}) }
 }
 
 const minutesBox = (minutes: number, color: string = ink.text) =>
@@ -145,7 +152,7 @@ class StripRows {
     const way = `${this.setName(entry.previousSetId)} -> ${this.setName(entry.mainSetId)}`
     const texts = {
       travel: written(way, { color: ink.muted }),
-      setup: words(`Setup for strip ${number}`, { color: ink.muted }),
+      setup: words(this.source.language.say('Setup for strip %1', number), { color: ink.muted }),
     }
     return pausesBefore(entry).map((pause) =>
       wideRow(this.shown, {
@@ -200,13 +207,17 @@ export function stripBoardPaper(source: PaperSource, choice: PaperChoice): Secti
       if (!strip) return rows.banner(item)
       return !wanted || wanted.has(item) ? rows.strip(item, strip) : []
     })
-    return [{ ...dayRow(shown, day), staysWithNext: items.length > 0 }, ...items]
+    return [{ ...dayRow(source.language, shown, day), staysWithNext: items.length > 0 }, ...items]
   })
+  const { say } = source.language
   const head = [
-    words('Strip', { align: 'right' }),
-    ...shown.map((column) => words(columns[column].label, { align: columns[column].align })),
+    words(say('Strip'), { align: 'right' }),
+    ...shown.map((column) => {
+      const { label, align } = columns[column]
+      return words(label ? say(label) : '', { align })
+    }),
   ]
-  const name = boardName(place.board)
+  const name = boardName(place.board, source.language)
   return [
     reportPage(
       source,

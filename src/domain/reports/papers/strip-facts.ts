@@ -20,14 +20,18 @@ export interface StripFacts extends StripTexts {
 const joined = (parts: readonly (string | undefined)[], between: string) =>
   parts.filter((part) => part?.trim()).join(between)
 
-function scriptOf({ document, scripts }: PaperSource, { board }: PaperBoard, sheetId: Id): string | undefined {
+function scriptOf(
+  { document, scripts, language }: PaperSource,
+  { board }: PaperBoard,
+  sheetId: Id,
+): string | undefined {
   const versions = Object.entries(board.scriptVersions ?? {})
   if (versions.length < 2) return undefined
   const [scriptId = ''] =
     versions.find(([, id]) => entityById(document, 'schedule/script-version', id)?.sheetIds.includes(sheetId)) ?? []
   const { title, episode } = scripts[scriptId] ?? {}
   const number = entityById(document, 'schedule/sheet', sheetId)?.episode ?? episode
-  return joined([title, number === undefined ? undefined : `Episode ${number}`], ' · ') || undefined
+  return joined([title, number === undefined ? undefined : language.say('Episode %1', number)], ' · ') || undefined
 }
 
 export function stripFacts(source: PaperSource, place: PaperBoard, id: Id, entry: StripEntry): StripFacts {

@@ -1,16 +1,16 @@
 import type { Id } from '#domain/ids'
 import type { Box, Section } from '../pages'
+import type { PaperLanguage } from '../paper-language'
 import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
 import { linkedResources, stripCard } from './cards'
-import { dateText } from './figures'
 import { pageTitle, reportPage } from './frame'
 import { stripFacts } from './strip-facts'
 
 /** Where a strip is: its date, or what its day is called. */
-export function dayName({ index }: PaperBoard, dayId: Id | undefined): string {
+export function dayName({ say, date }: PaperLanguage, { index }: PaperBoard, dayId: Id | undefined): string {
   const day = dayId === undefined ? undefined : index.days[dayId]
-  if (!day) return 'Unscheduled'
-  return day.date === undefined ? `Day ${day.number}` : dateText(day.date)
+  if (!day) return say('Unscheduled')
+  return day.date === undefined ? say('Day %1', day.number) : date(day.date)
 }
 
 function stripPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
@@ -18,11 +18,11 @@ function stripPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
   if (!entry) return []
   const strip = stripFacts(source, place, id, entry)
   const boxes: Box[] = [
-    pageTitle(dayName(place, strip.dayId)),
-    stripCard(strip, { start: strip.start, isWhole: true }),
+    pageTitle(dayName(source.language, place, strip.dayId)),
+    stripCard(source.language, strip, { start: strip.start, isWhole: true }),
     ...linkedResources(source, entry.resourceIds),
   ]
-  const footer = `Strip #${strip.number}\u00a0\u00a0${strip.sceneHeading}`
+  const footer = `${source.language.say('Strip #%1', strip.number)}\u00a0\u00a0${strip.sceneHeading}`
   return [reportPage(source, { title: 'Strip Report', footer }, { kind: 'stack', gap: 9, boxes })]
 }
 

@@ -58,4 +58,15 @@ export const events = defineEvents({
       }
     )
   },
+  'set-paper-language': (context, { language }) => {
+    const project = projectOf(context)
+    return (
+      project && {
+        dbUpdates: [set(within(project.place, 'language'), language)],
+        backendRequests: [
+          { request: ['set-paper-language', { projectId: project.projectId, language }], notifyError: true },
+        ],
+      }
+    )
+  },
 })

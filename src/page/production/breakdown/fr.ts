@@ -26,6 +26,9 @@ export const fr: Dictionary = {
     'No %1 elements yet': "Aucun élément dans « %1 » pour l'instant",
     'View breakdown elements': 'Voir les éléments du dépouillement',
     'Show in elements manager': 'Montrer dans la liste des éléments',
+    'Language on paper': 'Langue des documents',
+    'Of call sheets, schedules and reports, for everybody in the project.':
+      'Celle des feuilles de service, des plans de travail et des rapports, pour tout le projet.',
     'New Tag': 'Nouvelle catégorie',
     'Error adding breakdown tag': "La catégorie n'a pas pu être ajoutée",
     'Error editing breakdown tag': "La catégorie n'a pas pu être modifiée",

@@ -10,35 +10,40 @@ const backToScript = ({ ui }: AppDb): AppEvent[] =>
 
 /** Going into breakdown mode and out of it, and what one looks at there. */
 export const events = defineEvents({
-  'set-breakdown-mode': ({ db, read, translate }, { open, close, fromSidebar }) => {
+  'set-breakdown-mode': ({ db, read }, { open, close, fromSidebar }) => {
     const next = !close && (open ?? !isOn(db))
     const script = read('current-script')
-    if (next && script && script.projectId === undefined) {
-      const title = documentTitle(script, { translate })
-      return {
-        dispatch: [
-          event('open-prompt', {
-            message: translate('breakdown.project', 'Project required'),
-            info: translate('breakdown.project-info', 'Would you like to create a project for "%1"?', [title]),
-            okLabel: translate('breakdown.create-project', 'Create Project'),
-            okEvent: event('create-project-for-script', { scriptId: script.id, name: title }),
-          }),
-        ],
-      }
-    }
+    if (next && script && script.projectId === undefined)
+      return { dispatch: [event('offer-project', { next: event('set-breakdown-mode', { open: true }) })] }
     return {
       dbUpdates: [set(['ui', 'breakdown'], next ? { sceneId: sceneOf(db, db.ui.focusState?.paragraphId) } : undefined)],
       dispatchAfter: [
         ...(fromSidebar ? [] : [event('show-right-sidebar-tab', next ? { mode: breakdownMode } : {})]),
         event('set-url-query', { key: 'mode', ...(next && { value: breakdownMode }) }),
+        ...(next ? [] : [event('return-to-text')]),
       ],
     }
   },
-  'create-project-for-script': ({ db, read, translate }, { scriptId, name, confirmed }) => {
-    const goOn = event('create-project-for-script', { scriptId, name, confirmed: true })
+  'offer-project': ({ read, translate }, { next }) => {
+    const script = read('current-script')
+    if (!script) return undefined
+    const name = documentTitle(script, { translate })
+    return {
+      dispatch: [
+        event('open-prompt', {
+          message: translate('breakdown.project', 'Project required'),
+          info: translate('breakdown.project-info', 'Would you like to create a project for "%1"?', [name]),
+          okLabel: translate('breakdown.create-project', 'Create Project'),
+          okEvent: event('create-project-for-script', { scriptId: script.id, name, next }),
+        }),
+      ],
+    }
+  },
+  'create-project-for-script': ({ db, read, translate }, { scriptId, name, next, confirmed }) => {
+    const goOn = event('create-project-for-script', { scriptId, name, next, confirmed: true })
     // Whoever came by the address of the script knows nothing of their assignments yet.
     if (!db.deskData && !confirmed) {
-      const onSuccess = event('create-project-for-script', { scriptId, name })
+      const onSuccess = event('create-project-for-script', { scriptId, name, next })
       return { remoteFetches: [{ ...remoteQuery('desk'), onSuccess, onFailure: goOn }] }
     }
     const isHandedIn = read('assignment-entries').some(({ workIds }) => workIds.includes(scriptId))
@@ -53,9 +58,7 @@ export const events = defineEvents({
         ],
       }
     return {
-      backendRequests: [
-        { request: ['create-project', { scriptId, name }], onSuccess: event('set-breakdown-mode', { open: true }) },
-      ],
+      backendRequests: [{ request: ['create-project', { scriptId, name }], onSuccess: next }],
     }
   },
   'press-breakdown-letter': ({ read }, { letter }) => {

@@ -1,6 +1,23 @@
 import type { Category } from '#domain/breakdown'
+import type { PaperLanguageId } from '#domain/reports/papers'
 import { event, view } from '#page/core'
-import { cn, Kbd, KeptField, SwitchRow, UiColorDot, UiKitButton, UiPopoverToggle, UiSwitch } from '#page/kit'
+import {
+  cn,
+  Kbd,
+  KeptField,
+  SettingsRow,
+  SwitchRow,
+  UiColorDot,
+  UiKitButton,
+  UiPopoverToggle,
+  UiSelect,
+  UiSwitch,
+} from '#page/kit'
+
+const languages = [
+  { value: 'en', label: 'English' },
+  { value: 'fr', label: 'Français' },
+] as const
 
 interface RowProps {
   category: Category
@@ -119,6 +136,23 @@ export const BreakdownTagsPage = view('production/breakdown-tags-page', (_props,
         disabled={!canEdit}
         onChange={(skip) => dispatch(event('set-merge-suggestions', { skip }))}
       />
+      <SettingsRow
+        label={translate('breakdown.paper-language', 'Language on paper')}
+        description={translate(
+          'breakdown.paper-language-hint',
+          'Of call sheets, schedules and reports, for everybody in the project.',
+        )}
+        htmlFor="paper-language"
+      >
+        <UiSelect
+          id="paper-language"
+          disabled={!canEdit}
+          value={production.language ?? 'en'}
+          options={languages}
+          onChange={(language) => dispatch(event('set-paper-language', { language: language as PaperLanguageId }))}
+          align="end"
+        />
+      </SettingsRow>
     </div>
   )
 })

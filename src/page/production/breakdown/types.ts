@@ -1,7 +1,8 @@
 import type { Breakdown, Category, Tagging } from '#domain/breakdown'
 import type { Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { NoParams } from '#page/core'
+import type { PaperLanguageId } from '#domain/reports/papers'
+import type { AppEvent, NoParams } from '#page/core'
 import type { ManagerView } from './manager/state'
 
 /** What the elements manager begins with: a tagging is selected there, or open. */
@@ -66,8 +67,10 @@ declare module '#page/core' {
   interface Events {
     /** Without an order it changes to the other state. */
     'set-breakdown-mode': { open?: boolean; close?: boolean; fromSidebar?: boolean }
+    /** Of a script without a project: offers to make one, and goes on with what needs it. */
+    'offer-project': { next: AppEvent }
     /** Asks first where the script was handed in: the project takes its place there. */
-    'create-project-for-script': { scriptId: Id; name: string; confirmed?: boolean }
+    'create-project-for-script': { scriptId: Id; name: string; next: AppEvent; confirmed?: boolean }
     /** The selected words become one of these; with nothing selected the next ones will. */
     'press-breakdown-letter': { letter: string }
     'choose-breakdown-tag': { categoryId: Id }
@@ -104,6 +107,7 @@ declare module '#page/core' {
     'add-breakdown-tag': NoParams
     'edit-breakdown-tag': { categoryId: Id; changes: Partial<Omit<Category, 'id' | 'createdAt'>> }
     'set-merge-suggestions': { skip: boolean }
+    'set-paper-language': { language: PaperLanguageId }
   }
   interface Modals {
     'breakdown-taggings': undefined

@@ -294,9 +294,7 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
     dispatch(event('select-call-sheet-widget', { id: writables.get(next ?? '')?.widget }))
   }
   const nameOfDragged = ({ kind, ids: [id = ''] }: Dragged) =>
-    kind === tileKind
-      ? nameOfPiece(tiles[id as TileKey].make(translate))
-      : nameOf(system.read('shown-call-sheet-layout'), id)
+    kind === tileKind ? nameOfPiece(tiles[id as TileKey].make()) : nameOf(system.read('shown-call-sheet-layout'), id)
   const takesWidgets = dropArea({
     takes: [tileKind, widgetKind],
     rows: 'widget',
@@ -312,7 +310,7 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
       const target = placeAt(current, place)
       if (!target) return
       if (kind === widgetKind) return dispatch(event('edit-call-sheet', { edit: ['move', id, target], select: id }))
-      const piece = tiles[id as TileKey].make(translate)
+      const piece = tiles[id as TileKey].make()
       const name = nameOfPiece(piece)
       const where = name === 'SheetPage' ? placeBehind(current, place.columnId, name) : target
       dispatch(event('edit-call-sheet', { edit: ['insert', piece, where], select: piece.id }))

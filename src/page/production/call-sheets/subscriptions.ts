@@ -1,4 +1,4 @@
-import { defaultLayout, type Filling, fillingOf, type Layout, readLayout } from '#domain/reports/call-sheet'
+import { defaultLayouts, type Filling, fillingOf, type Layout, readLayout } from '#domain/reports/call-sheet'
 import { entityById, formerSelves } from '#domain/schedule'
 import { at, defineSubscriptions, stable } from '#page/core'
 import { remoteQuery } from '#protocol'
@@ -59,8 +59,9 @@ export const subscriptions = defineSubscriptions({
     const unsaved = subscribe('call-sheet-work')?.unsaved
     if (unsaved) return unsaved.layout
     const template = subscribe('shown-call-sheet-template')
-    if (!template) return defaultLayout
-    const known = layouts.get(template) ?? readLayout(template.layoutText) ?? defaultLayout
+    const usual = defaultLayouts[subscribe('production-settings')?.language ?? 'en']
+    if (!template) return usual
+    const known = layouts.get(template) ?? readLayout(template.layoutText) ?? usual
     layouts.set(template, known)
     return known
   },

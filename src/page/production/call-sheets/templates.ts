@@ -2,7 +2,6 @@ import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, withoutUndo } from '#domain/operations'
 import { layoutText } from '#domain/reports/call-sheet'
-import { dayLabel } from '#domain/reports/call-sheet/texts'
 import { entityById, sameDays, setFields } from '#domain/schedule'
 import {
   type AppDb,
@@ -109,7 +108,7 @@ export const events = defineEvents({
     if (!day) return undefined
     const title = template?.title || translate('call-sheet.custom-template', 'Custom Template')
     return createTemplate(context, {
-      title: `${title} - ${dayLabel(day, {})}`,
+      title: `${title} - ${translate('schedule.day-of', 'Day %1 of %2', [day.number, day.count])}`,
       layoutText: shownText(context),
       dayId: dayId!,
     })

@@ -19,7 +19,7 @@ export const tileKind = 'call-sheet-tile'
 interface Tile {
   icon: IconId
   tab: Exclude<ToolboxTab, 'all'>
-  make: (translate: Translate) => Piece
+  make: () => Piece
 }
 
 const single = (name: WidgetName, icon: IconId): Tile => ({ icon, tab: 'widgets', make: () => widget(name) })
@@ -27,7 +27,7 @@ const single = (name: WidgetName, icon: IconId): Tile => ({ icon, tab: 'widgets'
 const table = (key: TableKey, icon: IconId): Tile => ({
   icon,
   tab: 'tables',
-  make: (translate) => presetTable(key, tileNames(translate)[key]),
+  make: () => presetTable(key),
 })
 
 /** What can be put on a page, in the order of the toolbox. */

@@ -9,7 +9,7 @@ const Tile = view<{ tile: TileKey }>('production/call-sheet-tile', ({ tile }, co
   const { dispatch, translate, system } = context
   const name = tileNames(translate)[tile]
   const add = () => {
-    const piece = tiles[tile].make(translate)
+    const piece = tiles[tile].make()
     const layout = system.read('shown-call-sheet-layout')
     const place = placeBehind(layout, system.read('call-sheet-work')?.selectedId, nameOfPiece(piece))
     dispatch(event('edit-call-sheet', { edit: ['insert', piece, place], select: piece.id }))

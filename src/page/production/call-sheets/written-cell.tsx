@@ -20,7 +20,7 @@ const isTime = ({ place }: Writable) => place.in === 'schedule' && place.path[0]
 /** A text of the sheet while somebody types into it: it stands where paper has it, in the same letters. */
 export const WrittenCell = view<WrittenCellProps>('production/written-cell', (props, { dispatch, translate }) => {
   const { writable, place, width, style, onStep, onLeave } = props
-  const { box, text } = writable
+  const { box, name, text } = writable
   const isClock = isTime(writable) || (writable.place.in === 'schedule' && writable.place.holds === 'time')
   const { value, onChange, onBlur, forget } = useTyping(
     text,
@@ -64,7 +64,7 @@ export const WrittenCell = view<WrittenCellProps>('production/written-cell', (pr
       ref={field}
       value={value}
       rows={1}
-      aria-label={translate('call-sheet.text-on-page', 'Text on the page')}
+      aria-label={name || translate('call-sheet.text-on-page', 'Text on the page')}
       onChange={({ target }) => onChange(target.value)}
       onBlur={() => {
         onBlur()

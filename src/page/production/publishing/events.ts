@@ -15,6 +15,7 @@ export const events = defineEvents({
     if (kind !== 'drafts' || draftId === undefined) return undefined
     if (db.ui.publishing) return alreadyPublishing(context)
     const projectId = read('current-project-id')
+    if (projectId === undefined) return { dispatch: [event('offer-project', { next: event('open-publish-dialog') })] }
     const snapshot = read('draft-snapshots', draftId).find(({ changeId }) => changeId === db.syncSession?.baseId)
     const choices = {
       description: snapshot?.description ?? translate('publishing.draft', 'Production draft'),
@@ -22,10 +23,9 @@ export const events = defineEvents({
     }
     return {
       dbUpdates: [set(['ui', 'publishDialog'], choices)],
-      remoteFetches:
-        projectId === undefined
-          ? []
-          : [{ ...remoteQuery('schedule-info', projectId), force: true, onFailure: event('schedule-info-failed', {}) }],
+      remoteFetches: [
+        { ...remoteQuery('schedule-info', projectId), force: true, onFailure: event('schedule-info-failed', {}) },
+      ],
       dispatch: [event('open-modal', { modalKey: 'publish-version' })],
     }
   },
@@ -38,8 +38,6 @@ export const events = defineEvents({
     const { document, topic } = db
     const [, draftId] = topic
     if (db.ui.publishing) return alreadyPublishing(context)
-    if (read('current-project-id') === undefined)
-      return refused(translate('publishing.no-project', 'Schedule publishing requires a project'))
     if (dialog?.status !== 'ready' || !document || draftId === undefined) return undefined
     const { choices, asksEpisode, episode, board, missingTags } = dialog
     const publication = {

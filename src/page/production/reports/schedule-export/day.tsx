@@ -1,4 +1,4 @@
-import { dayLabel } from '#domain/reports/call-sheet/texts'
+import { dayLabel, paperLanguages } from '#domain/reports/papers'
 import { event, type Subscribe, view } from '#page/core'
 import { DaySelect } from '../../schedule'
 import type { ScheduleExport } from './types'
@@ -16,5 +16,5 @@ export const PaperDay = view<{ all?: string }>('production/paper-day', ({ all },
 /** In the name of a file. */
 export function nameOfDay(subscribe: Subscribe, { dayId }: Pick<ScheduleExport, 'dayId'>): string | undefined {
   const day = dayId === undefined ? undefined : subscribe('day-entry', dayId)
-  return day && dayLabel(day, {})
+  return day && dayLabel(paperLanguages[subscribe('production-settings')?.language ?? 'en'], day)
 }

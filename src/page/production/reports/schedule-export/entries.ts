@@ -1,4 +1,4 @@
-import { boardName, type PaperChoice, reportedIds } from '#domain/reports/papers'
+import { boardName, type PaperChoice, paperLanguages, reportedIds } from '#domain/reports/papers'
 import { entityById } from '#domain/schedule'
 import type { Registries, Subscribe } from '#page/core'
 import { CategoryHead, ReportHead } from './heads'
@@ -23,7 +23,7 @@ function reported(subscribe: Subscribe, chosen: ScheduleExport): Pick<PaperChoic
 const nameOfBoard = (subscribe: Subscribe): string | undefined => {
   const document = subscribe('document')
   const board = document && entityById(document, 'schedule/board', subscribe('current-board-id'))
-  return board && boardName(board)
+  return board && boardName(board, paperLanguages[subscribe('production-settings')?.language ?? 'en'])
 }
 
 const nameOfCategory = (subscribe: Subscribe, { categoryId }: ScheduleExport): string =>

@@ -23,7 +23,7 @@ function sourceOf(subscribe: Subscribe, openedAt: number): PaperSource | undefin
       contacts: Object.fromEntries(
         (subscribe('project-contacts', schedule.projectId) ?? []).map((own) => [own.id, own]),
       ),
-      generatedAt: momentText(openedAt),
+      generatedAt: momentText(openedAt, undefined, production.language),
     },
     index,
   )
