@@ -1,2 +1,3 @@
 export * from './languages'
 export * from './misspellings'
+export * from './suggestions'

@@ -59,11 +59,15 @@ test('a learnt word is right at once, another language looks at everything again
   expect(told()).toEqual({ a: ['grimpel'] })
 })
 
-test('a word that is wrong may have meant others', async () => {
-  const { jobs, answers } = writer()
-  await jobs.suggest({ word: 'teh' })
-  expect(answers.pop()).toMatchObject([
-    'spelling-suggestions',
-    { word: 'teh', suggestions: expect.arrayContaining(['the']) },
-  ])
+test('what is meant by a wrong word is found first: letters that changed places, then what the script says', async () => {
+  const { jobs, answers, check } = writer()
+  await check({ id: 'a', text: 'The tide. No tide like this tide.' })
+  const firstFor = async (word: string) => {
+    await jobs.suggest({ word })
+    const answer = answers.pop()
+    return answer?.[0] === 'spelling-suggestions' ? answer[1].suggestions[0] : undefined
+  }
+  expect(await firstFor('Teh')).toBe('The')
+  expect(await firstFor('recieve')).toBe('receive')
+  expect(await firstFor('tyde')).toBe('tide')
 })

@@ -1,9 +1,11 @@
+import { grouped } from '#domain/grouped'
 import {
   isMostlyMisspelled,
   knownWord,
   type Misspelling,
   misspellings,
   type SpellingLanguage,
+  suggestionsInOrder,
   wordsIn,
 } from '#domain/spelling'
 import type { Id } from '#protocol'
@@ -70,7 +72,16 @@ export function speller(
       await look(checked)
     },
     async suggest({ word }) {
-      tell(['spelling-suggestions', { word, suggestions: (await opened()).suggest(word) }])
+      const written = grouped(
+        [...texts.values()].flatMap(({ text }) => wordsIn(text)),
+        (each) => each,
+      )
+      const suggestions = suggestionsInOrder(
+        word,
+        (await opened()).suggest(word),
+        (each) => written.get(each)?.length ?? 0,
+      )
+      tell(['spelling-suggestions', { word, suggestions }])
     },
     async know({ words, language: next }) {
       learnt = new Set(words.map(knownWord))

@@ -16,6 +16,9 @@ export interface TextDecoration {
   grows?: boolean
 }
 
+/** What is said of a single word is that it is misspelled. */
+export const wrongWord = { 'aria-invalid': 'spelling' } as const
+
 interface WordSpec {
   word?: string
 }
@@ -46,7 +49,8 @@ function create(doc: Node, decorations: readonly TextDecoration[]) {
     if (ofWord && !isWholeWord(text, start, to)) return []
     const word: WordSpec = ofWord ? { word: text.slice(start, to) } : {}
     const spec = { ...word, className, inclusiveStart: grows, inclusiveEnd: grows }
-    return start < to ? [Decoration.inline(start, to, { class: className, ...(tag && { nodeName: tag }) }, spec)] : []
+    const attributes = { class: className, ...(tag && { nodeName: tag }), ...(ofWord && wrongWord) }
+    return start < to ? [Decoration.inline(start, to, attributes, spec)] : []
   })
   return inline.length ? DecorationSet.create(doc, inline) : DecorationSet.empty
 }

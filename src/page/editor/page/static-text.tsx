@@ -3,7 +3,7 @@ import type { Attributes, Edition, RichText } from '#domain/document'
 import { richTextRuns } from '#domain/document'
 import type { PageBreak } from '#domain/layout'
 import { useViewContext } from '#page/core'
-import type { TextDecoration } from '../fields/decorations-plugin'
+import { type TextDecoration, wrongWord } from '../fields/decorations-plugin'
 import { type Deletion, deletedLines } from '../fields/deletions'
 import { blanksAtEnds, forcedBreaks } from '../fields/forced-breaks'
 import { innerBreaks } from '../fields/layout-plugin'
@@ -21,7 +21,9 @@ function run(text: string, attrs: Attributes, decorations: readonly TextDecorati
   const className = decorations.map((decoration) => decoration.className).join(' ')
   return markKeys.reduceRight<ReactNode>(
     (children, key) => (attrs[key] ? elementFor(markElements[key](attrs[key], edition), children) : children),
-    className ? createElement(tag, { className }, text) : text,
+    className
+      ? createElement(tag, { className, ...(decorations.some(({ ofWord }) => ofWord) && wrongWord) }, text)
+      : text,
   )
 }
 

@@ -13,17 +13,19 @@ const scripts = combinations(['Show', 'Browse', 'All'], ['Scripts', 'Documents']
 const lastDraft = (read: Subscribe): Id | undefined =>
   read('user-setting', setting('lastEditedDraft')) ?? read('desk-data')?.recentDrafts?.[0]?.draftId
 
+const returnToDesk: CommandEntry = {
+  id: 'return-to-desk',
+  labels: ['Return to desk', 'Home', 'Overview'],
+  group: 'go',
+  icon: 'phosphor/house',
+  events: [event('switch-topic', { topic: ['desk', 'back'] })],
+  whenAny: ['off-desk'],
+}
+
 export const deskCommands: readonly CommandEntry[] = [
-  {
-    id: 'return-to-desk',
-    labels: ['Return to desk', 'Home', 'Overview'],
-    group: 'go',
-    icon: 'phosphor/house',
-    shortcut: { mod: true, key: 'w' },
-    events: [event('switch-topic', { topic: ['desk', 'back'] })],
-    whenAny: ['off-desk'],
-    inFocus: [pageField],
-  },
+  // Browsers close their tab with this key, whatever a page wants.
+  { ...returnToDesk, webOnly: true },
+  { ...returnToDesk, desktopOnly: true, shortcut: { mod: true, key: 'w' }, inFocus: [pageField] },
   {
     id: 'open-script',
     labels: ['Open script...'],

@@ -16,6 +16,7 @@ export const BeatMark = view<{ beatId: Id }>('outline/beat-mark', ({ beatId }, c
     <button
       type="button"
       tabIndex={-1}
+      aria-label={title}
       className={open ? 'beat-mark no-sel open' : 'beat-mark no-sel'}
       style={{ ['--beat' as string]: colorValue(color, 50), ['--beat-hover' as string]: colorValue(color, 60) }}
       {...useTooltip({ label: title, side: 'top' })}

@@ -1,20 +1,34 @@
 import type { Id } from '#domain/ids'
-import { beatOrder } from '#domain/outline'
+import { beatOrder, type Direction } from '#domain/outline'
 import { view } from '#page/core'
 import { BlockFieldContainer, InlineFieldContainer, useKeptKeyboard } from '#page/editor'
 import { cn } from '#page/kit'
 import { BeatMark } from './beat-mark'
 import { TreatmentTools } from './board/board-tools'
-import { beatKeys } from './card-keys'
+import { beatKeys, cardKeys } from './card-keys'
 import { cardId } from './events'
 import { actLabel } from './series'
 import './outline.css'
 
+const steps: Partial<Record<Direction, 1 | -1>> = { up: -1, down: 1 }
+
 const BeatText = view<{ beatId: Id }>('outline/beat-text', ({ beatId }, context) => {
-  const { subscribe, translate } = context
+  const { subscribe, system, translate } = context
+  const beside = (direction: Direction) => {
+    const ids = system.read('beat-ids')
+    return steps[direction] && ids[ids.indexOf(beatId) + steps[direction]]
+  }
   const shared = { paragraphId: beatId, orderPath: beatOrder, readOnly: !subscribe('can-edit-topic?') }
   return (
-    <section id={cardId(beatId)} className="outline-beat" data-beat={beatId} tabIndex={-1}>
+    <section
+      id={cardId(beatId)}
+      aria-label={subscribe('paragraph-text', beatId, 'title')?.text.trim() || translate('editor.untitled', 'Untitled')}
+      className="outline-beat"
+      data-beat={beatId}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: beats are walked through by keys, as the cards on the board
+      tabIndex={0}
+      onKeyDown={cardKeys(context, beatId, beside)}
+    >
       <BeatMark beatId={beatId} />
       <InlineFieldContainer
         {...shared}

@@ -1,23 +1,30 @@
 import { event, type System } from '#page/core'
 import { offsetAtPoint, textElement } from '#page/editor'
 
+/** The word that was pressed; with the menu's key, the one at the caret. */
+function meantPlace(system: System, { target, button, clientX, clientY }: MouseEvent) {
+  if (target === document.activeElement && button !== 2) return system.db.ui.focusState
+  const word = target instanceof Element ? target.closest('.misspelled') : null
+  const paragraphId = word?.closest('.paragraph')?.id.slice(1)
+  const text = paragraphId && textElement(paragraphId)
+  return text ? { paragraphId, offset: offsetAtPoint(text, clientX, clientY) } : undefined
+}
+
 /** A right click on a misspelled word asks what it may have meant; everywhere else it stays what it was. */
 export function listenToRightClicks(system: System): void {
   document.addEventListener(
     'contextmenu',
     (pointerEvent) => {
-      const { target, clientX: x, clientY: y } = pointerEvent
-      const word = target instanceof Element ? target.closest('.misspelled') : null
-      const paragraphId = word?.closest('.paragraph')?.id.slice(1)
-      const text = paragraphId && textElement(paragraphId)
-      const offset = text && offsetAtPoint(text, x, y)
+      const { paragraphId, offset } = meantPlace(system, pointerEvent) ?? {}
       const mistake = system
         .read('spelling-mistakes')
         .find((each) => each.paragraphId === paragraphId && each.start <= Number(offset) && Number(offset) <= each.end)
       if (!mistake) return
       pointerEvent.preventDefault()
       pointerEvent.stopPropagation()
-      system.dispatch(event('spelling-popover-open', { ...mistake, rect: { x, y } }))
+      system.dispatch(
+        event('spelling-popover-open', { ...mistake, rect: { x: pointerEvent.clientX, y: pointerEvent.clientY } }),
+      )
     },
     true,
   )

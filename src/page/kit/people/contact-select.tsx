@@ -59,19 +59,19 @@ export const UiContactSelect = view<UiContactSelectProps>('kit/ui-contact-select
   const rejected = query !== '' && refused === query
 
   const taken = new Set(selection.map(contactKey))
-  const addresses = new Set(
-    [...selection.map(({ email }) => email), ...excludedEmails].map((text) => text?.toLowerCase()),
-  )
+  const known = (key: ContactChoice) => choices.find((choice) => contactKey(choice) === contactKey(key))
+  const chosen = new Set(selection.map((entry) => (entry.email ?? known(entry)?.email)?.toLowerCase()))
+  const addresses = new Set([...chosen, ...excludedEmails.map((text) => text.toLowerCase())])
   const free = offered(choices).filter(
     (choice) =>
       !taken.has(contactKey(choice)) &&
       !(choice.accountId !== undefined && excludedAccountIds?.has(choice.accountId)) &&
       !(choice.accountId !== undefined && choice.email && addresses.has(choice.email.toLowerCase())),
   )
-  const known = (key: ContactChoice) => choices.find((choice) => contactKey(choice) === contactKey(key))
 
   const add = (entry: ContactKey) => {
-    onAdd(reduced(entry))
+    // Whoever is there stays there once.
+    if (!taken.has(contactKey(entry)) && !(entry.email && chosen.has(entry.email.toLowerCase()))) onAdd(reduced(entry))
     setQuery('')
   }
   const commit = (text: string, left = false) => {

@@ -84,7 +84,10 @@ export function shortcutGroups({
   )
   for (const entry of entries) {
     const { labels: [label] = [], shortcut, hidden, editions, platforms, group } = entry
-    const isHere = (editions?.includes(edition) ?? true) && (platforms?.includes(platform) ?? true)
+    const isHere =
+      (editions?.includes(edition) ?? true) &&
+      (platforms?.includes(platform) ?? true) &&
+      !(subscribe('desktop-app?') ? entry.webOnly : entry.desktopOnly)
     if (!label || !shortcut || hidden || !isHere || !isForDocument(entry, subscribe) || !isForWriting(entry)) continue
     ;(rows[group] ??= []).push({ label: translate(`command.${label}`, label), shortcut })
   }

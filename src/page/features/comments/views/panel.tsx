@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type SyntheticEvent, useEffect } from 'react'
+import { type SyntheticEvent, useEffect, useId } from 'react'
 import { pageLabel } from '#domain/layout'
 import { event, view } from '#page/core'
 import {
@@ -58,30 +58,26 @@ const Row = view<{ threadId: string }>('comments/row', ({ threadId }, context) =
   const { subscribe, dispatch, translate } = context
   const thread = subscribe('comment-thread', threadId)
   const now = useClock()
+  const headingId = useId()
   if (!thread) return null
   const { root, replies, unread } = thread
   if (root.info.chat) return <ChatRow threadId={threadId} />
   const current = subscribe('comments-ui')?.openThread === threadId
   const open = () => dispatch(event('open-comment-thread', { threadId, fromList: true }))
-  const press = (event: KeyboardEvent) => {
-    if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
-    event.preventDefault()
-    open()
-  }
   const repliers = [...new Set(replies.map(({ author }) => author))]
   return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: its heading is the button for the keyboard
     <div
-      role="button"
-      tabIndex={0}
+      role="group"
+      aria-labelledby={headingId}
       aria-current={current}
       className={cn(
-        'tw:group/row tw:relative tw:grid tw:cursor-default tw:grid-cols-[24px_1fr] tw:gap-x-3 tw:pt-2 tw:pr-5 tw:pb-3 tw:pl-3 tw:-outline-offset-2 tw:hover:bg-light-ui-off',
+        'tw:group/row tw:relative tw:grid tw:cursor-default tw:grid-cols-[24px_1fr] tw:gap-x-3 tw:pt-2 tw:pr-5 tw:pb-3 tw:pl-3 tw:-outline-offset-2 tw:outline-ring tw:hover:bg-light-ui-off tw:has-[h3_:focus-visible]:outline-2',
         unread > 0 || current ? 'tw:text-foreground' : 'tw:text-muted-foreground',
         root.resolvedAt !== undefined && 'tw:text-faint-foreground',
         current && 'tw:after:absolute tw:after:inset-y-0.75 tw:after:right-0 tw:after:w-0.75 tw:after:bg-mark',
       )}
       onClick={open}
-      onKeyDown={press}
       onPointerEnter={() => dispatch(event('point-at-threads', { threadIds: [threadId] }))}
       onPointerLeave={() => dispatch(event('point-at-threads', {}))}
     >
@@ -93,10 +89,14 @@ const Row = view<{ threadId: string }>('comments/row', ({ threadId }, context) =
             !current && 'tw:group-hover/row:pr-24 tw:group-has-data-popup-open/row:pr-24',
           )}
         >
-          <b className="tw:truncate tw:font-medium">{subscribe('account-by-id', root.author)?.name}</b>
-          <time className="tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground">
-            {timeAgo(root.createdAt, { translate, now }) ?? translate('time.just-now', 'just now')}
-          </time>
+          <h3 id={headingId} className="tw:min-w-0">
+            <button type="button" className="tw:flex tw:max-w-full tw:items-baseline tw:gap-2 tw:outline-none">
+              <b className="tw:truncate tw:font-medium">{subscribe('account-by-id', root.author)?.name}</b>{' '}
+              <time className="tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground">
+                {timeAgo(root.createdAt, { translate, now }) ?? translate('time.just-now', 'just now')}
+              </time>
+            </button>
+          </h3>
           <span
             className={cn(
               'tw:ml-auto tw:text-xs tw:whitespace-nowrap tw:text-faint-foreground',

@@ -1,5 +1,6 @@
-import { type ReactNode, useEffect } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { type AnchorCopy, anchorText } from '#domain/comments'
+import { richTextRuns } from '#domain/document'
 import { assistantAccountId } from '#domain/ids'
 import { type Dispatch, event, view } from '#page/core'
 import {
@@ -298,6 +299,26 @@ export function useRead(thread: CommentThread | undefined, dispatch: Dispatch): 
   }, [unread.join()])
 }
 
+/** Whoever comes to a thread by keys hears it: the keyboard is where they write. */
+const SpokenThread = view<{ comments: readonly Comment[] }>('comments/spoken-thread', ({ comments }, { subscribe }) => {
+  const nameOf = (id: string) => subscribe('account-by-id', id)?.name ?? '…'
+  const textOf = ({ content }: Comment) =>
+    richTextRuns(content)
+      .map(({ text, attrs: { mention } }) => (mention ? `@${nameOf(mention)}` : text))
+      .join('')
+  const [text, setText] = useState('')
+  useEffect(
+    () =>
+      setText(comments.flatMap((each) => (each.deleted ? [] : `${nameOf(each.author)}: ${textOf(each)}`)).join('\n')),
+    [],
+  )
+  return (
+    <p role="status" className="tw:sr-only">
+      {text}
+    </p>
+  )
+})
+
 /** A thread with everything that can be done about it. */
 const ThreadView = view<{ threadId: string }>('comments/thread-view', ({ threadId }, context) => {
   const { subscribe, dispatch, translate } = context
@@ -330,6 +351,7 @@ const ThreadView = view<{ threadId: string }>('comments/thread-view', ({ threadI
         />
       </header>
       <Quote threadId={threadId} />
+      <SpokenThread comments={[root, ...replies]} />
       <ol className="tw:max-h-[50vh] tw:overflow-y-auto tw:overscroll-contain">
         {[root, ...replies].map((comment) => (
           <CommentCard key={comment.id} comment={comment} />

@@ -1,53 +1,15 @@
-import { type KeyboardEvent, type MouseEvent, useLayoutEffect } from 'react'
+import { type MouseEvent, useLayoutEffect } from 'react'
 import { flushSync } from 'react-dom'
 import type { Id } from '#domain/ids'
-import { beatBeside, beatOrder, type Direction } from '#domain/outline'
+import { beatBeside, beatOrder } from '#domain/outline'
 import { event, type ViewContext, view } from '#page/core'
 import { BlockFieldContainer, InlineFieldContainer, offsetAtPoint } from '#page/editor'
 import { cn, contextMenuHandler, isDragged, RichTextView } from '#page/kit'
-import { beatKeys } from '../card-keys'
-import { cardId, focusCard } from '../events'
+import { beatKeys, cardKeys } from '../card-keys'
+import { cardId } from '../events'
 import { beatMenuItems } from '../menu'
 import { BeatDots, BeatFacts } from './beat-facts'
 import { beatSource } from './drag'
-
-const directions: Readonly<Record<string, Direction>> = {
-  ArrowUp: 'up',
-  ArrowDown: 'down',
-  ArrowLeft: 'left',
-  ArrowRight: 'right',
-}
-
-/** Keys of a card that nobody writes on: the arrows lead to the next card, with Alt they take this one there. */
-function cardKeys({ system, dispatch, appId }: ViewContext, beatId: Id, canEdit: boolean) {
-  return (keyboardEvent: KeyboardEvent<HTMLElement>) => {
-    const { key, altKey, ctrlKey, metaKey, shiftKey, target, currentTarget } = keyboardEvent
-    if (target !== currentTarget || ctrlKey || metaKey) return
-    const direction = shiftKey ? undefined : directions[key]
-    if (direction && altKey && canEdit) {
-      dispatch(event('move-beat', { direction, beatId }))
-      flushSync(() => system.flush())
-      // A card that comes into another column is another element.
-      focusCard(beatId)
-    } else if (direction && !altKey) {
-      const next = beatBeside(system.read('board'), beatId, direction)
-      if (next) focusCard(next)
-      // An open panel goes along.
-      if (next && system.read('selected-beat')) dispatch(event('open-beat-panel', { beatId: next }))
-    } else if (altKey || !canEdit) return
-    else if (key === 'Enter')
-      dispatch(
-        shiftKey
-          ? event('add-beat', { afterId: beatId })
-          : event('focus-paragraph', { paragraphId: beatId, orderPath: beatOrder, field: 'title' }),
-      )
-    else if (key === 'Tab' && appId === 'quorvel')
-      dispatch(event('change-beat-level', { by: shiftKey ? -1 : 1, beatId }))
-    else return
-    keyboardEvent.preventDefault()
-    keyboardEvent.stopPropagation()
-  }
-}
 
 /** A press puts the caret where it points, as on the sheet; only a card that is closed can be dragged by its text. */
 function writeHere({ system }: ViewContext, beatId: Id) {
@@ -128,7 +90,7 @@ export const BeatCard = view<{ beatId: Id }>('outline/beat-card', ({ beatId }, c
         subscribe('selected-beat') === beatId && 'selected',
       )}
       style={context.appId === 'quorvel' ? { paddingLeft: 12 + 16 * subscribe('beat-level', beatId) } : undefined}
-      onKeyDown={cardKeys(context, beatId, canEdit)}
+      onKeyDown={cardKeys(context, beatId, (direction) => beatBeside(context.system.read('board'), beatId, direction))}
       {...(!open && canEdit && { ...drag, onClick: writeHere(context, beatId) })}
       onContextMenu={contextMenuHandler(
         context,
