@@ -42,6 +42,6 @@ export const KeptText = ({ value, whenLeft = false, onSave, onLeave, ...field }:
   <UiTextarea
     {...field}
     {...useKept({ value, whenLeft, onSave, onLeave })}
-    keys={{ Escape: (element) => element.blur() }}
+    onKeyDown={(press) => press.key === 'Escape' && leaveField(press)}
   />
 )

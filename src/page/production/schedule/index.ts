@@ -97,6 +97,7 @@ export const schedule = defineFeature({
 
 export { Cell } from './board/cell'
 export { rowClass, rowKeys, rowProps } from './board/row'
+export { asColumnHead, asRow, asRowHead } from './board/table-roles'
 export { datesText, dateText, Eighths } from './board/texts'
 export { BoardSettings } from './board-settings'
 export { dayNear } from './day-near'

@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { columnsShown, shownName } from '#domain/schedule'
 import { event, type ViewContext, view } from '#page/core'
 import { cn, UiKitButton, WindowedList } from '#page/kit'
-import { Cell, rowClass, rowKeys, rowProps } from '../../schedule'
+import { asColumnHead, asRow, asRowHead, Cell, rowClass, rowKeys, rowProps } from '../../schedule'
 import { resourceMenu } from '../menu'
 import { nameProblem } from '../texts'
 import { resourceColumns } from './columns'
@@ -26,9 +26,11 @@ const ResourceRow = view<{ boardId: Id; id: Id }>('production/resource-list-row'
         {...rowProps(context, { boardId, id, name, menu: () => resourceMenu(context, id), isFixed: true })}
         className={cn('board-row strip', rowClass(context, id))}
       >
-        <button type="button" data-grip aria-label={name}>
-          {resource.categoryNumber}
-        </button>
+        <span {...asRowHead()}>
+          <button type="button" data-grip aria-label={name}>
+            {resource.categoryNumber}
+          </button>
+        </span>
         <Cell
           id={id}
           column="name"
@@ -51,7 +53,7 @@ const ResourceRow = view<{ boardId: Id; id: Id }>('production/resource-list-row'
           const { text, shown, isNumber } = resourceColumns[key]!
           const value = text(subscribe, boardId, resource)
           return (
-            <span key={key} title={value} className={cn(isNumber && 'tw:text-right')}>
+            <span key={key} role="cell" title={value} className={cn(isNumber && 'tw:text-right')}>
               {shown ? shown(translate, value) : value}
             </span>
           )
@@ -65,8 +67,8 @@ const CategoryBar = view<{ id: Id; count: number }>('production/resource-categor
   const { subscribe, translate } = context
   const category = subscribe('breakdown-tags').find((each) => each.id === id)
   return (
-    <div className="board-row day">
-      <span className="name">
+    <div {...asRow} className="board-row day">
+      <span {...asRowHead()} className="name">
         {category?.label ?? translate('schedule.resources', 'Resources')}{' '}
         <span className="tw:font-normal tw:text-(--bar-muted)">{count}</span>
       </span>
@@ -106,16 +108,35 @@ export const Resources = view<{ boardId: Id }>('production/resource-list', ({ bo
       style={{ '--strip-columns': widths.join(' '), '--day-name': '1 / -1' } as CSSProperties}
     >
       <SelectionBar boardId={boardId} />
-      <div className="board-head">
-        <div className="board-row">
-          <span>{translate('dood.column-number', 'No.')}</span>
-          <span>{translate('resources.column-name', 'Name')}</span>
-          {columns.map((key) => (
-            <span key={key} className={cn(resourceColumns[key]!.isNumber && 'tw:text-right')}>
-              {resourceColumns[key]!.label(translate)}
-            </span>
-          ))}
+      <div role="table" className="tw:contents">
+        <div className="board-head">
+          <div {...asRow} className="board-row">
+            <span {...asColumnHead}>{translate('dood.column-number', 'No.')}</span>
+            <span {...asColumnHead}>{translate('resources.column-name', 'Name')}</span>
+            {columns.map((key) => (
+              <span key={key} {...asColumnHead} className={cn(resourceColumns[key]!.isNumber && 'tw:text-right')}>
+                {resourceColumns[key]!.label(translate)}
+              </span>
+            ))}
+          </div>
         </div>
+        {rows.length > 0 && (
+          <div className="tw:min-h-0 tw:flex-1" {...rowKeys(context)}>
+            <WindowedList
+              className="strip-scroller"
+              ofTable
+              items={rows}
+              itemKey={(_index, row) => (typeof row === 'string' ? row : row.category)}
+              renderItem={(_index, row) =>
+                typeof row === 'string' ? (
+                  <ResourceRow boardId={boardId} id={row} />
+                ) : (
+                  <CategoryBar id={row.category} count={row.count} />
+                )
+              }
+            />
+          </div>
+        )}
       </div>
       {rows.length === 0 && (
         <div className="tw:grid tw:justify-items-start tw:gap-2 tw:px-5 tw:py-3">
@@ -131,20 +152,6 @@ export const Resources = view<{ boardId: Id }>('production/resource-list', ({ bo
           )}
         </div>
       )}
-      <div className="tw:min-h-0 tw:flex-1" {...rowKeys(context)}>
-        <WindowedList
-          className="strip-scroller"
-          items={rows}
-          itemKey={(_index, row) => (typeof row === 'string' ? row : row.category)}
-          renderItem={(_index, row) =>
-            typeof row === 'string' ? (
-              <ResourceRow boardId={boardId} id={row} />
-            ) : (
-              <CategoryBar id={row.category} count={row.count} />
-            )
-          }
-        />
-      </div>
     </section>
   )
 })

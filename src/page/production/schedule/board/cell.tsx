@@ -73,15 +73,29 @@ const CellInput = view<CellProps>('production/cell-input', (props, context) => {
   )
 })
 
+interface CellLook {
+  className?: string
+  style?: CSSProperties
+  shown?: ReactNode
+  /** It stands within another cell. */
+  role?: 'none'
+}
+
 /** Shows a value; where the writer is, a field for it. */
-export const Cell = view<CellProps & { className?: string; style?: CSSProperties; shown?: ReactNode }>(
+export const Cell = view<CellProps & CellLook>(
   'production/cell',
-  ({ className, style, shown, ...cell }, { subscribe }) => {
+  ({ className, style, shown, role, ...cell }, { subscribe }) => {
     const kept = subscribe('unread-cell')
     const isKept = kept?.id === cell.id && kept.column === cell.column
     const isOpen = isKept || subscribe('focused-column', cell.id) === cell.column
     return (
-      <span data-cell={cell.column} className={className} style={style} title={cell.text || undefined}>
+      <span
+        role={role ?? 'cell'}
+        data-cell={cell.column}
+        className={className}
+        style={style}
+        title={cell.text || undefined}
+      >
         {isOpen && subscribe('can-edit-topic?') ? (
           <CellInput key={isKept && kept.goesOn ? 'goes on' : 'begins'} {...cell} />
         ) : (

@@ -1,8 +1,9 @@
 import type { CSSProperties } from 'react'
 import type { StripColumn } from '#domain/schedule'
 import { columns } from './columns'
+import { grown } from './type-size'
 
-/** Pixels: of the strip's number, and of columns that say nothing else. */
+/** Pixels, where letters have their usual size: of the strip's number, and of columns that say nothing else. */
 const numberWidth = 64
 const usualWidth = 76
 
@@ -25,10 +26,10 @@ function track(column: StripColumn, { columns: shown, pinned, widths }: Layout):
   const isFixed = widths[column] !== undefined || pinned?.[column] === true
   const isRest = column === shown.at(-1) && !shown.some((each) => columns[each]?.grows && widths[each] === undefined)
   if (isRest || (grows && !isFixed))
-    return { css: `minmax(${isFixed ? width : least}px, 1fr)`, least: isFixed ? width : least }
+    return { css: `minmax(${grown(isFixed ? width : least)}, 1fr)`, least: isFixed ? width : least }
   return isFixed || least === width
-    ? { css: `${width}px`, least: width }
-    : { css: `minmax(${least}px, ${width}px)`, least }
+    ? { css: grown(width), least: width }
+    : { css: `minmax(${grown(least)}, ${grown(width)})`, least }
 }
 
 const dateWidth = 120
@@ -82,11 +83,11 @@ export function columnLayout(layout: Layout): CSSProperties {
     if (!pinned?.[column]) return []
     const own = left
     left += widthOf(column, widths)
-    return [[`--left-${column}`, `${own}px`]]
+    return [[`--left-${column}`, grown(own)]]
   })
   return {
-    '--strip-columns': [`${widthOf('number', widths)}px`, ...tracks.map(({ css }) => css)].join(' '),
-    '--strip-width': `${tracks.reduce((sum, { least }) => sum + least, widthOf('number', widths))}px`,
+    '--strip-columns': [grown(widthOf('number', widths)), ...tracks.map(({ css }) => css)].join(' '),
+    '--strip-width': grown(tracks.reduce((sum, { least }) => sum + least, widthOf('number', widths))),
     ...dayHead(layout),
     '--wide': isInFront ? `${time + 1} / -1` : `2 / ${time ?? -1}`,
     ...Object.fromEntries([...sums, ...lefts]),

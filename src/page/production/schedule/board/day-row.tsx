@@ -4,9 +4,11 @@ import { cn, contextMenuHandler, UiIcon, UiTooltip } from '#page/kit'
 import { readWorkingHours } from '../readers'
 import { typedField } from '../typed-field'
 import { Cell } from './cell'
+import { columns } from './columns'
 import { rowClass, rowProps } from './row'
 import { dateMenu, dayMenu } from './row-menu'
 import { ResourceNames, type RowProps, unavailableText } from './strip-row'
+import { asRow, asRowHead } from './table-roles'
 import { dateText, Eighths } from './texts'
 
 /** The date, and what is wrong with it: the signs first, since there is seldom room for the words. */
@@ -50,13 +52,20 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
   const { number, count, date, daysOffBefore, dayLength, eighths, isOverscheduled } = day
   const name = translate('schedule.day-of', 'Day %1 of %2', [number, count])
   const canEdit = subscribe('can-edit-topic?')
+  // What it comes to stands in the columns of the strips' sums.
+  const columnsBefore =
+    1 +
+    Math.max(
+      0,
+      subscribe('strip-columns', 'board').findIndex((key) => columns[key]?.isSum),
+    )
   const onDate = (each: string) =>
     canEdit && { onContextMenu: contextMenuHandler(context, dateMenu(context, boardId, each) as never) }
   return (
     <>
       {daysOffBefore.map((off) => (
-        <div key={off} className="board-row day off" {...onDate(off)}>
-          <span className="head">
+        <div key={off} {...asRow} className="board-row day off" {...onDate(off)}>
+          <span {...asRowHead()} className="head">
             <span className="name">{translate('schedule.day-off', 'Day OFF')}</span>
             <span className="date">{dateText(off)}</span>
           </span>
@@ -66,7 +75,7 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
         {...rowProps(context, { boardId, id, name, menu: () => dayMenu(context, id) })}
         className={cn('board-row day', isOverscheduled && 'over', rowClass(context, id))}
       >
-        <span className="head">
+        <span {...asRowHead(columnsBefore)} className="head">
           <button type="button" data-grip className="name">
             {name}
           </button>
@@ -74,9 +83,10 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
             <DateWithSigns id={id} />
           </span>
         </span>
-        <span className="length cast">
+        <span role="cell" className="length cast">
           {translate('schedule.day-length', 'Day Length')}{' '}
           <Cell
+            role="none"
             id={id}
             column="dayLength"
             text={durationText(dayLength)}
@@ -84,10 +94,12 @@ export const DayRow = view<RowProps>('production/day-row', ({ boardId, id }, con
             {...typedField('dayLength', readWorkingHours)(dispatch, id)}
           />
         </span>
-        <span className="pages">
+        <span role="cell" className="pages">
           <Eighths eighths={eighths} />
         </span>
-        <span className="time">{workText(day)}</span>
+        <span role="cell" className="time">
+          {workText(day)}
+        </span>
       </div>
     </>
   )

@@ -3,9 +3,7 @@ import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { view } from '#page/core'
 import { rowsOf, SteadyRows } from './steady-rows'
-
-/** A line of the board with the gap below it. */
-const pitch = 24
+import { linePitch } from './type-size'
 
 /** Those that are on the page. */
 const lists = new Set<SteadyRows>()
@@ -65,7 +63,8 @@ export const RowList = view<RowListProps>('production/row-list', (props, { subsc
     }
   }, [list])
 
-  const rows = useMemo(() => rowsOf(ids, (id) => pitch * (lines[id] ?? 1)), [ids, lines])
+  const pitch = linePitch()
+  const rows = useMemo(() => rowsOf(ids, (id) => pitch * (lines[id] ?? 1)), [ids, lines, pitch])
   useLayoutEffect(() => list.take(rows, chosenBy), [list, rows, chosenBy])
   const focusId = subscribe('schedule-focus')?.id
   useLayoutEffect(() => {
@@ -77,6 +76,7 @@ export const RowList = view<RowListProps>('production/row-list', (props, { subsc
   return (
     <div
       ref={box}
+      role="rowgroup"
       className="strip-scroller tw:h-full tw:overflow-auto"
       onScroll={list.follow}
       onPointerDownCapture={({ target, button }) => {

@@ -12,8 +12,7 @@ export const inspect = ({ translate }: ViewContext, entityId: Id) => ({
   event: [event('focus-schedule-entity', { entityId }), event('show-right-sidebar-tab', { tab: 'inspector' })],
 })
 
-export const dayMenu = (context: ViewContext, dayId: Id): MenuItems => [
-  inspect(context, dayId),
+const dayActions = (context: ViewContext, dayId: Id): MenuItems => [
   {
     label: context.translate('call-sheet.call-sheet', 'Call Sheet'),
     icon: 'phosphor/megaphone-simple',
@@ -25,6 +24,11 @@ export const dayMenu = (context: ViewContext, dayId: Id): MenuItems => [
     icon: 'phosphor/trash',
     event: event('remove-schedule-day', { dayId }),
   },
+]
+
+export const dayMenu = (context: ViewContext, dayId: Id): MenuItems => [
+  inspect(context, dayId),
+  ...dayActions(context, dayId),
 ]
 
 export const dateMenu = ({ translate, system }: ViewContext, boardId: Id, date: Day): MenuItems => {
@@ -88,7 +92,13 @@ export const pauseItems = {
 }
 
 /** What can be done with a banner or a strip, wherever it lies. */
-export function rowMenu(context: ViewContext, boardId: Id, id: Id): MenuItems {
+export const rowMenu = (context: ViewContext, boardId: Id, id: Id): MenuItems => [
+  inspect(context, id),
+  separator,
+  ...rowActions(context, boardId, id),
+]
+
+function rowActions(context: ViewContext, boardId: Id, id: Id): MenuItems {
   const { translate, system } = context
   const document = system.read('document')
   const strip = document && entityById(document, 'schedule/strip', id)
@@ -99,8 +109,6 @@ export function rowMenu(context: ViewContext, boardId: Id, id: Id): MenuItems {
     (each) => document && entityById(document, 'schedule/strip', each),
   )
   return [
-    inspect(context, id),
-    separator,
     isOnDay && {
       label: translate('schedule.add-banner-above', 'Add banner above'),
       icon: 'phosphor/textbox',
@@ -154,4 +162,23 @@ export function rowMenu(context: ViewContext, boardId: Id, id: Id): MenuItems {
             event: event('ungroup-strips', { boardId, groupId: strip.groupId }),
           }),
   ]
+}
+
+/** What a right click offers on the board, for whoever looks at the thing in the inspector: fingers have no such click. */
+export function actionsOf(context: ViewContext, id: Id): MenuItems {
+  const { subscribe } = context
+  const boardId = subscribe('current-board-id')
+  if (boardId === undefined) return []
+  switch (subscribe('paragraph-kind', id)) {
+    case 'schedule/strip':
+      return rowActions(context, boardId, id)
+    case 'schedule/sheet':
+      return sheetMenu(context, boardId, id)
+    case 'schedule/day': {
+      const { date } = subscribe('day-entry', id) ?? {}
+      return [...(date === undefined ? [] : dateMenu(context, boardId, date)), ...dayActions(context, id)]
+    }
+    default:
+      return []
+  }
 }

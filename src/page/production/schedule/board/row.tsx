@@ -54,6 +54,7 @@ export function rowProps(context: ViewContext, options: RowOptions): HTMLAttribu
   const { boardId, id, name, menu, isFixed } = options
   const canEdit = subscribe('can-edit-topic?')
   return {
+    role: 'row',
     'aria-current': subscribe('focused-column', id) === undefined ? undefined : true,
     onClick: pressRow(context, options),
     ...(canEdit && { onContextMenu: (click: MouseEvent) => contextMenuHandler(context, menu() as never)(click) }),

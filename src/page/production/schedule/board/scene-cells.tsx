@@ -28,7 +28,7 @@ export const SceneCells = view<SceneCellsProps>('production/scene-cells', ({ id,
     const shown = key === 'set' && address ? `${said}, ${address}` : said
     if (!typed)
       return (
-        <span key={key} className={className} title={shown} {...place}>
+        <span key={key} role="cell" className={className} title={shown} {...place}>
           {shown}
         </span>
       )

@@ -5,6 +5,7 @@ import { rowClass, rowProps } from './row'
 import { sheetMenu } from './row-menu'
 import { SceneCells } from './scene-cells'
 import type { RowProps } from './strip-row'
+import { asRowHead } from './table-roles'
 
 /** A whole scene; what is written here holds for all its strips that say nothing else. */
 export const SheetRow = view<RowProps>('production/sheet-row', ({ boardId, id }, context) => {
@@ -22,9 +23,11 @@ export const SheetRow = view<RowProps>('production/sheet-row', ({ boardId, id },
           : { '--strip': subscribe('strip-color', id) }) as CSSProperties
       }
     >
-      <button type="button" data-grip aria-label={name}>
-        {texts.number}
-      </button>
+      <span {...asRowHead()}>
+        <button type="button" data-grip aria-label={name}>
+          {texts.number}
+        </button>
+      </span>
       <SceneCells id={id} texts={texts} kind="sheet" />
     </div>
   )

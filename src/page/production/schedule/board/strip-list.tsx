@@ -11,6 +11,7 @@ import { rowKeys } from './row'
 import { RowList } from './row-list'
 import { SheetRow } from './sheet-row'
 import { BannerRow, type RowProps, StripRow } from './strip-row'
+import { asColumnHead, asRow } from './table-roles'
 import './board.css'
 
 const rowsByKind: Readonly<Record<string, typeof StripRow>> = {
@@ -40,7 +41,11 @@ const HeadCell = view<Omit<HeadProps, 'kind' | 'first'> & { column: StripColumn;
     const place = sort.findIndex((each) => each.column === column)
     const order = sorts && place >= 0 ? ` ${place + 1} ${sort[place]!.descending ? '↓' : '↑'}` : ''
     return (
-      <span className={cn(column, isPinned && 'pinned')} style={isPinned ? pinnedAt(column) : undefined}>
+      <span
+        {...asColumnHead}
+        className={cn(column, isPinned && 'pinned')}
+        style={isPinned ? pinnedAt(column) : undefined}
+      >
         {sorts ? (
           <button
             type="button"
@@ -62,7 +67,7 @@ const Head = view<HeadProps>('production/board-head', ({ kind, first, sorts }, {
   const { pinnedColumns } = subscribe('view-settings', kind)
   return (
     <div className="board-head">
-      <div className="board-row">
+      <div {...asRow} className="board-row">
         <HeadCell column="number" name={first} sorts={sorts} isPinned={false} />
         {subscribe('strip-columns', kind).map((column) => (
           <HeadCell
@@ -106,7 +111,12 @@ export const StripList = view<StripListProps>('production/strip-list', (props, c
     kind === 'sheet' && subscribe('shown-sheets-of'),
   ])
   return (
-    <div className="strip-list tw:flex tw:min-h-0 tw:flex-1 tw:flex-col" style={style} onScrollCapture={followSideways}>
+    <div
+      role="table"
+      className="strip-list tw:flex tw:min-h-0 tw:flex-1 tw:flex-col"
+      style={style}
+      onScrollCapture={followSideways}
+    >
       <Head kind={kind} {...head} />
       <div className="tw:min-h-0 tw:flex-1" {...rowKeys(context)}>
         <RowList
@@ -114,7 +124,13 @@ export const StripList = view<StripListProps>('production/strip-list', (props, c
           chosenBy={chosenBy}
           lines={subscribe('row-lines')}
           renderRow={(id) => <Row boardId={boardId} id={id} />}
-          footer={footer}
+          footer={
+            footer && (
+              <div {...asRow}>
+                <div role="cell">{footer}</div>
+              </div>
+            )
+          }
         />
       </div>
     </div>

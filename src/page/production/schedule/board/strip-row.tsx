@@ -11,6 +11,7 @@ import { Cell } from './cell'
 import { rowClass, rowProps } from './row'
 import { pauseItems, rowMenu } from './row-menu'
 import { SceneCells } from './scene-cells'
+import { asRowHead } from './table-roles'
 
 export interface RowProps {
   boardId: Id
@@ -78,15 +79,15 @@ const Before = view<RowProps & { number: string }>('production/before-strip', ({
   const nameOf = (setId: Id | undefined) => subscribe('set-name', setId)
   const propsOf = (pause: keyof typeof pauseItems) => {
     const menu = () => [pauseItems[pause](context, id)]
-    const { onClick, onContextMenu } = rowProps(context, { boardId, id, name: number, menu, direct: true })
-    return { onClick, onContextMenu }
+    const { role, onClick, onContextMenu } = rowProps(context, { boardId, id, name: number, menu, direct: true })
+    return { role, onClick, onContextMenu }
   }
   return (
     <>
       {pauses.includes('travel') && (
         <div className="board-row added" {...propsOf('travel')}>
-          <span />
-          <span className="wide tw:written">{`${nameOf(way.from)} -> ${nameOf(way.to)}`}</span>
+          <span role="cell" />
+          <span role="cell" className="wide tw:written">{`${nameOf(way.from)} -> ${nameOf(way.to)}`}</span>
           <Cell
             id={id}
             column="travel"
@@ -100,8 +101,10 @@ const Before = view<RowProps & { number: string }>('production/before-strip', ({
       )}
       {pauses.includes('setup') && (
         <div className="board-row added" {...propsOf('setup')}>
-          <span />
-          <span className="wide">{translate('schedule.setup-for', 'Setup for strip %1', [number])}</span>
+          <span role="cell" />
+          <span role="cell" className="wide">
+            {translate('schedule.setup-for', 'Setup for strip %1', [number])}
+          </span>
           <Cell
             id={id}
             column="setup"
@@ -153,9 +156,11 @@ export const StripRow = view<RowProps>('production/strip-row', ({ boardId, id },
           } as CSSProperties
         }
       >
-        <button type="button" data-grip aria-label={name} aria-pressed={subscribe('row-selected?', id)}>
-          {texts.number}
-        </button>
+        <span {...asRowHead()}>
+          <button type="button" data-grip aria-label={name} aria-pressed={subscribe('row-selected?', id)}>
+            {texts.number}
+          </button>
+        </span>
         <WarningSign id={id} />
         <SceneCells id={id} texts={texts} kind="board" />
       </div>
@@ -176,7 +181,9 @@ export const BannerRow = view<RowProps>('production/banner-row', ({ boardId, id 
       {...rowProps(context, { boardId, id, name, menu: () => rowMenu(context, boardId, id) })}
       className={cn('board-row banner', rowClass(context, id))}
     >
-      <button type="button" data-grip aria-label={name} />
+      <span {...asRowHead()}>
+        <button type="button" data-grip aria-label={name} />
+      </span>
       <Cell
         id={id}
         column="content"

@@ -6,6 +6,8 @@ export const Eighths = ({ eighths }: { eighths: number }) =>
   eighths > 0 && (
     <>
       {Math.floor(eighths / 8) || ''}
+      {/* Without it "5 2/8" is read as "52/8". */}
+      <span className="tw:text-[0px]"> </span>
       <b className="tw:ml-0.75 tw:inline-block tw:w-5 tw:text-left tw:font-[inherit] tw:diagonal-fractions">
         {eighths % 8 ? `${eighths % 8}/8` : ''}
       </b>

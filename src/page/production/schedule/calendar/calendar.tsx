@@ -29,6 +29,7 @@ const Item = view<Place & { id: Id; dayId: Id }>('production/calendar-item', ({ 
     <div
       data-row={id}
       {...rowProps(context, { boardId, id, name, menu: () => rowMenu(context, boardId, id) })}
+      role="none"
       className={cn(
         'event',
         rowClass(context, id),
@@ -43,11 +44,9 @@ const Item = view<Place & { id: Id; dayId: Id }>('production/calendar-item', ({ 
         } as CSSProperties
       }
     >
-      {texts ? (
-        <button type="button" data-grip aria-label={name}>
-          {texts.number}
-        </button>
-      ) : null}
+      <button type="button" data-grip aria-label={name}>
+        {texts?.number}
+      </button>
       <span className="tw:written" title={written}>
         {written}
       </span>
@@ -65,14 +64,21 @@ const DateCell = view<Place & CalendarDate>('production/calendar-date', (props, 
   const { subscribe, dispatch, translate } = context
   const day = dayId === undefined ? undefined : subscribe('day-entry', dayId)
   const number = <span>{Number(date.slice(-2))}</span>
+  const canEdit = subscribe('can-edit-topic?')
+  const menu = () => dateMenu(context, boardId, date) as never
+  const free = (
+    <>
+      {/* Where both words have no room, they are on the next line, which nobody sees. */}
+      <span>{isOff && `\u200b${whatFits(translate('schedule.day-off', 'Day OFF'))}`}</span>
+      {number}
+    </>
+  )
   return (
     <section
       aria-label={dateText(date)}
       data-column={dayId}
       className={cn(isOff && 'off', isOutside && 'outside')}
-      {...(subscribe('can-edit-topic?') && {
-        onContextMenu: contextMenuHandler(context, dateMenu(context, boardId, date) as never),
-      })}
+      {...(canEdit && { onContextMenu: contextMenuHandler(context, menu()) })}
     >
       {day ? (
         <button
@@ -85,12 +91,20 @@ const DateCell = view<Place & CalendarDate>('production/calendar-date', (props, 
           <span>{whatFits(translate('schedule.day-of', 'Day %1 of %2', [day.number, day.count]))}</span>
           {number}
         </button>
+      ) : canEdit ? (
+        <button
+          type="button"
+          className="date"
+          aria-haspopup="menu"
+          onClick={({ currentTarget }) => {
+            const { left, bottom } = currentTarget.getBoundingClientRect()
+            dispatch(event('open-context-menu', { position: [left, bottom], items: menu() }))
+          }}
+        >
+          {free}
+        </button>
       ) : (
-        <p className="date">
-          {/* Where both words have no room, they are on the next line, which nobody sees. */}
-          <span>{isOff && `\u200b${whatFits(translate('schedule.day-off', 'Day OFF'))}`}</span>
-          {number}
-        </p>
+        <p className="date">{free}</p>
       )}
       {day?.itemIds.map((id) => (
         <Item key={id} boardId={boardId} dayId={dayId!} id={id} />

@@ -5,7 +5,9 @@ import { event, type ViewContext, view } from '#page/core'
 import { cn, oneTabStop, UiDropdown, WindowedList } from '#page/kit'
 import { rowClass, rowProps } from '../board/row'
 import { inspect } from '../board/row-menu'
+import { asRow, asRowHead } from '../board/table-roles'
 import { dateText, weekText } from '../board/texts'
+import { grown } from '../board/type-size'
 import { ResizeHandle } from '../views/resizing'
 import { columns } from './columns'
 import './day-out-of-days.css'
@@ -27,8 +29,9 @@ const Cell = ({
   isAway: boolean
 }) => (
   <span
+    role="cell"
     className={cn(isOff && 'off', code && (code === 'H' ? 'hold' : 'work'), isAway && 'away')}
-    {...(code && { title: dateText(date) })}
+    {...(code && { title: dateText(date), 'aria-label': `${code}, ${dateText(date)}` })}
   >
     {code}
   </span>
@@ -49,14 +52,18 @@ const Row = view<Place & { id: Id }>('production/dood-row', ({ boardId, id }, co
       className={cn('dood-row', rowClass(context, id))}
     >
       <div className="fixed">
-        <button type="button" data-grip aria-label={name}>
-          {resource.categoryNumber}
-        </button>
-        <span className="tw:written">{name}</span>
+        <span role="cell">
+          <button type="button" data-grip aria-label={name}>
+            {resource.categoryNumber}
+          </button>
+        </span>
+        <span {...asRowHead()} className="tw:written">
+          {name}
+        </span>
       </div>
       <div className="more">
         {shownColumns(context).map(({ key, text, isTotal }) => (
-          <span key={key} className={cn(isTotal && 'total')} title={text(needed, translate)}>
+          <span key={key} role="cell" className={cn(isTotal && 'total')} title={text(needed, translate)}>
             {text(needed, translate)}
           </span>
         ))}
@@ -73,57 +80,74 @@ const Head = view<Place & { categoryId: Id }>('production/dood-head', ({ boardId
   const { subscribe, translate } = context
   const dates = subscribe('board-dates', boardId)
   const shown = shownColumns(context)
+  // The same names stand above each category: a column has one head. Days are told by their cells.
+  const head = subscribe('dood-groups', boardId)[0]?.categoryId === categoryId ? 'columnheader' : 'cell'
   const totals = shown.flatMap(({ isTotal }, index) => (isTotal ? [index + 1] : []))
   return (
     <>
-      <div className="dood-row category">
+      <div {...asRow} className="dood-row category">
         <div className="fixed">
-          <span>{subscribe('resource-categories').find(({ id }) => id === categoryId)?.label}</span>
+          <span {...asRowHead(2 + shown.length)}>
+            {subscribe('resource-categories').find(({ id }) => id === categoryId)?.label}
+          </span>
         </div>
         <div className="more" />
         {weeksOf(dates).map((week) => {
           const text = weekText({ from: week[0]!.date, to: week.at(-1)!.date })
           return (
-            <span key={week[0]!.date} title={text} style={{ '--dates': week.length } as CSSProperties}>
+            <span
+              key={week[0]!.date}
+              role="cell"
+              aria-colspan={week.length}
+              title={text}
+              style={{ '--dates': week.length } as CSSProperties}
+            >
               {text}
             </span>
           )
         })}
       </div>
-      <div className="dood-row dates">
-        <div className="fixed" />
+      <div {...asRow} className="dood-row dates">
+        <div className="fixed">
+          <span role="cell" aria-colspan={2 + shown.length - totals.length} />
+        </div>
         <div className="more">
           {totals.length > 0 && (
-            <span className="total" style={{ gridColumn: `${totals[0]} / ${totals.at(-1)! + 1}` }}>
+            <span
+              role="cell"
+              aria-colspan={totals.length}
+              className="total"
+              style={{ gridColumn: `${totals[0]} / ${totals.at(-1)! + 1}` }}
+            >
               {translate('dood.total-days', 'Total Days')}
             </span>
           )}
         </div>
         {dates.map(({ date, isOff }) => (
-          <span key={date} className={cn(isOff && 'off')}>
+          <span key={date} role="cell" className={cn(isOff && 'off')}>
             {dateText(date, 'weekday')}
             <b>{Number(date.slice(-2))}</b>
           </span>
         ))}
       </div>
-      <div className="dood-row heads">
+      <div {...asRow} className="dood-row heads">
         <div className="fixed">
-          <span>{translate('dood.column-number', 'No.')}</span>
-          <span className="tw:relative">
+          <span role={head}>{translate('dood.column-number', 'No.')}</span>
+          <span role={head} className="tw:relative">
             {translate('dood.column-name', 'Name')}
             <ResizeHandle part="name" side="right" least={64} />
           </span>
         </div>
         <div className="more">
           {shown.map(({ key, label, isTotal }) => (
-            <span key={key} className={cn('tw:relative', isTotal && 'total')}>
+            <span key={key} role={head} className={cn('tw:relative', isTotal && 'total')}>
               {label(translate)}
               {!isTotal && <ResizeHandle part={key} side="right" least={64} />}
             </span>
           ))}
         </div>
         {dates.map(({ date, isOff, number }) => (
-          <span key={date} className={cn(isOff && 'off')}>
+          <span key={date} role="cell" className={cn(isOff && 'off')}>
             {number}
           </span>
         ))}
@@ -140,7 +164,6 @@ export const DayOutOfDays = view<Place>('production/day-out-of-days', ({ boardId
     ...resourceIds.map((id) => ({ id })),
   ])
   const sizes = subscribe('schedule-sizes')
-  const pixels = (widths: readonly number[]) => widths.map((width) => `${width}px`).join(' ')
   const widths = shownColumns(context).map(({ key, width, isTotal }) => (isTotal ? width : (sizes[key] ?? width)))
   return (
     <section
@@ -148,16 +171,17 @@ export const DayOutOfDays = view<Place>('production/day-out-of-days', ({ boardId
       className="strip-list tw:h-full tw:rounded-sheet tw:bg-page tw:shadow-page"
       style={
         {
-          '--fixed-columns': pixels([52, sizes['name'] ?? 180]),
-          '--more-columns': pixels(widths),
+          '--fixed-columns': [52, sizes['name'] ?? 180].map(grown).join(' '),
+          '--more-columns': widths.map(grown).join(' '),
         } as CSSProperties
       }
       onScrollCapture={({ target, currentTarget }) =>
         currentTarget.classList.toggle('scrolled-aside', (target as HTMLElement).scrollLeft > 0)
       }
     >
-      <div className="tw:h-full" {...oneTabStop}>
+      <div role="table" aria-label={translate('dood.title', 'Day Out of Days')} className="tw:h-full" {...oneTabStop}>
         <WindowedList
+          ofTable
           items={rows}
           itemKey={(_index, row) => ('id' in row ? row.id : row.categoryId)}
           renderItem={(_index, row) =>

@@ -38,9 +38,11 @@ export const BoardInspector = view<{ id: Id }>('production/board-inspector', ({ 
         title={title.text || translate('schedule.untitled-board', 'Untitled board')}
         below={translate('schedule.version', 'Board')}
       />
-      <Figure name={translate('schedule.created', 'Created')}>
-        {createdAt !== undefined && formatDatePlain(createdAt)}
-      </Figure>
+      <dl>
+        <Figure name={translate('schedule.created', 'Created')}>
+          {createdAt !== undefined && formatDatePlain(createdAt)}
+        </Figure>
+      </dl>
       <section className="tw:grid tw:gap-2">
         <header className="tw:flex tw:items-center tw:justify-between">
           <h3 className="tw:font-medium">{translate('schedule.linked-scripts', 'Linked Scripts')}</h3>

@@ -48,9 +48,11 @@ export const DayInspector = view<{ id: Id }>('production/day-inspector', ({ id }
         beside={<EditDetails id={id} />}
       />
       <ViewShots sheetIds={subscribe('sheets-of-day', id)} of={{ dayId: id }} />
-      <Figure wide name={translate('schedule.call-time', 'Call time')}>
-        {timeText(own?.callTime ?? dayStart)}
-      </Figure>
+      <dl>
+        <Figure wide name={translate('schedule.call-time', 'Call time')}>
+          {timeText(own?.callTime ?? dayStart)}
+        </Figure>
+      </dl>
       <Figures columns={3}>
         <Figure name={translate('schedule.work-duration', 'Work duration')}>
           <span className={isOverscheduled ? 'tw:text-destructive' : undefined}>{workText(day)}</span>
@@ -67,7 +69,9 @@ export const DayInspector = view<{ id: Id }>('production/day-inspector', ({ id }
           label={translate('schedule.overscheduled', 'This day is overscheduled.')}
         />
       )}
-      <Figure name={translate('schedule.day-length-limit', 'Day length limit')}>{durationText(dayLength)}</Figure>
+      <dl>
+        <Figure name={translate('schedule.day-length-limit', 'Day length limit')}>{durationText(dayLength)}</Figure>
+      </dl>
       {unavailableResourceIds.length > 0 && (
         <UiAlert
           variant="warn"

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
-import { cn, UiCollapsible, UiKitButton } from '#page/kit'
+import { cn, UiCollapsible, UiDropdown, UiKitButton } from '#page/kit'
+import { actionsOf } from '../board/row-menu'
 
 /** A name and its value below. */
 export const Figure = ({ name, wide, children }: { name: string; wide?: boolean; children: ReactNode }) => (
@@ -32,7 +33,24 @@ const reportKinds: Readonly<Partial<Record<string, 'day' | 'strip'>>> = {
   'schedule/strip': 'strip',
 }
 
-/** To all that can be typed about the thing, and to its report. */
+const Actions = view<{ id: Id }>('production/inspector-actions', (props, context) => {
+  const { subscribe, translate } = context
+  // What they are called depends on much of it.
+  subscribe('document')
+  const items = actionsOf(context, props.id)
+  return items.length > 0 && subscribe('can-edit-topic?') ? (
+    <UiDropdown
+      variant="quiet"
+      size="sm"
+      align="end"
+      icon="phosphor/dots-three"
+      tooltip={translate('schedule.inbox-menu', 'More')}
+      items={items}
+    />
+  ) : null
+})
+
+/** To all that can be typed about the thing, to its report, and to what else can be done with it. */
 export const EditDetails = view<{ id: Id }>('production/edit-details', ({ id }, { subscribe, translate }) => {
   const reportKind = reportKinds[subscribe('paragraph-kind', id) ?? '']
   return (
@@ -54,6 +72,7 @@ export const EditDetails = view<{ id: Id }>('production/edit-details', ({ id }, 
         disabled={!subscribe('can-edit-topic?')}
         event={event('open-modal', { modalKey: 'schedule-details', info: { entityId: id } })}
       />
+      <Actions id={id} />
     </div>
   )
 })

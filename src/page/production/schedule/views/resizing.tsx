@@ -1,6 +1,7 @@
 import { defineEvents, defineSubscriptions, event, saveSetting, setting, stable, view } from '#page/core'
 import { ResizeEdge } from '#page/kit'
 import { changeState } from '../address'
+import { typeSize } from '../board/type-size'
 
 declare module '#page/core' {
   interface Events {
@@ -43,12 +44,14 @@ interface ResizeHandleProps {
 /** An edge that is drawn to another place; a double click brings back the usual size. */
 export const ResizeHandle = view<ResizeHandleProps>('production/resize-handle', ({ part, side, least }, context) => {
   const { dispatch } = context
+  // What is kept is meant for letters of the usual size. The panel grows with nothing.
+  const scale = side === 'right' ? typeSize() : 1
   return (
     <ResizeEdge
       side={side}
-      least={least}
+      least={least * scale}
       onResize={(size, done) =>
-        dispatch(event('resize-schedule-part', { part, done, ...(size !== undefined && { size }) }))
+        dispatch(event('resize-schedule-part', { part, done, ...(size !== undefined && { size: size / scale }) }))
       }
     />
   )
