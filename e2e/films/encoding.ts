@@ -1,10 +1,16 @@
 import type { Browser } from '@playwright/test'
 import { type Picture, webm } from './webm'
 
-/** What the camera saw at a time, in milliseconds. */
+export interface Point {
+  x: number
+  y: number
+}
+
+/** What the camera saw at a time, in milliseconds, and where the pointer was. */
 export interface Shot {
   png: Buffer
   time: number
+  pointer: Point
 }
 
 const size = { width: 1280, height: 800 }
@@ -38,10 +44,25 @@ export async function encoded(
       error: (error) => console.error(error),
     })
     encoder.configure({ codec: 'vp09.00.31.08', width, height, bitrate: 400_000, latencyMode: 'quality' })
+    const canvas = new OffscreenCanvas(width, height)
+    const context = canvas.getContext('2d')!
+    const arrow = new Path2D('M0 0l14 12h-7l4 8-3 1-4-8-4 5z')
+    context.fillStyle = '#212529'
+    context.strokeStyle = '#fff'
+    let picture: ImageBitmap
     Object.assign(window, {
-      async addPicture(base64: string, timestamp: number, keyFrame: boolean) {
-        const bytes = Uint8Array.from(atob(base64), (letter) => letter.charCodeAt(0))
-        const frame = new VideoFrame(await createImageBitmap(new Blob([bytes])), { timestamp })
+      /** Without a picture only the pointer has moved. */
+      async addPicture(base64: string, { x, y }: Point, timestamp: number, keyFrame: boolean) {
+        if (base64) {
+          const bytes = Uint8Array.from(atob(base64), (letter) => letter.charCodeAt(0))
+          picture = await createImageBitmap(new Blob([bytes]))
+        }
+        context.drawImage(picture, 0, 0)
+        context.translate(x, y)
+        context.fill(arrow)
+        context.stroke(arrow)
+        context.resetTransform()
+        const frame = new VideoFrame(canvas, { timestamp })
         encoder.encode(frame, { keyFrame })
         frame.close()
       },
@@ -52,18 +73,18 @@ export async function encoded(
     })
   }, size)
   let entry = Number.NEGATIVE_INFINITY
-  for (const { png, time } of shots) {
+  let before: Buffer | undefined
+  for (const { png, time, pointer } of shots) {
     const isEntry = time - entry >= entryEvery
     if (isEntry) entry = time
     await page.evaluate(
-      ([base64, timestamp, isKey]) =>
-        (window as never as { addPicture(...picture: [string, number, boolean]): Promise<void> }).addPicture(
-          base64,
-          timestamp,
-          isKey,
+      (picture) =>
+        (window as never as { addPicture(...picture: [string, Point, number, boolean]): Promise<void> }).addPicture(
+          ...picture,
         ),
-      [png.toString('base64'), time * 1000, isEntry] as [string, number, boolean],
+      [png === before ? '' : png.toString('base64'), pointer, time * 1000, isEntry] as [string, Point, number, boolean],
     )
+    before = png
   }
   await page.evaluate(() => (window as never as { endFilm(): Promise<void> }).endFilm())
   await page.close()

@@ -5,28 +5,27 @@ import { type Browser, expect, type Locator, type Page, test } from '@playwright
 import { type Edition, inWordsOf } from '#domain/document'
 import { type FilmKey, filmId, films } from '#page/features/videos/films'
 import type { TestClient } from '#server/testing/client'
+import { confirmAddress } from '#server/testing/mail'
 import { dropOnDesk, invited, paragraphs, settled, signUp, usualPassword } from '../people'
-import { encoded, type Shot } from './encoding'
+import { encoded, type Point, type Shot } from './encoding'
 import { story } from './story'
 
 const folder = fileURLToPath(new URL('../../src/page/public/films/', import.meta.url))
 /** Between two pictures while something moves. */
 const step = 80
 const letterTime = 100
+/** Seen in a minute: only what the picture rests on, beside the other results of tests. */
+const isRehearsal = process.env['REHEARSAL'] !== undefined
 /** Nobody reads faster than that; the beginning of a text has to be found. */
 const readingTime = (text: string) => 1000 + 50 * text.length
 
-/** What is pressed can be seen, and where the pointer is. */
-function showHands(): void {
-  const make = (style: object) => {
-    const element = document.documentElement.appendChild(document.createElement('div'))
-    Object.assign(element.style, { position: 'fixed', zIndex: 99999, pointerEvents: 'none' }, style)
-    // Above dialogs, too, which lie above everything else.
-    element.popover = 'manual'
-    element.showPopover()
-    return element
-  }
-  const keys = make({
+/** Keys that are pressed can be seen. */
+function showKeys(): void {
+  const keys = document.documentElement.appendChild(document.createElement('div'))
+  Object.assign(keys.style, {
+    position: 'fixed',
+    zIndex: 99999,
+    pointerEvents: 'none',
     inset: 'auto auto 96px 50%',
     translate: '-50% 0',
     padding: '8px 16px',
@@ -37,35 +36,50 @@ function showHands(): void {
     font: '600 20px system-ui',
     opacity: 0,
   })
-  const pointer = make({ inset: '0 auto auto -40px', padding: 0, border: '0', background: 'none', overflow: 'visible' })
-  pointer.innerHTML =
-    '<svg width="24" height="24" viewBox="0 0 24 24"><path d="M5 2l14 12h-7l4 8-3 1-4-8-4 5z" fill="#212529" stroke="#fff"/></svg>'
-  const onTop = (element: HTMLElement) => {
-    element.hidePopover()
-    element.showPopover()
-  }
+  // Above dialogs, too, which lie above everything else.
+  keys.popover = 'manual'
   Object.assign(window, {
     showKey(name: string) {
       keys.textContent = name
       keys.style.opacity = name ? '1' : '0'
-      onTop(keys)
-    },
-    showPointer(x: number, y: number) {
-      Object.assign(pointer.style, { left: `${x - 5}px`, top: `${y - 2}px` })
-      onTop(pointer)
+      keys.hidePopover()
+      keys.showPopover()
     },
   })
 }
 
-/** For `signUp`: addresses have no room for whole names. */
-const called = (name: string): [string, (account: TestClient) => Promise<void>] => [
+/** For `signUp`: addresses have no room for whole names. Their owners have confirmed them. */
+const called = (name: string, edition: Edition): [string, (account: TestClient) => Promise<void>] => [
   name.split(' ')[0]!.toLowerCase(),
   async (account) => {
+    await confirmAddress(account, join(process.env['VELMORA_DATA']!, edition === 'quorvel' ? 'prose' : ''))
     const proof = { accountId: account.accountId, password: usualPassword, unlock: true }
     account.csrfToken = (await account.request('reauthenticate', proof)).csrfToken
     await account.request('update-profile', { name })
   },
 ]
+
+/** Where words of the text begin and end on the screen. */
+export const wordsAt = (page: Page, words: string): Promise<{ start: Point; end: Point }> =>
+  paragraphs(page)
+    .filter({ hasText: words })
+    .first()
+    .evaluate((line, sought) => {
+      line.scrollIntoView({ block: 'nearest' })
+      const texts = document.createTreeWalker(line, NodeFilter.SHOW_TEXT)
+      const range = document.createRange()
+      while (texts.nextNode()) {
+        const node = texts.currentNode as Text
+        const from = node.data.indexOf(sought)
+        if (from < 0) continue
+        range.setStart(node, from)
+        range.setEnd(node, from + sought.length)
+        const { left, right, top, height } = range.getBoundingClientRect()
+        const y = top + height / 2
+        return { start: { x: left + 1, y }, end: { x: right - 1, y } }
+      }
+      throw new Error(`“${sought}” doesn't stand in one line`)
+    }, words)
 
 interface Saying {
   en: string
@@ -87,7 +101,8 @@ export class Film {
   pictures: Shot[] = []
   sayings: Saying[] = []
   time = 0
-  private at = { x: 640, y: 760 }
+  private at: Point = { x: 640, y: 760 }
+  private readonly colleagues = new Map<string, Page>()
 
   constructor(
     /** What is filmed. `show` turns the camera to another window. */
@@ -108,8 +123,12 @@ export class Film {
   }
 
   async look(duration = step): Promise<void> {
-    this.pictures.push({ png: await this.page.screenshot(), time: this.time })
+    if (!isRehearsal || duration >= 600) this.keep(await this.page.screenshot())
     this.time += duration
+  }
+
+  private keep(png: Buffer): void {
+    this.pictures.push({ png, time: this.time, pointer: this.at })
   }
 
   /** Written below the picture from now on, in both languages; it stays until it can have been read. */
@@ -132,9 +151,9 @@ export class Film {
   }
 
   async type(text: string): Promise<void> {
-    for (const letter of text) {
-      await this.page.keyboard.type(letter)
-      await this.look(letterTime)
+    for (const letters of text.match(/..?/gs) ?? []) {
+      await this.page.keyboard.type(letters)
+      await this.look(letters.length * letterTime)
     }
     await this.look(400)
   }
@@ -156,25 +175,25 @@ export class Film {
     await this.look(200)
   }
 
-  async moveTo(target: Locator): Promise<void> {
+  async moveTo(target: Locator, isHolding = false): Promise<void> {
     await target.scrollIntoViewIfNeeded()
     const box = await target.boundingBox()
     if (!box) throw new Error(`There is nothing to go to: ${target}`)
-    const to = { x: box.x + box.width / 2, y: box.y + Math.min(box.height / 2, 40) }
+    await this.glide({ x: box.x + box.width / 2, y: box.y + Math.min(box.height / 2, 40) }, isHolding)
+  }
+
+  /** Nothing but the pointer moves on its way, unless it holds something. */
+  private async glide(to: Point, isHolding = false): Promise<void> {
     const from = this.at
+    const before = isRehearsal || isHolding ? undefined : await this.page.screenshot()
     for (let part = 1; part <= 10; part++) {
       const share = (1 - Math.cos((Math.PI * part) / 10)) / 2
-      const x = from.x + (to.x - from.x) * share
-      const y = from.y + (to.y - from.y) * share
-      await this.page.mouse.move(x, y)
-      await this.page.evaluate(
-        ([left, top]) =>
-          (window as never as { showPointer(x: number, y: number): void }).showPointer(left as number, top as number),
-        [x, y],
-      )
-      await this.look()
+      this.at = { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share }
+      if (isHolding || part === 10) await this.page.mouse.move(this.at.x, this.at.y)
+      if (before) this.keep(before)
+      else await this.look(0)
+      this.time += step
     }
-    this.at = to
   }
 
   async click(target: Locator, rest = 900, button: 'left' | 'right' = 'left'): Promise<void> {
@@ -185,10 +204,28 @@ export class Film {
     await this.look(rest)
   }
 
+  /** Presses behind words of the text, to go on there. */
+  async goBehind(words: string): Promise<void> {
+    const { end } = await wordsAt(this.page, words)
+    await this.glide(end)
+    await this.page.mouse.click(end.x, end.y)
+    await this.look(400)
+  }
+
+  /** Draws the pointer over words of the text. */
+  async select(words: string): Promise<void> {
+    const { start, end } = await wordsAt(this.page, words)
+    await this.glide(start)
+    await this.page.mouse.down()
+    await this.glide(end, true)
+    await this.page.mouse.up()
+    await this.look(600)
+  }
+
   async drag(target: Locator, place: Locator): Promise<void> {
     await this.moveTo(target)
     await this.page.mouse.down()
-    await this.moveTo(place)
+    await this.moveTo(place, true)
     await this.look(400)
     await this.page.mouse.up()
     await this.page.waitForTimeout(400)
@@ -199,13 +236,19 @@ export class Film {
   async show(page: Page): Promise<void> {
     this.page = page
     await page.bringToFront()
-    await page.evaluate(showHands)
+    await page.evaluate(showKeys)
     await this.look(600)
   }
 
-  /** Somebody else in the same script, in a browser of their own: seen by what they do there, or once they are shown. */
+  /**
+   * Somebody else in the same script, in a browser of their own: seen by what they do there, or once they are shown.
+   * Whoever was asked in before is there still.
+   */
   async colleague(name: string): Promise<Page> {
-    const page = await invited(this.browser, new URL(this.page.url()).origin, this.page, ...called(name))
+    const known = this.colleagues.get(name)
+    if (known) return known
+    const page = await invited(this.browser, new URL(this.page.url()).origin, this.page, ...called(name, this.edition))
+    this.colleagues.set(name, page)
     await this.page.bringToFront()
     return page
   }
@@ -240,7 +283,7 @@ export function film(
 ): void {
   test(key, async ({ browser, baseURL }, info) => {
     const edition = info.project.name as Edition
-    const page = await signUp(browser, baseURL!, ...called('Ida Varga'))
+    const page = await signUp(browser, baseURL!, ...called('Ida Varga', edition))
     const { name, text } = story[edition]
     if (edition === 'quorvel' && !isEmpty) await dropOnDesk(page, name, text)
     else await page.getByRole('button', { name: /^Start a new (script|document)$/ }).click()
@@ -267,7 +310,7 @@ export function film(
     const duration = isInTime ? seconds * 1000 : film.time
     const file = await encoded(browser, baseURL!, pictures, duration)
     // What is too long or too short can still be looked at.
-    const target = join(isInTime ? folder : info.outputDir, filmId(key, edition))
+    const target = join(isInTime && !isRehearsal ? folder : info.outputDir, filmId(key, edition))
     mkdirSync(dirname(target), { recursive: true })
     writeFileSync(`${target}.webm`, file)
     for (const language of ['en', 'fr'] as const)
