@@ -47,7 +47,8 @@ export const Toolbox = view('production/call-sheet-toolbox', (_props, { subscrib
       inert={!isOpen}
       className={cn(
         'tw:@container tw:flex tw:min-w-40 tw:flex-[0_0_40%] tw:flex-col tw:overflow-y-auto tw:transition-opacity tw:phone:hidden',
-        !isOpen && 'tw:opacity-50',
+        // They come with "Edit", and the page stays where it is.
+        !isOpen && 'tw:opacity-0',
       )}
     >
       <div className="tw:flex tw:h-(--tool-row) tw:shrink-0 tw:items-center tw:pr-4 tw:pl-1">
@@ -75,8 +76,7 @@ export const Toolbox = view('production/call-sheet-toolbox', (_props, { subscrib
           event={event('redo-call-sheet')}
         />
       </div>
-      {/* Where three columns don't fit, names follow each other rather than being cut. */}
-      <ul className="tw:flex tw:flex-wrap tw:px-2 tw:pt-2 tw:pb-3 tw:@min-[27rem]:grid tw:@min-[27rem]:grid-cols-[repeat(3,minmax(0,auto))]">
+      <ul className="tw:grid tw:grid-cols-2 tw:px-2 tw:pt-2 tw:pb-3 tw:@min-[27rem]:grid-cols-[repeat(3,minmax(0,auto))]">
         {tileKeys
           .filter((tile) => tab === 'all' || tiles[tile].tab === tab)
           .map((tile) => (

@@ -140,6 +140,8 @@ export const subscriptions = defineSubscriptions({
       if (entry.dayId !== undefined && entry.overflowsDay) return warn('overflows')
       return resourceIds.length > 0 ? warn('unavailable') : undefined
     }),
+  'has-synopses?': () => (subscribe) =>
+    Object.values(subscribe('document')?.paragraphs ?? {}).some(({ synopsis }) => synopsis),
   'strip-columns': (kind) =>
     stable(
       (subscribe) => columnsShown(columnsHere(subscribe, columns), subscribe('view-settings', kind)) as StripColumn[],

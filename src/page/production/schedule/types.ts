@@ -169,6 +169,8 @@ declare module '#page/core' {
     'strip-color': (stripId: Id) => string | undefined
     'strip-warning': (stripId: Id) => StripWarning | undefined
     /** What a view shows of strips or scenes behind their number. */
+    /** Somebody has written what happens in a scene. */
+    'has-synopses?': () => boolean
     'strip-columns': (kind: SavedViewKind) => readonly StripColumn[]
     'board-scripts': (boardId: Id) => Readonly<Record<Id, Id>> | undefined
     'unread-cell': () => UnreadCell | undefined

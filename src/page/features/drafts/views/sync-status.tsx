@@ -30,7 +30,7 @@ function useSettledForGood(settled: boolean): boolean {
 
 function Picture({ status, size }: { status: SyncStatusName; size: number }) {
   if (status === 'offline' || status === 'unsaved') return <UiIcon icon="phosphor/cloud-slash" size={size} />
-  if (status === 'inflight') return <LoadingDots size={size * 2} />
+  if (status === 'inflight') return <LoadingDots size={size} />
   const check = <UiIcon icon="phosphor/check" size={size * 0.75} />
   // Only opacity fades without the page being painted for each step, and this happens at every key press.
   return (

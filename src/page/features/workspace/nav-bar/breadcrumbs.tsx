@@ -47,11 +47,16 @@ export const Breadcrumbs = view('workspace/breadcrumbs', (_props, context) => {
   const { navigateOnClick } = useClickActions()
   const script = subscribe('current-script')
   const project = script?.projectId === undefined ? undefined : subscribe('project-record', script.projectId)
-  if (!script || !subscribe('draft-ready?') || subscribe('topic-blocked?')) return <Loading />
+  const isSchedule = subscribe('document-kind') === 'schedule'
+  // A schedule is called after its film, which the desk knows.
+  const isKnown =
+    script &&
+    subscribe('draft-ready?') &&
+    !(isSchedule && !subscribe('desk-data') && subscribe('fetch-state', 'desk')?.inFlight)
+  if (!isKnown || subscribe('topic-blocked?')) return <Loading />
   const projectName = project?.name ?? script.projectName
   const bible = subscribe('series-bible?')
-  // A schedule is called after its project.
-  const isNamed = !bible && subscribe('document-kind') !== 'schedule'
+  const isNamed = !bible && !isSchedule
   const scripts = subscribe('desk-scripts').filter(
     ({ projectId, archived }) => projectId !== undefined && projectId === script.projectId && !archived,
   )

@@ -83,7 +83,7 @@ const StripLine = view<{ id: Id }>('production/resource-strip', ({ id }, { subsc
       <button
         type="button"
         aria-label={`${translate('schedule.strip', 'Strip %1', [texts.number])} · ${texts.set}`}
-        className="tw:-ml-8 tw:grid tw:h-6.5 tw:w-[calc(100%+2rem)] tw:grid-cols-[20px_1fr_auto] tw:items-baseline tw:gap-x-3 tw:text-left tw:leading-6.5 tw:hover:underline tw:touch:h-11 tw:touch:leading-11"
+        className="tw:-ml-8 tw:grid tw:h-6.5 tw:w-[calc(100%+2rem)] tw:grid-cols-[22px_1fr_auto] tw:items-baseline tw:gap-x-2.5 tw:text-left tw:leading-6.5 tw:hover:underline tw:touch:h-11 tw:touch:leading-11"
         onClick={() => dispatch(event('focus-schedule-entity', { entityId: id }))}
       >
         <span className="tw:justify-self-end tw:text-xs tw:text-faint-foreground tw:tabular-nums">{texts.number}</span>

@@ -6,6 +6,7 @@ import { grown } from './type-size'
 /** Pixels, where letters have their usual size: of the strip's number, and of columns that say nothing else. */
 const numberWidth = 64
 const usualWidth = 76
+const emptyWidth = 96
 
 /** Whose widths people have changed; the others are as usual. */
 export type Widths = Readonly<Record<string, number>>
@@ -14,17 +15,23 @@ interface Layout {
   columns: readonly StripColumn[]
   pinned?: Readonly<Record<string, true>> | undefined
   widths: Widths
+  /** Nothing stands in them: what others have to say needs their room. */
+  empty?: readonly StripColumn[]
 }
 
 const widthOf = (column: StripColumn | 'number', widths: Widths): number =>
   widths[column] ?? (column === 'number' ? numberWidth : (columns[column]?.width ?? usualWidth))
 
 /** A column whose width nobody has chosen gives way where there is little room. The last one takes what is left. */
-function track(column: StripColumn, { columns: shown, pinned, widths }: Layout): { css: string; least: number } {
+function track(
+  column: StripColumn,
+  { columns: shown, pinned, widths, empty = [] }: Layout,
+): { css: string; least: number } {
   const width = widthOf(column, widths)
   const { least = width, grows = false } = columns[column] ?? {}
   const isFixed = widths[column] !== undefined || pinned?.[column] === true
   const isRest = column === shown.at(-1) && !shown.some((each) => columns[each]?.grows && widths[each] === undefined)
+  if (empty.includes(column) && !isFixed && !isRest) return { css: `minmax(${least}px, ${emptyWidth}px)`, least }
   if (isRest || (grows && !isFixed))
     return { css: `minmax(${grown(isFixed ? width : least)}, 1fr)`, least: isFixed ? width : least }
   return isFixed || least === width

@@ -104,6 +104,7 @@ export const StripList = view<StripListProps>('production/strip-list', (props, c
     columns: subscribe('strip-columns', kind),
     pinned: subscribe('view-settings', kind).pinnedColumns,
     widths: subscribe('schedule-sizes'),
+    ...(!subscribe('has-synopses?') && { empty: ['synopsis'] }),
   })
   const chosenBy = JSON.stringify([
     subscribe('view-filters', kind),

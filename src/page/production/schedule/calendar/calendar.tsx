@@ -47,10 +47,10 @@ const Item = view<Place & { id: Id; dayId: Id }>('production/calendar-item', ({ 
       <button type="button" data-grip aria-label={name}>
         {texts?.number}
       </button>
-      <span className="tw:written" title={written}>
+      <span className="tw:written" title={`${written}, ${clockText(start)} – ${clockText(end)}`}>
         {written}
       </span>
-      <time title={`${clockText(start)} – ${clockText(end)}`}>{clockText(start)}</time>
+      <time>{clockText(start)}</time>
       {texts && <WarningSign id={id} />}
     </div>
   )

@@ -25,7 +25,7 @@ export const Inspector = view('production/inspector', (_props, { subscribe, syst
   return (
     id !== undefined && (
       <div className="tw:flex tw:h-full tw:flex-col">
-        <div className="tw:grid tw:min-h-0 tw:flex-1 tw:content-start tw:gap-4 tw:overflow-y-auto tw:pr-5 tw:pb-8 tw:pl-12">
+        <div className="tw:grid tw:min-h-0 tw:flex-1 tw:grid-cols-[minmax(0,1fr)] tw:content-start tw:gap-4 tw:overflow-y-auto tw:pr-5 tw:pb-8 tw:pl-12">
           <Panel key={id} id={id} />
         </div>
         {isScene && document && (

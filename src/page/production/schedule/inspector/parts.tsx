@@ -94,7 +94,8 @@ export const Section = view<SectionProps>('production/inspector-section', (props
     <UiCollapsible
       open={(subscribe('ui-flag-open?', flag) === true) !== usuallyOpen}
       onChange={() => dispatch(event('toggle-ui-flag', { key: flag }))}
-      className="tw:-ml-6"
+      className="tw:-ml-8"
+      headerClassName="tw:pl-2"
       header={
         <span className="tw:flex tw:flex-1 tw:gap-2 tw:pl-1.5">
           {name}
@@ -103,7 +104,7 @@ export const Section = view<SectionProps>('production/inspector-section', (props
       }
       beside={beside}
     >
-      <div className="tw:pt-1 tw:pl-6">{children}</div>
+      <div className="tw:pt-1 tw:pl-8">{children}</div>
     </UiCollapsible>
   )
 })

@@ -100,7 +100,7 @@ export const StripInspector = view<{ id: Id }>(
             ) : (
               <UiKitButton
                 variant="link"
-                className="tw:written tw:text-base"
+                className="tw:written tw:h-auto tw:text-left tw:text-base tw:*:whitespace-normal"
                 label={texts.set}
                 event={event('focus-schedule-entity', { entityId: mainSetId })}
               />
