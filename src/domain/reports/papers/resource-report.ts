@@ -26,9 +26,9 @@ import {
 import { dayName } from './strip-report'
 
 const rangeText =
-  ({ date }: PaperLanguage) =>
+  ({ date, week }: PaperLanguage) =>
   ({ from, to }: DateRange) =>
-    from === to ? date(from) : `${date(from)} - ${date(to)}`
+    from === to ? date(from) : week(from, to)
 
 const counted = ({ say }: PaperLanguage, count: number, one: PaperText, more: PaperText) =>
   count > 0 ? say(count === 1 ? one : more, count) : ''
@@ -105,7 +105,7 @@ function availabilityBoxes(language: PaperLanguage, { resource, dates, status }:
   const facts: Fact[] = [
     { label: 'Department', value: resource.department },
     { label: 'Quantity', value: resource.quantity },
-    { label: 'Availability', value: status },
+    { label: 'Availability', value: resource.availability ? status : language.say('Always') },
     { label: 'Shoot dates', value: datesAsRanges(dates).map(rangeText(language)).join('\n') },
     {
       label: 'Available dates',

@@ -35,7 +35,7 @@ interface PaperColumn {
 const columns: Readonly<Record<Column, PaperColumn>> = {
   episode: { label: 'Ep.', width: 24, align: 'right' },
   intExt: { label: 'I/E', width: 30, written: true },
-  set: { label: 'Set', width: 111, written: true },
+  set: { label: 'Set', width: 162, written: true },
   timeOfDay: { label: 'D/N', width: 69, written: true },
   scriptDay: { label: 'Day', width: 36, written: true },
   synopsis: { label: 'Synopsis', width: { share: 1, least: 150 }, written: true },

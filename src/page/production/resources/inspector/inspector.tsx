@@ -83,7 +83,7 @@ const StripLine = view<{ id: Id }>('production/resource-strip', ({ id }, { subsc
       <button
         type="button"
         aria-label={`${translate('schedule.strip', 'Strip %1', [texts.number])} · ${texts.set}`}
-        className="tw:-ml-8 tw:grid tw:h-6.5 tw:w-[calc(100%+2rem)] tw:grid-cols-[22px_1fr_auto] tw:items-baseline tw:gap-x-2.5 tw:text-left tw:leading-6.5 tw:hover:underline tw:touch:h-11 tw:touch:leading-11"
+        className="tw:-ml-8 tw:grid tw:h-6.5 tw:w-[calc(100%+2rem)] tw:grid-cols-[24px_1fr_auto] tw:items-baseline tw:gap-x-2 tw:text-left tw:leading-6.5 tw:hover:underline tw:touch:h-11 tw:touch:leading-11"
         onClick={() => dispatch(event('focus-schedule-entity', { entityId: id }))}
       >
         <span className="tw:justify-self-end tw:text-xs tw:text-faint-foreground tw:tabular-nums">{texts.number}</span>
@@ -134,7 +134,9 @@ export const ResourceInspector = view<{ id: Id }>('production/resource-inspector
     <>
       <Heading
         title={
-          <span className="tw:written">{shownName(resource) || translate('schedule.unnamed', 'Unnamed resource')}</span>
+          <span className="tw:written tw:text-base">
+            {shownName(resource) || translate('schedule.unnamed', 'Unnamed resource')}
+          </span>
         }
         below={[label, categoryNumber, deleted && translate('resources.is-deleted', 'deleted')]
           .filter(Boolean)

@@ -6,7 +6,7 @@ import { grown } from './type-size'
 /** Pixels, where letters have their usual size: of the strip's number, and of columns that say nothing else. */
 const numberWidth = 64
 const usualWidth = 76
-const emptyWidth = 96
+const emptyWidth = 72
 
 /** Whose widths people have changed; the others are as usual. */
 export type Widths = Readonly<Record<string, number>>
