@@ -22,7 +22,7 @@ import {
 } from '../scripts/snapshots'
 import type { DraftRow, ScriptRow, SnapshotRow } from '../store/rows'
 import { publishChange } from '../sync/publish'
-import { draftInfoView } from '../views'
+import { draftInfoView, rightsOf } from '../views'
 
 const description = optional(textUpTo(1000))
 
@@ -253,8 +253,11 @@ export const snapshotCalls = [
 ]
 
 export const snapshotQueries = [
-  query('draft-snapshots', tuple(id), ({ store, accountId }, draftId) => {
+  query('draft-snapshots', tuple(id), (context, draftId) => {
+    const { store, accountId } = context
     const { draft } = draftFor(store, accountId, draftId, 'readonly')
+    // A version may be opened by its address, with nothing of its draft there.
+    context.include(...rightsOf(store, draft))
     const rows = store.list('snapshots', 'draftId = ? ORDER BY changeId DESC', draftId)
     return { byId: Object.fromEntries(rows.map((row) => [row.id, snapshotView(draft.scriptId, row)])) }
   }),

@@ -33,7 +33,7 @@ import { topic } from '#protocol/shapes/topics'
 import { draftFor, joinable, knownVersion, onTopic, openable, signedIn, writable } from '../access'
 import { keepForRecovery } from '../accounts/recoveries'
 import { call, query } from '../call'
-import type { Context, Services } from '../context'
+import type { Services } from '../context'
 import { encodeLong } from '../long-transit'
 import { outdated } from '../refusal'
 import { historyChanges } from '../scripts/history'
@@ -44,7 +44,7 @@ import { caretBehind, joinTopic, keepCaret } from '../sync/carets'
 import { leaveTopic } from '../sync/leave'
 import { followBeside } from '../sync/long-absence'
 import { publishChange } from '../sync/publish'
-import { membershipIdsOn, type RecordRef, readRecord } from '../views'
+import { membershipIdsOn, readRecord, rightsOf } from '../views'
 
 const topicOf = (draftId: Id): Topic => ['drafts', draftId]
 
@@ -62,12 +62,6 @@ function draftRecord(services: Services, { id, scriptId, trackingBaseId }: Draft
   }
 }
 
-/** What decides on the rights of who opens a draft: everyone who comes in knows it, whichever way that is. */
-const rightsOf = ({ store }: Context, { id, scriptId }: DraftRow): RecordRef[] => [
-  ['scripts', scriptId],
-  ...membershipIdsOn(store, { draftId: id }).map((membershipId): RecordRef => ['memberships', membershipId]),
-]
-
 const opsMessage = call('ops-message', {
   params: record({ id, topic, baseId: wholeNumber, ops: batches, resend: optional(on) }) as Shape<OpsMessage>,
   right: knownVersion(writable()),
@@ -81,7 +75,7 @@ const opsMessage = call('ops-message', {
     // Joined in the same step, so that nothing can happen between the answer and the first push.
     const join = () => {
       if (!resend) return {}
-      context.include(...rightsOf(context, draft))
+      context.include(...rightsOf(context.store, draft))
       joinTopic(services, topicOf(draft.id), connection)
       const participants = topics.participants(topicOf(draft.id))
       return { joined: true, participants, trackingBaseId: draft.trackingBaseId } as const
@@ -116,7 +110,7 @@ const resumeTopic = call('resume-topic', {
     if (!since) throw outdated()
     const joined = isReview ? (topic.slice(0, 3) as unknown as Topic) : topicOf(draft.id)
     joinTopic(services, joined, connection)
-    context.include(...rightsOf(context, draft))
+    context.include(...rightsOf(context.store, draft))
     return {
       topic,
       ops: [...(prepared?.others ?? []), ...opsOf(since)],

@@ -1,4 +1,6 @@
 import type { Account, Administration, DeskData, Id, Path, Records } from '#protocol'
+import type { DraftRow } from '../store/rows'
+import type { Store } from '../store/store'
 import { assignmentView } from './assignments'
 import { commentTagView, commentView } from './comments'
 import { deskView } from './desk'
@@ -6,7 +8,7 @@ import { notificationView } from './notifications'
 import { accountView, publicAccount } from './people'
 import { readingTime } from './reading-time'
 import { reviewView } from './reviews'
-import { invitationView, membershipView } from './sharing'
+import { invitationView, membershipIdsOn, membershipView } from './sharing'
 import { administrationView, organizationView, teamView } from './teams'
 import type { Viewer } from './viewer'
 import {
@@ -55,6 +57,12 @@ const readers = {
 
 /** A record by its place in the page's state. */
 export type RecordRef = readonly [branch: keyof typeof readers] | readonly [branch: keyof typeof readers, id: Id]
+
+/** What decides on the rights of who opens a draft: everyone who comes in knows it, whichever way that is. */
+export const rightsOf = (store: Store, { id, scriptId }: DraftRow): RecordRef[] => [
+  ['scripts', scriptId],
+  ...membershipIdsOn(store, { draftId: id }).map((membershipId): RecordRef => ['memberships', membershipId]),
+]
 
 export function readRecord(viewer: Viewer, record: RecordRef): [path: Path, value: unknown, readAt: number] {
   const [branch, id = ''] = record

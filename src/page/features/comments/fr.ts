@@ -105,6 +105,9 @@ export const fr: Dictionary = {
     Unresolve: 'Rouvrir',
     'Reply...': 'Répondre...',
     'New comment': 'Nouveau commentaire',
+    'Add description': 'Ajouter une description',
+    "Editing a comment to add mentions won't send a notification to them. Try again on a new reply.":
+      "Qui est mentionné dans un commentaire modifié n'en est pas averti. Mentionnez-le plutôt dans une nouvelle réponse.",
     'Add comment': 'Ajouter un commentaire',
     'Close comment mode': 'Fermer les commentaires',
   },

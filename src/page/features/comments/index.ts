@@ -6,6 +6,7 @@ import * as loading from './events/loading'
 import { keptWordsKey } from './events/state'
 import { findSection } from './find-section'
 import { paragraphMenu } from './paragraph-menu'
+import { isVersion } from './place'
 import { subscriptions } from './subscriptions'
 import { CommentMargin } from './views/margin'
 import { CloseComments, CommentsButton, CommentTool } from './views/tools'
@@ -57,7 +58,12 @@ export const comments = defineFeature({
   },
   sidebarModes: { chat: { for: 'all', panel: ChatPanel, exit: (options) => event('toggle-chat', options) } },
   workspaceParts: {
-    comments: { place: 'nav-bar-end', order: 10, view: CommentsButton, when: isDraft },
+    comments: {
+      place: 'nav-bar-end',
+      order: 10,
+      view: CommentsButton,
+      when: (subscribe) => isDraft(subscribe) || isVersion(subscribe('topic')),
+    },
     comment: {
       place: 'text-tools',
       order: 30,
@@ -91,7 +97,7 @@ export const comments = defineFeature({
       order: 10,
       for: 'all',
       item: ({ subscribe, translate }) =>
-        subscribe('can-comment?')
+        isDraft(subscribe) && subscribe('can-comment?')
           ? {
               label: translate('comments.start-chat', 'Start a chat'),
               icon: 'phosphor/chat-circle',

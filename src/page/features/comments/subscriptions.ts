@@ -15,7 +15,7 @@ import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import { at, defineSubscriptions, type Subscribe, setting, stable } from '#page/core'
 import { lineAt, lineSpans, type TextDecoration } from '#page/editor'
-import { belongsTo, isCommented } from './place'
+import { belongsTo, commentedDraft, isCommented, isVersion } from './place'
 import type { MarkedLine } from './types'
 
 const nothing: readonly never[] = []
@@ -71,7 +71,7 @@ export const subscriptions = defineSubscriptions({
   },
   'comment-tags': () =>
     stable((subscribe) => {
-      const draftIds = [subscribe('topic')[1], subscribe('main-comments-from')]
+      const draftIds = [commentedDraft(subscribe('topic')), subscribe('main-comments-from')]
       return Object.values(subscribe('comment-tag-records') ?? {})
         .filter((tag) => tag !== undefined)
         .filter((tag) => draftIds.includes(tag.draftId))
@@ -175,10 +175,16 @@ export const subscriptions = defineSubscriptions({
     const hasLine = places.some(({ paragraphId }) => subscribe('order-ids')?.includes(paragraphId))
     return hasRoom && hasLine ? 'margin' : 'panel'
   },
-  'can-comment?': () => (subscribe) =>
-    subscribe('topic')[0] === 'reviews'
-      ? subscribe('reviewer?')
-      : subscribe('topic')[0] === 'drafts' && roleAtLeast(subscribe('topic-role'), 'comment'),
+  'can-comment?': () => (subscribe) => {
+    const topic = subscribe('topic')
+    if (topic[0] === 'reviews') return subscribe('reviewer?')
+    if (isVersion(topic))
+      return roleAtLeast(
+        subscribe('script-role', subscribe('current-script-id') ?? '', commentedDraft(topic)),
+        'comment',
+      )
+    return topic[0] === 'drafts' && roleAtLeast(subscribe('topic-role'), 'comment')
+  },
   'can-answer?': (threadId) => (subscribe) => {
     const draftId = subscribe('comment-thread', threadId)?.root.draftId
     const mainDraftId = subscribe('main-comments-from')
@@ -193,7 +199,7 @@ export const subscriptions = defineSubscriptions({
   'comment-people': () =>
     stable((subscribe) => {
       const script = subscribe('current-script')
-      const [, draftId] = subscribe('topic')
+      const draftId = commentedDraft(subscribe('topic'))
       const ids = Object.values(subscribe('memberships') ?? {}).flatMap((share) => {
         if (!share || share.removedAt !== undefined) return []
         const place = { projectId: undefined, scriptId: undefined, draftId: undefined, ...share }

@@ -12,6 +12,7 @@ import * as loading from './view/loading'
 import * as navigation from './view/navigation'
 
 export type { ChangeRange, DraftPlace, VersionPlace, VersionView } from './types'
+export { versionTitle } from './version-title'
 
 const DraftsPanel = lazyPart(async () => (await import('./panel/drafts-panel')).DraftsPanel)
 const PlaybackBar = lazyPart(async () => (await import('./playback/playback-bar')).PlaybackBar)
@@ -38,7 +39,16 @@ export const history = defineFeature({
   commands: { history: commands },
   commandContexts,
   modals: { revision: RevisionDialog },
-  sidebarTabs: { drafts: { side: 'left', label: 'Drafts', order: 10, panel: DraftsPanel } },
+  sidebarTabs: {
+    drafts: {
+      side: 'left',
+      label: 'Drafts',
+      order: 10,
+      panel: DraftsPanel,
+      // Whoever was given one draft alone has no others.
+      hidden: (subscribe) => subscribe('current-script')?.accessScope === 'draft',
+    },
+  },
   marginSigns: { touched: { side: 'left', order: 5, view: TouchedMark } },
   settingsPages: {
     'production/revisions': {

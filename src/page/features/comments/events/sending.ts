@@ -3,6 +3,7 @@ import type { PathOp } from '#domain/operations'
 import { type AppDb, defineEvents, dissoc, type EffectsMap, type EventContext, event, set } from '#page/core'
 import type { RequestOptions } from '#page/sync'
 import type { Comment, NewComment } from '#protocol'
+import { commentedDraft } from '../place'
 import { isBlank, stateOf, unsent, unsentKey, update, withoutDraft } from './state'
 
 const keepUnsent = (comments: readonly NewComment[]): EffectsMap => ({
@@ -18,13 +19,17 @@ const shown = ({ currentAccount }: AppDb, comment: NewComment, createdAt: number
     topic,
     author: currentAccount?.id ?? '',
     createdAt,
-    ...(topic[0] === 'reviews' ? { reviewId: topic[1]!, draftId: topic[2]!, heldBack: true } : { draftId: topic[1]! }),
+    draftId: commentedDraft(topic)!,
+    ...(topic[0] === 'reviews' && { reviewId: topic[1]!, heldBack: true }),
     tags,
     mentions: new Set(),
     info: { paragraphs: [], ...info },
   }
   return set(['comments', comment.id], record)
 }
+
+/** Whoever comments on one of these is quoted with its name. */
+const storedVersions: ReadonlySet<string> = new Set(['revisions', 'snapshots', 'snapshots/compare'])
 
 /** Puts a comment on the page at once, and keeps it until the server has it. */
 export function post({ db, now }: EventContext, comment: NewComment): EffectsMap {
@@ -38,9 +43,11 @@ export function post({ db, now }: EventContext, comment: NewComment): EffectsMap
     ...kept,
     dbUpdates: [shown(db, comment, now), ...dbUpdates],
     backendRequests: [
-      comment.topic[0] === 'reviews'
-        ? { request: ['create-entity-comment', comment], ...options }
-        : { request: ['create-draft-comment', comment], ...options },
+      comment.topic[0] === 'drafts'
+        ? { request: ['create-draft-comment', comment], ...options }
+        : storedVersions.has(comment.topic[0])
+          ? { request: ['create-version-comment', comment], ...options }
+          : { request: ['create-entity-comment', comment], ...options },
     ],
   }
 }
@@ -59,8 +66,8 @@ export const events = defineEvents({
     }
     const comment: NewComment = {
       id: thread || about ? newId() : key,
-      // What is said about the main draft is answered there, also from a copy.
-      topic: thread?.draftId && db.topic[0] === 'drafts' ? ['drafts', thread.draftId] : db.topic,
+      // What is said about a draft is answered there, also from a copy or a version of it.
+      topic: thread?.draftId && db.topic[0] !== 'reviews' ? ['drafts', thread.draftId] : db.topic,
       content,
       visibility: thread?.visibility ?? (about ? undefined : composer?.visibility) ?? 'public',
       ...(thread

@@ -1,4 +1,5 @@
 import { at, defineEvents, dissoc, event, set, setFields, uiValue } from '#page/core'
+import { commentedDraft } from '../place'
 import { asServerHas } from './state'
 
 export const events = defineEvents({
@@ -24,7 +25,7 @@ export const events = defineEvents({
     }
   },
   'create-comment-tag': ({ db, translate }, { name, threadId, tagId }) => {
-    const draftId = db.comments?.[threadId ?? '']?.draftId ?? db.topic[1]
+    const draftId = db.comments?.[threadId ?? '']?.draftId ?? commentedDraft(db.topic)
     if (!draftId || !name.trim()) return undefined
     return {
       dbUpdates: tagId ? [set(['commentTags', tagId], { id: tagId, draftId, name })] : [],

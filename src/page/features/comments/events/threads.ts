@@ -1,5 +1,6 @@
 import { steppedTo } from '#domain/comments'
 import { defineEvents, dissoc, event, set } from '#page/core'
+import { commentedDraft } from '../place'
 import { documentPlaces, listedThreads } from '../subscriptions'
 import { editKey, isBlank, stateOf, update, withoutDraft } from './state'
 
@@ -167,7 +168,7 @@ export const events = defineEvents({
     )
   },
   'copy-comment-link': ({ db, translate }, { commentId }) => ({
-    copyText: `${location.origin}/drafts/${db.topic[1]}?comment-id=${commentId}`,
+    copyText: `${location.origin}/drafts/${commentedDraft(db.topic)}?comment-id=${commentId}`,
     dispatch: [
       event('add-toast', {
         text: translate('comments.link-copied', 'Link copied'),

@@ -1,10 +1,11 @@
 import { useEffect, useRef, useState } from 'react'
 import { isUuid } from '#domain/ids'
 import { event, view } from '#page/core'
-import { cn, KeptField, LoadingDots, UiAccountAvatar, UiDropdown, UiKitButton } from '#page/kit'
+import { cn, KeptField, LoadingDots, UiAccountAvatar, UiKitButton } from '#page/kit'
 import type { Comment } from '#protocol'
 import { describingChat } from '../events/chat'
 import { chatDraftKey, isBlank } from '../events/state'
+import { ChatMenu } from './chat-menu'
 import { CommentText } from './comment-text'
 import { CommentComposer } from './composer'
 import { ReactionPicker, Reactions } from './reactions'
@@ -122,42 +123,6 @@ function grouped(messages: readonly Comment[]): Comment[][] {
   }
   return groups
 }
-
-/** What ends a chat for all who are in it. */
-const ChatMenu = view<{ chatId: string }>('comments/chat-menu', ({ chatId }, context) => {
-  const { subscribe, translate } = context
-  const thread = subscribe('comment-thread', chatId)
-  const self = subscribe('current-account')?.id
-  const isIn = [thread?.root, ...(thread?.replies ?? [])].some((comment) => comment?.author === self)
-  const archived = thread?.root.resolvedAt !== undefined
-  return (
-    <UiDropdown
-      tooltip={translate('desk.more', 'More actions')}
-      align="end"
-      items={[
-        {
-          icon: archived ? 'phosphor/arrow-counter-clockwise' : 'phosphor/archive',
-          label: archived ? translate('desk.unarchive', 'Unarchive') : translate('desk.archive', 'Archive'),
-          event: [
-            event('toggle-comment-resolved', { threadId: chatId }),
-            ...(archived ? [] : [event('toggle-chat', { close: true })]),
-          ],
-        },
-        isIn && {
-          icon: 'phosphor/trash',
-          label: translate('comments.delete', 'Delete'),
-          destructive: true,
-          event: event('open-prompt', {
-            message: translate('chat.delete', 'Delete this chat for everybody?'),
-            info: translate('comments.no-undo', 'This cannot be undone'),
-            okLabel: translate('comments.delete', 'Delete'),
-            okEvent: event('delete-comment', { commentId: chatId }),
-          }),
-        },
-      ]}
-    />
-  )
-})
 
 const ChatHead = view<{ chatId: string | undefined }>('comments/chat-head', ({ chatId }, context) => {
   const { subscribe, dispatch, translate } = context

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import type { RichText } from '#domain/document'
 import { assistantAccountId, assistantName, type Id, newId } from '#domain/ids'
-import { event, view } from '#page/core'
+import { type AppEvent, event, type Translate, view } from '#page/core'
 import { type FieldEditor, RichInput, richInputKeys, runEditorCommand } from '#page/editor'
 import { cn, fuzzySearch, isWriting, Listbox, popupFrame, UiAccountAvatar, UiIcon, UiKitButton } from '#page/kit'
 
@@ -30,6 +30,16 @@ interface Asked {
   kind: Kind
   offset: number
 }
+
+const callsNobody = (translate: Translate): AppEvent =>
+  event('add-toast', {
+    kind: 'info',
+    duration: 5000,
+    text: translate(
+      'comments.calls-nobody',
+      "Editing a comment to add mentions won't send a notification to them. Try again on a new reply.",
+    ),
+  })
 
 export interface ComposerProps {
   /** Of the field, for those who want to write in it. */
@@ -131,10 +141,11 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
     cancel: onCancel,
     enterSubmits,
     openPicker: (kind, offset) => {
-      if (kind === 'footnote' || (kind === 'mention' && editing) || (kind !== 'container-ref' && places)) return
+      if (kind === 'footnote' || (kind !== 'container-ref' && places)) return
       const before = editor.current?.content.text.slice(0, offset) ?? ''
       // As in an address.
       if (/[\p{L}\p{N}]$/u.test(before)) return
+      if (kind === 'mention' && editing) return dispatch(callsNobody(translate))
       setPosition(0)
       setAsked({ kind, offset })
     },
@@ -182,7 +193,7 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
           )}
         />
         {!editing && !places && tool('mention', translate('comments.mention', 'Mention a collaborator'))}
-        {!places && subscribe('topic')[0] === 'drafts' && tool('tag', translate('comments.add-tag', 'Add a tag'))}
+        {!places && subscribe('topic')[0] !== 'reviews' && tool('tag', translate('comments.add-tag', 'Add a tag'))}
         {children}
       </div>
       {(found.length > 0 || isFirstTag) && (

@@ -13,6 +13,7 @@ import {
   useClock,
   WindowedList,
 } from '#page/kit'
+import { versionTitle } from '../../history'
 import { ChatPanel } from './chat-panel'
 import { ChatRow } from './chat-row'
 import { CommentText, DeletedComment } from './comment-text'
@@ -28,11 +29,13 @@ const Location = view<{ threadId: string }>('comments/location', ({ threadId }, 
   const [place] = subscribe('thread-places', threadId)
   const analysis = subscribe('paper-analysis')
   const page = place && analysis?.paragraphs.get(place.paragraphId)?.page
-  const root = subscribe('comment-thread', threadId)?.root
-  const isOfMain = root?.draftId === subscribe('main-comments-from')
+  const { draftId = '', snapshotId, visibility } = subscribe('comment-thread', threadId)?.root ?? {}
+  const isElsewhere = snapshotId !== undefined && snapshotId !== subscribe('topic')[1]
+  const version = isElsewhere && subscribe('draft-snapshots', draftId).find(({ id }) => id === snapshotId)
   return [
-    root?.visibility === 'private' && translate('comments.private', 'Private'),
-    isOfMain && translate('draft.main', 'Main Draft'),
+    visibility === 'private' && translate('comments.private', 'Private'),
+    draftId === subscribe('main-comments-from') && translate('draft.main', 'Main Draft'),
+    version && versionTitle(version),
     subscribe('deleted-text?', threadId) && translate('comments.deleted-text', 'deleted text'),
     analysis && page !== undefined && translate('comments.page', 'p. %1', [pageLabel(analysis, page)]),
   ]

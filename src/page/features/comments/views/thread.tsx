@@ -153,7 +153,7 @@ interface VisibilityProps {
   locked?: boolean
 }
 
-const Visibility = view<VisibilityProps>('comments/visibility', (props, { translate }) => {
+const Visibility = view<VisibilityProps>('comments/visibility', (props, { subscribe, translate }) => {
   const { value, onChange, locked = false } = props
   const labels = { public: translate('comments.public', 'Public'), private: translate('comments.private', 'Private') }
   const descriptions = {
@@ -163,7 +163,7 @@ const Visibility = view<VisibilityProps>('comments/visibility', (props, { transl
   return (
     <UiDropdown
       label={labels[value]}
-      disabled={locked}
+      disabled={locked || subscribe('topic')[0].startsWith('snapshots/compare')}
       className={cn(value === 'private' && 'tw:text-primary-text')}
       items={(['public', 'private'] as const).map((visibility) => ({
         label: labels[visibility],
@@ -282,7 +282,7 @@ export const ThreadActions = view<{ threadId: string; small?: boolean }>(
             />
             {!root.deleted && <ReactionPicker commentId={threadId} />}
             {/* Tags are made by those who have the draft. */}
-            {subscribe('topic')[0] === 'drafts' && <TagPicker threadId={threadId} />}
+            {subscribe('topic')[0] !== 'reviews' && <TagPicker threadId={threadId} />}
           </>
         )}
         {!root.deleted && <CommentMenu comment={root} />}

@@ -191,7 +191,7 @@ export const events = defineEvents({
       return {
         dbUpdates: [...showVersion(db, compared, newer), set(['ui', 'afterLoadEvents'], undefined)],
         windowTitle: title || db.env.appName,
-        dispatch: db.ui.afterLoadEvents,
+        dispatch: [...(db.ui.afterLoadEvents ?? []), ...(loading === 'done' ? [] : [event('load-comments', {})])],
       }
     }
     const onFailure = event('version-not-loaded', { topic })
