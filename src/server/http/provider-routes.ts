@@ -10,6 +10,7 @@ import { accountOfIdentity, connect, signInWith } from '../providers/accounts'
 import type { Identity } from '../providers/open-id'
 import type { Purpose } from '../providers/providers'
 import { checked, Refusal } from '../refusal'
+import { signUpForTeam } from '../teams/team-members'
 import { proveSecondFactor } from '../two-factor/second-factor'
 import { codeField } from './code-field'
 import { informationPage } from './information-pages'
@@ -39,8 +40,16 @@ const codeForm = (context: Context, token: string, hint = '') =>
     `<form method="post" action="/auth/code/${token}">${codeField}<p>${hint}</p><button>Continue</button></form>`,
   )
 
-async function enter(context: Context, provider: SignInProvider, identity: Identity): Promise<Reply> {
-  const { account } = await carryOut(context, () => ({ account: signInWith(context, provider, identity) }))
+async function enter(
+  context: Context,
+  provider: SignInProvider,
+  identity: Identity,
+  invitation: string | undefined,
+): Promise<Reply> {
+  const { account } = await carryOut(context, () => {
+    if (!accountOfIdentity(context, provider, identity)) signUpForTeam(context, identity.email ?? '', invitation)
+    return { account: signInWith(context, provider, identity) }
+  })
   if (account.twoFactor) {
     const token = newToken()
     keepToken(context.store, 'second-step', account.id, token)
@@ -107,7 +116,7 @@ async function comeBack({ context, parts: [asked = ''], query }: RouteRequest): 
   if (purpose.kind === 'reauthenticate') return vouchFor(context, provider, identity, purpose)
   if (!identity) return redirect(purpose.kind === 'connect' ? '/desk?settings=account%2Fsecurity' : '/login')
   if (purpose.kind === 'connect') return connectTo(context, provider, identity, purpose.accountId)
-  return enter(context, provider, identity)
+  return enter(context, provider, identity, purpose.invitation)
 }
 
 /** Whoever comes by these addresses sees a page, also when it went wrong. */
@@ -127,7 +136,9 @@ const forPeople =
 const signInRoute = (path: string, provider: SignInProvider): Route => ({
   method: 'GET',
   path,
-  handle: forPeople(({ context }) => leave(context, provider, { kind: 'sign-in' })),
+  handle: forPeople(({ context, query }) =>
+    leave(context, provider, { kind: 'sign-in', invitation: query.get('invitation') ?? undefined }),
+  ),
 })
 
 export const providerRoutes: Route[] = [

@@ -49,9 +49,9 @@ export function signInWith(context: Context, provider: SignInProvider, identity:
       name,
     ])
   }
-  const account = other ?? createAccount(store, email, identity.name)
+  const account = other ?? createAccount(store, email)
   if (other) takeOver(context, other)
-  setUp(store, account)
+  setUp(store, account, identity.name ? { name: identity.name } : {})
   confirmAddress(store, account)
   connect(context, provider, identity, account)
   return store.find('accounts', account.id)!

@@ -3,11 +3,12 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { Account, DeskData } from '#protocol'
+import type { Account, Administration, DeskData } from '#protocol'
 import { showLogFrom } from '../log'
 import { type RunningServer, startServer } from '../main'
 import { TestClient } from '../testing/client'
-import { confirmAddress } from '../testing/mail'
+import { confirmAddress, mails } from '../testing/mail'
+import { organizationOf } from '../testing/organizations'
 import { unlock } from '../testing/people'
 import { refusal } from '../testing/server'
 import { timeCode } from '../two-factor/time-codes'
@@ -69,6 +70,24 @@ test('whoever comes from a provider has an account, and the same one next time',
   const elsewhere = await visitor()
   await throughProvider(elsewhere)
   expect(await elsewhere.query<Account>('current-account')).toMatchObject({ id: account.id })
+})
+
+test('whoever comes from a provider by a team’s invitation has an account of the team', async () => {
+  const address = 'head@harbour.example'
+  const head = await new TestClient(server.url).signUp(address)
+  await confirmAddress(head, folder)
+  const organizationId = await organizationOf(head, address, folder)
+  await head.request('create-organization-team', { organizationId, name: 'Radio drama', group: false })
+  const [team] = (await head.query<Administration>('account-teams')).teams
+  await head.request('add-members', { teamId: team!.id, emails: ['ida@example.org'] })
+  const [, token] = /^To: ida@example\.org[\s\S]*\/invites\/(\S+)/m.exec(mails(folder).join('\n'))!
+  const ida = await visitor()
+  await throughProvider(ida, `/auth/google-signin?invitation=${token}`)
+  expect(await ida.query<Account>('current-account')).toMatchObject({
+    name: 'Ida Varga',
+    ownerTeam: { teamId: team!.id },
+    teams: [{ name: 'Radio drama' }],
+  })
 })
 
 test('an address that an account has here opens nothing by itself', async () => {

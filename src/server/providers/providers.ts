@@ -14,7 +14,8 @@ export const providerNames: Record<SignInProvider, string> = { google: 'Google',
 
 /** What somebody wants a provider to vouch for. */
 export type Purpose =
-  | { kind: 'sign-in' }
+  /** `invitation`: whoever has no account yet makes one by it. */
+  | { kind: 'sign-in'; invitation?: string | undefined }
   | { kind: 'connect'; accountId: Id }
   | { kind: 'reauthenticate'; accountId: Id; requestId: string }
 

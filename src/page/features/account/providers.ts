@@ -1,4 +1,4 @@
-import { defineEvents, defineSubscriptions, event, type TopicEffects } from '#page/core'
+import { defineEvents, defineSubscriptions, event, formState, type TopicEffects } from '#page/core'
 import { remoteQuery, type SignInProvider } from '#protocol'
 import { signInEffects } from './sign-in'
 
@@ -27,12 +27,16 @@ export const enterSignedIn: TopicEffects = (_context, topic) => ({
 export const events = defineEvents({
   'oauth-sign-in': ({ db }, { provider }) => {
     const { startQueryParams = {} } = db.sessionState
-    const via = startQueryParams['via'] ?? startQueryParams['utm_source']
-    const query = via === undefined ? '' : `?via=${encodeURIComponent(via)}`
+    const told = {
+      via: startQueryParams['via'] ?? startQueryParams['utm_source'],
+      // Whoever makes an account by a team's invitation has one of the team's.
+      invitation: formState(db, 'signup').invitationToken,
+    }
+    const query = new URLSearchParams(Object.entries(told).filter((entry): entry is [string, string] => !!entry[1]))
     return {
       // The page is another one when they come back.
       storage: db.continueAt === undefined ? undefined : { current: { 'continue-at': db.continueAt } },
-      openWindow: { url: `${db.env.clientConfig?.apiUrl ?? ''}${addresses[provider]}${query}`, target: '_self' },
+      openWindow: { url: `${db.env.clientConfig?.apiUrl ?? ''}${addresses[provider]}?${query}`, target: '_self' },
     }
   },
   'browser-signed-in': ({ db }) =>
