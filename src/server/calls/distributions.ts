@@ -1,6 +1,6 @@
 import { newId } from '#domain/ids'
 import { isMailAddress } from '#domain/mail-address'
-import type { Calls, DistributionGroup, Id } from '#protocol'
+import type { Calls, DistributionGroup } from '#protocol'
 import { day, freshId, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
 import { sentScriptStyle } from '#protocol/shapes/settings'
 import { onProject, projectFor } from '../access'
@@ -16,6 +16,7 @@ import {
   keepPaper,
   linksOf,
   mayDistribute,
+  onGroup,
   papersBefore,
   previewLink,
   previewLinks,
@@ -32,13 +33,6 @@ const mostGroups = 500
 const mostMembers = 1000
 
 const groupView = ({ data, ...group }: GroupRow): DistributionGroup => ({ ...group, members: data })
-
-const onGroup = ({ store, accountId }: Context, { groupId }: { groupId: Id }): GroupRow => {
-  const group = store.find('distributionGroups', groupId)
-  if (!group) throw notFound()
-  projectFor(store, accountId, group.project, 'author')
-  return group
-}
 
 type Recipients = Calls['send-distribution']['params']['recipients']
 

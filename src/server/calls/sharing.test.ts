@@ -41,6 +41,27 @@ test('a link that offers a copy gives a script of one’s own, once, and no shar
   await expect(mara.request('send-invitations', { ...ask, link: {} })).rejects.toMatchObject(refusal('forbidden'))
 })
 
+test('a group is invited with everybody in it, by those who write in its project', async () => {
+  const greta = await server.signUp('greta@example.com')
+  const { scriptId } = await greta.newScript()
+  const [projectId, groupId] = [newId(), newId()]
+  await greta.request('create-project', { id: projectId, name: 'Season', scriptId })
+  await greta.request('create-distribution-group', { id: groupId, projectId, name: 'Crew' })
+  const crew = ['una@kyst.example', 'mo@kyst.example']
+  for (const email of crew) await greta.request('add-group-member', { groupId, name: '', email })
+  const asked = { role: 'readonly' as const, recipients: [{ groupId }, { email: crew[1]! }] }
+  const { queryResults = [] } = await greta.request('send-invitations', { scriptId, ...asked })
+  const invitations = queryResults.flatMap(([[branch], value]) =>
+    branch === 'invitations' ? [value as Invitation] : [],
+  )
+  expect(invitations.map(({ email }) => email).sort()).toEqual([...crew].sort())
+
+  const jonas = await server.signUp('jo@example.com')
+  const own = await jonas.newScript()
+  const stolen = jonas.request('send-invitations', { scriptId: own.scriptId, ...asked })
+  await expect(stolen).rejects.toMatchObject(refusal('not-found'))
+})
+
 test.each([true, false])('nobody holds the owner back in a copy that is open to all: %s at once', async (everyone) => {
   const [mara, jonas] = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
   const { scriptId, draftId } = await mara.newScript()

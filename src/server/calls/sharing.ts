@@ -24,6 +24,7 @@ import { startSession } from '../accounts/sign-in'
 import { newToken } from '../accounts/tokens'
 import { call, query } from '../call'
 import type { Context } from '../context'
+import { onGroup } from '../distributions/distributions'
 import { askForMails, sendInvitation } from '../mail/invitations'
 import { sharesChanged } from '../news'
 import { notify, notifyOfJoining, withdraw } from '../notifications'
@@ -75,16 +76,17 @@ function inviter(context: Context, asked: ScopeColumns): Scope {
 }
 
 /** Accounts may be named by those who work with them; to others their addresses are not to be had. */
-function recipientEmail({ viewer }: Context, recipient: InvitationRecipient): string {
-  if ('email' in recipient && recipient.email !== undefined) {
+function emailsOf(context: Context, recipient: InvitationRecipient): string[] {
+  if ('email' in recipient) {
     const email = recipient.email.trim()
     if (!isMailAddress(email)) throw invalid(['"%1" is not an email address.', email])
-    return email
+    return [email]
   }
-  const accountId = 'accountId' in recipient ? recipient.accountId : undefined
-  const email = accountId && publicAccount(viewer, accountId)?.email
+  // Those who are in it now; who comes later isn't invited.
+  if ('groupId' in recipient) return onGroup(context, recipient).data.map(({ email }) => email)
+  const email = publicAccount(context.viewer, recipient.accountId)?.email
   if (!email) throw notFound()
-  return email
+  return [email]
 }
 
 const onMembership = (context: Context, { membershipId }: { membershipId: Id }): MembershipRow => {
@@ -217,13 +219,12 @@ export const sharingCalls = [
       const sending = params as Sending
       const { role, guest, guestNames = {}, copy, link, recipients = [] } = sending
       mustFit(context, sending, shared)
-      askForMails(context, recipients.length)
+      const emails = [...new Set(recipients.flatMap((recipient) => emailsOf(context, recipient)))]
+      askForMails(context, emails.length)
       const asGuest = guest ? ({ guest: true } as const) : {}
       if (link) invite(context, shared, undefined, { name: link.name, role, ...asGuest, ...(copy && { copy }) })
-      for (const recipient of recipients) {
-        const email = recipientEmail(context, recipient)
+      for (const email of emails)
         invite(context, shared, email, { role, ...asGuest, ...(guest && { name: guestNames[email] }) })
-      }
     },
   }),
   call('send-invite-again', {

@@ -10,7 +10,7 @@ import { keepFile } from '../kept-files'
 import { inMail } from '../mail/invitations'
 import { eachInTurn } from '../pace'
 import { forbidden, notFound, Refusal } from '../refusal'
-import type { DistributionLinkRow, DistributionRow, ScriptRow } from '../store/rows'
+import type { DistributionLinkRow, DistributionRow, GroupRow, ScriptRow } from '../store/rows'
 import type { Store } from '../store/store'
 
 const day = 24 * 3_600_000
@@ -29,6 +29,14 @@ export function mayDistribute(context: Context, { draftId }: { draftId: Id }) {
   const { projectId } = found.script
   if (projectId !== undefined) projectFor(store, accountId, projectId, 'author')
   return found
+}
+
+/** People who are sent something together. */
+export function onGroup({ store, accountId }: Context, { groupId }: { groupId: Id }): GroupRow {
+  const group = store.find('distributionGroups', groupId)
+  if (!group) throw notFound()
+  projectFor(store, accountId, group.project, 'author')
+  return group
 }
 
 export function distributionFor(context: Context, { distributionId }: { distributionId: Id }) {

@@ -42,7 +42,16 @@ export const fr: Dictionary = {
     'Invite by email': 'Inviter par e-mail',
     Invited: 'Invité',
     'Remove myself from project': 'Quitter le projet',
+    "Adding someone to this group later won't give them access to this schedule.":
+      "Qui rejoindra ce groupe plus tard n'aura pas accès à ce plan de travail.",
+    "Adding someone to this group later won't give them access to this script.":
+      "Qui rejoindra ce groupe plus tard n'aura pas accès à ce scénario.",
     'Remove myself from script': 'Quitter le scénario',
+    'Remove myself from schedule': 'Quitter le plan de travail',
+    'Want to share the scripts too?': 'Partager aussi les scénarios ?',
+    'Inviting someone here shares only the schedule, not the scripts. To share both, invite them to the project instead.':
+      'Une invitation ici ne donne que le plan de travail, pas les scénarios. Pour donner les deux, invitez plutôt au projet.',
+    'Share project...': 'Partager le projet...',
     'You removed yourself as collaborator': 'Vous ne collaborez plus à ce document',
     'Error removing collaborator': "Le collaborateur n'a pas pu être retiré",
     'The invitation could not be revoked.': "L'invitation n'a pas pu être retirée.",

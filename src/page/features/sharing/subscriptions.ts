@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { effectiveMembership } from '#domain/roles'
+import { effectiveMembership, roleAtLeast } from '#domain/roles'
 import { at, defineSubscriptions, type Subscribe, stable } from '#page/core'
 import { type Membership, remoteQuery } from '#protocol'
 import { scopeOf } from './scope'
@@ -28,7 +28,9 @@ export const subscriptions = defineSubscriptions({
     }
     return Array.from(people.values(), (shares) => {
       const deciding = effectiveMembership(shares, kind, id) ?? shares[0]!
-      return [deciding.id, shares.length - 1] as const
+      // A copy may be shared beside its script; of the rest only what allows more says anything.
+      const adds = (share: Membership) => 'draftId' in share || !roleAtLeast(deciding.role, share.role)
+      return [deciding.id, shares.filter((share) => share !== deciding && adds(share)).map(({ id }) => id)] as const
     })
   },
   'people-of-script': (scriptId) =>
@@ -57,6 +59,7 @@ export const subscriptions = defineSubscriptions({
         return account?.name ? [{ ...account, name: account.name, accountId }] : []
       })
     }),
+  'project-groups': (projectId) => remoteQuery('project-groups', projectId),
   membership: (id) => at('memberships', id),
   invitation: (id) => at('invitations', id),
   'invitation-by-token': (token) => at('invitationsByToken', token),

@@ -3,7 +3,7 @@ import type { Role } from '#domain/roles'
 import type { NoParams, Topic } from '#page/core'
 import type { ContactKey } from '#page/kit'
 import type { Answered, Refused } from '#page/sync'
-import type { Account, Invitation, Membership, PublicAccount } from '#protocol'
+import type { Account, DistributionGroup, Invitation, Membership, PublicAccount } from '#protocol'
 
 /** What the share dialog is about. */
 export interface ShareTarget {
@@ -70,10 +70,15 @@ declare module '#page/core' {
     'share-target': () => ShareTarget | undefined
     /** What the viewer of the share dialog may do there. */
     'share-role': () => Role | undefined
-    /** One share for each person: the one that decides, and how many others there are. */
-    'shares-by-person': (kind: ShareTarget['kind'], id: Id) => readonly (readonly [membershipId: Id, others: number])[]
+    /** One share for each person: the one that decides, and others that give more. */
+    'shares-by-person': (
+      kind: ShareTarget['kind'],
+      id: Id,
+    ) => readonly (readonly [membershipId: Id, others: readonly Id[]])[]
     /** The accounts of everybody who has a script, alone or with its project. */
     'people-of-script': (scriptId: Id) => readonly Id[]
+    /** People who are asked together. */
+    'project-groups': (projectId: Id) => { groups: readonly DistributionGroup[] } | undefined
     /** Others whom the writer shares a work with, as far as they are known here. */
     'known-people': () => readonly { accountId: Id; name: string; email?: string; image?: string; color?: string }[]
     members: (kind: ShareTarget['kind'], id: Id) => Members | undefined

@@ -34,7 +34,6 @@ function keepMail(mail: AllMail): EffectsMap {
 export const subscriptions = defineSubscriptions({
   'draft-distributions': (draftId) => remoteQuery('draft-distributions', draftId),
   'distribution-links': (distributionId) => remoteQuery('distribution-links', distributionId),
-  'project-groups': (projectId) => remoteQuery('project-groups', projectId),
   'open-distribution-id': () => at('ui', 'distribution', 'openId'),
   'unsent-mail': (distributionId) => (subscribe) => mailOf(subscribe('env'))[distributionId],
   'distribution-settings': () => (subscribe) => subscribe('current-script')?.settings.distribution,

@@ -5,7 +5,6 @@ import type { ContactChoice } from '#page/kit'
 import type {
   Calls,
   Distribution,
-  DistributionGroup,
   DistributionKind,
   DistributionLink,
   ScriptSettings,
@@ -80,7 +79,6 @@ declare module '#page/core' {
   interface Subscriptions {
     'draft-distributions': (draftId: Id) => { distributions: readonly Distribution[] } | undefined
     'distribution-links': (distributionId: Id) => { links: readonly DistributionLink[] } | undefined
-    'project-groups': (projectId: Id) => { groups: readonly DistributionGroup[] } | undefined
     'open-distribution-id': () => Id | undefined
     'unsent-mail': (distributionId: Id) => UnsentMail | undefined
     /** Of the open script. */

@@ -1,18 +1,46 @@
+import { useState } from 'react'
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import { type AppEvent, event, view } from '#page/core'
-import { UiDropdown } from '#page/kit'
+import { UiDropdown, UiKitButton } from '#page/kit'
 import { CollaboratorAvatar, colorFlag } from './collaborator-avatar'
 import { RoleSelect, roleLabel } from './role-select'
 import { scopeLabel } from './scope-label'
 
 interface CollaboratorRowProps {
   membershipId: Id
-  /** How many more shares the person has. */
-  others: number
+  /** What else the person has a share in. */
+  others: readonly Id[]
   /** The viewer may change what others may do. */
   manager: boolean
 }
+
+/** So many places are named only when somebody asks. */
+const many = 3
+
+const Others = view<{ membershipIds: readonly Id[] }>('sharing/others', ({ membershipIds }, context) => {
+  const { subscribe, translate } = context
+  const [open, setOpen] = useState(membershipIds.length < many)
+  if (!open)
+    return (
+      <UiKitButton
+        variant="link"
+        className="tw:ml-1 tw:text-xs"
+        label={`+${membershipIds.length}`}
+        onClick={() => setOpen(true)}
+      />
+    )
+  return membershipIds.map((id) => {
+    const share = subscribe('membership', id)
+    return (
+      share && (
+        <span key={id} className="tw:block tw:truncate">
+          {scopeLabel(context, share)} · {roleLabel(share.role, translate)}
+        </span>
+      )
+    )
+  })
+})
 
 /** One person who shares the work. The owner's row can't be changed by anybody. */
 export const CollaboratorRow = view<CollaboratorRowProps>('sharing/collaborator-row', (props, context) => {
@@ -28,7 +56,9 @@ export const CollaboratorRow = view<CollaboratorRowProps>('sharing/collaborator-
   const isProject = 'projectId' in membership
   const leave = isProject
     ? translate('share.leave-project', 'Remove myself from project')
-    : translate('share.leave-script', 'Remove myself from script')
+    : subscribe('share-target')?.schedule
+      ? translate('share.leave-schedule', 'Remove myself from schedule')
+      : translate('share.leave-script', 'Remove myself from script')
   const message = own
     ? isProject
       ? translate('share.sure-leave-project', 'Leave this project?')
@@ -59,13 +89,13 @@ export const CollaboratorRow = view<CollaboratorRowProps>('sharing/collaborator-
           okEvent: event('remove-collaborator', { membershipId, ownRow: own }),
         })
   return (
-    <li className="tw:flex tw:h-12 tw:items-center tw:gap-3">
+    <li className="tw:flex tw:min-h-12 tw:items-center tw:gap-3">
       <CollaboratorAvatar membership={membership} account={account} manager={manager} />
       <span className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-col">
         <span className="tw:truncate tw:font-medium">{name}</span>
         <span className="tw:truncate tw:text-xs tw:text-muted-foreground">
           {scopeLabel(context, membership)}
-          {others > 0 && ` +${others}`}
+          {others.length > 0 && <Others membershipIds={others} />}
         </span>
       </span>
       {manager && role !== 'owner' ? (

@@ -45,6 +45,8 @@ export const MailForm = view('sharing/mail-form', (_props, context) => {
   const { membershipIds = [], invitationIds = [] } = (target && subscribe('members', target.kind, target.id)) ?? {}
   const there = new Set(membershipIds.flatMap((id) => subscribe('membership', id)?.accountId ?? []))
   const emails = recipients.flatMap(({ email }) => email ?? [])
+  const projectId = subscribe('current-project-id')
+  const groups = (projectId && subscribe('project-groups', projectId)?.groups) || []
   const toggle = (recipient: ContactKey) => dispatch(event('toggle-recipient', { recipient }))
   return (
     <InviteForm
@@ -56,7 +58,10 @@ export const MailForm = view('sharing/mail-form', (_props, context) => {
       after={guests && emails.length > 0 && <GuestNames emails={emails} />}
     >
       <UiContactSelect
-        choices={subscribe('known-people')}
+        choices={[
+          ...subscribe('known-people'),
+          ...groups.map(({ id, name, members }) => ({ groupId: id, name, members })),
+        ]}
         autoFocus
         selection={recipients}
         excludedAccountIds={there}
@@ -64,6 +69,19 @@ export const MailForm = view('sharing/mail-form', (_props, context) => {
         onAdd={toggle}
         onRemove={toggle}
       />
+      {recipients.some(({ groupId }) => groupId !== undefined) && (
+        <p className="tw:text-xs tw:text-muted-foreground">
+          {target?.schedule
+            ? translate(
+                'share.group-schedule',
+                "Adding someone to this group later won't give them access to this schedule.",
+              )
+            : translate(
+                'share.group-script',
+                "Adding someone to this group later won't give them access to this script.",
+              )}
+        </p>
+      )}
     </InviteForm>
   )
 })

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { roleAtLeast } from '#domain/roles'
 import { event, view } from '#page/core'
-import { InTime, UiDetailsDialog } from '#page/kit'
+import { InTime, UiAlert, UiDetailsDialog, UiKitButton } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { scopeOf } from '../scope'
 import type { ShareTarget } from '../types'
@@ -30,6 +30,32 @@ const LateComers = view<{ target: ShareTarget }>('sharing/late-comers', ({ targe
   return null
 })
 
+/** Whoever shares a schedule may mean the film. */
+const ScriptsToo = view('sharing/scripts-too', (_props, { subscribe, translate }) => {
+  const projectId = subscribe('current-project-id')
+  if (projectId === undefined) return null
+  return (
+    <UiAlert
+      role="note"
+      title={translate('share.scripts-too', 'Want to share the scripts too?')}
+      label={translate(
+        'share.schedule-alone',
+        'Inviting someone here shares only the schedule, not the scripts. To share both, invite them to the project instead.',
+      )}
+      action={
+        subscribe('project-by-id', projectId)?.role && (
+          <UiKitButton
+            size="sm"
+            variant="outline"
+            label={translate('share.share-project', 'Share project...')}
+            event={event('open-share-dialog', { projectId })}
+          />
+        )
+      }
+    />
+  )
+})
+
 /** Who shares a work; those who manage it invite others and say what they may do. */
 export const ShareDialog = view('sharing/share-dialog', (_props, { subscribe, translate }) => {
   const target = subscribe('share-target')
@@ -53,6 +79,7 @@ export const ShareDialog = view('sharing/share-dialog', (_props, { subscribe, tr
         <LateComers target={target} />
         {manager && (
           <>
+            {target.schedule && <ScriptsToo />}
             <div className="tw:flex tw:flex-col">
               <LinkForm />
               <ul className="tw:mt-2 tw:empty:hidden">{rows(invitationIds.filter((id) => !isByMail(id)))}</ul>
