@@ -9,13 +9,13 @@ import {
   timeAgo,
   UiAccountAvatar,
   UiBadge,
-  UiCopyButton,
   UiIcon,
   UiKitButton,
   UiPopoverToggle,
 } from '#page/kit'
 import { type Review, remoteQuery } from '#protocol'
-import { formFlag, linkFlag } from '../request'
+import { formFlag } from '../request'
+import { LinkButton } from './link-button'
 import { RequestForm } from './request-form'
 
 /** A press here is none beside the text: what is selected there stays selected. */
@@ -98,48 +98,12 @@ const ReviewItem = view<{ reviewId: Id }>('reviews/review-item', ({ reviewId }, 
   )
 })
 
-const LinkButton = view<{ review: Review }>('reviews/link-button', ({ review }, { subscribe, translate }) => {
-  const flag = linkFlag(review.id)
-  const link = `${window.location.origin}/reviews/${review.shareToken}`
-  return (
-    <UiPopoverToggle
-      flagKey={flag}
-      align="end"
-      trigger={
-        <UiKitButton
-          variant="quiet"
-          size="sm"
-          icon="phosphor/link-simple"
-          pressed={subscribe('ui-flag-open?', flag) === true}
-          tooltip={translate('reviews.show-link', 'Sharing link')}
-        />
-      }
-    >
-      <div className="tw:flex tw:w-88 tw:max-w-full tw:gap-2 tw:p-3">
-        <input
-          readOnly
-          aria-label={translate('reviews.show-link', 'Sharing link')}
-          className="tw:written tw:h-8 tw:min-w-0 tw:flex-1 tw:truncate tw:rounded-md tw:px-2 tw:text-xs tw:inset-ring tw:inset-ring-input"
-          value={link}
-          onFocus={({ target }) => target.select()}
-        />
-        <UiCopyButton
-          variant="outline"
-          icon={undefined}
-          label={translate('share.copy-link', 'Copy link')}
-          text={link}
-        />
-      </div>
-    </UiPopoverToggle>
-  )
-})
-
 /** What was asked for and isn't concluded. */
 const RequestItem = view<{ reviewId: Id }>('reviews/request-item', ({ reviewId }, context) => {
   const { subscribe, translate } = context
   const review = subscribe('review-by-id', reviewId)
   if (!review) return null
-  const { reviewerId, email, info, shareToken, createdAt, reRequest } = review
+  const { reviewerId, email, info, createdAt, reRequest } = review
   const account = reviewerId === undefined ? undefined : subscribe('account-by-id', reviewerId)
   const asked = account?.name ?? (email && (info.name || email))
   const title = asked
@@ -165,7 +129,7 @@ const RequestItem = view<{ reviewId: Id }>('reviews/request-item', ({ reviewId }
       </div>
       {mayArchive(context, review) && (
         <span className="tw:relative tw:flex">
-          {shareToken && reviewerId === undefined && <LinkButton review={review} />}
+          <LinkButton review={review} />
           <ArchiveButton reviewId={reviewId} />
         </span>
       )}

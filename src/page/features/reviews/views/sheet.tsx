@@ -1,6 +1,7 @@
 import { event, saveSetting, setting, type ViewContext, view } from '#page/core'
 import { LoadingDots, UiIcon, UiKitButton, UiSheetHost, UiTextarea } from '#page/kit'
 import { LegalLink } from '../../account'
+import { LinkButton } from './link-button'
 import { Request, ReviewName, SheetBody, SheetFoot, SheetRow } from './sheet-parts'
 
 const Terms = view('reviews/terms', (_props, { subscribe, translate }) =>
@@ -75,6 +76,7 @@ const OpenReview = view('reviews/open-review', (_props, context) => {
           reader ? translate('reviews.by-reader', 'Review by %1', [reader]) : <ReviewName {...{ review, context }} />
         }
       >
+        <LinkButton review={review} />
         <UiKitButton
           variant="outline"
           label={translate('reviews.keep-reading', 'Keep reading')}
