@@ -4,7 +4,6 @@ import type { Topic } from '../types'
 export interface StartUpData {
   continueTarget?: string
   passwordReset?: boolean
-  welcomeTest?: boolean
   singleSignOn?: boolean
 }
 
@@ -85,7 +84,7 @@ export function resolveRoute(input: RouteInput): Route {
   const [s1, s2, s3, s4, ...rest] = path.split('/').slice(1)
 
   if (startUpData.passwordReset) return topic('password-reset')
-  if (startUpData.welcomeTest) return topic('welcome')
+  if (account && path === '/test/welcome') return topic('welcome', 'test')
   if (s1 === 'oauth' && s2 === 'authorize') {
     const asked = Object.entries(query).filter(([name]) => oauthParameters.includes(name))
     return topic('oauth-idp/authorize', new URLSearchParams(asked).toString())

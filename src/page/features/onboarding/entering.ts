@@ -17,7 +17,11 @@ export const answersOf = (account: Account | undefined): Readonly<Record<string,
 export const enterWelcome: TopicEffects = ({ db }, topic) => {
   const [, token] = topic
   const account = db.currentAccount
-  if (db.ui.welcome?.tried) return { navigate: { path: '/welcome', topic } }
+  if (token === 'test')
+    return {
+      navigate: { path: '/test/welcome', topic },
+      dbUpdates: [set(['ui', 'welcome'], { step: 'question', tried: {} })],
+    }
   if (!token && account?.confirmed && account.userSettings.welcome?.setupDone) return { dispatch: [toDesk] }
   return {
     navigate: { path: '/welcome', topic },

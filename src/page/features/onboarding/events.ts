@@ -13,8 +13,7 @@ const setForm = (fields: object) =>
 
 export const events = defineEvents({
   'try-welcome-questions': () => ({
-    dbUpdates: [set(['ui', 'welcome'], { step: 'question', tried: {} })],
-    dispatch: [event('switch-topic', { topic: ['welcome'] })],
+    dispatch: [event('switch-topic', { topic: ['welcome', 'test'], force: true })],
   }),
   'show-onboarding-step': (_context, { step }) => ({ dbUpdates: [set(['ui', 'welcome'], { step })] }),
   'next-onboarding-step': ({ db, read }) => {
@@ -30,8 +29,7 @@ export const events = defineEvents({
     const tried = db.ui.welcome?.tried
     const answers = { ...(tried ?? answersOf(db.currentAccount)), [id]: value }
     const next = nextStep(welcomeWorkflows[db.appId], answers)
-    if (tried && 'question' in next) return { dbUpdates: [set(['ui', 'welcome', 'tried'], answers)] }
-    if (tried) return { dispatch: [event('finish-onboarding', {})] }
+    if (tried) return { dbUpdates: [set(['ui', 'welcome', 'tried'], answers)] }
     const saved: AppEvent = saveSetting(setting('welcome', 'answers'), answers)
     if ('question' in next) return { dispatch: [saved] }
     const toDesk = next.result['toDesk'] === true

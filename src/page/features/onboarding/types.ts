@@ -6,7 +6,8 @@ import type { CreateScriptAnswer } from '#protocol'
 /** In their order; inviting is one way to begin. */
 export const welcomeSteps = ['confirm', 'name', 'question', 'start'] as const
 
-export type WelcomeStep = (typeof welcomeSteps)[number] | 'invite'
+/** `preview`: where the questions have led somebody who only tried them. */
+export type WelcomeStep = (typeof welcomeSteps)[number] | 'invite' | 'preview'
 
 declare module '#page/core' {
   interface UiState {

@@ -13,8 +13,9 @@ export function welcomeQuestion(subscribe: Subscribe): { id: string; question: W
 
 /** Whoever comes back after the last answer isn't asked again. */
 export function welcomeStep(subscribe: Subscribe): WelcomeStep {
-  const { step = 'confirm' } = subscribe('welcome-state') ?? {}
-  return step === 'question' && !welcomeQuestion(subscribe) ? 'start' : step
+  const { step = 'confirm', tried } = subscribe('welcome-state') ?? {}
+  if (step !== 'question' || welcomeQuestion(subscribe)) return step
+  return tried ? 'preview' : 'start'
 }
 
 /** Beside the first page, so that nobody is left alone with it. */

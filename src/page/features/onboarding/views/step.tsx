@@ -16,7 +16,7 @@ interface StepProps {
 export const Step = view<StepProps>('onboarding/step', ({ title, skipEvent, children }, context) => {
   const { subscribe, translate } = context
   const step = welcomeStep(subscribe)
-  const place = step === 'invite' ? welcomeSteps.length : welcomeSteps.indexOf(step) + 1
+  const place = step === 'invite' || step === 'preview' ? welcomeSteps.length : welcomeSteps.indexOf(step) + 1
   return (
     <SessionPage
       title={title}

@@ -4,6 +4,7 @@ import { welcomeStep } from '../where'
 import { ConfirmationStep } from './confirmation-step'
 import { InviteStep } from './invite-step'
 import { NameStep } from './name-step'
+import { Preview } from './preview'
 import { QuestionStep } from './question-step'
 import { StartStep } from './start-step'
 
@@ -13,6 +14,7 @@ const steps = {
   question: QuestionStep,
   start: StartStep,
   invite: InviteStep,
+  preview: Preview,
 } satisfies Record<WelcomeStep, unknown>
 
 export const WelcomeScreen = view('onboarding/welcome-screen', (_props, { subscribe }) => {
