@@ -6,7 +6,7 @@ test('a sprint, quiet and a break: whoever writes goes on in the same line', asy
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')
   await keys(page, 'ext. ferry - day', 'Enter', 'The ')
-  await page.getByRole('tab', { name: 'Status' }).click()
+  await page.getByRole('tab', { name: 'Stash' }).click()
   await keys(page, 'band')
   await page.getByRole('button', { name: 'Sprint timer' }).click()
   await page.getByRole('button', { name: 'Every day' }).click()

@@ -67,7 +67,15 @@ export const desk = defineFeature({
   modals: { 'change-status': ChangeStatusDialog, 'new-project': NewProjectDialog },
   commands: { desk: everywhere(deskCommands) },
   settingsPages,
-  sidebarTabs: { status: { side: 'right', label: 'Status', order: 50, panel: StatusPanel } },
+  sidebarTabs: {
+    status: {
+      side: 'right',
+      label: 'Status',
+      order: 50,
+      panel: StatusPanel,
+      hidden: (subscribe) => subscribe('current-project-id') === undefined,
+    },
+  },
   teamSections: { projects: { order: 20, view: TeamProjects } },
   deskPages: { dashboard: Dashboard, documents: ScriptsPage, starred: ScriptsPage, projects: ProjectsPage },
 })
