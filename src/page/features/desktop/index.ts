@@ -11,6 +11,8 @@ import { UpdatePill } from './update-pill'
 import * as updates from './updates'
 import './types'
 
+export { unsupportedSystem } from './system-info'
+
 /** The page's side of the desktop program. Browsers never load it. */
 export const desktop = defineFeature({
   name: 'desktop',

@@ -16,7 +16,11 @@ const themePreference = (db: AppDb) => {
   return chosen === 'day' || chosen === 'night' ? chosen : 'system'
 }
 
-function unsupportedSystem({ translate }: EventContext, { type, version }: OperatingSystem): EffectsMap {
+/** Said once each time the program starts on a system that it isn't made for any more. */
+export function unsupportedSystem(
+  { translate }: EventContext,
+  { type, version }: Pick<OperatingSystem, 'type' | 'version'>,
+): EffectsMap {
   const [message, info] =
     type === 'windows'
       ? [

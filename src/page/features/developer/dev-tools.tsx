@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { view } from '#page/core'
 import { UiCollapsible, UiKitButton } from '#page/kit'
 import { Panel } from '../state-inspector'
-import { sections } from './tools'
+import { forceUpgrade, sections } from './tools'
 
 export const toolsFlag = 'developer-tools'
 
@@ -22,6 +22,7 @@ export const DevTools = view('developer/dev-tools', (_props, { subscribe }) => {
   if (broken) throw new Error('Dev sidebar view crash')
   return (
     <Panel name="Dev Tools" title="Dev Tools" flag={toolsFlag} className="tw:left-2 tw:w-64">
+      <UiKitButton size="sm" variant="outline" label="Do something" event={forceUpgrade} />
       {Object.entries(sections).map(([title, tools], index) => (
         <Section key={title} title={title} isFirst={index === 0}>
           {tools.map(([label, ...events]) => (

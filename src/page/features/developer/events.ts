@@ -1,4 +1,5 @@
 import type { Document } from '#domain/document'
+import { entitiesOf } from '#domain/schedule'
 import {
   type AppDb,
   type AppEvent,
@@ -9,9 +10,11 @@ import {
   type NoParams,
   type System,
   set,
+  uiValue,
 } from '#page/core'
 import { localWork, syncSettled } from '#page/sync'
-import type { Commands, Draft } from '#protocol'
+import { type Commands, type Draft, remoteQuery } from '#protocol'
+import { unsupportedSystem } from '../desktop'
 
 declare module '#page/core' {
   interface Events {
@@ -36,6 +39,12 @@ declare module '#page/core' {
     'close-local-db': NoParams
     'highlight-top-paragraph': NoParams
     'log-top-paragraph-lines': NoParams
+    /** Saves the page that was composed for a day's call sheet. */
+    'call-sheet-template-download': { chosen?: boolean }
+    'warn-old-system': { type: 'macos' | 'windows'; version: string }
+  }
+  interface UiValues {
+    'downloaded-template': string
   }
   interface Effects {
     /** What no feature may do, done on purpose. */
@@ -47,7 +56,38 @@ const topParagraph = (db: AppDb) => db.ui.viewportState?.topParagraphId ?? db.do
 
 export const effects = defineEffects({ mischief: (system, act) => act(system) })
 
+const asksForTemplate = (days: readonly (readonly [label: string, templateId: string])[]): AppEvent =>
+  days.length === 0
+    ? event('open-prompt', {
+        message: 'No call sheet templates found',
+        info: 'This document has no schedule days with attached call sheet templates.',
+        noCancel: true,
+      })
+    : event('open-prompt', {
+        message: 'Fetch call sheet template',
+        valueKey: 'downloaded-template',
+        select: { placeholder: 'Select day...', options: days, default: days[0]![1], required: true },
+        okLabel: 'Download',
+        okEvent: event('call-sheet-template-download', { chosen: true }),
+      })
+
 export const events = defineEvents({
+  'call-sheet-template-download': ({ db }, { chosen }) => {
+    if (chosen) {
+      const { title = '', layoutText = '' } = db.callSheetTemplates?.[uiValue(db, 'downloaded-template') ?? ''] ?? {}
+      return { saveFile: { name: `${title || 'call-sheet'}.json`, type: 'application/json', content: layoutText } }
+    }
+    const { document } = db
+    const all = document ? entitiesOf(document, 'schedule/day', Object.keys(document.paragraphs)) : []
+    const days = all.flatMap(({ id, title, callSheetTemplateId }) =>
+      callSheetTemplateId === undefined ? [] : [[title?.text || id, callSheetTemplateId] as const],
+    )
+    return {
+      remoteFetches: days.map(([, templateId]) => remoteQuery('call-sheet-templates', templateId)),
+      dispatch: [asksForTemplate(days)],
+    }
+  },
+  'warn-old-system': unsupportedSystem,
   'compare-analyzer': ({ db }, { asked }) => {
     if (!asked)
       return {

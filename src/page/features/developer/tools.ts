@@ -7,6 +7,8 @@ const later = (seconds: number, appEvent: AppEvent): AppEvent =>
   event('dispatch-later', { event: appEvent, delayMs: seconds * 1000 })
 const expire = (seconds: number) => later(seconds, event('report-state-for-reauth'))
 
+export const forceUpgrade: AppEvent = event('upgrade-required', { minimumVersion: '99', later: true })
+
 /** What the panel offers: each button by its words and what pressing it sends. */
 export const sections: Readonly<Record<string, readonly Tool[]>> = {
   'Inspect & logging': [
@@ -16,6 +18,7 @@ export const sections: Readonly<Record<string, readonly Tool[]>> = {
     ['Open console', event('inspect-state', { log: true })],
     ['Toggle subscription logging', event('toggle-subscription-log', { what: 'readings' })],
     ['Toggle fetch logging', event('toggle-subscription-log', { what: 'fetches' })],
+    ['Fetch call sheet template', event('call-sheet-template-download', {})],
   ],
   'Editor & analyzer': [
     ['Reload analyzer (keep caches)', event('reload-analyzer'), event('push-layout', { whole: true })],
@@ -53,8 +56,10 @@ export const sections: Readonly<Record<string, readonly Tool[]>> = {
   ],
   'UI previews': [
     ['Short sprints', event('toggle-ui-flag', { key: 'short-sprints' })],
-    ['Backend force upgrade', event('upgrade-required', { minimumVersion: '99', later: true })],
+    ['Backend force upgrade', forceUpgrade],
     ['Warn disconnect', event('disconnect-warning', { seconds: 10 })],
+    ['Warn macOS 10.15', event('warn-old-system', { type: 'macos', version: '10.15' })],
+    ['Warn Windows 10', event('warn-old-system', { type: 'windows', version: '10.0.19045' })],
     [
       'Backend message',
       event('server-message', {
