@@ -19,6 +19,7 @@ import {
   event,
   type ModalEntry,
   set,
+  type Translate,
   uiValue,
 } from '#page/core'
 import { scriptImageUrl } from '#page/kit'
@@ -222,6 +223,27 @@ function withChosen({ db, read }: EventContext, all: ExportOptions): EffectsMap 
   }
 }
 
+/** For all else the server has its reasons, and says them. */
+const unexplained: ReadonlySet<string | undefined> = new Set([undefined, 'fault', 'offline', 'timeout'])
+
+/** The desktop program prints a script by itself where the server can't. */
+const offersLocalPdf = (db: AppDb, dialog: ModalEntry | undefined): boolean => {
+  const { format = 'pdf', changemarks } = exportOptions(db)
+  return db.env.desktop === true && dialog?.modalKey === 'export' && format === 'pdf' && changemarks !== 'revision'
+}
+
+const askForLocalPdf = (translate: Translate): AppEvent =>
+  event('open-prompt', {
+    severity: 'warn',
+    message: translate('export.failed', 'Error while exporting.'),
+    info: translate(
+      'export.failed-local',
+      'Something went wrong loading a PDF from our servers. Do you want to create a PDF locally? It has no images on its title page.',
+    ),
+    okLabel: translate('export.try-local', 'Try Local export'),
+    okEvent: event('export', { options: { local: true } }),
+  })
+
 const types: Readonly<Record<string, string>> = { fdx: 'application/octet-stream', zip: 'application/zip' }
 
 export const events = defineEvents({
@@ -314,13 +336,15 @@ export const events = defineEvents({
     dispatch:
       told || wasLeft(db, from)
         ? []
-        : [
-            event('add-toast', {
-              kind: 'error',
-              text: error?.message ?? translate('export.failed', 'Error while exporting.'),
-              contactSupport: true,
-            }),
-          ],
+        : unexplained.has(error?.code) && offersLocalPdf(db, from)
+          ? [askForLocalPdf(translate)]
+          : [
+              event('add-toast', {
+                kind: 'error',
+                text: error?.message ?? translate('export.failed', 'Error while exporting.'),
+                contactSupport: true,
+              }),
+            ],
   }),
   'final-draft-written': ({ read }, { name, content, document }) => ({
     dbUpdates: [setExporting(false)],

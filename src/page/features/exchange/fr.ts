@@ -20,6 +20,9 @@ export const fr: Dictionary = {
     'You are offline. Such files can be made again once you are connected.':
       'Vous êtes hors ligne. Ces fichiers pourront être créés dès que vous serez reconnecté.',
     'Error while exporting.': "L'export a échoué.",
+    'Something went wrong loading a PDF from our servers. Do you want to create a PDF locally? It has no images on its title page.':
+      "Le PDF n'a pas pu être chargé depuis nos serveurs. Voulez-vous le créer sur cet ordinateur ? Sa page de titre n'aura pas d'image.",
+    'Try Local export': 'Essayer en local',
     Format: 'Format',
     Fountain: 'Fountain',
     'Fountain/Text': 'Fountain/texte',

@@ -89,7 +89,9 @@ export const events = defineEvents({
     const unfinished = isWriting ? { paragraphId, offset } : undefined
     const pending = new Set([...state.pending].filter((id) => !(id in ranges)))
     return {
-      dbUpdates: [update(db, { pending, checked, mostlyMisspelled: misspelled, results, unfinished })],
+      dbUpdates: [
+        update(db, { unavailable: undefined, pending, checked, mostlyMisspelled: misspelled, results, unfinished }),
+      ],
       dispatch: changed.length ? [drawMistakes(results, changed, unfinished)] : [],
     }
   },
@@ -106,7 +108,7 @@ export const events = defineEvents({
     dbUpdates: [update(db, { suggestions: { word, list: suggestions } })],
   }),
   'spelling-unavailable': ({ db }, { message }) => ({
-    dbUpdates: [update(db, { pending: new Set() })],
+    dbUpdates: [update(db, { pending: new Set(), unavailable: true })],
     dispatch: [event('report-error', { kind: 'spelling-unavailable', error: new Error(message), level: 'warning' })],
   }),
   'too-many-spelling-errors': ({ db }) =>

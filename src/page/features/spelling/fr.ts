@@ -3,6 +3,8 @@ import type { Dictionary } from '#page/core'
 export const fr: Dictionary = {
   texts: {
     Spelling: 'Orthographe',
+    'Spellcheck is unavailable. Restart Velmora to try again.':
+      "La vérification de l'orthographe n'est pas disponible. Redémarrez Velmora pour réessayer.",
     Spellcheck: "Vérification de l'orthographe",
     'Spellcheck document': "Vérifier l'orthographe du document",
     'Default Language': 'Langue par défaut',

@@ -18,6 +18,8 @@ export interface SpellingState {
   mostlyMisspelled: number
   /** The script seems to be in another language. Nothing more is checked until somebody has chosen one. */
   foreign?: boolean
+  /** Its worker or its dictionary didn't come. */
+  unavailable?: true | undefined
   /** Only paragraphs with mistakes have an entry. */
   results: Readonly<Record<Id, readonly SpellingRange[]>>
   /** The word at whose end the caret stands: nobody knows yet what it will be. */

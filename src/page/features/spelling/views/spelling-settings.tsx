@@ -1,6 +1,6 @@
 import { spellingLanguages } from '#domain/spelling'
 import { event, setting, view } from '#page/core'
-import { SettingsRow, SwitchRow, UiSelect } from '#page/kit'
+import { SettingsRow, SwitchRow, UiAlert, UiSelect } from '#page/kit'
 import { languageName } from '../language-name'
 
 const options = spellingLanguages.map((value) => ({ value, label: languageName(value) }))
@@ -11,6 +11,13 @@ export const SpellingSettings = view('spelling/spelling-settings', (_props, cont
   const label = translate('settings.spellcheck', 'Spellcheck')
   const ofAll = translate('settings.spelling-language', 'Default Language')
   const ofScript = translate('settings.script-language', 'Script Language')
+  if (subscribe('spelling-state')?.unavailable)
+    return (
+      <UiAlert
+        icon="phosphor/info"
+        label={translate('settings.no-spellcheck', 'Spellcheck is unavailable. Restart Velmora to try again.')}
+      />
+    )
   return (
     <section className="tw:border-t tw:border-border tw:pt-4">
       <SwitchRow
