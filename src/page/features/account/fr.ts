@@ -182,6 +182,9 @@ export const fr: Dictionary = {
     'Signed in %1 ago': 'Connecté il y a %1',
     'Last active %1 ago': 'Dernière activité il y a %1',
     '%1 scripts and your account will be deleted.': '%1 scénarios et votre compte seront supprimés.',
+    '%1 documents and your account will be deleted.': '%1 documents et votre compte seront supprimés.',
+    'Your document and account will be deleted.': 'Votre document et votre compte seront supprimés.',
+    'Documents to be deleted: %1': 'Documents à supprimer : %1',
     'Your script and account will be deleted.': 'Votre scénario et votre compte seront supprimés.',
     'Your account will be permanently deleted.': 'Votre compte sera supprimé définitivement.',
     'This cannot be undone.': "C'est irréversible.",
@@ -202,6 +205,11 @@ export const fr: Dictionary = {
     "Choose which emails you'd like to receive from Velmora.":
       'Choisissez les e-mails que vous voulez recevoir de Velmora.',
     'Newsletters & Writing Prompts': "Lettres et idées d'écriture",
+    'All off': 'Aucun',
+    'Educational Account': 'Compte scolaire',
+    'Newsletter subscriptions are unavailable for classroom and school accounts. You can still use writing reminders and progress reports above.':
+      "Les lettres d'information ne sont pas proposées aux comptes des classes et des écoles. Les rappels et les bilans ci-dessus restent à votre disposition.",
+    'Loading email preferences…': 'Chargement de vos préférences…',
     'Progress reports': 'Bilans',
     'Send me progress reports the following day': 'M’envoyer un bilan le lendemain',
     'Writing reminders': 'Rappels',

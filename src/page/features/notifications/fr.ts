@@ -79,5 +79,7 @@ export const fr: Dictionary = {
     '**%1** assigned you to **%2**': '**%1** vous a confié **%2**',
     Draft: 'Version',
     'Notifications & News': 'Notifications et nouvelles',
+    'Choose how you hear about activity, your writing, and Velmora.':
+      'Choisissez comment vous apprenez ce que font les autres, où en est votre écriture et ce que devient Velmora.',
   },
 }

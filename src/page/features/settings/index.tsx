@@ -78,7 +78,8 @@ export const settings = defineFeature({
     'display-preferences': {
       section: 'account',
       for: 'all',
-      label: 'Writing Preferences',
+      label: (subscribe) =>
+        subscribe('document-kind') === 'schedule' ? 'Schedule preferences' : 'Writing Preferences',
       order: 10,
       view: PreferencesPage,
     },

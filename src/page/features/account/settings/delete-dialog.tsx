@@ -42,7 +42,11 @@ const Works = view<{ works: readonly OwnWork[] }>('account/works', ({ works }, c
   return (
     <>
       <div>
-        <h3 className="tw:font-semibold">{translate('delete.works', 'Scripts to be deleted: %1', [works.length])}</h3>
+        <h3 className="tw:font-semibold">
+          {context.appId === 'quorvel'
+            ? translate('delete.documents', 'Documents to be deleted: %1', [works.length])
+            : translate('delete.works', 'Scripts to be deleted: %1', [works.length])}
+        </h3>
         <p className="tw:text-muted-foreground">
           {translate(
             'delete.works-text',
@@ -99,8 +103,12 @@ const Works = view<{ works: readonly OwnWork[] }>('account/works', ({ works }, c
   )
 })
 
-function whatGoes({ translate }: ViewContext, count: number): string {
+function whatGoes({ translate, appId }: ViewContext, count: number): string {
   if (count === 0) return translate('delete.account-only', 'Your account will be permanently deleted.')
+  if (appId === 'quorvel')
+    return count === 1
+      ? translate('delete.one-document', 'Your document and account will be deleted.')
+      : translate('delete.many-documents', '%1 documents and your account will be deleted.', [count])
   if (count === 1) return translate('delete.one', 'Your script and account will be deleted.')
   return translate('delete.many', '%1 scripts and your account will be deleted.', [count])
 }

@@ -1,5 +1,5 @@
 import { event, view } from '#page/core'
-import { SettingsRow, SwitchRow, UiKitButton } from '#page/kit'
+import { SettingsRow, SwitchRow, UiKitButton, UiOneTimeTip } from '#page/kit'
 import { mailKinds, newsletterKinds } from '#protocol'
 import { WritingSchedule } from '../../goals'
 
@@ -19,6 +19,8 @@ const writingKinds = mailKinds.filter((kind) => !(newsletterKinds as readonly st
 /** Which mail an account gets without asking each time. */
 export const MailSettings = view('account/mail-settings', (_props, { subscribe, dispatch, translate }) => {
   const kinds = subscribe('email-preferences')?.kinds
+  const { failed, inFlight } = subscribe('fetch-state', 'email-preferences') ?? {}
+  const isEducational = subscribe('current-account')?.educational === true
   const saving = subscribe('request-state', 'turn-off-all-newsletters')?.loading
   const anyOn = newsletterKinds.some((kind) => kinds?.[kind])
   const switches = (shown: readonly MailKind[]) =>
@@ -50,20 +52,40 @@ export const MailSettings = view('account/mail-settings', (_props, { subscribe, 
       {switches(writingKinds)}
       <SettingsRow
         label={translate('mail.title', 'Newsletters & Writing Prompts')}
-        description={translate('mail.hint', "Choose which emails you'd like to receive from Velmora.")}
+        {...(!isEducational && {
+          description: translate('mail.hint', "Choose which emails you'd like to receive from Velmora."),
+        })}
       >
         <UiKitButton
           variant="outline"
           size="sm"
-          disabled={!anyOn}
+          disabled={!anyOn || isEducational}
           loading={saving}
           label={
-            kinds && !anyOn ? translate('mail.all-off', 'All turned off') : translate('mail.turn-off', 'Turn off all')
+            isEducational
+              ? translate('mail.none', 'All off')
+              : kinds && !anyOn
+                ? translate('mail.all-off', 'All turned off')
+                : translate('mail.turn-off', 'Turn off all')
           }
           event={event('turn-off-all-newsletters')}
         />
       </SettingsRow>
-      {!kinds && subscribe('fetch-state', 'email-preferences')?.failed && (
+      {isEducational && (
+        <UiOneTimeTip
+          title={translate('mail.educational', 'Educational Account')}
+          text={translate(
+            'mail.educational-text',
+            'Newsletter subscriptions are unavailable for classroom and school accounts. You can still use writing reminders and progress reports above.',
+          )}
+        />
+      )}
+      {!kinds && inFlight && !isEducational && (
+        <p role="status" className="tw:text-faint-foreground">
+          {translate('mail.loading', 'Loading email preferences…')}
+        </p>
+      )}
+      {!kinds && failed && !isEducational && (
         <SettingsRow label={translate('mail.failed', "We couldn't load your email preferences.")}>
           <UiKitButton
             variant="outline"
@@ -73,7 +95,7 @@ export const MailSettings = view('account/mail-settings', (_props, { subscribe, 
           />
         </SettingsRow>
       )}
-      {switches(newsletterKinds)}
+      {!isEducational && switches(newsletterKinds)}
     </div>
   )
 })

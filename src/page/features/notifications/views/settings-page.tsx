@@ -9,8 +9,14 @@ export const NotificationsPage = view('notifications/notifications-page', (_prop
   const account = subscribe('current-account')
   const { level = 'all' } = subscribe('notification-levels', undefined)
   const label = translate('notifications.activity', 'Activity notifications')
+  const getsMail = account && !account.guest && !subscribe('prose-edition?')
   return (
     <>
+      {getsMail && !account.educational && (
+        <p className="tw:pb-2 tw:text-muted-foreground">
+          {translate('notifications.about', 'Choose how you hear about activity, your writing, and Velmora.')}
+        </p>
+      )}
       <SettingsRow
         label={label}
         description={translate('notifications.activity-hint', 'Choose which updates you receive while using the app.')}
@@ -28,7 +34,7 @@ export const NotificationsPage = view('notifications/notifications-page', (_prop
         />
       </SettingsRow>
       {level === 'custom' && <KindMatrix scope={undefined} />}
-      {account && !account.guest && !subscribe('prose-edition?') && (
+      {getsMail && (
         <div className="tw:mt-4 tw:border-t tw:border-border tw:pt-4">
           <MailSettings />
         </div>

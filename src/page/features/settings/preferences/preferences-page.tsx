@@ -1,11 +1,13 @@
 import { scriptFont, scriptFonts } from '#domain/document'
 import { event, saveSetting, setting, type ViewContext, view } from '#page/core'
 import { elementName } from '#page/editor'
-import { SettingSwitch, SettingsRow, UiKitButton, UiSelect, UiToggleGroup } from '#page/kit'
+import { lazyPart, SettingSwitch, SettingsRow, UiKitButton, UiSelect, UiToggleGroup } from '#page/kit'
 import { SpellingSettings } from '../../spelling'
 import { highestZoom, lowestZoom, zoomLabels } from './zoom'
 
-const Theme = view('settings/theme', (_props, { subscribe, dispatch, translate }) => (
+const SchedulePreferences = lazyPart(async () => (await import('./schedule-preferences')).SchedulePreferences)
+
+export const Theme = view('settings/theme', (_props, { subscribe, dispatch, translate }) => (
   <SettingsRow id="settings-themes" label={translate('settings.theme', 'Theme')}>
     <UiToggleGroup
       aria-label={translate('settings.theme', 'Theme')}
@@ -221,6 +223,7 @@ export const ViewMenu = () => (
 export const PreferencesPage = view('settings/preferences-page', (_props, context) => {
   const { subscribe, translate, appId } = context
   const screenplay = appId !== 'quorvel'
+  if (subscribe('document-kind') === 'schedule') return <SchedulePreferences />
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       <PageLook />
