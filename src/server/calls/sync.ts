@@ -44,7 +44,7 @@ import { caretBehind, joinTopic, keepCaret } from '../sync/carets'
 import { leaveTopic } from '../sync/leave'
 import { followBeside } from '../sync/long-absence'
 import { publishChange } from '../sync/publish'
-import { membershipIdsOn, readRecord, rightsOf } from '../views'
+import { membershipIdsOn, type RecordRef, readRecord, rightsOf } from '../views'
 
 const topicOf = (draftId: Id): Topic => ['drafts', draftId]
 

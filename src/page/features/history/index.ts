@@ -8,7 +8,7 @@ import * as takeSnapshot from './take-snapshot'
 import { DraftSwitch, SnapshotsMenu } from './toolbar/draft-switch'
 import './types'
 import { isVersionTopic, versionTopicKinds } from './versions-of-topic'
-import * as loading from './view/loading'
+import * as entering from './view/entering'
 import * as navigation from './view/navigation'
 
 export type { ChangeRange, DraftPlace, VersionPlace, VersionView } from './types'
@@ -25,16 +25,16 @@ const forAll = <T>(entry: T) => Object.fromEntries(versionTopicKinds.map((kind) 
 /** Everything that a draft ever was: versions that people named and those that were saved by themselves. */
 export const history = defineFeature({
   name: 'history',
-  events: { ...drafts.events, ...loading.events, ...navigation.events, ...takeSnapshot.events },
+  events: { ...drafts.events, ...entering.events, ...navigation.events, ...takeSnapshot.events },
   laterEvents: async () => (await import('./later-events')).events,
   subscriptions,
-  enterTopic: forAll(loading.enterVersion),
-  leaveTopic: forAll(loading.leaveVersion),
-  topicOnline: forAll(loading.versionOnline),
-  pathWatchers: loading.pathWatchers,
+  enterTopic: forAll(entering.enterVersion),
+  leaveTopic: forAll(entering.leaveVersion),
+  topicOnline: forAll(entering.versionOnline),
+  pathWatchers: entering.pathWatchers,
   beforeEvent: (system, event) => {
     takeSnapshot.bringTypedWords(system, event)
-    loading.followOthers(system, event)
+    entering.followOthers(system, event)
   },
   commands: { history: commands },
   commandContexts,

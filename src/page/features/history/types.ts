@@ -90,6 +90,7 @@ declare module '#page/core' {
     'script-draft-ids': () => readonly Id[]
   }
   interface Events {
+    'version-records-came': NoParams
     /** Asks for what the open history view needs, and shows it once all of it is there. */
     'load-version': NoParams
     'read-current-draft': NoParams

@@ -5,7 +5,9 @@ import { cn } from '../class-names'
 
 /** Where the second row of some elements begins, if there is one. */
 function secondRow({ children, offsetTop }: HTMLElement): number | undefined {
-  const [first, ...others] = [...children].filter((child) => child instanceof HTMLElement && child.offsetHeight > 0)
+  const [first, ...others] = [...children]
+    .filter((child) => child instanceof HTMLElement)
+    .filter(({ offsetHeight }) => offsetHeight > 0)
   const tops = others.map((other) => other.offsetTop).filter((top) => top >= first!.offsetTop + first!.offsetHeight)
   return tops.length > 0 ? Math.min(...tops) - offsetTop : undefined
 }
