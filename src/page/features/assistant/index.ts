@@ -209,6 +209,14 @@ export const assistant = defineFeature({
         skipRefocus: true,
       },
       {
+        shortcut: { mod: true, alt: true, keyCode: 65, keyLabel: 'a' },
+        editions: ['quorvel'],
+        events: [event('new-ai-edit-session', {})],
+        whenAll: ['ai-enabled', 'editable-document', 'paragraph-focused'],
+        hidden: true,
+        skipRefocus: true,
+      },
+      {
         shortcut: { mod: true, key: 'r' },
         events: (read) => {
           const subject = read('palette')?.query.trim()
@@ -226,6 +234,14 @@ export const assistant = defineFeature({
         editions: ['quorvel'],
         events: [event('delve-deeper')],
         whenAll: ['ai-enabled', 'editable-document', 'note-open', 'text-selected'],
+        skipRefocus: true,
+      },
+      {
+        shortcut: { mod: true, shift: true, key: 'r' },
+        editions: ['quorvel'],
+        events: [event('delve-deeper')],
+        whenAll: ['ai-enabled', 'editable-document', 'note-open', 'text-selected'],
+        hidden: true,
         skipRefocus: true,
       },
     ],

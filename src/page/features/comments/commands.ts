@@ -6,7 +6,7 @@ export const commentKey = { mod: true, alt: true, keyCode: 77, keyLabel: 'm' }
 export const commentCommands: readonly CommandEntry[] = [
   {
     id: 'global-comment',
-    labels: ['New global comment'],
+    labels: ['New global comment', 'New idea'],
     group: 'talk',
     icon: 'phosphor/chats-circle',
     shortcut: { mod: true, key: 'm' },

@@ -1,6 +1,6 @@
 import { defineFeature, event } from '#page/core'
 import { lazyPart } from '#page/kit'
-import { pageField } from '../commands'
+import { combinations, pageField } from '../commands'
 import { copyMenu, versionMenu } from './menus'
 import { keepScope } from './scope-rule'
 import './types'
@@ -18,7 +18,7 @@ export const copies = defineFeature({
   commands: {
     copies: [
       {
-        labels: ['Create branch copy', 'New branch copy', 'Create working copy', 'Create alternate version'],
+        labels: combinations(['Create', 'New', 'Start', 'Add'], ['branch copy', 'alternate version', 'working copy']),
         group: 'versions',
         shortcut: { mod: true, alt: true, keyCode: 83, keyLabel: 's' },
         events: (read) => [event('create-private-branch-copy', { draftId: read('current-draft-id')! })],

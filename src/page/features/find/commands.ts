@@ -36,7 +36,7 @@ export const findCommands: readonly CommandEntry[] = [
     const common = { events: [event('next-search-result', { previous })], whenAny } as const
     return [
       {
-        labels: [`${step} search result`],
+        labels: [`${step} search result`, `Scroll to ${step.toLowerCase()} search result`],
         group: 'find',
         icon: previous ? 'phosphor/caret-up' : 'phosphor/caret-down',
         shortcut: { mod: true, shift: previous, key: 'g' },

@@ -1,7 +1,7 @@
 import { at, defineFeature, defineSubscriptions, event, setting } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
 import { remoteQuery } from '#protocol'
-import { pageField } from '../commands'
+import { combinations, pageField } from '../commands'
 import { isWriting } from '../workspace'
 import * as focusMode from './focus-mode'
 import * as newMonthDocument from './month/new-document'
@@ -66,7 +66,7 @@ export const goals = defineFeature({
   commands: {
     goals: [
       {
-        labels: ['Toggle Focus Mode', 'Toggle sidebars', 'Show sidebars', 'Hide sidebars', 'Hide toolbars'],
+        labels: ['Toggle Focus Mode', ...combinations(['Toggle', 'Show', 'Hide'], ['sidebars', 'toolbars'])],
         icon: 'phosphor/arrows-in-cardinal',
         shortcut: { mod: true, key: 'd' },
         events: [event('set-focus-mode', {})],

@@ -37,7 +37,7 @@ export const viewCommands: readonly CommandEntry[] = [
   },
   {
     id: 'go-to-chapter',
-    labels: ['Go to chapter...', 'Jump to chapter...'],
+    labels: ['Go to chapter...', 'Go to beat...', 'Jump to chapter...', 'Jump to beat...'],
     group: 'go',
     icon: 'phosphor/list-magnifying-glass',
     shortcut: { mod: true, key: 'g' },
