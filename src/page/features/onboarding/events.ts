@@ -121,15 +121,16 @@ export const events = defineEvents({
     }),
   }),
 
-  'finish-onboarding': ({ db }, params) => ({
-    dispatch: db.ui.welcome?.tried
-      ? [event('try-welcome-questions')]
-      : [
-          event('clear-form', { form: 'welcome' }),
-          saveSetting(setting('welcome', 'setupDone'), true),
-          ...(params.toDesk ? [toDesk, { event: filmForReaders, delayMs: 1024 }] : []),
-        ],
-  }),
+  'finish-onboarding': ({ db }, params) =>
+    db.ui.welcome?.tried
+      ? { dbUpdates: [set(['ui', 'welcome', 'step'], 'preview')] }
+      : {
+          dispatch: [
+            event('clear-form', { form: 'welcome' }),
+            saveSetting(setting('welcome', 'setupDone'), true),
+            ...(params.toDesk ? [toDesk, { event: filmForReaders, delayMs: 1024 }] : []),
+          ],
+        },
 
   'invite-and-start': ({ db, newId, translate }) => {
     const form = formState(db, 'welcome')

@@ -80,6 +80,7 @@ export const fr: Dictionary = {
       'Connexion perdue. La progression reprendra à votre retour en ligne.',
     'Keep this script open until the export starts.': 'Gardez ce scénario ouvert jusqu’au début de l’export.',
     'Default voice': 'Voix par défaut',
+    'Unavailable voice': 'Voix indisponible',
     'Unassign voice': 'Retirer la voix',
     Unassigned: 'Sans voix',
     'Search characters': 'Chercher un personnage',

@@ -24,7 +24,7 @@ const Asked = view<{ reviewId: Id }>('reviews/asked', ({ reviewId }, { subscribe
       </span>
       <footer className="tw:flex tw:h-11 tw:items-center tw:justify-end tw:gap-4 tw:border-t tw:border-border tw:px-4 tw:text-xs">
         <UiKitButton
-          variant="link"
+          variant="quiet"
           size="sm"
           className="tw:relative tw:z-1"
           label={translate('reviews.hide', 'Hide')}

@@ -31,9 +31,11 @@ export const CharacterRow = view<CharacterRowProps>(
     const canEdit = subscribe('can-edit-topic?')
     const about = voice
       ? voice.name
-      : usual
-        ? [translate('voices.default', 'Default voice'), usual.name].join(' · ')
-        : role?.description
+      : role?.isLost
+        ? translate('voices.lost', 'Unavailable voice')
+        : usual
+          ? [translate('voices.default', 'Default voice'), usual.name].join(' · ')
+          : role?.description
     return (
       <li
         data-voice-role={rowIdOf(role)}
@@ -63,7 +65,7 @@ export const CharacterRow = view<CharacterRowProps>(
             <span
               className={cn(
                 'tw:line-clamp-2 tw:text-xs',
-                heard ? 'tw:text-foreground' : 'tw:written tw:text-muted-foreground',
+                heard || role?.isLost ? 'tw:text-foreground' : 'tw:written tw:text-muted-foreground',
               )}
             >
               {about}
@@ -71,7 +73,7 @@ export const CharacterRow = view<CharacterRowProps>(
           </span>
         </UiPressable>
         {heard && <PreviewButton voiceId={heard.voiceId} name={name} />}
-        {voice && canEdit && (
+        {(voice || role?.isLost) && canEdit && (
           <UiKitButton
             variant="quiet"
             size="sm"

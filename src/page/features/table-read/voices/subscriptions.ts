@@ -49,6 +49,7 @@ export const subscriptions = defineSubscriptions({
             color,
             description,
             voiceId: given && known?.has(given) !== false ? given : undefined,
+            isLost: given !== undefined && (known ? !known.has(given) : subscribe('voice-library-failed?') === true),
           }
         })
     }),

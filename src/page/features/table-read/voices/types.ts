@@ -13,6 +13,8 @@ export interface VoiceRole {
   color?: string | undefined
   description?: string | undefined
   voiceId?: string | undefined
+  /** Was given a voice that isn't there any more. */
+  isLost?: boolean
 }
 
 declare module '#page/core' {
