@@ -1,4 +1,4 @@
-import { event, set, type TopicEffects, topicPath } from '#page/core'
+import { event, set, type TopicEffects, topicPath, uiValue } from '#page/core'
 import { survivingUi } from '../drafts'
 import type { MergeState } from './types'
 
@@ -10,6 +10,11 @@ export const enterMerge: TopicEffects = ({ db }, topic) => ({
       readOnly: true,
       loading: 'draft-load',
       draft: { id: topic[1]!, scriptId: db.draftInfo?.[topic[1]!]?.scriptId },
+      // A window that was loaded again has them from before.
+      values: {
+        'merge-preview-layout': uiValue(db, 'merge-preview-layout'),
+        'merge-coloring': uiValue(db, 'merge-coloring'),
+      },
       merge: { status: 'awaiting-versions', decisions: [] } satisfies MergeState,
     }),
     set(['document'], undefined),

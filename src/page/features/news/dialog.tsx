@@ -82,7 +82,7 @@ export const ReleaseNotes = view('news/release-notes', (_props, { subscribe, dis
       footer={
         <>
           <UiCheckbox
-            className="tw:mr-auto tw:self-center"
+            className="tw:mr-auto tw:w-auto tw:self-center"
             label={translate('news.after-updates', 'Show after updates')}
             checked={!hidden}
             onChange={(shown) => dispatch(saveSetting(setting('releaseNotesHidden'), !shown))}

@@ -50,16 +50,18 @@ const SideLabel = view<{ side: 'main' | 'copy'; action: MergeAction | undefined;
   },
 )
 
-/** The decision stands at the first paragraph of its change. */
+/** The decision stands at the first paragraph of its change; a line leads from there to the others. */
 const RowDecision = view<{ hunk: Hunk | undefined; id: Id }>('merge/row-decision', ({ hunk, id }, { translate }) =>
-  hunk?.paragraphIds[0] === id ? (
+  !hunk ? null : hunk.paragraphIds[0] === id ? (
     <span className="merge-row-decision">
       <DecisionButton hunk={hunk} />
       {hunk.kind === 'move' && (
         <UiIcon icon="phosphor/arrows-down-up" tooltip={translate('merge.moved', 'Moved')} className="tw:text-icon" />
       )}
     </span>
-  ) : null,
+  ) : (
+    <i className="merge-belongs" />
+  ),
 )
 
 const fateClass = (action: MergeAction | undefined, side: 'main' | 'copy') =>
