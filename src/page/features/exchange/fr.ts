@@ -6,6 +6,7 @@ export const fr: Dictionary = {
     'export.to': 'à la page',
   },
   texts: {
+    'Print...': 'Imprimer...',
     'Save preset': 'Enregistrer le préréglage',
     'Local export': 'Export local',
     'We have detected that something might be wrong or you are offline.':

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { type Toast, view } from '#page/core'
+import { cn } from '../class-names'
 import { topDialog } from '../modal/dialog-stack'
 import { useBesideWriting } from './beside-writing'
 import { useLeavingList } from './leaving-list'
@@ -34,7 +35,13 @@ export const UiToastLayer = view('kit/ui-toast-layer', (_props, { subscribe, tra
   useBesideWriting(cardList, cards.length, dialog)
   return createPortal(
     <section aria-label={translate('toast.region', 'Notices')} aria-live="polite">
-      <div className="tw:pointer-events-none tw:fixed tw:inset-x-4 tw:top-13 tw:z-(--z-toast) tw:flex tw:flex-col tw:items-center tw:gap-2">
+      <div
+        className={cn(
+          'tw:pointer-events-none tw:fixed tw:inset-x-4 tw:top-13 tw:z-(--z-toast) tw:flex tw:flex-col tw:items-center tw:gap-2',
+          // The middle of the bar is free there, and below it stands a title.
+          subscribe('topic')[0] === 'desk' && 'tw:md:top-1',
+        )}
+      >
         {bubbles.map(({ item, leaving }) => (
           <UiToastBubble key={item.id} toast={item} leaving={leaving} />
         ))}

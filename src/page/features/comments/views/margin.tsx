@@ -61,7 +61,10 @@ const LineMarker = view<MarkedLine>('comments/line-marker', ({ line, threadIds }
   return (
     <div
       // What stands alone is painted once, and not with every letter that is typed anywhere on the page.
-      className={cn('tw:absolute tw:flex tw:items-center tw:gap-1', shown ? 'tw:z-(--z-bar)' : 'tw:isolate')}
+      className={cn(
+        'tw:absolute tw:flex tw:items-center tw:gap-1 tw:phone:gap-0',
+        shown ? 'tw:z-(--z-bar)' : 'tw:isolate',
+      )}
       style={{
         left: subscribe('narrow-window?') ? 'var(--page-text)' : `calc(${markerColumn} * var(--cell))`,
         top: `calc(${line} * var(--line) + (var(--line) - 24px) / 2)`,
