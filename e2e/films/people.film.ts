@@ -90,7 +90,7 @@ film(
       'Some scenes want two heads. The plus up here asks somebody in.',
       'Certaines scènes demandent deux têtes. Le plus, en haut, invite quelqu’un.',
     )
-    await film.moveTo(page.getByRole('button', { name: 'Manage Collaborators...' }))
+    await film.moveTo(page.getByRole('button', { name: 'Manage collaborators...' }))
     await film.look(1200)
     await film.tell(
       'Here is Sam: his face beside it, and his caret in the text.',
@@ -207,7 +207,7 @@ film(
       'Marta knows harbours, and should read this. Ask her in with the plus beside the faces.',
       'Marta connaît les ports et devrait lire ceci. Invitez-la avec le plus, à côté des visages.',
     )
-    await film.click(page.getByRole('button', { name: 'Manage Collaborators...' }))
+    await film.click(page.getByRole('button', { name: 'Manage collaborators...' }))
     await film.type(marta)
     await film.press('Enter')
     await film.tell(

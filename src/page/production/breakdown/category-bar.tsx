@@ -40,7 +40,7 @@ const Categories = view('production/categories', (_props, { subscribe, translate
     <div
       role="toolbar"
       aria-label={translate('breakdown.categories', 'Breakdown categories')}
-      className="tw:pointer-events-auto tw:relative tw:grid tw:max-w-128 tw:grid-cols-[repeat(auto-fill,minmax(7.25rem,1fr))] tw:gap-x-1 tw:rounded-lg tw:bg-popover tw:p-1 tw:shadow-tool"
+      className="tw:pointer-events-auto tw:relative tw:grid tw:max-w-136 tw:grid-cols-[repeat(auto-fill,minmax(7.25rem,1fr))] tw:gap-x-1 tw:rounded-lg tw:bg-popover tw:p-1 tw:shadow-tool"
       // The text keeps its selection.
       onMouseDown={(mouseEvent) => mouseEvent.preventDefault()}
     >
