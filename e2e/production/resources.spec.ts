@@ -6,6 +6,8 @@ import { invitationTo } from './beginnings'
 const list = (page: Page) => page.getByRole('region', { name: 'All Resources' })
 const row = (page: Page, name: string) => list(page).getByRole('button', { name, exact: true })
 const inspector = (page: Page) => page.getByRole('complementary', { name: 'Right sidebar' })
+const stripOf = (page: Page, number: number) =>
+  inspector(page).getByRole('button', { name: new RegExp(`^Strip ${number} `) })
 
 test('one of two people keeps the resources of a shoot, and the other one reads them', async ({ browser, baseURL }) => {
   let [draftId, token] = ['', '']
@@ -48,7 +50,7 @@ test('one of two people keeps the resources of a shoot, and the other one reads 
     })
     await row(reader, 'Gaffer').click()
     await expect(inspector(reader)).toContainText('555 1234')
-    await expect(inspector(reader)).toContainText('Strip 2')
+    await expect(stripOf(reader, 2)).toBeVisible()
     await expect(inspector(reader).getByRole('button', { name: 'Edit details' })).toBeDisabled()
   })
 
@@ -82,8 +84,8 @@ test('one of two people keeps the resources of a shoot, and the other one reads 
     await page.locator('#connection-status[aria-label="Saved and synced."]').waitFor()
     await split()
     await row(reader, 'Old Abel').click()
-    await expect(inspector(reader)).toContainText('Strip 1')
-    await expect(inspector(reader)).not.toContainText('Strip 2')
+    await expect(stripOf(reader, 1)).toBeVisible()
+    await expect(stripOf(reader, 2)).toBeHidden()
   })
 
   await test.step('on a phone the places and the inspector lie over the list', async () => {

@@ -78,17 +78,18 @@ const StripLine = view<{ id: Id }>('production/resource-strip', ({ id }, { subsc
   const texts = subscribe('strip-texts', id)
   const day = subscribe('day-entry', subscribe('strip-entry', id)?.dayId ?? '')
   if (!texts) return null
+  const set = texts.set || translate('schedule.no-set', 'No set')
   return (
     <li>
       <button
         type="button"
-        aria-label={`${translate('schedule.strip', 'Strip %1', [texts.number])} · ${texts.set}`}
+        aria-label={`${translate('schedule.strip', 'Strip %1', [texts.number])} · ${set}`}
         className="tw:-ml-8 tw:grid tw:h-6.5 tw:w-[calc(100%+2rem)] tw:grid-cols-[24px_1fr_auto] tw:items-baseline tw:gap-x-2 tw:text-left tw:leading-6.5 tw:hover:underline tw:touch:h-11 tw:touch:leading-11"
         onClick={() => dispatch(event('focus-schedule-entity', { entityId: id }))}
       >
         <span className="tw:justify-self-end tw:text-xs tw:text-faint-foreground tw:tabular-nums">{texts.number}</span>
-        <span className="tw:written tw:truncate" title={texts.set}>
-          {texts.set}
+        <span className="tw:written tw:truncate" title={set}>
+          {set}
         </span>
         <span className="tw:text-faint-foreground tw:tabular-nums">
           {day && translate('schedule.day-number', 'Day %1', [day.number])}
