@@ -30,7 +30,7 @@ test('a script is published to its schedule, and a new version takes the boardâ€
   await page.unroute('**/data')
   await dialog.getByRole('button', { name: 'Publish version' }).click()
   await expect(dialog.getByText('Current snapshot was published to schedule')).toBeVisible()
-  await dialog.getByRole('button', { name: 'OK', exact: true }).click()
+  await dialog.getByRole('button', { name: 'OK', exact: true }).first().click()
 
   await paragraphs(page).last().click()
   await page.keyboard.press('End')

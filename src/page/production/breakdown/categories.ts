@@ -17,7 +17,7 @@ export const events = defineEvents({
     if (!project) return undefined
     const { translate, newId, now } = context
     const { scriptId, settings, place } = project
-    const tag = { id: newId(), label: translate('breakdown.new-tag', 'New Tag'), color: 'red', createdAt: now }
+    const tag = { id: newId(), label: translate('breakdown.new-tag', 'New category'), color: 'red', createdAt: now }
     return {
       dbUpdates: [
         set(within(place, 'tags', tag.id), tag),
@@ -27,7 +27,7 @@ export const events = defineEvents({
       backendRequests: [
         {
           request: ['add-breakdown-tag', { scriptId, tag }],
-          errorNotice: { text: translate('breakdown.not-added', 'Error adding breakdown tag') },
+          errorNotice: { text: translate('breakdown.not-added', 'Error adding category') },
         },
       ],
       dispatch: [event('focus-element', { id: `tag-label-${tag.id}` })],
@@ -44,7 +44,7 @@ export const events = defineEvents({
       backendRequests: [
         {
           request: ['edit-breakdown-tag', { scriptId, tagId, changes }],
-          errorNotice: { text: context.translate('breakdown.not-edited', 'Error editing breakdown tag') },
+          errorNotice: { text: context.translate('breakdown.not-edited', 'Error editing category') },
         },
       ],
     }

@@ -6,7 +6,7 @@ export const fr: Dictionary = {
     'Have AI tag this scene automagically': 'Faire marquer cette scène par l’IA',
     'Have AI generate a synopsis for this scene': 'Faire résumer cette scène par l’IA',
     'Auto-Breakdown Completed': 'Dépouillement automatique terminé',
-    'You can remove tags manually or undo the entire auto-breakdown.':
+    'You can remove elements manually or undo the entire auto-breakdown.':
       'Vous pouvez enlever des éléments un par un, ou annuler tout le dépouillement automatique.',
     'Auto-tagging: %1 of %2 scenes completed': 'Marquage automatique : %1 scènes sur %2',
     'Merge elements': 'Fusionner des éléments',
@@ -29,9 +29,9 @@ export const fr: Dictionary = {
     'Language on paper': 'Langue des documents',
     'Of call sheets, schedules and reports, for everybody in the project.':
       'Celle des feuilles de service, des plans de travail et des rapports, pour tout le projet.',
-    'New Tag': 'Nouvelle catégorie',
-    'Error adding breakdown tag': "La catégorie n'a pas pu être ajoutée",
-    'Error editing breakdown tag': "La catégorie n'a pas pu être modifiée",
+    'New category': 'Nouvelle catégorie',
+    'Error adding category': "La catégorie n'a pas pu être ajoutée",
+    'Error editing category': "La catégorie n'a pas pu être modifiée",
     'Breakdown categories': 'Catégories du dépouillement',
     'Merge with existing element?': 'Fusionner avec l’élément existant ?',
     '“%1” already exists in this category. Merging will also merge future matches automatically.':
@@ -49,7 +49,7 @@ export const fr: Dictionary = {
       'L’élément sera entièrement supprimé, car il ne se trouve que dans ce paragraphe. Continuer ?',
     'Element actions': 'Actions de l’élément',
     'Merge into another element': 'Fusionner avec un autre élément',
-    'Choose a tag': 'Choisir une catégorie',
+    'Choose a category': 'Choisir une catégorie',
     'Search elements': 'Chercher un élément',
     'Search elements...': 'Chercher un élément…',
     'Scene Synopsis': 'Résumé de la scène',
@@ -57,7 +57,7 @@ export const fr: Dictionary = {
     'Edit element name…': 'Nom de l’élément…',
     'Appears %1 times': 'Apparaît %1 fois',
     'Press a key to assign a new shortcut': 'Appuyez sur une touche pour la nouvelle lettre',
-    'Tag name': 'Nom de la catégorie',
+    'Category name': 'Nom de la catégorie',
     'Shortcut of %1': 'Raccourci de %1',
     'Add this script to a project to break it down.': 'Ajoutez ce scénario à un projet pour le dépouiller.',
     'Stop asking whether to merge new elements with matching text in the same category.':

@@ -56,7 +56,7 @@ const FoundTip = view<{ sceneId: Id }>('production/found-tip', ({ sceneId }, { s
   return (
     <UiOneTimeTip
       title={translate('breakdown.found', 'Auto-Breakdown Completed')}
-      text={translate('breakdown.found-info', 'You can remove tags manually or undo the entire auto-breakdown.')}
+      text={translate('breakdown.found-info', 'You can remove elements manually or undo the entire auto-breakdown.')}
       tipKey={['auto-breakdown', run.id]}
       action={
         <UiKitButton
@@ -125,7 +125,7 @@ const SceneFacts = view<{ sceneId: Id }>('production/scene-facts', ({ sceneId },
       />
       <div className="tw:flex tw:items-center tw:justify-between tw:font-medium">
         <span className="tw:flex tw:items-center tw:gap-1">
-          {translate('breakdown.tags', 'Tags')}
+          {translate('breakdown.elements-word', 'Elements')}
           <AiButton
             label={translate('breakdown.ai-scene', 'Have AI tag this scene automagically')}
             event={event('ask-assistant', { key: 'tagging', wish: ['auto-tag', { sceneIds: [sceneId] }] })}

@@ -67,8 +67,8 @@ export const TaggingBubble = view('production/tagging-bubble', (_props, { subscr
       <div className="tw:flex tw:items-center tw:gap-1 tw:pt-2">
         <UiSelect
           className="tw:flex-1"
-          placeholder={translate('breakdown.choose', 'Choose a tag')}
-          aria-label={translate('breakdown.choose', 'Choose a tag')}
+          placeholder={translate('breakdown.choose', 'Choose a category')}
+          aria-label={translate('breakdown.choose', 'Choose a category')}
           disabled={!canEdit}
           value={tagging.category}
           options={subscribe('offered-breakdown-tags').map(({ id, label, color }) => ({ value: id, label, color }))}

@@ -68,8 +68,8 @@ const CategoryRow = view<RowProps>('production/category-row', ({ category, canEd
         id={`tag-label-${categoryId}`}
         whenLeft
         className={cn('tw:flex-1', dimmed)}
-        placeholder={translate('breakdown.tag-name', 'Tag name')}
-        aria-label={translate('breakdown.tag-name', 'Tag name')}
+        placeholder={translate('breakdown.tag-name', 'Category name')}
+        aria-label={translate('breakdown.tag-name', 'Category name')}
         maxLength={100}
         disabled={!canEdit}
         value={label}
@@ -116,7 +116,7 @@ export const BreakdownTagsPage = view('production/breakdown-tags-page', (_props,
           size="sm"
           icon="phosphor/plus"
           className="tw:self-end"
-          label={translate('breakdown.new-tag', 'New Tag')}
+          label={translate('breakdown.new-tag', 'New category')}
           event={event('add-breakdown-tag')}
         />
       )}

@@ -25,8 +25,8 @@ const CategoryNameField = view<{ category: Category }>('production/category-name
         className="tw:w-48"
         autoFocus
         maxLength={100}
-        placeholder={translate('breakdown.tag-name', 'Tag name')}
-        aria-label={translate('breakdown.tag-name', 'Tag name')}
+        placeholder={translate('breakdown.tag-name', 'Category name')}
+        aria-label={translate('breakdown.tag-name', 'Category name')}
         value={name}
         onFocus={({ target }) => target.select()}
         onChange={(text) => setName(String(text ?? ''))}
