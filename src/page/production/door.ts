@@ -142,10 +142,7 @@ export const production = defineFeature({
                 ? translate('production.update-schedule', 'Update Schedule...')
                 : translate('production.publish-schedule', 'Publish Schedule'),
               icon: 'phosphor/calendar-plus',
-              ...(subscribe('current-project-id') === undefined && {
-                description: translate('production.needs-project', 'Move the script into a project first'),
-              }),
-              disabled: subscribe('current-project-id') === undefined || isKeptOut(subscribe),
+              disabled: isKeptOut(subscribe),
               event: event('open-publish-dialog'),
             },
     },

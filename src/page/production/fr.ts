@@ -5,7 +5,6 @@ export const fr: Dictionary = {
     'Manage breakdown': 'Gérer le dépouillement',
     'Update Schedule...': 'Mettre à jour le plan de travail…',
     'Publish Schedule': 'Publier le plan de travail',
-    'Move the script into a project first': "Mettez d'abord le scénario dans un projet",
     'Open Schedule': 'Ouvrir le plan de travail',
     'Breakdown Mode': 'Mode dépouillement',
     'Shot List': 'Découpage',

@@ -175,7 +175,7 @@ const pageBox = (page: Page): Box => ({
     pageTitle(page.category.label),
     {
       kind: 'table',
-      widths: [27, 132, 30, 30, ...page.weeks.flat().map(() => ({ share: 1, least: 18 }))],
+      widths: [27, 116, 38, 38, ...page.weeks.flat().map(() => ({ share: 1, least: 18 }))],
       head: headOf(page),
       rows: page.resources.map((resource) => rowOf(resource, page)),
     },

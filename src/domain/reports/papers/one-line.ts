@@ -16,7 +16,7 @@ const columns: readonly { label: PaperText; width: ColumnWidth; align?: 'right' 
   { label: 'Set', width: 180 },
   { label: 'D/N', width: 63 },
   { label: 'Pages', width: 39, align: 'right' },
-  { label: 'Time', width: 36, align: 'right' },
+  { label: 'Time', width: 40, align: 'right' },
   { label: 'Day', width: 33 },
   { label: 'Cast', width: { share: 1 } },
 ]

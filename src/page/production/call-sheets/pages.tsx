@@ -3,6 +3,7 @@ import {
   type KeyboardEvent,
   type MouseEvent,
   useDeferredValue,
+  useEffect,
   useMemo,
   useRef,
   useState,
@@ -317,6 +318,11 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
     },
   })
   const list = useRef<HTMLDivElement>(null)
+  const isEdited = work !== undefined
+  useEffect(() => {
+    // The button that began it is gone.
+    if (isEdited && document.activeElement === document.body) list.current?.focus({ preventScroll: true })
+  }, [isEdited])
   const press = (pressed: KeyboardEvent<HTMLDivElement>) => {
     const { key, target, currentTarget } = pressed
     const id = work?.selectedId

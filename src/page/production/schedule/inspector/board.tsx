@@ -44,7 +44,7 @@ export const BoardInspector = view<{ id: Id }>('production/board-inspector', ({ 
         </Figure>
       </dl>
       <section className="tw:grid tw:gap-2">
-        <header className="tw:flex tw:items-center tw:justify-between">
+        <header className="tw:flex tw:flex-wrap tw:items-center tw:justify-between">
           <h3 className="tw:font-medium">{translate('schedule.linked-scripts', 'Linked Scripts')}</h3>
           <UpdateMenu boardId={id} />
         </header>

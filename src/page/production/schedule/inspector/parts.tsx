@@ -13,7 +13,9 @@ export const Figure = ({ name, wide, children }: { name: string; wide?: boolean;
 )
 
 export const Figures = ({ columns, children }: { columns: 2 | 3; children: ReactNode }) => (
-  <dl className={cn('tw:grid tw:gap-y-3', columns === 2 ? 'tw:grid-cols-2' : 'tw:grid-cols-[1.5fr_1fr_1fr]')}>
+  <dl
+    className={cn('tw:grid tw:gap-x-2 tw:gap-y-3', columns === 2 ? 'tw:grid-cols-2' : 'tw:grid-cols-[1.5fr_1fr_1fr]')}
+  >
     {children}
   </dl>
 )
