@@ -35,6 +35,10 @@ const frenchProseWords: Readonly<Record<string, string>> = {
   beat: 'bloc',
   Beats: 'Blocs',
   beats: 'blocs',
+  Acte: 'Colonne',
+  actes: 'colonnes',
+  'un acte': 'une colonne',
+  "l'acte": 'la colonne',
   [editionNames.velmorapro]: editionNames.quorvel,
 }
 

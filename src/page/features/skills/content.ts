@@ -372,8 +372,12 @@ const all: readonly Skill[] = [
       },
       {
         parts: [
-          { info: ['skills.notes.2', 'Give it a title and write. To link to another note, type:'] },
-          { type: ['skills.notes.link', '(('] },
+          {
+            info: [
+              'skills.notes.2',
+              'Give it a title and write. To link a word to another note, **select it and press the chain** below.',
+            ],
+          },
           next,
         ],
       },

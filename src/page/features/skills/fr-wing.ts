@@ -7,7 +7,6 @@ export const fr: Dictionary = {
     'skills.category-notes': 'Notes',
     'skills.category-drafts': 'Versions',
     'skills.readme.name': 'README',
-    'skills.notes.link': '((',
     'skills.palette.dark': 'thème sombre',
     'skills.palette.system': 'celui du système',
   },
@@ -57,12 +56,12 @@ export const fr: Dictionary = {
     'Productivity Features': 'Écrire régulièrement',
     'What helps you to begin, and to go on.': 'Ce qui aide à commencer, et à continuer.',
     'Working With Blocks & Columns': 'Beats et colonnes',
-    'Acts beside each other, and what stands in them.': 'Les actes côte à côte, et ce qu’ils contiennent.',
+    'Acts beside each other, and what stands in them.': 'Les actes côte à côte, et leurs cartes.',
     'Writing With Blocks': 'Écrire avec les beats',
     'The plan beside the page while you write.': 'Le plan à côté de la page pendant que vous écrivez.',
     'Moving and Deleting Blocks & Columns': 'Déplacer et supprimer beats et colonnes',
     'Turn your story round, and nothing is lost.': 'Retournez votre histoire, rien ne se perd.',
-    'The Block Inbox': 'La boîte des beats',
+    'The Block Inbox': 'Les beats en attente',
     'For ideas that have no place yet.': 'Pour les idées qui n’ont pas encore de place.',
     'Block Features': 'Ce que sait faire un beat',
     'Colors, lengths, and what else a card can say.': 'Couleurs, longueurs, et ce qu’une carte peut dire encore.',
@@ -154,8 +153,8 @@ export const fr: Dictionary = {
     'What you know about the story, beside it.': "Ce que vous savez de l'histoire, à côté d'elle.",
     'Notes belong to your work, and never to its pages. **Open Notes and press the plus.**':
       'Les notes font partie de votre travail, jamais de ses pages. **Ouvrez Notes et appuyez sur le plus.**',
-    'Give it a title and write. To link to another note, type:':
-      'Donnez-lui un titre et écrivez. Pour un lien vers une autre note, tapez :',
+    'Give it a title and write. To link a word to another note, **select it and press the chain** below.':
+      'Donnez-lui un titre et écrivez. Pour relier un mot à une autre note, **sélectionnez-le et cliquez sur la chaîne** en bas.',
 
     'Add a README to your document': 'Ajouter un README à votre document',
     'What everybody should read first.': "Ce que chacun devrait lire d'abord.",
