@@ -1,11 +1,12 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { type Browser, expect, type Locator, type Page, test } from '@playwright/test'
+import { type Browser, type CDPSession, expect, type Locator, type Page, test } from '@playwright/test'
 import { type Edition, inWordsOf } from '#domain/document'
 import { type FilmKey, filmId, films } from '#page/features/videos/films'
 import type { TestClient } from '#server/testing/client'
 import { confirmAddress } from '#server/testing/mail'
+import type { OwnServer } from '../drafts/own-server'
 import { dropOnDesk, invited, paragraphs, settled, signUp, usualPassword } from '../people'
 import { encoded, type Point, type Shot } from './encoding'
 import { story } from './story'
@@ -49,10 +50,14 @@ function showKeys(): void {
 }
 
 /** For `signUp`: addresses have no room for whole names. Their owners have confirmed them. */
-const called = (name: string, edition: Edition): [string, (account: TestClient) => Promise<void>] => [
+const called = (
+  name: string,
+  edition: Edition,
+  data = join(process.env['VELMORA_DATA']!, edition === 'quorvel' ? 'prose' : ''),
+): [string, (account: TestClient) => Promise<void>] => [
   name.split(' ')[0]!.toLowerCase(),
   async (account) => {
-    await confirmAddress(account, join(process.env['VELMORA_DATA']!, edition === 'quorvel' ? 'prose' : ''))
+    await confirmAddress(account, data)
     const proof = { accountId: account.accountId, password: usualPassword, unlock: true }
     account.csrfToken = (await account.request('reauthenticate', proof)).csrfToken
     await account.request('update-profile', { name })
@@ -103,6 +108,7 @@ export class Film {
   time = 0
   private at: Point = { x: 640, y: 760 }
   private readonly colleagues = new Map<string, Page>()
+  private camera: CDPSession | undefined
 
   constructor(
     /** What is filmed. `show` turns the camera to another window. */
@@ -123,8 +129,15 @@ export class Film {
   }
 
   async look(duration = step): Promise<void> {
-    if (!isRehearsal || duration >= 600) this.keep(await this.page.screenshot())
+    if (!isRehearsal || duration >= 600) this.keep(await this.picture())
     this.time += duration
+  }
+
+  /** With the caret, and in a fraction of the time that a small file takes. */
+  private async picture(): Promise<Buffer> {
+    this.camera ??= await this.page.context().newCDPSession(this.page)
+    const { data } = await this.camera.send('Page.captureScreenshot', { format: 'png', optimizeForSpeed: true })
+    return Buffer.from(data, 'base64')
   }
 
   private keep(png: Buffer): void {
@@ -175,17 +188,19 @@ export class Film {
     await this.look(200)
   }
 
-  async moveTo(target: Locator, isHolding = false): Promise<void> {
+  async moveTo(target: Locator, isHolding = false, share = 0.5): Promise<void> {
     await target.scrollIntoViewIfNeeded()
+    // A board goes there in its own time.
+    await (await target.elementHandle())?.waitForElementState('stable')
     const box = await target.boundingBox()
     if (!box) throw new Error(`There is nothing to go to: ${target}`)
-    await this.glide({ x: box.x + box.width / 2, y: box.y + Math.min(box.height / 2, 40) }, isHolding)
+    await this.glide({ x: box.x + box.width / 2, y: box.y + Math.min(box.height * share, 40) }, isHolding)
   }
 
   /** Nothing but the pointer moves on its way, unless it holds something. */
   private async glide(to: Point, isHolding = false): Promise<void> {
     const from = this.at
-    const before = isRehearsal || isHolding ? undefined : await this.page.screenshot()
+    const before = isRehearsal || isHolding ? undefined : await this.picture()
     for (let part = 1; part <= 10; part++) {
       const share = (1 - Math.cos((Math.PI * part) / 10)) / 2
       this.at = { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share }
@@ -222,10 +237,11 @@ export class Film {
     await this.look(600)
   }
 
-  async drag(target: Locator, place: Locator): Promise<void> {
+  /** `share`: how far down in the place. */
+  async drag(target: Locator, place: Locator, share?: number): Promise<void> {
     await this.moveTo(target)
     await this.page.mouse.down()
-    await this.moveTo(place, true)
+    await this.moveTo(place, true, share)
     await this.look(400)
     await this.page.mouse.up()
     await this.page.waitForTimeout(400)
@@ -235,6 +251,7 @@ export class Film {
   /** The camera sees another window from now on. */
   async show(page: Page): Promise<void> {
     this.page = page
+    this.camera = undefined
     await page.bringToFront()
     await page.evaluate(showKeys)
     await this.look(600)
@@ -272,19 +289,31 @@ const trackOf = (sayings: readonly Saying[], duration: number, language: 'en' | 
     ),
   ].join('\n\n')
 
-/**
- * A film of the open story. `prepare`: what is there before it begins, such as notes or comments; nothing of that is
- * seen.
- */
+interface Circumstances {
+  /** What is there before it begins, such as notes or comments; nothing of that is seen. */
+  prepare?: (film: Film) => Promise<void>
+  /** Without the story: it begins with an empty page. */
+  isEmpty?: true
+  /** The story in another form. */
+  text?: string
+  /** The other edition doesn't have what it shows. */
+  only?: Edition
+  /** One that isn't set up as the others are. */
+  server?: () => OwnServer
+}
+
+/** A film of the open story. */
 export function film(
   key: FilmKey,
   scene: (film: Film) => Promise<void>,
-  { prepare, isEmpty }: { prepare?: (film: Film) => Promise<void>; isEmpty?: true } = {},
+  { prepare, isEmpty, text: ownText, only, server }: Circumstances = {},
 ): void {
   test(key, async ({ browser, baseURL }, info) => {
     const edition = info.project.name as Edition
-    const page = await signUp(browser, baseURL!, ...called('Ida Varga', edition))
-    const { name, text } = story[edition]
+    test.skip(only !== undefined && only !== edition, 'The other edition has it')
+    const own = server?.()
+    const page = await signUp(browser, own?.url ?? baseURL!, ...called('Ida Varga', edition, own?.dataFolder))
+    const { name, text } = { ...story[edition], ...(ownText && { text: ownText }) }
     if (edition === 'quorvel' && !isEmpty) await dropOnDesk(page, name, text)
     else await page.getByRole('button', { name: /^Start a new (script|document)$/ }).click()
     if (edition === 'velmorapro') {

@@ -86,3 +86,16 @@ export const story = {
   velmorapro: { name: 'slack_water.fountain', text: screenplay },
   quorvel: { name: 'slack_water.md', text: novel },
 } as const
+
+const beats: readonly (readonly [heading: string, title: string, text: string])[] = [
+  ['EXT. HARBOUR WALL - DAWN', 'No high water', 'The tide doesn’t come. Only Ines has noticed.'],
+  ['INT. TIDE OFFICE - DAY', 'The next harbour', 'Nobody along the coast has any water.'],
+  ['EXT. SEABED - DAY', 'A street', 'Under the mud lies cut stone, with a name on it.'],
+  ['INT. TIDE OFFICE - NIGHT', 'Wait', 'In 1911, somebody wrote a word where a number belongs.'],
+]
+
+/** The screenplay with what happens in it on a board. Its last scene has no beat yet. */
+export const screenplayWithBeats = beats.reduce(
+  (text, [heading, title, what]) => text.replace(heading, `## ${title}\n= ${what}\n\n${heading}`),
+  screenplay,
+)

@@ -1,5 +1,5 @@
 import { event, saveSetting, setting, view } from '#page/core'
-import { UiIcon, UiKitButton } from '#page/kit'
+import { UiKitButton } from '#page/kit'
 
 /** For whoever writes prose and hasn't seen yet what the assistant is for. */
 export const LearnButton = view('assistant/learn-button', (_props, { subscribe, translate }) => {
@@ -9,12 +9,10 @@ export const LearnButton = view('assistant/learn-button', (_props, { subscribe, 
     <UiKitButton
       size="sm"
       variant="quiet"
-      label={
-        <>
-          <UiIcon icon="phosphor/magic-wand" size={14} className="tw:text-(--orange-50)" />
-          {title}
-        </>
-      }
+      icon="phosphor/magic-wand"
+      iconSize={14}
+      className="tw:[&>svg]:text-(--orange-50)"
+      label={title}
       event={event('videos/start', { key: 'learn-about-ai', title, next: saveSetting(seen, true) })}
     />
   )
