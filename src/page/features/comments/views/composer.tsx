@@ -29,6 +29,8 @@ const signs = { mention: '@', tag: '#', 'container-ref': '/' } as const
 interface Asked {
   kind: Kind
   offset: number
+  /** By the button, and not by a sign that may be none. */
+  isMeant?: true
 }
 
 const callsNobody = (translate: Translate): AppEvent =>
@@ -109,9 +111,9 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
     isThere && asked.kind === 'tag' && name && !all.some((tag) => tag.name?.toLowerCase() === name.toLowerCase())
   const found = isNew ? [...known, { id: newTag, name }] : known
   const isFirstTag = isThere && asked.kind === 'tag' && all.length === 0 && !name
-  // Whoever only writes a number sign makes no tag by Enter.
+  // Whoever only writes a number sign makes no tag by Enter; who has asked for one does.
   const active =
-    found.length === 0 || (known.length === 0 && position === 0)
+    found.length === 0 || (known.length === 0 && position === 0 && !asked?.isMeant)
       ? -1
       : ((position % found.length) + found.length) % found.length
 
@@ -134,7 +136,7 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
     field.focus()
     runEditorCommand(field, ['quill/replace-text', { text: gap + signs[kind], at: { offset, length: 0 } }])
     setPosition(0)
-    setAsked({ kind, offset: offset + gap.length })
+    setAsked({ kind, offset: offset + gap.length, isMeant: true })
   }
   const sendKeys = richInputKeys({
     submit: onSubmit,
