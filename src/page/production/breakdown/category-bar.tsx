@@ -11,7 +11,7 @@ const Chip = view<{ category: Category; chosen: boolean }>('production/chip', (p
     <button
       type="button"
       aria-pressed={chosen}
-      className="tw:flex tw:h-6.5 tw:min-w-0 tw:items-center tw:gap-1.5 tw:rounded-md tw:px-1.5 tw:transition-colors tw:hover:bg-accent tw:touch:h-11 tw:aria-pressed:bg-primary-wash tw:aria-pressed:text-primary-text"
+      className="tw:flex tw:h-6.5 tw:min-w-0 tw:items-center tw:gap-1 tw:rounded-md tw:px-1 tw:transition-colors tw:hover:bg-accent tw:touch:h-11 tw:aria-pressed:bg-primary-wash tw:aria-pressed:text-primary-text"
       onClick={() =>
         dispatch(
           chosen
@@ -20,7 +20,7 @@ const Chip = view<{ category: Category; chosen: boolean }>('production/chip', (p
         )
       }
     >
-      <ColorSwatch color={color} />
+      <ColorSwatch color={color} className="tw:mr-0.5" />
       <span className="tw:truncate">{label}</span>
       <span className="tw:ml-auto tw:grid tw:w-4 tw:place-items-center">
         {chosen ? (
