@@ -1,11 +1,4 @@
-import {
-  type Attributes,
-  type Document,
-  type DocumentKind,
-  orderFields,
-  type Paragraph,
-  type RichText,
-} from '#domain/document'
+import { type Document, type DocumentKind, orderFields, type Paragraph } from '#domain/document'
 import type { Batches, OpKind, ParagraphOp, ParagraphOps, TextOp } from '#domain/operations'
 import {
   path as anyPath,
@@ -28,41 +21,8 @@ import {
   upTo,
   wholeNumber,
 } from '../shape'
-
-/** Marks that say something by their text, which pages and PDFs read without looking twice. */
-const textMarks = new Set([
-  'highlight',
-  'text-color',
-  'link',
-  'paragraph-link',
-  'production-tagging',
-  'fact-id',
-  'mention',
-  'tag',
-  'container-ref',
-  'footnote',
-  'ins-revision',
-  'del-revision',
-  'revised-mark',
-  'fdx-revision',
-  'by',
-])
-
-const attributes: Shape<Attributes> = {
-  fault(value) {
-    const fault = object.fault(value)
-    if (fault) return fault
-    for (const [mark, given] of Object.entries(value as Attributes)) {
-      const inner = textMarks.has(mark) && given ? text.fault(given) : undefined
-      if (inner) return `.${mark}${inner}`
-    }
-  },
-}
-
-export const richText: Shape<RichText> = record({
-  text,
-  ranges: optional(list(record({ start: position, end: position, attrs: attributes }))),
-})
+import { entityFields, scheduleSettings } from './entity-fields'
+import { attributes, richText } from './rich-text'
 
 /** A setting that is there without a value counts as absent. */
 const measure: Shape<number | undefined> = {
@@ -127,6 +87,7 @@ export const documentFormat = optional(
   record({
     page: optional(record({ lines: within(1, 1000), width: within(1, 1000), marginLeft: within(0, 1000) })),
     elements: elementFormats,
+    scheduleSettings: optional(scheduleSettings),
   }),
 )
 
@@ -149,6 +110,7 @@ const fields = new Map<string, Shape<unknown>>([
   ['filmKey', text],
   ['imageSize', size],
   ['kind', key] as const,
+  ...entityFields,
   ['references', references],
   [
     'source',

@@ -13,7 +13,7 @@ import { childOrder, makeAlternate, paragraphById, paragraphPlainText, type Rich
 import { newId } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import { both, flag, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
-import { richText } from '#protocol/shapes/operations'
+import { richText } from '#protocol/shapes/rich-text'
 import { topic } from '#protocol/shapes/topics'
 import { signedIn, writable } from '../access'
 import { editParagraph } from '../assistant/paragraph-edits'

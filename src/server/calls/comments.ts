@@ -18,7 +18,7 @@ import {
   tuple,
   upTo,
 } from '#protocol/shape'
-import { richText } from '#protocol/shapes/operations'
+import { richText } from '#protocol/shapes/rich-text'
 import { topic } from '#protocol/shapes/topics'
 import { draftFor, onDraft, onTopic, signedIn } from '../access'
 import { answerIfAsked } from '../assistant/answering'

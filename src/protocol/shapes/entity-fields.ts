@@ -1,0 +1,51 @@
+import { day, either, list, mapOf, number, object, optional, record, type Shape, text } from '../shape'
+import { richText } from './rich-text'
+
+const date: Shape<string> = {
+  fault: (value) => day.fault(value) ?? (Number.isNaN(Date.parse(value as string)) ? ': a date expected' : undefined),
+}
+
+/** Of a board, and of the whole schedule. */
+export const scheduleSettings = record({
+  startDate: optional(date),
+  shootingWeekdays: optional(list(number)),
+  extraWorkingDays: optional(object),
+  daysOff: optional(object),
+  dayStart: optional(number),
+  dayLength: optional(number),
+  minutesPerPage: optional(number),
+})
+
+const texts = optional(mapOf(optional(text)))
+const numbers = optional(mapOf(optional(number)))
+
+/**
+ * What the plan of a story, a breakdown and a schedule are made of. A whole schedule follows from these: with one that is
+ * something else nobody could open it.
+ */
+const shapes: [Shape<unknown>, string][] = [
+  [text, 'act alias breakdownStatus color gender name role scriptDay scriptName status synopsis'],
+  [text, 'address department heading intExt note number tagType timeOfDay'],
+  [text, 'beatId callSheetTemplateId category contact copyOf groupId mainSet mergedInto originBoardId previousBoardId'],
+  [text, 'previousSheetId sceneId scriptId sheetId splitOf'],
+  [number, 'callTime categoryNumber crewCall createdAt dayLength episode pageLines publishedAt quantity screenTime'],
+  [number, 'setupTime shootDuration shots'],
+  [richText, 'blkRhs call equipment hmw movement notes pu remarks'],
+  // Of versions a text alone.
+  [either(text, richText), 'description'],
+  [object, 'excludedResourceIds linkedResources mergedIds nameKeys resourceIds taggingIds viewSettings'],
+  [texts, 'departmentNotes scriptVersions'],
+  [numbers, 'complexity movingTimes'],
+  [mapOf(texts), 'callTimes'],
+  [mapOf(optional(object)), 'attachments sceneTaggings'],
+  [list(text), 'images'],
+  [list(record({ from: date, to: date })), 'availability'],
+  [record({ lat: number, lng: number, timeZone: optional(text) }), 'location'],
+  [
+    record({ high: optional(number), low: optional(number), sunrise: optional(number), sunset: optional(number) }),
+    'weather',
+  ],
+  [scheduleSettings, 'settings'],
+]
+
+export const entityFields = shapes.flatMap(([shape, names]) => names.split(' ').map((name) => [name, shape] as const))
