@@ -7,6 +7,9 @@ const sam = (film: Film) => film.colleague('Sam Oduya')
 /** Words that go on behind “as if the sky had got it wrong.”. */
 const doubt = (film: Film) => (film.isProse ? ' It had.' : ' It has.')
 
+/** The bar above the page has room for the names of drafts. */
+const makeRoom = (film: Film) => film.page.locator('#sidebar-right-btn').click()
+
 const line = (page: Page, words: string) => paragraphs(page).filter({ hasText: words }).first()
 
 const newCopy = (film: Film) => film.click(film.page.getByRole('button', { name: 'New Branch Copy' }), 1200)
@@ -20,7 +23,7 @@ async function copyPrivately(film: Film): Promise<void> {
   await film.moveTo(page.getByRole('button', { name: 'Create Branch Copy' }))
   await page.getByRole('button', { name: 'Create Branch Copy' }).click()
   await page.waitForURL((url) => url.href !== main)
-  await line(page, 'yellow').waitFor()
+  await line(page, 'High water').waitFor()
   await film.look(1200)
 }
 
@@ -29,8 +32,10 @@ const changes = (page: Page) => page.getByRole('complementary', { name: 'Changes
 async function review(film: Film): Promise<void> {
   const { page } = film
   await settled(page)
-  await film.moveTo(page.getByRole('button', { name: 'Merge', exact: true }))
-  await page.getByRole('button', { name: 'Merge', exact: true }).click()
+  // The panel of drafts has it, too.
+  const start = page.getByRole('button', { name: 'Merge', exact: true }).last()
+  await film.moveTo(start)
+  await start.click()
   await changes(page).waitFor()
   await film.look(1500)
 }
@@ -49,28 +54,32 @@ async function merge(film: Film): Promise<void> {
   await film.moveTo(page.getByRole('button', { name: 'Confirm Merge' }))
   await page.getByRole('button', { name: 'Confirm Merge' }).click()
   await page.waitForURL((url) => url.href !== copy)
-  await line(page, 'yellow').waitFor()
+  await line(page, 'High water').waitFor()
   await film.look(1500)
 }
 
-film('intro-to-branch-merge', async (film) => {
-  await film.tell(
-    'An idea, but is it a good one? Try it in a copy.',
-    'Une idée, mais est-elle bonne ? Essayez-la dans une copie.',
-  )
-  await copyPrivately(film)
-  await film.goBehind('got it wrong.')
-  await film.type(doubt(film))
-  await film.tell(
-    'It is good. Merge shows what the copy has changed.',
-    'Elle est bonne. Fusionner montre ce que la copie a changé.',
-  )
-  await review(film)
-  await decide(film, 'Accept')
-  await merge(film)
-  await film.tell('Now it stands in the main draft.', 'La voilà dans la version principale.')
-  await film.look(1000)
-})
+film(
+  'intro-to-branch-merge',
+  async (film) => {
+    await film.tell(
+      'An idea, but is it a good one? Try it in a copy.',
+      'Une idée, mais est-elle bonne ? Essayez-la dans une copie.',
+    )
+    await copyPrivately(film)
+    await film.goBehind('got it wrong.')
+    await film.type(doubt(film))
+    await film.tell(
+      'It is good. Merge shows what the copy has changed.',
+      'Elle est bonne. Fusionner montre ce que la copie a changé.',
+    )
+    await review(film)
+    await decide(film, 'Accept')
+    await merge(film)
+    await film.tell('Now it stands in the main draft.', 'La voilà dans la version principale.')
+    await film.look(1000)
+  },
+  { prepare: makeRoom },
+)
 
 film(
   'private-drafts',
@@ -84,15 +93,20 @@ film(
     await copyPrivately(film)
     await film.tell(
       'Only you see this copy. Try what you like.',
-      'Vous seul voyez cette copie. Essayez ce que vous voulez.',
+      'Personne d’autre ne voit cette copie. Essayez ce que vous voulez.',
     )
     await film.goBehind('got it wrong.')
     await film.type(doubt(film))
-    await film.select('yellow')
-    await film.type('red')
+    await film.select('looking')
+    await film.type('spilling')
     await film.tell(
-      'This is Sam’s window. For him the coat is yellow, and he can write on in peace.',
-      'Voici la fenêtre de Sam. Pour lui, le manteau est jaune, et il écrit tranquillement.',
+      'No need to decide today. The copy waits under Drafts.',
+      'Rien ne presse. La copie attend sous Versions.',
+    )
+    await film.click(page.locator('#sidebar-tab-drafts-btn'), 2000)
+    await film.tell(
+      'This is Sam’s window. Nothing has changed there, and he writes on in peace.',
+      'Voici la fenêtre de Sam. Rien n’y a changé, et il écrit tranquillement.',
     )
     await film.show(other)
     await film.look(2500)
@@ -102,6 +116,8 @@ film(
       'Ce qui est bon revient par Fusionner. Vous décidez de chaque modification.',
     )
     await review(film)
+    await decide(film, 'Accept')
+    await decide(film, 'Discard')
     await merge(film)
     await film.tell('Sam sees what you have kept, and only that.', 'Sam voit ce que vous avez gardé, et rien d’autre.')
     await film.show(other)
@@ -110,69 +126,89 @@ film(
   {
     async prepare(film) {
       await sam(film)
+      await makeRoom(film)
     },
   },
 )
 
 const dialogButton = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true })
 
-film('saving-and-filing-drafts', async (film) => {
-  const { page } = film
-  await film.tell(
-    'Just write. Every word is saved as you type, and this sign says so.',
-    'Écrivez, c’est tout. Chaque mot est enregistré aussitôt, et ce signe le dit.',
-  )
-  await film.goBehind('got it wrong.')
-  await film.type(doubt(film))
-  await film.moveTo(page.locator('#connection-status'))
-  await film.look(1200)
-  await film.tell(
-    'A version that you want to find again gets a name. It is a snapshot of this very moment.',
-    'Une version que vous voudrez retrouver reçoit un nom. C’est un instantané de ce moment précis.',
-  )
-  await film.press('ControlOrMeta+Shift+KeyS', 'Ctrl Shift S')
-  await film.type('First draft')
-  await film.click(dialogButton(page, 'Save'))
-  await film.tell(
-    'It lies under Drafts, whatever you write from now on.',
-    'Il se trouve sous Versions, quoi que vous écriviez désormais.',
-  )
-  await film.click(page.locator('#sidebar-tab-drafts-btn'), 2000)
-  await film.tell(
-    'And what you didn’t name is there, too: Full history has every step.',
-    'Et ce que vous n’avez pas nommé y est aussi : l’historique complet garde chaque étape.',
-  )
-  await film.click(page.getByRole('button', { name: 'Full history' }).first(), 2500)
-})
+film(
+  'saving-and-filing-drafts',
+  async (film) => {
+    const { page } = film
+    await film.tell(
+      'Just write. Every word is saved as you type, and this sign says so.',
+      'Écrivez, c’est tout. Chaque mot est enregistré aussitôt, et ce signe le dit.',
+    )
+    await film.goBehind('got it wrong.')
+    await film.type(doubt(film))
+    await film.moveTo(page.locator('#connection-status'))
+    await film.look(1200)
+    await film.tell(
+      'To find this version again, give it a name. That is a snapshot.',
+      'Pour retrouver cette version plus tard, donnez-lui un nom : c’est un instantané.',
+    )
+    await film.press('ControlOrMeta+Shift+KeyS', 'Ctrl Shift S')
+    await film.type('First draft')
+    await film.click(dialogButton(page, 'Save'))
+    await film.select('yellow')
+    await film.type('red')
+    await film.tell(
+      'It lies under Drafts, whatever you write from now on.',
+      'Il se trouve sous Versions, quoi que vous écriviez désormais.',
+    )
+    await film.click(page.locator('#sidebar-tab-drafts-btn'), 2000)
+    await film.tell(
+      'And what you didn’t name is there, too: Full history has every step.',
+      'Et ce que vous n’avez pas nommé y est aussi : l’historique complet garde chaque étape.',
+    )
+    await film.click(page.getByRole('button', { name: 'Full history' }).first(), 2500)
+  },
+  { prepare: makeRoom },
+)
 
-film('track-changes', async (film) => {
-  const { page } = film
-  await film.tell(
-    'Everybody has read this version. From now on they should see what is new.',
-    'Tout le monde a lu cette version. Désormais, on doit voir ce qui est nouveau.',
-  )
-  await film.click(page.getByRole('switch', { name: 'Changes' }))
-  await film.goBehind('got it wrong.')
-  await film.type(doubt(film))
-  await film.select('yellow')
-  await film.type('red')
-  await film.tell(
-    'What you write is coloured. The arrows lead from one change to the next.',
-    'Ce que vous écrivez est en couleur. Les flèches mènent d’une modification à l’autre.',
-  )
-  const next = page.getByRole('button', { name: 'Next change' })
-  await film.click(next)
-  await film.click(next)
-  await film.tell(
-    'What was there before? Let deletions be shown.',
-    'Qu’y avait-il avant ? Faites afficher les suppressions.',
-  )
-  await film.moveTo(page.getByRole('main'))
-  await film.click(page.getByRole('button', { name: 'Changes', exact: true }), 2000)
-  await film.click(page.getByRole('menuitemcheckbox', { name: 'Show deletions' }))
-  await film.press('Escape')
-  await film.look(1500)
-})
+film(
+  'track-changes',
+  async (film) => {
+    const { page } = film
+    await film.tell(
+      'Everybody has read this version. From now on they should see what is new.',
+      'Tout le monde a lu cette version. Désormais, on doit voir ce qui est nouveau.',
+    )
+    const marks = page.getByRole('switch', { name: 'Changes' })
+    await film.click(marks)
+    await film.goBehind('got it wrong.')
+    await film.type(doubt(film))
+    await film.select('looking')
+    await film.type('spilling')
+    await film.select('Ring')
+    await film.type('Wake')
+    await film.tell(
+      'What you write is coloured. The arrows lead from one change to the next.',
+      'Ce que vous écrivez est en couleur. Les flèches mènent d’une modification à l’autre.',
+    )
+    const next = page.getByRole('button', { name: 'Next change' })
+    await film.click(next)
+    await film.click(next)
+    await film.click(next)
+    await film.tell(
+      'What was there before? Let deletions be shown.',
+      'Qu’y avait-il avant ? Affichez les suppressions.',
+    )
+    await film.moveTo(page.getByRole('main'))
+    await film.click(page.getByRole('button', { name: 'Changes', exact: true }), 2000)
+    await film.click(page.getByRole('menuitemcheckbox', { name: 'Show deletions' }))
+    await film.press('Escape')
+    await film.look(1500)
+    await film.tell(
+      'Everybody has seen it? Turn Changes off, and the page is clean. Nothing of your text goes.',
+      'Tout le monde a vu ? Désactivez Modifications, et la page est nette. Votre texte reste entier.',
+    )
+    await film.click(marks, 2000)
+  },
+  { prepare: makeRoom },
+)
 
 film(
   'old-drafts-revert',
@@ -180,7 +216,7 @@ film(
     const { page } = film
     await film.tell(
       'The cattle were good, and now they are gone. But every old draft is still here.',
-      'Le bétail était bien, et il a disparu. Mais toutes les anciennes versions sont là.',
+      'Le troupeau endormi était une belle image, et il a disparu. Mais toutes les anciennes versions sont là.',
     )
     await film.click(page.locator('#sidebar-tab-drafts-btn'), 1200)
     await film.click(page.getByRole('button', { name: 'First draft', exact: true }))
@@ -190,7 +226,8 @@ film(
       'Voici comment c’était. Le mode Rétablir montre ce qui a changé depuis, et ce qu’il y avait avant.',
     )
     await film.look(1000)
-    await film.press('Shift+R')
+    await film.click(page.getByRole('button', { name: 'Changes', exact: true }), 1500)
+    await film.click(page.getByRole('menuitem', { name: 'Enable Revert Mode' }), 2000)
     await film.click(dialogButton(page, 'OK'))
     await page.locator('.changemark-del').first().waitFor()
     await film.look(1500)
@@ -203,7 +240,7 @@ film(
     await film.click(revert, 1500)
     await film.tell(
       'Back in the present, the cattle sleep again, and all else is as you left it.',
-      'De retour au présent, le bétail dort de nouveau, et le reste est comme vous l’aviez laissé.',
+      'De retour au présent, le troupeau dort de nouveau, et le reste est comme vous l’aviez laissé.',
     )
     await film.press('ControlOrMeta+Alt+ArrowUp')
     await line(page, 'sleeping cattle').waitFor()
@@ -212,6 +249,7 @@ film(
   {
     async prepare(film) {
       const { page } = film
+      await makeRoom(film)
       await page.keyboard.press('ControlOrMeta+Shift+KeyS')
       await page.locator('#revision-config-description-input').fill('First draft')
       await dialogButton(page, 'Save').click()
@@ -257,6 +295,8 @@ film(
     await film.type('Wake')
     await film.select('about to ring')
     await film.type('going to wake')
+    await film.tell('What he changes is marked, for both of you.', 'Ce qu’il change est marqué, pour vous deux.')
+    await film.look(1500)
     await settled(other)
     await film.tell(
       'Meanwhile the main draft has gone on, in the same line, too.',
@@ -290,6 +330,7 @@ film(
   {
     async prepare(film) {
       await sam(film)
+      await makeRoom(film)
     },
   },
 )

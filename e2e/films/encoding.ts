@@ -14,8 +14,8 @@ export interface Shot {
 }
 
 const size = { width: 1280, height: 800 }
-/** One can enter a film at whole pictures. */
-const entryEvery = 10_000
+/** One can enter a film at whole pictures. Each takes a fifth of what a whole film should. */
+const entryEvery = 30_000
 
 /** By the browser's own encoder. */
 export async function encoded(
@@ -43,9 +43,9 @@ export async function encoded(
       },
       error: (error) => console.error(error),
     })
-    encoder.configure({ codec: 'vp09.00.31.08', width, height, bitrate: 400_000, latencyMode: 'quality' })
+    encoder.configure({ codec: 'vp09.00.31.08', width, height, bitrate: 250_000, latencyMode: 'realtime' })
     const canvas = new OffscreenCanvas(width, height)
-    const context = canvas.getContext('2d')!
+    const context = canvas.getContext('2d', { willReadFrequently: true })!
     const arrow = new Path2D('M0 0l14 12h-7l4 8-3 1-4-8-4 5z')
     context.fillStyle = '#212529'
     context.strokeStyle = '#fff'

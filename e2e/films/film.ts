@@ -67,9 +67,11 @@ const called = (
 /** Where words of the text begin and end on the screen. */
 export const wordsAt = (page: Page, words: string): Promise<{ start: Point; end: Point }> =>
   paragraphs(page)
-    .filter({ hasText: words })
+    .filter({ hasText: new RegExp(words.replaceAll('.', '\\.')) })
     .first()
     .evaluate((line, sought) => {
+      // Tools lie over the lowest lines.
+      line.style.scrollMargin = '120px'
       line.scrollIntoView({ block: 'nearest' })
       const texts = document.createTreeWalker(line, NodeFilter.SHOW_TEXT)
       const range = document.createRange()

@@ -24,9 +24,11 @@ async function comment(page: Page, words: string, text: string): Promise<void> {
   await page.getByRole('region', { name: 'New comment' }).locator('[contenteditable=true]:focus').waitFor()
   await page.keyboard.type(text)
   await page.keyboard.press('Enter')
-  await thread(page).getByText(text).waitFor()
+  await thread(page).getByText(text).first().waitFor()
   await page.keyboard.press('Escape')
   await thread(page).waitFor({ state: 'hidden' })
+  // The page takes its room back.
+  await page.waitForTimeout(500)
 }
 
 /** Somebody else types, and the film sees what comes of it. */
@@ -61,18 +63,18 @@ film(
     await other.keyboard.type('It does. We have to find her on the seabed.', { delay: 20 })
     await film.look(1500)
     await other.keyboard.press('Enter')
-    await thread(page).getByText('on the seabed').waitFor()
+    await thread(page).getByText('on the seabed').first().waitFor()
     await film.look(1500)
     await film.type('Then yellow it is.')
     await film.press('Enter')
     await film.tell(
       'All is said? Resolve it, and the line is clean again.',
-      'Tout est dit ? Résolvez-le, et la ligne redevient nette.',
+      'Tout est dit ? Cliquez sur Résoudre, et la ligne redevient nette.',
     )
     await film.click(thread(page).getByRole('button', { name: 'Resolve' }))
     await film.tell(
-      'What was said isn’t lost: the list of comments can show it, too.',
-      'Rien n’est perdu : la liste des commentaires peut aussi le montrer.',
+      'Nothing is lost: the filters bring back what was resolved.',
+      'Rien n’est perdu : les filtres font réapparaître ce qui a été résolu.',
     )
     await film.click(page.getByRole('button', { name: 'Comments', exact: true }))
     await film.click(page.getByRole('button', { name: 'Filters' }))
@@ -87,8 +89,8 @@ film(
     const { page } = film
     const other = await sam(film)
     await film.tell(
-      'Some scenes want two heads. The plus up here asks somebody in.',
-      'Certaines scènes demandent deux têtes. Le plus, en haut, invite quelqu’un.',
+      'Some things are written better by two. The plus up here asks somebody in.',
+      'Certaines choses s’écrivent mieux à deux. Le plus, en haut, sert à inviter quelqu’un.',
     )
     await film.moveTo(page.getByRole('button', { name: 'Manage collaborators...' }))
     await film.look(1200)
@@ -142,7 +144,7 @@ film(
     await film.type('The other Sam doesn’t.')
     await film.press('Enter')
     await film.click(resolve)
-    await film.tell('And none is left.', 'Et il n’en reste plus.')
+    await film.tell('And none is left.', 'Et il n’en reste aucun.')
   },
   {
     async prepare(film) {
@@ -150,6 +152,7 @@ film(
       const other = await sam(film)
       for (const [words, text] of fromSam) await comment(other, words, text)
       await settled(other)
+      await other.close()
     },
   },
 )
@@ -159,10 +162,13 @@ film(
   async (film) => {
     const { page } = film
     await film.tell(
-      'Much was said. Give a comment a tag, such as what it is about.',
-      'Il s’est dit beaucoup de choses. Donnez une étiquette à un commentaire, par exemple son sujet.',
+      'Comments pile up. Give them a tag, such as what they are about.',
+      'Les commentaires s’accumulent. Donnez-leur une étiquette, par exemple leur sujet.',
     )
-    const row = page.getByRole('tabpanel', { name: 'Comments' }).getByRole('button', { name: /does it rattle/ })
+    const row = page
+      .getByRole('tabpanel', { name: 'Comments' })
+      .getByRole('group')
+      .filter({ hasText: 'does it rattle' })
     await film.moveTo(row)
     await film.click(row.getByRole('button', { name: 'Add a tag' }))
     await film.type('sound')
@@ -191,6 +197,7 @@ film(
       ] as const
       for (const [words, text] of [...fromSam.slice(1), ...remarks]) await comment(other, words, text)
       await settled(other)
+      await other.close()
       await page.getByRole('button', { name: 'Comments', exact: true }).click()
     },
   },
@@ -211,8 +218,8 @@ film(
     await film.type(marta)
     await film.press('Enter')
     await film.tell(
-      'Say what she may do. Then the letter leaves.',
-      'Dites ce qu’elle peut faire, puis le courrier part.',
+      'Choose what she may do, and the invitation leaves.',
+      'Choisissez ce qu’elle peut faire, et l’invitation part.',
     )
     const invitation = dialog.getByRole('form', { name: 'Invite by email' })
     await film.click(invitation.getByRole('combobox', { name: 'Role' }), 1500)
@@ -236,8 +243,8 @@ film(
     const { page } = film
     const other = await sam(film)
     await film.tell(
-      'Whose face is bright up here has the script open. A caret in the same colour shows where.',
-      'Un visage bien visible en haut : cette personne a ouvert le scénario. Son curseur, de la même couleur, dit où.',
+      'A dot on a face: this person has the script open. A caret in the same colour shows where.',
+      'Un point sur un visage : cette personne a ouvert le scénario. Son curseur, de la même couleur, dit où.',
     )
     const { end } = await wordsAt(other, 'sleeping cattle.')
     await other.mouse.click(end.x, end.y)
@@ -251,10 +258,7 @@ film(
     await watch(film, other, ' Not one bell rings.')
     await film.goBehind(film.isProse ? 'said half past.' : 'says 6:31.')
     await film.type(' Not a wave.')
-    await film.tell(
-      'Everybody has a colour, and their initials stand beside the line.',
-      'Chacun a sa couleur, et ses initiales figurent à côté de la ligne.',
-    )
+    await film.tell('Everybody’s words have a colour of their own.', 'Les mots de chacun ont leur propre couleur.')
     await film.look(1500)
     await film.tell(
       'Other colours suit you better? They are in the same place.',
