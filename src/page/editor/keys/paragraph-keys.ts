@@ -101,6 +101,9 @@ function enterInParagraph(context: KeyContext, { sameKind = false, newPage = fal
 const enter = handled((context) => {
   const { dispatch, paragraph, db } = context
   if (acceptCompletion(context, true)) return
+  // A planned chapter is called like its card, unless somebody writes another name.
+  const planned = paragraph.beatHeading && isProse(paragraph) && paragraphById(db, paragraph.beatId)?.title?.text
+  if (planned && caretOf(context).text === '') insertText(context, planned)
   const empty = caretOf(context).text === ''
   if (isProse(paragraph)) {
     if (empty && paragraph.kind !== 'general') dispatch(event('change-element', { ...place(context), kind: 'general' }))
