@@ -168,7 +168,6 @@ film(
     )
     await film.click(page.locator('#sprint-button'))
     await film.click(page.locator('#target-goals').getByRole('button', { name: '100', exact: true }))
-    await page.keyboard.press('Escape')
     await film.type('int. unknown boat - night')
     await writeLine(film, 'Ines climbs down with her lamp. Dry boards. A table laid for two.')
     await writeLine(film, 'Two cups. One of them is full. She touches the teapot, and pulls her hand away.')
@@ -230,7 +229,7 @@ film(
       'One beat a day. At the end of the month, there is a script.',
       'Un beat par jour. À la fin du mois, le scénario est là.',
     )
-    await film.click(page.getByRole('button', { name: 'Back to Contents' }), 4000)
+    await film.look(5000)
   },
   { only: 'velmorapro', text: screenplayWithBeats, prepare: finishStory },
 )
