@@ -10,8 +10,8 @@ film(
   async (film) => {
     const { page } = film
     await film.tell(
-      'The assistant has read your text. Ask it what you lost sight of.',
-      'L’assistant a lu votre texte. Demandez-lui ce que vous avez perdu de vue.',
+      'Ask the assistant about what you have lost sight of. It reads your text for the answer.',
+      'Demandez à l’assistant ce que vous avez perdu de vue. Il lit votre texte pour répondre.',
     )
     await film.press('ControlOrMeta+l')
     await film.type('Who knows about the street so far?')
