@@ -1,7 +1,9 @@
 import type { Document } from '#domain/document'
 import { blockOrder, type ParagraphOp } from '#domain/operations'
 import { keyList, type Path } from '#domain/paths'
-import { documentFields, fieldFault, paragraph } from './operations'
+import type { Shape } from '../shape'
+import { entitiesFault, entityFault } from './entity-fields'
+import { documentFields, document as documentShape, fieldFault, paragraph } from './operations'
 
 /** Where the paragraphs are; each comes and goes by itself. */
 const map = 'paragraphs'
@@ -41,8 +43,10 @@ function faultAt(document: Document, [place, id, field]: Path): string | undefin
   const found = document.paragraphs[id]
   if (found === undefined) return undefined
   if (found.id !== id) return ': a paragraph under the id of another'
-  if (field === undefined) return paragraph.fault(found)
-  return field === 'kind' && found.kind === undefined ? ': a kind expected' : fieldFault(field, found[field])
+  if (field === undefined) return paragraph.fault(found) ?? entitiesFault(found)
+  return field === 'kind' && found.kind === undefined
+    ? ': a kind expected'
+    : (fieldFault(field, found[field]) ?? entityFault(field, found[field]))
 }
 
 /**
@@ -56,4 +60,16 @@ export function faultAfter(document: Document, ops: readonly ParagraphOp[]): str
     const fault = faultAt(document, path)
     if (fault) return `.${path.join('.')}${fault}`
   }
+}
+
+/** A document that came from outside as a whole. */
+export const foreignDocument: Shape<Document> = {
+  fault(value) {
+    const fault = documentShape.fault(value)
+    if (fault) return fault
+    for (const each of Object.values((value as Document).paragraphs)) {
+      const inner = entitiesFault(each)
+      if (inner) return `.paragraphs.${each.id}${inner}`
+    }
+  },
 }

@@ -1,3 +1,4 @@
+import type { Paragraph } from '#domain/document'
 import { day, either, list, mapOf, number, object, optional, record, type Shape, text } from '../shape'
 import { richText } from './rich-text'
 
@@ -5,8 +6,7 @@ const date: Shape<string> = {
   fault: (value) => day.fault(value) ?? (Number.isNaN(Date.parse(value as string)) ? ': a date expected' : undefined),
 }
 
-/** Of a board, and of the whole schedule. */
-export const scheduleSettings = record({
+const scheduleSettings = record({
   startDate: optional(date),
   shootingWeekdays: optional(list(number)),
   extraWorkingDays: optional(object),
@@ -21,7 +21,7 @@ const numbers = optional(mapOf(optional(number)))
 
 /**
  * What the plan of a story, a breakdown and a schedule are made of. A whole schedule follows from these: with one that is
- * something else nobody could open it.
+ * something else nobody could open it. Only the server looks: pages have no room for it.
  */
 const shapes: [Shape<unknown>, string][] = [
   [text, 'act alias breakdownStatus color gender name role scriptDay scriptName status synopsis'],
@@ -48,4 +48,16 @@ const shapes: [Shape<unknown>, string][] = [
   [scheduleSettings, 'settings'],
 ]
 
-export const entityFields = shapes.flatMap(([shape, names]) => names.split(' ').map((name) => [name, shape] as const))
+const fields = new Map(shapes.flatMap(([shape, names]) => names.split(' ').map((name) => [name, shape] as const)))
+
+/** What is wrong with this value in this field of a paragraph. */
+export const entityFault = (name: string, value: unknown): string | undefined =>
+  value === undefined ? undefined : fields.get(name)?.fault(value)
+
+/** The same for all of its fields. */
+export function entitiesFault(paragraph: Paragraph): string | undefined {
+  for (const name in paragraph) {
+    const fault = entityFault(name, paragraph[name])
+    if (fault) return `.${name}${fault}`
+  }
+}

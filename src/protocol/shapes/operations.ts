@@ -21,7 +21,6 @@ import {
   upTo,
   wholeNumber,
 } from '../shape'
-import { entityFields, scheduleSettings } from './entity-fields'
 import { attributes, richText } from './rich-text'
 
 /** A setting that is there without a value counts as absent. */
@@ -87,7 +86,6 @@ export const documentFormat = optional(
   record({
     page: optional(record({ lines: within(1, 1000), width: within(1, 1000), marginLeft: within(0, 1000) })),
     elements: elementFormats,
-    scheduleSettings: optional(scheduleSettings),
   }),
 )
 
@@ -110,7 +108,6 @@ const fields = new Map<string, Shape<unknown>>([
   ['filmKey', text],
   ['imageSize', size],
   ['kind', key] as const,
-  ...entityFields,
   ['references', references],
   [
     'source',

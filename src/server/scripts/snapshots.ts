@@ -4,7 +4,7 @@ import { buildDocumentFormat, type Document, type Edition } from '#domain/docume
 import { equal } from '#domain/equal'
 import { newId } from '#domain/ids'
 import { encode, type Id, type Snapshot, type Version } from '#protocol'
-import { document as documentShape } from '#protocol/shapes/operations'
+import { foreignDocument } from '#protocol/shapes/changed-document'
 import type { Services } from '../context'
 import { checked, notFound } from '../refusal'
 import type { ChangeRow, SnapshotRow } from '../store/rows'
@@ -103,7 +103,7 @@ export function filed(
 export function fileVersion({ version, edition, previousId, isForeign }: FilingJob): FiledVersion {
   const document = documentIn(version)
   if ('document' in version || previousId === undefined)
-    return filed(edition, isForeign ? checked(documentShape, document) : document)
+    return filed(edition, isForeign ? checked(foreignDocument, document) : document)
   const store = storeToRead(version.file)
   const { draftId } = version
   return store.atOneMoment(() => {

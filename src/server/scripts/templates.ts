@@ -2,7 +2,8 @@ import type { Document, Edition } from '#domain/document'
 import { documentFromTemplate, type TemplateTexts } from '#domain/edits'
 import { type CreateScriptRequest, type DraftSettings, decode } from '#protocol'
 import { list, optional, record, type Shape } from '#protocol/shape'
-import { document as documentShape, paragraph } from '#protocol/shapes/operations'
+import { foreignDocument } from '#protocol/shapes/changed-document'
+import { paragraph } from '#protocol/shapes/operations'
 import { draftSettings } from '#protocol/shapes/settings'
 import type { Context } from '../context'
 import { checked, notFound } from '../refusal'
@@ -53,7 +54,7 @@ export function useTemplate({
   const { script, beats, notes } = checked(texts, data.source ?? {})
   const begun = { ...documentFromTemplate(edition, { script, beats, notes }, values), ...format.document }
   return {
-    first: filed(edition, checked(documentShape, begun)),
+    first: filed(edition, checked(foreignDocument, begun)),
     ...(format.draft && { draftSettings: checked(draftSettings, format.draft) }),
   }
 }
