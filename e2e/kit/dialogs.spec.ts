@@ -132,7 +132,7 @@ test('a question over a dialog leaves it as it was', async ({ page }) => {
   await ask.click()
   const question = page.getByRole('dialog', { name: /Delete/ })
   await expect(question).toBeVisible()
-  await page.getByRole('button', { name: 'OK', exact: true }).click()
+  await page.getByRole('region', { name: 'Notices' }).getByRole('button', { name: 'OK' }).click()
   await expect(page.getByText('Error while exporting.')).toBeHidden()
   await page.keyboard.press('Escape')
   await expect(question).toBeHidden()
