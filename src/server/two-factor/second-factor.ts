@@ -48,6 +48,9 @@ export function proveSecondFactor(context: Context, account: AccountRow, given =
     throw new Refusal('wrong-otp', 'This code is wrong or was used before.')
   }
   tries.forget(key)
-  if (isReset) removeTwoFactor(context, account)
-  else context.store.update('accounts', id, { twoFactor: { ...twoFactor, lastStep: step } })
+  if (isReset) {
+    removeTwoFactor(context, account)
+    // Signing in is no call that tells others what it changed.
+    context.settle()
+  } else context.store.update('accounts', id, { twoFactor: { ...twoFactor, lastStep: step } })
 }

@@ -63,10 +63,18 @@ test('signing in and opening the settings take a code, and each code counts once
 })
 
 test('the reset words let in whoever lost the app, and switch it off', async () => {
-  const { resetCode } = await withTwoFactor()
+  const { mara, resetCode } = await withTwoFactor()
+  await mara.connect()
   await expect(signIn('no such words')).rejects.toMatchObject(refusal('wrong-otp'))
   expect(await signIn(resetCode.toUpperCase().replaceAll('-', ' '))).toMatchObject({ account: { twoFactor: false } })
   await signIn()
+  // No other window asks for codes any more.
+  const { queryResults } = await mara.nextPush('records-changed')
+  expect(queryResults).toContainEqual([
+    ['currentAccount'],
+    expect.objectContaining({ twoFactor: false }),
+    expect.anything(),
+  ])
 })
 
 test('codes can’t be guessed by whoever knows the password', async () => {
