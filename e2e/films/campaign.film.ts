@@ -207,8 +207,8 @@ film(
     await film.click(tab(page, 'Beats'))
     await film.click(page.locator('#sidebar-btn'), 1500)
     await film.tell(
-      'Should he have the key before she finds the door? Move the card. Its scene goes along.',
-      'Et s’il avait la clé avant qu’elle trouve la porte ? Déplacez la carte. Sa scène la suit.',
+      'What if Sam had the key before Ines finds the door? Move the card. Its scene goes along.',
+      'Et si Sam avait la clé avant qu’Ines trouve la porte ? Déplacez la carte. Sa scène la suit.',
     )
     await film.drag(card(page, 'Sam has a key'), card(page, 'Somebody knocks'), 0.1)
     await film.look(1500)
