@@ -8,6 +8,7 @@ import { LayerProvider, useLayer } from '../layer'
 import { isOpen, type OpenValue } from '../open'
 import { beginningOf, enterDialog, leaveDialog, topDialog } from './dialog-stack'
 import { endKeysIn } from './ended-key'
+import { keepKeyboard } from './keep-keyboard'
 import { usePresence } from './presence'
 
 export interface ModalHostProps {
@@ -150,6 +151,7 @@ function DialogElement({ open, close, background, className, children, ...attrib
   }, [dialog, open])
 
   useLayoutEffect(() => (dialog && open ? endKeysIn(dialog) : undefined), [dialog, open])
+  useEffect(() => (dialog && open ? keepKeyboard(dialog) : undefined), [dialog, open])
 
   useEffect(() => {
     if (!dialog || !open) return

@@ -1,0 +1,38 @@
+import { topDialog } from './dialog-stack'
+
+const reachable = 'a[href], button, input, select, textarea, [contenteditable=true], [tabindex]'
+
+const stopsIn = (dialog: Element): HTMLElement[] =>
+  [...dialog.querySelectorAll<HTMLElement>(reachable)].filter(
+    (stop) => stop.tabIndex >= 0 && !stop.matches(':disabled') && stop.checkVisibility(),
+  )
+
+/** What comes in the place of something else may take the keyboard by itself. */
+const grace = 100
+
+/** Where what had the keyboard is gone, such as a form that was sent, what stands in its place gets it. */
+export function keepKeyboard(dialog: HTMLElement): () => void {
+  let last: HTMLElement | undefined
+  let before: HTMLElement[] = []
+  const remember = () => {
+    if (!(document.activeElement instanceof HTMLElement) || !dialog.contains(document.activeElement)) return
+    last = document.activeElement
+    const stops = stopsIn(dialog)
+    before = stops.slice(0, Math.max(0, stops.indexOf(last))).reverse()
+  }
+  const goOn = () => {
+    if (last?.isConnected !== false || document.activeElement !== document.body || topDialog() !== dialog) return
+    const stops = stopsIn(dialog)
+    const place = stops.indexOf(before.find((stop) => stops.includes(stop))!)
+    const next = stops[place + 1] ?? stops[place]
+    next?.focus()
+  }
+  const changes = new MutationObserver(() => last?.isConnected === false && setTimeout(goOn, grace))
+  remember()
+  dialog.addEventListener('focusin', remember)
+  changes.observe(dialog, { childList: true, subtree: true })
+  return () => {
+    dialog.removeEventListener('focusin', remember)
+    changes.disconnect()
+  }
+}
