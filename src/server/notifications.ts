@@ -210,7 +210,7 @@ const accountIds = (value: unknown): Id[] =>
   Array.isArray(value) ? value.filter((id): id is Id => typeof id === 'string') : []
 
 /** What one message may tell of beats; nobody reads more at once. */
-const mostAboutBeats = 1000
+const mostAboutBeats = 300
 
 /** Whoever is given a beat to work on hears of it, if the script is theirs to open. Where it changes hands again and again the last word counts. */
 export function notifyOfBeats(context: Context, draftId: Id, ops: readonly ParagraphOp[]): void {
