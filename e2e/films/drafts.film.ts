@@ -66,7 +66,7 @@ film(
       'Une idée, mais est-elle bonne ? Essayez-la dans une copie.',
     )
     await copyPrivately(film)
-    await film.goBehind('got it wrong.')
+    await film.goBehind('wrong.')
     await film.type(doubt(film))
     await film.tell(
       'It is good. Merge shows what the copy has changed.',
@@ -95,7 +95,7 @@ film(
       'Only you see this copy. Try what you like.',
       'Personne d’autre ne voit cette copie. Essayez ce que vous voulez.',
     )
-    await film.goBehind('got it wrong.')
+    await film.goBehind('wrong.')
     await film.type(doubt(film))
     await film.select('looking')
     await film.type('spilling')
@@ -141,7 +141,7 @@ film(
       'Just write. Every word is saved as you type, and this sign says so.',
       'Écrivez, c’est tout. Chaque mot est enregistré aussitôt, et ce signe le dit.',
     )
-    await film.goBehind('got it wrong.')
+    await film.goBehind('wrong.')
     await film.type(doubt(film))
     await film.moveTo(page.locator('#connection-status'))
     await film.look(1200)
@@ -178,7 +178,7 @@ film(
     )
     const marks = page.getByRole('switch', { name: 'Changes' })
     await film.click(marks)
-    await film.goBehind('got it wrong.')
+    await film.goBehind('wrong.')
     await film.type(doubt(film))
     await film.select('looking')
     await film.type('spilling')
@@ -232,15 +232,15 @@ film(
     await page.locator('.changemark-del').first().waitFor()
     await film.look(1500)
     await film.tell(
-      'Take back only what was better. The first press asks, the second does it.',
-      'Ne reprenez que ce qui était mieux. Le premier clic demande, le second le fait.',
+      'Take back what was better. The first press asks, the second does it.',
+      'Reprenez ce qui était mieux. Le premier clic demande, le second le fait.',
     )
     const revert = page.getByRole('button', { name: 'Revert', exact: true }).first()
     await film.click(revert, 1500)
     await film.click(revert, 1500)
     await film.tell(
-      'Back in the present, the cattle sleep again, and all else is as you left it.',
-      'De retour au présent, le troupeau dort de nouveau, et le reste est comme vous l’aviez laissé.',
+      'Back in the present, the cattle sleep again.',
+      'De retour au présent, le troupeau dort de nouveau.',
     )
     await film.press('ControlOrMeta+Alt+ArrowUp')
     await line(page, 'sleeping cattle').waitFor()
@@ -256,8 +256,8 @@ film(
       await page.getByRole('dialog').waitFor({ state: 'hidden' })
       await film.select(' like sleeping cattle')
       await page.keyboard.press('Backspace')
-      await film.select('yellow')
-      await page.keyboard.type('red')
+      await film.select('looking')
+      await page.keyboard.type('spilling')
       await settled(page)
     },
   },

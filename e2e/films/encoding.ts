@@ -72,19 +72,27 @@ export async function encoded(
       },
     })
   }, size)
+  const add = (...picture: [base64: string, pointer: Point, time: number, isKey: boolean]) =>
+    page.evaluate(
+      ([base64, at, time, isKey]) =>
+        (window as never as { addPicture(...picture: [string, Point, number, boolean]): Promise<void> }).addPicture(
+          base64,
+          at,
+          time * 1000,
+          isKey,
+        ),
+      picture,
+    )
   let entry = Number.NEGATIVE_INFINITY
   let before: Buffer | undefined
-  for (const { png, time, pointer } of shots) {
+  for (const [index, { png, time, pointer }] of shots.entries()) {
     const isEntry = time - entry >= entryEvery
     if (isEntry) entry = time
-    await page.evaluate(
-      (picture) =>
-        (window as never as { addPicture(...picture: [string, Point, number, boolean]): Promise<void> }).addPicture(
-          ...picture,
-        ),
-      [png === before ? '' : png.toString('base64'), pointer, time * 1000, isEntry] as [string, Point, number, boolean],
-    )
+    await add(png === before ? '' : png.toString('base64'), pointer, time, isEntry)
     before = png
+    // What is new is sharp only when it is seen again.
+    const end = shots[index + 1]?.time ?? duration
+    if (end - time > 400) for (const later of [100, 200]) await add('', pointer, time + later, false)
   }
   await page.evaluate(() => (window as never as { endFilm(): Promise<void> }).endFilm())
   await page.close()
