@@ -244,7 +244,7 @@ film(
     )
     await film.press('ControlOrMeta+Alt+ArrowUp')
     await line(page, 'sleeping cattle').waitFor()
-    await film.look(2000)
+    await film.look(3500)
   },
   {
     async prepare(film) {
