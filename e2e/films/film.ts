@@ -327,6 +327,7 @@ export function film(
     await page.waitForURL('**/drafts/**')
     await paragraphs(page).first().waitFor()
     await settled(page)
+    await page.getByText('Importing').waitFor({ state: 'hidden' })
     const film = new Film(page, edition, browser)
     await prepare?.(film)
     await film.show(page)
