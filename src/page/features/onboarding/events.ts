@@ -36,7 +36,9 @@ export const events = defineEvents({
     return {
       dispatch: [
         saved,
-        toDesk ? event('finish-onboarding', { toDesk }) : event('show-onboarding-step', { step: 'start' }),
+        ...(toDesk
+          ? [event('finish-onboarding', { toDesk }), { event: filmForReaders, delayMs: 1024 }]
+          : [event('show-onboarding-step', { step: 'start' })]),
       ],
     }
   },
@@ -128,7 +130,7 @@ export const events = defineEvents({
           dispatch: [
             event('clear-form', { form: 'welcome' }),
             saveSetting(setting('welcome', 'setupDone'), true),
-            ...(params.toDesk ? [toDesk, { event: filmForReaders, delayMs: 1024 }] : []),
+            ...(params.toDesk ? [toDesk] : []),
           ],
         },
 

@@ -41,10 +41,15 @@ export const followGuide: Interceptor = ({ db, event: happened }, effects) => {
   return { ...effects, dispatch: [...(effects.dispatch ?? []), advance] }
 }
 
+/** Whoever has begun something goes on with it. */
+const isBusy = () =>
+  document.activeElement?.closest('dialog, [role=menu], input, textarea, [contenteditable=true]') != null
+
 export const events = defineEvents({
   'enter-skill-center': () => undefined,
   'start-skill': (context, { id, recommended }) => {
     const { film, intro, title } = skillById[id]
+    if (recommended && isBusy()) return undefined
     if (film) {
       const next = event('skill-complete', { id, ...(recommended && { noConfetti: true }) })
       return { dispatch: [event('videos/start', { key: film, title: context.translate(...title), recommended, next })] }
