@@ -15,7 +15,7 @@ async function pressOn(page: Page, text: string): Promise<void> {
 
 async function openCallSheet(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Call Sheet' }).click()
-  await dialog(page).getByRole('button', { name: 'Mon 4 May' }).click()
+  await dialog(page).getByRole('button', { name: 'Mon, May 4' }).click()
   await onPage(page, 'Crew call').waitFor()
 }
 

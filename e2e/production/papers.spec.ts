@@ -58,7 +58,7 @@ test('papers are previewed on their pages while one chooses what goes in', async
   await test.step('the file has the pages of the preview', async () => {
     await page.keyboard.press('Control+e')
     await kind('Strip Board')
-    await expect(preview.getByText('Day 4 of 4')).toBeVisible()
+    await expect(preview.getByText('Day 4 of 4').first()).toBeVisible()
     const answer = page.waitForResponse((response) => response.url().endsWith('/export'))
     await dialog.getByRole('button', { name: 'Export', exact: true }).click()
     const [url] = /http[^"]*exports[^"]*/.exec(await (await answer).text())!
