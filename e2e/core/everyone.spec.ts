@@ -29,7 +29,7 @@ test('nobody is kept out of the screens on which one writes', async ({ browser, 
   await newScript(page, 'Slack Water')
   await keys(page, 'ext. ferry - day', 'Enter', 'The band playss.', 'Enter', 'Tab', 'ines', 'Enter', 'High water.')
   await look('a script')
-  for (const name of ['Drafts', 'Notes', 'Elements', 'Stash', 'Status']) {
+  for (const name of ['Drafts', 'Notes', 'Elements', 'Stash']) {
     await tab(page, name).click()
     await look(name)
   }

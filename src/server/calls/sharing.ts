@@ -77,16 +77,17 @@ function inviter(context: Context, asked: ScopeColumns): Scope {
 
 /** Accounts may be named by those who work with them; to others their addresses are not to be had. */
 function emailsOf(context: Context, recipient: InvitationRecipient): string[] {
-  if ('email' in recipient) {
-    const email = recipient.email.trim()
-    if (!isMailAddress(email)) throw invalid(['"%1" is not an email address.', email])
-    return [email]
+  const { email, groupId, accountId }: { email?: string; groupId?: Id; accountId?: Id } = recipient
+  if (email !== undefined) {
+    const address = email.trim()
+    if (!isMailAddress(address)) throw invalid(['"%1" is not an email address.', address])
+    return [address]
   }
   // Those who are in it now; who comes later isn't invited.
-  if ('groupId' in recipient) return onGroup(context, recipient).data.map(({ email }) => email)
-  const email = publicAccount(context.viewer, recipient.accountId)?.email
-  if (!email) throw notFound()
-  return [email]
+  if (groupId !== undefined) return onGroup(context, { groupId }).data.map((member) => member.email)
+  const known = accountId && publicAccount(context.viewer, accountId)?.email
+  if (!known) throw notFound()
+  return [known]
 }
 
 const onMembership = (context: Context, { membershipId }: { membershipId: Id }): MembershipRow => {

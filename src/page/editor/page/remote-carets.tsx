@@ -47,11 +47,21 @@ const RemoteCaret = view<RemoteCaretProps>('editor/remote-caret', (props, { subs
   const { accountId, offset, text } = props
   const element = useRef<HTMLSpanElement>(null)
   const [isNamed, setNamed] = useState(true)
+  const place = useRef(() => {})
   useLayoutEffect(() => {
-    const caret = element.current
-    const root = caret?.parentElement?.querySelector<HTMLElement>('.field-text')
-    if (caret && root) placeInFrame(caret, () => placeIn(root, offset))
+    place.current = () => {
+      const caret = element.current
+      const root = caret?.parentElement?.querySelector<HTMLElement>('.field-text')
+      if (caret && root) placeInFrame(caret, () => placeIn(root, offset))
+    }
+    place.current()
   }, [offset, text])
+  // The page grows and shrinks with what stands beside it.
+  useEffect(() => {
+    const sized = new ResizeObserver(() => place.current())
+    sized.observe(element.current!.parentElement!)
+    return () => sized.disconnect()
+  }, [])
   useEffect(() => {
     if (!isNamed) return undefined
     const timer = setTimeout(() => setNamed(false), nameTime)

@@ -1,6 +1,7 @@
 import { at, defineFeature, event, followOtherWindows, type Subscribe } from '#page/core'
 import { lazyPart, wingPart } from '#page/kit'
 import { commentCommands } from './commands'
+import * as arrival from './events/arrival'
 import * as composing from './events/composing'
 import * as loading from './events/loading'
 import { keptWordsKey } from './events/state'
@@ -43,7 +44,7 @@ export const comments = defineFeature({
     followOtherWindows(system, keptWordsKey, (value) =>
       event('words-of-other-window', { kept: (value as KeptWords | undefined) ?? {} }),
     ),
-  events: { ...composing.events, ...loading.events },
+  events: { ...arrival.events, ...composing.events, ...loading.events },
   laterEvents: async () => (await import('./events/later')).events,
   subscriptions,
   marginSigns: { comments: { side: 'left', order: 90, view: CommentMargin } },

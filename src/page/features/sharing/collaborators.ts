@@ -25,6 +25,9 @@ const fetchMembers = (target: ShareTarget): AppEvent =>
 /** The list of a work's people is fetched again once somebody was added or removed. */
 const refresh = ({ db }: EventContext): AppEvent[] => (db.ui.shareTarget ? [fetchMembers(db.ui.shareTarget)] : [])
 
+/** After a question about one of them. */
+export const backToPeople: AppEvent = event('open-modal', { modalKey: 'share-modal' })
+
 export const events = defineEvents({
   'open-share-dialog': (context, { projectId }) => {
     const target = shareTarget(context, projectId)
@@ -148,6 +151,8 @@ export const events = defineEvents({
       backendRequests: ownRow
         ? [{ request: ['leave-membership', { membershipId }], ...options }]
         : [{ request: ['revoke-membership', { membershipId, ...(withLink && { withLink }) }], ...options }],
+      // The question took the place of the others that share it.
+      dispatch: ownRow ? [] : [backToPeople],
     }
   },
   'collaborator-removed': (context, { ownRow }) =>

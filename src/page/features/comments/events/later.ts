@@ -1,11 +1,9 @@
-import * as arrival from './arrival'
 import * as chat from './chat'
 import * as sending from './sending'
 import * as tags from './tags'
 import * as threads from './threads'
 
 export const events = {
-  ...arrival.events,
   ...chat.events,
   ...sending.events,
   ...tags.events,

@@ -3,6 +3,7 @@ import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import { type AppEvent, event, view } from '#page/core'
 import { UiDropdown, UiKitButton } from '#page/kit'
+import { backToPeople } from '../collaborators'
 import { CollaboratorAvatar, colorFlag } from './collaborator-avatar'
 import { RoleSelect, roleLabel } from './role-select'
 import { scopeLabel } from './scope-label'
@@ -82,11 +83,13 @@ export const CollaboratorRow = view<CollaboratorRowProps>('sharing/collaborator-
               primary: true,
             },
           ],
+          cancelEvent: backToPeople,
         })
       : event('open-prompt', {
           message,
           okLabel: own ? translate('share.leave', 'Leave') : translate('share.remove', 'Remove'),
           okEvent: event('remove-collaborator', { membershipId, ownRow: own }),
+          cancelEvent: backToPeople,
         })
   return (
     <li className="tw:flex tw:min-h-12 tw:items-center tw:gap-3">
