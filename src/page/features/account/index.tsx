@@ -5,6 +5,7 @@ import * as forgetting from './forgetting'
 import * as login from './login'
 import * as providers from './providers'
 import * as screens from './screens'
+import * as sessionCheck from './session-check'
 import * as settings from './settings'
 import { proposeShortSession, rememberSharedBrowser } from './shared-browser'
 
@@ -32,6 +33,7 @@ const SignupScreen = lazyPart(async () => (await import('./views/signup-screen')
 export const account = defineFeature({
   name: 'account',
   events: {
+    ...sessionCheck.events,
     ...login.events,
     ...forgetting.events,
     ...providers.events,

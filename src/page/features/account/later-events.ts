@@ -2,7 +2,6 @@ import { events as confirmEmailEvents } from './confirm-email'
 import { events as logoutEvents } from './logout'
 import { events as passwordResetEvents } from './password-reset'
 import { events as reauthenticationEvents } from './reauthentication'
-import { events as sessionCheckEvents } from './session-check'
 import { events as sessionEndEvents } from './session-end'
 import { events as settingsEvents } from './settings/events'
 import { events as signupEvents } from './signup'
@@ -13,7 +12,6 @@ export const events = {
   ...logoutEvents,
   ...passwordResetEvents,
   ...reauthenticationEvents,
-  ...sessionCheckEvents,
   ...sessionEndEvents,
   ...settingsEvents,
   ...signupEvents,
