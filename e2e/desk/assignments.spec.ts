@@ -20,7 +20,7 @@ test('an assignment is given, written, handed in and read in the application its
   await newScript(ines, 'Platform')
   await ines.keyboard.type('int. platform - night')
   await settled(ines)
-  await ines.keyboard.press('ControlOrMeta+w')
+  await ines.getByRole('button', { name: 'Go to Desk' }).click()
   await ines.getByRole('link', { name: 'Classrooms' }).click()
   await ines.getByRole('link', { name: 'Writing for the screen' }).click()
   await ines.getByRole('button', { name: 'Create assignment' }).click()
