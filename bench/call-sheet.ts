@@ -20,7 +20,7 @@ export async function measureCallSheet(context: BrowserContext, url: string, cli
   const remarks = page.getByRole('article').getByText('...', { exact: true }).last()
   const { x, y } = (await remarks.boundingBox())!
   await page.mouse.click(x + 2, y + 2)
-  await page.getByLabel('Text on the page').waitFor()
+  await page.getByRole('article').locator(':focus').waitFor()
   await page.waitForTimeout(1000)
   // Graphics cards blur what lies behind a dialog. Here the processor would, with each frame.
   await page.addStyleTag({ content: '* { backdrop-filter: none !important }' })
