@@ -60,6 +60,11 @@ test('a film plays in a dialog and on its own page, and what it leads to is offe
   const dialog = page.getByRole('dialog', { name: 'How to Use Blocks' })
   await expect(dialog.locator('video')).toHaveJSProperty('paused', false)
   await expect(dialog.getByRole('status')).toHaveText(/\w/)
+  const wordsOver = () => dialog.locator('video').evaluate((video: HTMLVideoElement) => video.textTracks[0]!.mode)
+  await dialog.locator('video').evaluate((video) => video.requestFullscreen())
+  await expect.poll(wordsOver).toBe('showing')
+  await page.evaluate(() => document.exitFullscreen())
+  await expect.poll(wordsOver).toBe('hidden')
   await page.keyboard.press('Escape')
   await expect(next).toBeVisible()
 

@@ -39,6 +39,7 @@ export { acceptedImageTypes, noPictureText, UiImageUpload, type UiImageUploadPro
 export { Picture } from './images/picture'
 export { scriptImageUrl, UiScriptImage, type UiScriptImageProps } from './images/script-image'
 export { isPassingByTab, isSearching, isWriting, noteChoice, takeTypedAhead, wasForLostText } from './keyboard'
+export { canStop, stopsIn } from './keyboard-stops'
 export { LayerProvider, layerOf, useLayer } from './layer'
 export { lazyPart, shownWhen, wingPart } from './lazy-part'
 export { useHistoryParts } from './list/history-parts'

@@ -1,6 +1,5 @@
 import type { Id } from '#domain/ids'
 import {
-  type AppDb,
   type AppEvent,
   defineEvents,
   type EffectsMap,
@@ -14,10 +13,9 @@ import {
 import { changeTrackingActivatedNote } from '#page/kit'
 import { sameTopic } from '#page/sync'
 import { remoteQuery } from '#protocol'
+import { isOpen } from './tracking'
 
 const noticeTime = 5_000
-
-const isOpen = ({ topic }: AppDb, draftId: Id) => topic[0] === 'drafts' && topic[1] === draftId
 
 const namesOfOthers = ({ read }: EventContext): string[] =>
   read('other-participants').map(({ accountId }) => read('account-by-id', accountId)?.name ?? '…')

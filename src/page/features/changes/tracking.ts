@@ -5,7 +5,7 @@ import { sameTopic } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import type { DraftRecord } from '../drafts'
 
-const isOpen = ({ topic }: AppDb, draftId: Id) => topic[0] === 'drafts' && topic[1] === draftId
+export const isOpen = ({ topic }: AppDb, draftId: Id) => topic[0] === 'drafts' && topic[1] === draftId
 
 export const events = defineEvents({
   'follow-tracking-base': ({ db }) => {

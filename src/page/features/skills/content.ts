@@ -61,14 +61,24 @@ const leftTab = (key: string) => [`#sidebar-tab-${key}-btn`, '#sidebar-btn']
 /** A row of the settings, and the way there when they are closed. */
 const inSettings = (row: string) => [`#settings-${row}`, '#nav-bar-settings-button']
 
+type About = Omit<Skill, 'id' | 'film' | 'steps'>
+
 /** What is shown in a film, not in the writer's own window. */
-const film = (id: SkillId, key: FilmKey, about: Omit<Skill, 'id' | 'film' | 'steps'>): Skill => ({
+const shownIn = (film: FilmKey, id: SkillId, about: About): Skill => ({
   id,
-  film: key,
-  seconds: films[key].seconds,
+  film,
+  seconds: films[film].seconds,
   steps: [],
   ...about,
 })
+
+const film = (id: FilmKey & SkillId, about: About): Skill => shownIn(id, id, about)
+
+const privateDrafts: About = {
+  title: ['skills.private-film', 'How to Create Private Drafts'],
+  description: ['skills.private-film.about', 'Try it where nobody looks, and bring back what is good.'],
+  keywords: 'private,copy,branch,draft,alone',
+}
 
 const all: readonly Skill[] = [
   {
@@ -518,166 +528,156 @@ const all: readonly Skill[] = [
       },
     ],
   },
-  film('document-basics', 'document-basics', {
+  film('document-basics', {
     title: ['skills.basics-film', 'Understanding Document Basics'],
     description: ['skills.basics-film.about', 'A scene, and how little it takes to write it.'],
     keywords: 'scene,action,character,dialogue,enter,tab,begin',
   }),
-  film('customizing-writing-experience', 'customizing-writing-experience', {
+  film('customizing-writing-experience', {
     title: ['skills.customizing-film', 'Customizing Your Writing Experience'],
     description: ['skills.customizing-film.about', 'The window as you like it, from the theme to the bars.'],
     keywords: 'theme,zoom,font,sidebar,settings,dark',
     after: 'document-basics',
   }),
-  film('the-stash', 'the-stash', {
+  film('the-stash', {
     title: ['skills.stash-film', 'The Stash'],
     description: ['skills.stash-film.about', 'For what is good and doesn’t belong there yet.'],
     keywords: 'stash,cut,keep,darlings,delete,later',
     after: 'document-basics',
   }),
-  film('productivity-features', 'productivity-features', {
+  film('productivity-features', {
     title: ['skills.productivity-film', 'Productivity Features'],
     description: ['skills.productivity-film.about', 'What helps you to begin, and to go on.'],
     keywords: 'sprint,timer,goal,focus,streak,words',
   }),
-  film('how-to-use-blocks', 'how-to-use-blocks', {
+  film('how-to-use-blocks', {
     title: ['skills.blocks-film', 'How to Use Blocks'],
     description: ['skills.blocks-film.about', 'The board, from the first card to the last.'],
     keywords: 'beats,cards,board,outline,drag',
   }),
-  film('blocks-and-columns', 'blocks-and-columns', {
+  film('blocks-and-columns', {
     title: ['skills.columns-film', 'Working With Blocks & Columns'],
     description: ['skills.columns-film.about', 'Acts beside each other, and what stands in them.'],
     keywords: 'beats,acts,columns,board,structure',
     after: 'how-to-use-blocks',
   }),
-  film('writing-with-blocks', 'writing-with-blocks', {
+  film('writing-with-blocks', {
     title: ['skills.writing-film', 'Writing With Blocks'],
     description: ['skills.writing-film.about', 'The plan beside the page while you write.'],
     keywords: 'beats,write,plan,outline,page',
     after: 'how-to-use-blocks',
   }),
-  film('moving-deleting-blocks', 'moving-deleting-blocks', {
+  film('moving-deleting-blocks', {
     title: ['skills.moving-film', 'Moving and Deleting Blocks & Columns'],
     description: ['skills.moving-film.about', 'Turn your story round, and nothing is lost.'],
     keywords: 'beats,drag,delete,move,undo,columns',
     after: 'how-to-use-blocks',
   }),
-  film('block-inbox', 'block-inbox', {
+  film('block-inbox', {
     title: ['skills.inbox-film', 'The Block Inbox'],
     description: ['skills.inbox-film.about', 'For ideas that have no place yet.'],
     keywords: 'beats,ideas,inbox,unsorted',
     after: 'how-to-use-blocks',
   }),
-  film('block-features', 'block-features', {
+  film('block-features', {
     title: ['skills.features-film', 'Block Features'],
     description: ['skills.features-film.about', 'Colors, lengths, and what else a card can say.'],
     keywords: 'beats,color,length,status,goal',
     after: 'how-to-use-blocks',
   }),
-  film('connecting-blocks', 'connecting-blocks', {
+  film('connecting-blocks', {
     title: ['skills.connecting-film', 'Connecting and Disconnecting Blocks to Your Document'],
     description: ['skills.connecting-film.about', 'Which pages belong to which card.'],
     keywords: 'beats,connect,disconnect,scene,link',
     after: 'how-to-use-blocks',
   }),
-  film('intro-to-notes', 'intro-to-notes', {
+  film('intro-to-notes', {
     title: ['skills.notes-film', 'Intro to Notes'],
     description: ['skills.notes-film.about', 'All that you know about your story, in one place.'],
     keywords: 'notes,research,ideas,characters',
   }),
-  film('notes-with-links', 'notes-with-links', {
+  film('notes-with-links', {
     title: ['skills.links-film', 'Organizing Your Notes with Links'],
     description: ['skills.links-film.about', 'Notes that lead to each other.'],
     keywords: 'notes,links,backlinks,organize',
     after: 'intro-to-notes',
   }),
-  film('block-notes', 'block-notes', {
+  film('block-notes', {
     title: ['skills.block-notes-film', 'How to Use Block Notes'],
     description: ['skills.block-notes-film.about', 'What you think of a scene, beside the scene.'],
     keywords: 'notes,beats,scene,thoughts',
     after: 'intro-to-notes',
   }),
-  film('intro-to-collaboration', 'intro-to-collaboration', {
+  film('intro-to-collaboration', {
     title: ['skills.collaboration-film', 'Intro to Collaboration'],
     description: ['skills.collaboration-film.about', 'Two people, one page.'],
     keywords: 'share,together,invite,colleague',
   }),
-  film('intro-to-comments', 'intro-to-comments', {
+  film('intro-to-comments', {
     title: ['skills.comments-film', 'Intro to Comments'],
     description: ['skills.comments-film.about', 'Say it beside the line that you mean.'],
     keywords: 'comments,feedback,answer,resolve',
   }),
-  film('tagging-sorting-comments', 'tagging-sorting-comments', {
+  film('tagging-sorting-comments', {
     title: ['skills.tagging-film', 'Tagging & Sorting Comments'],
     description: ['skills.tagging-film.about', 'Find what is still to be done among a hundred.'],
     keywords: 'comments,tags,filter,sort',
     after: 'intro-to-comments',
   }),
-  film('working-with-comments', 'working-with-comments', {
+  film('working-with-comments', {
     title: ['skills.working-film', 'Working with Comments'],
     description: ['skills.working-film.about', 'Go through them one by one, until none is left.'],
     keywords: 'comments,resolve,next,notes',
     after: 'intro-to-comments',
   }),
-  film('adding-removing-collaborators', 'adding-removing-collaborators', {
+  film('adding-removing-collaborators', {
     title: ['skills.people-film', 'Adding and Removing Collaborators'],
     description: ['skills.people-film.about', 'Who may read, who may write, and until when.'],
     keywords: 'share,invite,role,remove,link,rights',
     after: 'intro-to-collaboration',
   }),
-  film('seeing-collaborators', 'seeing-collaborators', {
+  film('seeing-collaborators', {
     title: ['skills.seeing-film', 'Seeing Collaborators and Their Contributions'],
     description: ['skills.seeing-film.about', 'Where the others are, and what they wrote.'],
     keywords: 'author,colors,cursor,caret,who',
     after: 'intro-to-collaboration',
   }),
-  film('private-drafts-collaboration', 'private-drafts', {
-    title: ['skills.private-film', 'How to Create Private Drafts'],
-    description: ['skills.private-film.about', 'Try it where nobody looks, and bring back what is good.'],
-    keywords: 'private,copy,branch,draft,alone',
-    after: 'intro-to-collaboration',
-  }),
-  film('intro-to-branch-merge', 'intro-to-branch-merge', {
+  shownIn('private-drafts', 'private-drafts-collaboration', { ...privateDrafts, after: 'intro-to-collaboration' }),
+  film('intro-to-branch-merge', {
     title: ['skills.branch-film', 'Intro to Branch & Merge'],
     description: ['skills.branch-film.about', 'A copy to try things in, and the way back.'],
     keywords: 'branch,merge,copy,draft',
   }),
-  film('sharing-drafts', 'sharing-drafts', {
+  film('sharing-drafts', {
     title: ['skills.sharing-film', 'How to Create Sharing Drafts'],
     description: ['skills.sharing-film.about', 'Give others a copy, and decide about each of their changes.'],
     keywords: 'share,copy,branch,merge,review,changes',
     after: 'intro-to-branch-merge',
   }),
-  film('private-drafts-branch', 'private-drafts', {
-    title: ['skills.private-film', 'How to Create Private Drafts'],
-    description: ['skills.private-film.about', 'Try it where nobody looks, and bring back what is good.'],
-    keywords: 'private,copy,branch,draft,alone',
-    after: 'intro-to-branch-merge',
-  }),
-  film('saving-and-filing-drafts', 'saving-and-filing-drafts', {
+  shownIn('private-drafts', 'private-drafts-branch', { ...privateDrafts, after: 'intro-to-branch-merge' }),
+  film('saving-and-filing-drafts', {
     title: ['skills.saving-film', 'Saving Your Document and Filing Drafts'],
     description: ['skills.saving-film.about', 'It saves itself. When you keep a version, give it a name.'],
     keywords: 'save,snapshot,version,backup,revision',
   }),
-  film('track-changes', 'track-changes', {
+  film('track-changes', {
     title: ['skills.track-film', 'How to Track Changes'],
     description: ['skills.track-film.about', 'What is new since the last version, on every page.'],
     keywords: 'track changes,revision,marks,stars,colors',
     after: 'saving-and-filing-drafts',
   }),
-  film('old-drafts-revert', 'old-drafts-revert', {
+  film('old-drafts-revert', {
     title: ['skills.revert-film', 'Working With Old Drafts & Revert Mode'],
     description: ['skills.revert-film.about', 'Look at what it was, and take back what was better.'],
     keywords: 'history,revert,old,restore,version',
     after: 'saving-and-filing-drafts',
   }),
-  film('beats-video-1', 'beats-video-1', {
+  film('beats-video-1', {
     title: ['skills.beats-film-1', 'Video 1: Finish the Story By Adding Beats'],
     keywords: 'beats,story,plan,month',
     after: 'open-all-beats',
   }),
-  film('beats-video-2', 'beats-video-2', {
+  film('beats-video-2', {
     title: ['skills.beats-film-2', 'Video 2: Write the Script With Beats As Your Guide'],
     description: ['skills.beats-film-2.about', 'From a card to a scene, every day.'],
     isOpen: true,

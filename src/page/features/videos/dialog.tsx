@@ -12,8 +12,8 @@ async function load(id: string): Promise<string> {
 }
 
 /** What is done stands below the picture, where it hides nothing; over it only where the picture has the whole screen. */
-const showWords = (track: TextTrack | undefined) => {
-  if (track) track.mode = document.fullscreenElement ? 'showing' : 'hidden'
+const showWords = (track: TextTrack) => {
+  track.mode = document.fullscreenElement ? 'showing' : 'hidden'
 }
 
 const wordsOf = (track: TextTrack): string =>
@@ -45,8 +45,10 @@ export const FilmDialog = view<{ info: FilmShown }>('videos/film-dialog', ({ inf
   const goOn = ({ currentTarget }: SyntheticEvent<HTMLVideoElement>) => {
     currentTarget.currentTime = info.from ?? 0
     const [track] = currentTarget.textTracks
+    if (!track) return
     showWords(track)
-    track?.addEventListener('cuechange', () => setWords(wordsOf(track)))
+    currentTarget.addEventListener('fullscreenchange', () => showWords(track))
+    track.addEventListener('cuechange', () => setWords(wordsOf(track)))
   }
   return (
     <UiDialogContent

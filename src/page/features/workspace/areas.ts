@@ -1,4 +1,5 @@
 import { defineEffects, defineEvents, event } from '#page/core'
+import { canStop, stopsIn } from '#page/kit'
 
 declare module '#page/core' {
   interface Effects {
@@ -11,19 +12,11 @@ declare module '#page/core' {
 }
 
 /** What somebody goes to first in an area that they come to for the first time. */
-const beginnings = [
-  'aside [role=tab][aria-selected=true]',
-  '[aria-current] [data-grip]',
-  '[data-grip]',
-  'a[href], button:enabled, input:enabled, textarea:enabled, select:enabled, [contenteditable=true], [tabindex]',
-]
+const beginnings = ['aside [role=tab][aria-selected=true]', '[aria-current] [data-grip]', '[data-grip]', undefined]
 
-const canStop = (element: HTMLElement) =>
-  element.tabIndex >= 0 && !element.closest('[inert]') && element.checkVisibility({ visibilityProperty: true })
-
-const firstStop = (area: Element): HTMLElement | undefined => {
+function firstStop(area: Element): HTMLElement | undefined {
   for (const beginning of beginnings) {
-    const stop = [...area.querySelectorAll<HTMLElement>(beginning)].find(canStop)
+    const [stop] = stopsIn(area, beginning)
     if (stop) return stop
   }
   return area instanceof HTMLElement && canStop(area) ? area : undefined

@@ -1,11 +1,5 @@
+import { stopsIn } from '../keyboard-stops'
 import { topDialog } from './dialog-stack'
-
-const reachable = 'a[href], button, input, select, textarea, [contenteditable=true], [tabindex]'
-
-const stopsIn = (dialog: Element): HTMLElement[] =>
-  [...dialog.querySelectorAll<HTMLElement>(reachable)].filter(
-    (stop) => stop.tabIndex >= 0 && !stop.matches(':disabled') && stop.checkVisibility(),
-  )
 
 /** What comes in the place of something else may take the keyboard by itself. */
 const grace = 100

@@ -1,9 +1,18 @@
 import type { Id } from '#domain/ids'
 import type { PathOp } from '#domain/operations'
-import { type AppDb, defineEvents, dissoc, type EffectsMap, type EventContext, event, set } from '#page/core'
+import {
+  type AppDb,
+  defineEvents,
+  dissoc,
+  type EffectsMap,
+  type EventContext,
+  event,
+  set,
+  type Topic,
+} from '#page/core'
 import type { RequestOptions } from '#page/sync'
 import type { Comment, NewComment } from '#protocol'
-import { commentedDraft } from '../place'
+import { commentedDraft, isVersion } from '../place'
 import { isBlank, stateOf, unsent, unsentKey, update, withoutDraft } from './state'
 
 const keepUnsent = (comments: readonly NewComment[]): EffectsMap => ({
@@ -28,8 +37,8 @@ const shown = ({ currentAccount }: AppDb, comment: NewComment, createdAt: number
   return set(['comments', comment.id], record)
 }
 
-/** Whoever comments on one of these is quoted with its name. */
-const storedVersions: ReadonlySet<string> = new Set(['revisions', 'snapshots', 'snapshots/compare'])
+/** Whoever comments on one is quoted with its name; what is written now has none. */
+const isStored = (topic: Topic) => isVersion(topic) && topic[0] !== 'snapshots/compare-current'
 
 /** Puts a comment on the page at once, and keeps it until the server has it. */
 export function post({ db, now }: EventContext, comment: NewComment): EffectsMap {
@@ -45,7 +54,7 @@ export function post({ db, now }: EventContext, comment: NewComment): EffectsMap
     backendRequests: [
       comment.topic[0] === 'drafts'
         ? { request: ['create-draft-comment', comment], ...options }
-        : storedVersions.has(comment.topic[0])
+        : isStored(comment.topic)
           ? { request: ['create-version-comment', comment], ...options }
           : { request: ['create-entity-comment', comment], ...options },
     ],
