@@ -1,4 +1,5 @@
 import type { FoundAddress, Id } from '#protocol'
+import { fetchUntil } from '../fetch-until'
 import { logger } from '../log'
 import { StartError } from '../refusal'
 import type { Workers } from '../workers/workers'
@@ -47,7 +48,7 @@ const service = (url: string, towns: Addresses): Addresses => ({
     address.searchParams.set('q', query)
     address.searchParams.set('limit', '8')
     try {
-      const response = await fetch(address, { signal: AbortSignal.timeout(5_000) })
+      const response = await fetchUntil(address, { signal: AbortSignal.timeout(5_000) })
       const { features } = (await response.json()) as { features: Feature[] }
       return await Promise.all(features.map(found))
     } catch (error) {

@@ -1,3 +1,4 @@
+import { fetchUntil } from '../fetch-until'
 import { logger } from '../log'
 import { Refusal, StartError } from '../refusal'
 
@@ -63,7 +64,7 @@ function provider({ siteKey, secret, scriptUrl, checkUrl }: CaptchaSettings): Ca
       if (!token) return false
       const body = new URLSearchParams({ secret, response: token, remoteip: address })
       try {
-        const response = await fetch(checkUrl, { method: 'POST', body, signal: AbortSignal.timeout(10_000) })
+        const response = await fetchUntil(checkUrl, { method: 'POST', body, signal: AbortSignal.timeout(10_000) })
         const { success, action = 'signup' } = (await response.json()) as { success?: boolean; action?: string }
         // A token that was earned for something else is none for signing up.
         return success === true && action === 'signup'

@@ -1,5 +1,6 @@
 import type { Day } from '#domain/ids'
 import type { Forecast } from '#protocol'
+import { fetchUntil } from '../fetch-until'
 import { logger } from '../log'
 import { Refusal, StartError } from '../refusal'
 
@@ -74,7 +75,7 @@ const service = (url: string): Forecasts => ({
     }
     for (const [name, value] of Object.entries(question)) address.searchParams.set(name, value)
     try {
-      const response = await fetch(address, { signal: AbortSignal.timeout(10_000) })
+      const response = await fetchUntil(address, { signal: AbortSignal.timeout(10_000) })
       const { daily } = (await response.json()) as { daily: Daily }
       const index = Math.max(
         0,

@@ -1,4 +1,5 @@
 import { isIP } from 'node:net'
+import { fetchUntil } from '../fetch-until'
 import { logger } from '../log'
 import { Refusal, StartError } from '../refusal'
 import { serviceUrl } from './speech-service'
@@ -132,7 +133,7 @@ export async function complete({ url, model, key }: ModelService, request: Model
   const { system, messages, timeout = patience, signal, onText } = request
   const tooLate = AbortSignal.timeout(timeout)
   try {
-    const response = await fetch(`${url}/v1/chat/completions`, {
+    const response = await fetchUntil(`${url}/v1/chat/completions`, {
       method: 'POST',
       headers: { 'content-type': 'application/json', ...(key && { authorization: `Bearer ${key}` }) },
       body: JSON.stringify({ model, stream: true, messages: [{ role: 'system', content: system }, ...messages] }),

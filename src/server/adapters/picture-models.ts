@@ -1,4 +1,5 @@
 import { setTimeout as after } from 'node:timers/promises'
+import { fetchUntil } from '../fetch-until'
 import { logger } from '../log'
 import { Refusal } from '../refusal'
 import { fault, type ModelService, reasonIn, refused, wrong } from './models'
@@ -43,7 +44,7 @@ async function ask({ url, key }: ModelService, path: string, { signal, limit, bo
   const isForm = body instanceof FormData
   const address = new URL(path, `${url}/`)
   if (address.origin !== new URL(url).origin) throw wrong()
-  const response = await fetch(address, {
+  const response = await fetchUntil(address, {
     method: body ? 'POST' : 'GET',
     headers: {
       ...(key && { authorization: `Bearer ${key}` }),

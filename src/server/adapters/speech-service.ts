@@ -1,4 +1,5 @@
 import type { Shape } from '#protocol/shape'
+import { fetchUntil } from '../fetch-until'
 import { logger } from '../log'
 import { checked, StartError } from '../refusal'
 import { SpeechFault } from './speech'
@@ -43,7 +44,7 @@ export async function ask<T>(
 ): Promise<T> {
   const { name, url, header, key } = service
   try {
-    const response = await fetch(`${url}${path}`, {
+    const response = await fetchUntil(`${url}${path}`, {
       method: body ? 'POST' : 'GET',
       headers: { [header]: key, ...(body && { 'content-type': 'application/json' }) },
       ...(body && { body: JSON.stringify(body) }),

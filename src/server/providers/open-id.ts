@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { fetchUntil } from '../fetch-until'
 import { type Claims, signedToken, verifiedClaims } from './json-web-token'
 import type { OpenIdClient } from './settings'
 
@@ -29,7 +30,7 @@ interface Addresses {
 }
 
 async function ask<T>(url: string, init: RequestInit = {}): Promise<T> {
-  const response = await fetch(url, { ...init, signal: AbortSignal.timeout(patience) })
+  const response = await fetchUntil(url, { ...init, signal: AbortSignal.timeout(patience) })
   if (!response.ok) throw new Error(`${new URL(url).origin} answered ${response.status}`)
   return (await response.json()) as T
 }
