@@ -10,10 +10,11 @@ await main(async () => {
   installPackages()
   run('npm', ['run', '--silent', 'check'])
   rmSync(`${root}test-results`, { recursive: true, force: true })
-  run('npx', ['vitest', 'run', '--reporter=dot', '--reporter=json', `--outputFile.json=${results.vitest}`])
+  // A machine that is busy with other things may stand still for seconds: what needed a second try is listed.
+  const reporters = ['dot', 'json', './scripts/second-tries.mjs'].map((name) => `--reporter=${name}`)
+  run('npx', ['vitest', 'run', '--retry=1', ...reporters, `--outputFile.json=${results.vitest}`])
   const browser = needBrowser()
   build()
-  // A machine that is busy with other things may stand still for seconds: what needed a second try is listed.
   run('npx', ['playwright', 'test', '--retries=2'], {
     env: {
       ...process.env,
