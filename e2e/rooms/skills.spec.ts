@@ -41,7 +41,7 @@ test('a lesson follows its writer by click and by key, and nobody stops writing 
   await page.reload()
   await page.setViewportSize({ width: 1440, height: 900 })
   await page.getByRole('tab', { name: 'Skills' }).click()
-  await expect(page.getByRole('button', { name: 'Sprint Timer' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Sprint Timer and Word Count goals' })).toBeVisible()
   await expect(page.getByRole('button', { name: 'Turn on focus-mode' })).toBeHidden()
 })
 
