@@ -46,7 +46,12 @@ export interface Hello {
 export interface HelloAnswer {
   accountId?: Id
   connectionId: Id
+  /** The server says something at least as often, in milliseconds: whoever hears nothing for longer has a dead line. */
+  longestSilence?: number
 }
+
+/** An answer that nobody waits for: the server only says that it is there. */
+export const signOfLife: ServerFrame = { call: -1, answer: {} }
 
 export interface NewBase {
   newBaseId: Version

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type AppEvent, event } from '#page/core'
-import { type ClientFrame, decode, encode, type RemoteSelection, type ServerFrame } from '#protocol'
+import { type ClientFrame, decode, encode, type RemoteSelection, type ServerFrame, signOfLife } from '#protocol'
 import { Channel, type SocketLike } from './channel'
 import type { ChannelMessage, Refused } from './types'
 
@@ -16,9 +16,9 @@ class Socket implements SocketLike {
   send = (text: string) => void this.frames.push(decode(text) as ClientFrame)
   close = () => undefined
   say = (frame: ServerFrame) => this.onmessage?.({ data: encode(frame) })
-  greet() {
+  greet(longestSilence?: number) {
     this.onopen?.()
-    this.say({ call: 0, answer: { connectionId: 'c' } })
+    this.say({ call: 0, answer: { connectionId: 'c', longestSilence } })
   }
 }
 
@@ -128,4 +128,22 @@ test('a lost line is taken up again, with growing pauses, until the page hangs u
   channel.disconnect()
   vi.advanceTimersByTime(100_000)
   expect(sockets).toHaveLength(3)
+})
+
+test('a line on which nothing is heard any more is given up, though nobody says that it has ended', () => {
+  const { channel, sockets, events } = setUp()
+  channel.connect()
+  sockets[0]!.greet(40_000)
+  for (let signs = 0; signs < 3; signs++) {
+    vi.advanceTimersByTime(39_999)
+    sockets[0]!.say(signOfLife)
+  }
+  expect(sockets).toHaveLength(1)
+  vi.advanceTimersByTime(40_000)
+  expect(sockets).toHaveLength(2)
+  expect(events.at(-1)).toEqual(event('channel-disconnected'))
+  // A server that makes no promise may be silent.
+  sockets[1]!.greet()
+  vi.advanceTimersByTime(1_000_000)
+  expect(sockets).toHaveLength(2)
 })

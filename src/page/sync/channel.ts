@@ -79,6 +79,9 @@ export class Channel {
   #pushes: (readonly [name: string, params: object])[] = []
   #pushTimer: ReturnType<typeof setTimeout> | undefined
   #pushedAt = Number.NEGATIVE_INFINITY
+  /** What the server has promised; without a promise nobody counts. */
+  #longestSilence: number | undefined
+  #silence: ReturnType<typeof setTimeout> | undefined
   /** The newest message of a throttled kind, while another one has just left. */
   readonly #held = new Map<string, ChannelMessage | undefined>()
 
@@ -179,7 +182,14 @@ export class Channel {
     this.#retry = setTimeout(() => this.#open(), longest * (0.5 + Math.random() / 2))
   }
 
+  /** A line can be dead and not end: after a sleep, or where a router forgot it. */
+  #awaitSign(): void {
+    clearTimeout(this.#silence)
+    if (this.#longestSilence !== undefined) this.#silence = setTimeout(() => this.connect(), this.#longestSilence)
+  }
+
   #receive(data: unknown): void {
+    this.#awaitSign()
     let frame: ServerFrame
     try {
       frame = decode(String(data)) as ServerFrame
@@ -215,7 +225,9 @@ export class Channel {
       this.options.refused(frame.error)
       return
     }
-    const { accountId, connectionId } = frame.answer as HelloAnswer
+    const { accountId, connectionId, longestSilence } = frame.answer as HelloAnswer
+    this.#longestSilence = longestSilence
+    this.#awaitSign()
     this.#failures = 0
     this.connected = true
     this.options.dispatch(event('channel-connected', { accountId, connectionId }))
@@ -247,6 +259,8 @@ export class Channel {
   /** Ends the connection and all that waited for it. */
   #drop(): void {
     this.#tellPushes()
+    this.#longestSilence = undefined
+    clearTimeout(this.#silence)
     const socket = this.#socket
     this.#socket = undefined
     if (socket) {

@@ -1,6 +1,14 @@
 import type { IncomingMessage, Server } from 'node:http'
 import { type WebSocket, WebSocketServer } from 'ws'
-import { type ClientFrame, decodeFromOutside, encode, type Hello, type ServerFrame } from '#protocol'
+import {
+  type ClientFrame,
+  decodeFromOutside,
+  encode,
+  type Hello,
+  type HelloAnswer,
+  type ServerFrame,
+  signOfLife,
+} from '#protocol'
 import { anything, check, optional, position, record, text, tuple } from '#protocol/shape'
 import type { Visitor } from '../accounts/sessions'
 import { sameText } from '../accounts/tokens'
@@ -30,6 +38,8 @@ const helloTime = 10_000
 /** Of one account. */
 const mostWindows = 200
 const keepAliveTime = 25_000
+/** A long script may be on its way to a page for as long as this, and nothing else comes through. */
+const longestSilence = 2 * keepAliveTime + 10_000
 
 const clientFrame = record({ call: position, command: tuple(text, anything) })
 const hello = record({ appVersion: text, csrfToken: text, token: optional(text) })
@@ -72,6 +82,8 @@ function serve(
     if (visitor.session && !services.sessions.holds(visitor.session.id)) connection?.close()
     alive = false
     socket.ping()
+    // Pages don't hear of pings, and a machine that slept isn't told that its line has ended.
+    if (connection) send(signOfLife)
   }, keepAliveTime)
   let visitor: Visitor = {}
   let connection: Connection | undefined
@@ -90,7 +102,7 @@ function serve(
     clearTimeout(late)
     connection = new Connection(socket, visitor.session?.accountId, visitor.session?.id, !isLocal)
     services.connections.add(connection)
-    return { accountId: connection.accountId, connectionId: connection.id }
+    return { accountId: connection.accountId, connectionId: connection.id, longestSilence } satisfies HelloAnswer
   }
 
   const perform = ([name, params]: ClientFrame['command']): object | Promise<object> => {
