@@ -9,6 +9,7 @@ import {
   transformBatches,
 } from '#domain/operations'
 import { type Breakdown, breakdownOf } from './breakdown'
+import { categoriesIn, newCategories } from './categories'
 import {
   acceptSuggestionsOps,
   changeCategoryOps,
@@ -157,4 +158,14 @@ test('what is kept of other scenes is right after each change of the things', ()
     // Of a copy nothing is kept.
     expect(read(document)).toEqual(read(structuredClone(document)))
   }
+})
+
+test('the usual categories follow the language of their project; what somebody named stays', () => {
+  const { tags } = newCategories(1)
+  const [cast, extra, ...others] = Object.values(tags)
+  const own = { ...Object.fromEntries(others.map((tag) => [tag.id, tag])), [extra!.id]: { ...extra!, label: 'Crowd' } }
+  const added = { id: 'own', label: 'Cast', color: 'red', createdAt: 2 }
+  const inFrench = categoriesIn({ ...own, [cast!.id]: cast!, own: added }, 'fr')
+  expect([cast!.id, extra!.id, 'own'].map((id) => inFrench[id]!.label)).toEqual(['Rôles', 'Crowd', 'Cast'])
+  expect(categoriesIn(categoriesIn(tags, 'fr'), 'en')).toEqual(tags)
 })

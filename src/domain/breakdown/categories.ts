@@ -43,15 +43,19 @@ const french: Readonly<Record<(typeof defaults)[number][0], string>> = {
   Crew: 'Équipe',
 }
 
+type Language = 'en' | 'fr'
+
+const labelIn = (language: Language, label: keyof typeof french): string => (language === 'fr' ? french[label] : label)
+
 /** What a project begins with. */
 export function newCategories(
   createdAt: Time,
-  language: 'en' | 'fr' = 'en',
+  language: Language = 'en',
 ): { tags: Record<Id, Category>; tagOrder: Id[] } {
   const categories = defaults.map(([label, color, kind, shortcut]): Category => {
     return {
       id: newId(),
-      label: language === 'fr' ? french[label] : label,
+      label: labelIn(language, label),
       color,
       kind,
       createdAt,
@@ -63,6 +67,16 @@ export function newCategories(
     tagOrder: categories.map(({ id }) => id),
   }
 }
+
+/** Categories that nobody has renamed are called as this language has them. */
+export const categoriesIn = (tags: Readonly<Record<Id, Category>>, language: Language): Record<Id, Category> =>
+  Object.fromEntries(
+    Object.values(tags).map((tag) => {
+      const [usual] = defaults.find(([, , kind]) => kind === tag.kind) ?? []
+      const isUsual = usual && [usual, french[usual]].includes(tag.label)
+      return [tag.id, isUsual ? { ...tag, label: labelIn(language, usual) } : tag]
+    }),
+  )
 
 /** A letter belongs to the category that got it last. */
 export const withShortcut = (tags: Readonly<Record<Id, Category>>, id: Id, shortcut: string): Record<Id, Category> =>

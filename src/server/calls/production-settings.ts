@@ -1,5 +1,5 @@
 import { newSluglineRules } from '#domain/analysis'
-import { entityNameKey, withShortcut } from '#domain/breakdown'
+import { categoriesIn, entityNameKey, withShortcut } from '#domain/breakdown'
 import { paperLanguageIds } from '#domain/reports/papers'
 import type { Id, ProjectSettings } from '#protocol'
 import { flag, freshId, id, number, oneOf, optional, record, type Shape, textUpTo } from '#protocol/shape'
@@ -125,6 +125,7 @@ export const productionCalls = [
   call('set-paper-language', {
     params: record({ projectId: id, language: oneOf(...paperLanguageIds) }),
     right: onProject('author'),
-    run: (context, { projectId, language }) => changeProduction(context, { projectId }, () => ({ language })),
+    run: (context, { projectId, language }) =>
+      changeProduction(context, { projectId }, ({ tags }) => ({ language, tags: categoriesIn(tags, language) })),
   }),
 ]

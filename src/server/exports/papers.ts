@@ -33,7 +33,9 @@ function surroundingsOf(
   { id: scheduleId, title, projectId }: ScriptRow,
 ): PaperSurroundings {
   const project = projectId === undefined ? undefined : store.find('projects', projectId)
-  const usual = { scheduleId, filesUrl: from.url, generatedAt: momentText(Date.now(), account.settings.timeZone) }
+  const { language } = project?.info.settings.production ?? {}
+  const generatedAt = momentText(Date.now(), account.settings.timeZone, language)
+  const usual = { scheduleId, filesUrl: from.url, generatedAt }
   if (!project) {
     const production = { tags: {}, tagOrder: [], sluglineColorRules: {}, sluglineColorOrder: [] }
     return { ...usual, projectName: title || 'Untitled', production, scripts: {}, contacts: {} }

@@ -24,6 +24,10 @@ const info = (tags: object, tagOrder: unknown = Object.keys(tags)) => ({
   settings: { departments: ['Sound'], production: { tags, tagOrder } },
 })
 const boats = info({ boats: { label: 'Boats' } })
+const inFrench = (label: string) => {
+  const { settings } = info({ cast: { id: 'cast', label, kind: 'tag/cast' } })
+  return { settings: { ...settings, production: { ...settings.production, language: 'fr' } } }
+}
 /** What steps read of every project and account. */
 const usual: Rows = { projects: [{ ownerId: 'other', info: boats }], accounts: [{}, { id: 'other', email: 'other' }] }
 
@@ -91,6 +95,10 @@ const updates: Record<string, [before: Rows, after?: Rows]> = {
   'works that are begun and not yet handed in': [
     { assignments: [{}], scripts: [{}], submissions: [{ createdAt: 7 }] },
     { submissions: [{ handedInAt: 7 }] },
+  ],
+  'the usual categories in the language of their project': [
+    { projects: [{ info: boats }, { id: 'french', info: inFrench('Cast') }] },
+    { projects: [{ info: boats }, { info: inFrench('Rôles') }] },
   ],
 }
 

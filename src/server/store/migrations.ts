@@ -1,6 +1,6 @@
 import { gzipSync } from 'node:zlib'
 import type Database from 'better-sqlite3'
-import { newCategories } from '#domain/breakdown'
+import { categoriesIn, newCategories } from '#domain/breakdown'
 import { decode, encode } from '#protocol'
 import type { ProjectRow, Tables } from './rows'
 
@@ -45,6 +45,15 @@ function withCategories(value: unknown): unknown {
   const { production } = settings
   const isNew = Object.keys(production.tags).length === 0
   return { ...info, settings: { ...settings, production: { ...production, ...(isNew && newCategories(Date.now())) } } }
+}
+
+/** Papers became French before the names of the usual categories did. */
+function withCategoriesInItsLanguage(value: unknown): unknown {
+  const { settings, ...info } = value as ProjectRow['info']
+  const { production } = settings
+  const { tags, language } = production
+  if (!language) return value
+  return { ...info, settings: { ...settings, production: { ...production, tags: categoriesIn(tags, language) } } }
 }
 
 /**
@@ -739,5 +748,9 @@ export const migrations: readonly Step[] = [
   {
     name: 'names of deleted accounts',
     run: 'CREATE TABLE formerAccounts (id TEXT PRIMARY KEY, name TEXT NOT NULL) STRICT;',
+  },
+  {
+    name: 'the usual categories in the language of their project',
+    run: rewritten('projects', 'info', withCategoriesInItsLanguage),
   },
 ]

@@ -9,7 +9,15 @@ import { shotPaper } from './shots'
 import { stripBoardPaper } from './strip-board'
 import { stripReport } from './strip-report'
 
-export { dayLabel, momentText, type PaperLanguageId, paperLanguageIds, paperLanguages } from '../paper-language'
+export {
+  dayLabel,
+  momentText,
+  type PaperLanguage,
+  type PaperLanguageId,
+  type PaperText,
+  paperLanguageIds,
+  paperLanguages,
+} from '../paper-language'
 export * from '../paper-source'
 export { resourceTable } from './resource-table'
 export * from './scope'

@@ -1,6 +1,6 @@
 import { event, type Registries, view } from '#page/core'
 import { UiSelect } from '#page/kit'
-import { nameOfDay, PaperDay } from '../reports'
+import { nameOfDay, PaperDay, paperLanguage } from '../reports'
 
 /** The page that a day was given, or another one that was chosen for this file. */
 const Head = view('production/call-sheet-paper-head', (_props, { subscribe, dispatch, translate }) => {
@@ -44,7 +44,7 @@ export const schedulePapers: Registries['schedulePapers'] = {
     icon: 'phosphor/list-dashes',
     name: (translate) => translate('call-sheet.one-line-schedule', 'One Line Schedule'),
     title: 'One Line Schedule',
-    label: () => 'All Days',
+    label: (subscribe) => paperLanguage(subscribe).say('All Days'),
     choice: () => ({}),
     empty: (translate) => translate('papers.no-days', 'No days yet'),
   },

@@ -15,8 +15,8 @@ import {
 import { type AppDb, type AppEvent, at, defineEvents, type EffectsMap, type EventContext, event, set } from '#page/core'
 import { selectedParts } from '#page/editor'
 import { acceptedImageTypes, accepts, noPictureText } from '#page/kit'
-import { paperFileName, printPaper } from '../reports'
-import { nameOfGroup } from './names'
+import { paperFileName, paperLanguage, printPaper } from '../reports'
+import { fileLabelOf } from './names'
 import { shotListMode } from './state'
 
 const shownPlace = at('ui', 'shotList', 'shown')
@@ -117,14 +117,15 @@ export const events = defineEvents({
     return sceneId === undefined ? undefined : { docOps: setShotField(shotId, 'sceneId', sceneId) }
   },
   'export-shot-list': (context) => {
-    const { db, read, translate } = context
+    const { db, read } = context
     const isSchedule = db.document?.kind === 'schedule'
     const boardId = isSchedule ? read('current-board-id') : read('current-script-id')
     if (boardId === undefined) return undefined
     const group = read('shot-groups').find(({ id }) => id === read('shown-shots')?.groupId)
     const kind = read('shot-view') === 'storyboard' ? 'storyboard' : 'shot-list'
     const title = kind === 'storyboard' ? 'Storyboard' : 'Shot List'
-    const label = group ? nameOfGroup(group, translate) : isSchedule ? 'All Days' : 'All Scenes'
+    const language = paperLanguage(read)
+    const label = group ? fileLabelOf(group, language) : language.say(isSchedule ? 'All Days' : 'All Scenes')
     return printPaper(context, { kind, boardId, ids: group && [group.id] }, paperFileName(context, title, label))
   },
   'upload-shot-image': ({ db, translate }, { shotId, file }) => {

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import type { Id } from '#domain/ids'
 import { sidesOfDay } from '#domain/reports/papers'
 import { event, type Registries, type Subscribe, view } from '#page/core'
-import { nameOfDay, PaperDay, type SchedulePaper } from '../reports'
+import { nameOfDay, PaperDay, paperLanguage, type SchedulePaper } from '../reports'
 
 const Head = ({ children }: { children: ReactNode }) => (
   <div className="tw:flex tw:shrink-0 tw:items-center tw:px-6 tw:py-3">{children}</div>
@@ -27,7 +27,7 @@ const scenesOf = (subscribe: Subscribe, dayId: Id | undefined) => {
 
 const shots: Pick<SchedulePaper, 'head' | 'choice' | 'label' | 'empty' | 'edit'> = {
   head: ShotHead,
-  label: (subscribe, chosen) => nameOfDay(subscribe, chosen) ?? 'All Days',
+  label: (subscribe, chosen) => nameOfDay(subscribe, chosen) ?? paperLanguage(subscribe).say('All Days'),
   choice: (_subscribe, { dayId }) => (dayId === undefined ? {} : { ids: [dayId] }),
   empty: (translate) => translate('shots.empty', 'Empty shot list'),
   edit: ({ dayId }) => event('open-shot-list-dialog', dayId === undefined ? {} : { dayId }),
@@ -56,7 +56,7 @@ export const schedulePapers: Registries['schedulePapers'] = {
     name: (translate) => translate('shots.sides', 'Scene Sides'),
     title: 'Scene Sides',
     head: SidesHead,
-    label: (subscribe, chosen) => nameOfDay(subscribe, chosen) ?? 'Day',
+    label: (subscribe, chosen) => nameOfDay(subscribe, chosen) ?? paperLanguage(subscribe).say('Day'),
     choice: (subscribe, { dayId }) => (scenesOf(subscribe, dayId).length > 0 ? { dayId } : undefined),
     sheetsElsewhere: (subscribe, { dayId }) => {
       const scenes = scenesOf(subscribe, dayId)

@@ -1,6 +1,7 @@
-import { dayLabel, paperLanguages } from '#domain/reports/papers'
+import { dayLabel } from '#domain/reports/papers'
 import { event, type Subscribe, view } from '#page/core'
 import { DaySelect } from '../../schedule'
+import { paperLanguage } from './language'
 import type { ScheduleExport } from './types'
 
 /** Which day is printed, or all. */
@@ -16,5 +17,5 @@ export const PaperDay = view<{ all?: string }>('production/paper-day', ({ all },
 /** In the name of a file. */
 export function nameOfDay(subscribe: Subscribe, { dayId }: Pick<ScheduleExport, 'dayId'>): string | undefined {
   const day = dayId === undefined ? undefined : subscribe('day-entry', dayId)
-  return day && dayLabel(paperLanguages[subscribe('production-settings')?.language ?? 'en'], day)
+  return day && dayLabel(paperLanguage(subscribe), day)
 }

@@ -1,8 +1,9 @@
-import { boardName, type PaperChoice, paperLanguages, reportedIds } from '#domain/reports/papers'
+import { boardName, type PaperChoice, reportedIds } from '#domain/reports/papers'
 import { entityById } from '#domain/schedule'
 import type { Registries, Subscribe } from '#page/core'
 import { CategoryHead, ReportHead } from './heads'
 import { resourcesInSight, stripsInSight } from './in-sight'
+import { paperLanguage } from './language'
 import type { ScheduleExport } from './types'
 
 /** What a report is about, as it was chosen. */
@@ -23,11 +24,12 @@ function reported(subscribe: Subscribe, chosen: ScheduleExport): Pick<PaperChoic
 const nameOfBoard = (subscribe: Subscribe): string | undefined => {
   const document = subscribe('document')
   const board = document && entityById(document, 'schedule/board', subscribe('current-board-id'))
-  return board && boardName(board, paperLanguages[subscribe('production-settings')?.language ?? 'en'])
+  return board && boardName(board, paperLanguage(subscribe))
 }
 
 const nameOfCategory = (subscribe: Subscribe, { categoryId }: ScheduleExport): string =>
-  subscribe('paper-source')?.categories.find(({ id }) => id === categoryId)?.label ?? 'All categories'
+  subscribe('paper-source')?.categories.find(({ id }) => id === categoryId)?.label ??
+  paperLanguage(subscribe).say('All categories')
 
 const report = { head: ReportHead, choice: reported }
 

@@ -1,12 +1,13 @@
 import type { Id } from '#domain/ids'
 import { csvOf } from '#domain/reports'
-import { type PaperChoice, type PaperKind, resourceTable } from '#domain/reports/papers'
+import { type PaperChoice, type PaperKind, type PaperText, resourceTable } from '#domain/reports/papers'
 import { entityById } from '#domain/schedule'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, event, type Subscribe, set } from '#page/core'
 import { formatDateYmdTime } from '#page/kit'
 import { remoteQuery } from '#protocol'
 import { exportFileName } from '../../../features/exchange'
 import { resourcesMeant } from './in-sight'
+import { paperLanguage } from './language'
 import type { ScheduleExport } from './types'
 
 const statePath = ['ui', 'scheduleExport'] as const
@@ -25,11 +26,12 @@ const toggled = (ids: Readonly<Record<Id, true>>, id: Id): Record<Id, true> => {
 
 const shotKinds: readonly PaperKind[] = ['shot-list', 'storyboard']
 
-/** Schedules seldom have a title; whose they are tells them apart on a disk. */
-export function paperFileName({ read, now }: EventContext, ...parts: (string | undefined)[]): string {
+/** Schedules seldom have a title; whose they are tells them apart on a disk. `label`: what the paper is about. */
+export function paperFileName({ read, now }: EventContext, paper?: PaperText, label?: string): string {
   const { title, projectId = '', projectName } = read('current-script') ?? {}
   const name = title || projectName || read('project-by-id', projectId)?.name
-  return exportFileName(name ?? '', [...parts, formatDateYmdTime(now)].filter(Boolean).join(' '))
+  const parts = [paper && paperLanguage(read).say(paper), label, formatDateYmdTime(now)]
+  return exportFileName(name ?? '', parts.filter(Boolean).join(' '))
 }
 
 function refusal({ translate }: EventContext): EffectsMap {
@@ -89,7 +91,8 @@ function nameOfOnly(read: Subscribe, ids: readonly Id[] = []): string | undefine
   if (ids.length !== 1) return undefined
   const day = read('day-entry', id)
   const strip = read('strip-texts', id)
-  return day ? `Day ${day.number}` : strip ? `Strip ${strip.number}` : read('resource-name', id)
+  const { say } = paperLanguage(read)
+  return day ? say('Day %1', day.number) : strip ? say('Strip #%1', strip.number) : read('resource-name', id)
 }
 
 const reportKinds = { strip: 'strip-report', day: 'day-report', resource: 'resources' } as const

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react'
 import type { Id, Time } from '#domain/ids'
 import type { Sheet } from '#domain/layout'
-import type { PaperChoice, PaperKind, PaperSource, ScriptSides } from '#domain/reports/papers'
+import type { PaperChoice, PaperKind, PaperSource, PaperText, ScriptSides } from '#domain/reports/papers'
 import type { AppEvent, NoParams, Subscribe, Translate } from '#page/core'
 import type { IconId } from '#page/kit'
 
@@ -29,7 +29,7 @@ export interface SchedulePaper {
   icon: IconId
   name: (translate: Translate) => string
   /** In the name of its file. */
-  title: string
+  title: PaperText
   /** What is chosen above the pages. */
   head?: ComponentType
   /** Which paper that means; nothing while something has to be chosen first. */
