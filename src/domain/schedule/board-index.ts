@@ -212,7 +212,9 @@ class BoardReader {
     for (const id of itemIds) {
       const strip = this.strip(id)
       if (!strip) {
-        minutes += entityById(this.document, 'schedule/banner', id)?.shootDuration ?? 0
+        const pause = entityById(this.document, 'schedule/banner', id)?.shootDuration ?? 0
+        minutes += pause
+        start += pause
         continue
       }
       const entry = this.read(strip, { dayId: day.id, previousId, previousSetId, start })

@@ -99,6 +99,8 @@ export interface Weather {
   sunset?: number
   /** When it was asked. */
   updated?: Time
+  /** The date that was asked about. On another one it says nothing of the sky. */
+  askedFor?: Day
 }
 
 export interface ShootingDay extends Row {

@@ -3,7 +3,6 @@
 // to operations (`edits`).
 export * from './attachment-files'
 export { type BoardIndex, type DayEntry, pausesBefore, type StripEntry, type StripTimes } from './board-index'
-export * from './calendar-times'
 export * from './dates'
 export * from './day-out-of-days'
 export * from './departments'

@@ -119,7 +119,9 @@ function addedUp(document: Document, board: Entity<'schedule/board'>, { strips }
     }
     const today = days.at(-1)
     if (!today) continue
-    today.minutes += entityById(document, 'schedule/banner', id)?.shootDuration ?? 0
+    const pause = entityById(document, 'schedule/banner', id)?.shootDuration ?? 0
+    today.minutes += pause
+    clock += pause
     const strip = entityById(document, 'schedule/strip', id)
     if (strip && !strip.omitted) {
       const sheet = entityById(document, 'schedule/sheet', strip.sheetId)
@@ -246,7 +248,7 @@ test('days lie on working dates, and those that were taken off stand before the 
   expect(later).toMatchObject({ date: '2026-05-06', weekday: 3, daysOffBefore: ['2026-05-05'], number: 2, count: 2 })
 })
 
-test('strips follow each other in time, with setup and travel; what is omitted or only estimated adds nothing', () => {
+test('strips follow each other in time, with banners, setup and travel; what is omitted or only estimated adds nothing', () => {
   const { days, strips } = boardOf(
     {
       day: ['schedule/day', { dayLength: 300 }],
@@ -261,13 +263,13 @@ test('strips follow each other in time, with setup and travel; what is omitted o
       resources: { hall: {}, quay: { movingTimes: { hall: 15 } } },
     },
   )
-  expect(strips['first']?.times).toMatchObject({ setup: 20, travel: 0, total: 120, start: 480, end: 600 })
+  expect(strips['first']?.times).toMatchObject({ setup: 20, travel: 0, total: 120, start: 510, end: 630 })
   expect(strips['omitted']?.times).toBeUndefined()
   expect(strips['second']).toMatchObject({
     previousId: 'first',
-    times: { travel: 15, total: 75, start: 600, end: 675 },
+    times: { travel: 15, total: 75, start: 630, end: 705 },
   })
-  expect(strips['guessed']).toMatchObject({ overflowsDay: true, times: { total: 0, estimate: 120, end: 795 } })
+  expect(strips['guessed']).toMatchObject({ overflowsDay: true, times: { total: 0, estimate: 120, end: 825 } })
   expect(days['day']).toMatchObject({ minutes: 225, isOverscheduled: false, eighths: 24, setId: 'hall' })
   expect(workText(days['day']!)).toBe('~5:45')
 })

@@ -1,4 +1,7 @@
 import { expect, test } from 'vitest'
+import { applyOps } from '#domain/operations'
+import { keyText } from '#domain/paths'
+import { editField, forgetOldSky } from './edits'
 import { entityById } from './entities'
 import { scheduleIndex } from './schedule-index'
 import { dayWeather, sunTimes } from './sun'
@@ -34,4 +37,17 @@ test('a day has the sun of the first set on the map, unless somebody typed anoth
   })
   const day = entityById(document, 'schedule/day', 'D1')!
   expect(dayWeather(scheduleIndex(document), day)).toEqual({ ...sunTimes(location, '2026-05-04'), sunset: 1200 })
+})
+
+test('what was forecast for another date says nothing of the one to which a day was moved', () => {
+  const weather = { low: 4, high: 9, conditions: 'Rain', sunset: 1200, updated: 7, askedFor: '2026-05-05' }
+  const document = boardOf('D1 a b |', { D1: { weather } })
+  const day = entityById(document, 'schedule/day', 'D1')!
+  const index = scheduleIndex(document)
+  expect(dayWeather(index, day)).toEqual({ sunset: 1200 })
+  expect(dayWeather(index, { ...day, weather: { ...weather, askedFor: '2026-05-04' } })).toMatchObject({ high: 9 })
+  // Somebody types what it is like there: nothing of the old forecast comes back with it.
+  const low = editField(document, 'D1', keyText(['weather', 'low']), 12)
+  const typed = applyOps({ document }, [...forgetOldSky(document, 'D1', '2026-05-04'), ...low])
+  expect(dayWeather(index, entityById(typed.document!, 'schedule/day', 'D1')!)).toEqual({ low: 12, sunset: 1200 })
 })

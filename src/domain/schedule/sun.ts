@@ -37,9 +37,22 @@ export function dayLocation(index: ScheduleIndex, dayId: Id): Location | undefin
   return undefined
 }
 
+/** What a forecast tells of a day. */
+export const ofForecast = ['conditions', 'conditionCode', 'high', 'low', 'updated', 'askedFor'] as const
+
+/** The day was moved since somebody asked. */
+export const isOutdated = ({ askedFor }: Weather, date: Day | undefined): boolean =>
+  askedFor !== undefined && askedFor !== date
+
+function withoutForecast(weather: Weather): Weather {
+  const { sunrise, sunset } = weather
+  return { ...(sunrise !== undefined && { sunrise }), ...(sunset !== undefined && { sunset }) }
+}
+
 /** What is known of the sky over a day: what was typed or asked, and the sun, which follows from its place and its date. */
 export function dayWeather(index: ScheduleIndex, { id, weather }: Entity<'schedule/day'>): Weather {
   const location = dayLocation(index, id)
   const date = boardOf(index, id)?.days[id]?.date
-  return { ...(location && date !== undefined && sunTimes(location, date)), ...weather }
+  const known = weather && isOutdated(weather, date) ? withoutForecast(weather) : weather
+  return { ...(location && date !== undefined && sunTimes(location, date)), ...known }
 }

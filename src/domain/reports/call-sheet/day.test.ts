@@ -135,7 +135,8 @@ test('a day tells when and where everybody has to be, without scenes that were o
   ).toEqual([
     ['11 05:40 60', 'Seabed Road\nCauseway gate', 'Mrs Quill, Tomas', 'Nobody has come home.'],
     ['3 06:40 60', 'Seabed Road', 'Ines Varga, Tomas', 'Typed for the sheet.'],
-    ['22 08:00 75', 'Tide Office', 'Tomas', ''],
+    // Behind lunch and the way there.
+    ['22 08:45 75', 'Tide Office', 'Tomas', ''],
   ])
   expect(sheet.scenes[0]!.contact).toEqual(people.contacts['warden'])
   expect(sheet.lines.flatMap((line) => (line.type === 'strip' ? [] : [line]))).toEqual([

@@ -405,12 +405,13 @@ test('of two boards that take one place at once the first stays, with what was d
 test('a forecast is written down in the degrees of the schedule, beside what was typed', () => {
   const plain = boardOf('D1 |', { D1: { weather: { conditions: 'Low water at noon', high: 50 } } })
   const document = { ...plain, format: { scheduleSettings: { unitSystem: 'imperial' as const } } }
-  const asked = after(document, storeForecast(document, 'D1', { high: 0, low: -5 }, 7))
+  const asked = after(document, storeForecast(document, 'D1', { high: 0, low: -5 }, { now: 7, date: '2026-05-04' }))
   expect(asked.paragraphs['D1']?.['weather']).toEqual({
     conditions: 'Low water at noon',
     high: 32,
     low: 23,
     updated: 7,
+    askedFor: '2026-05-04',
   })
 })
 

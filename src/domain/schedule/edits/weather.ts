@@ -1,31 +1,40 @@
 import type { Document } from '#domain/document'
-import type { Id, Time } from '#domain/ids'
+import type { Day, Id, Time } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import type { Weather } from '../entities'
+import { entityById, type Weather } from '../entities'
 import { wholeSettings } from '../settings'
+import { isOutdated, ofForecast } from '../sun'
 import { degreesIn } from './settings'
 import { setFields } from './steps'
 
 /** In degrees Celsius. */
 type Sky = Pick<Weather, 'high' | 'low' | 'conditions' | 'conditionCode'>
 
+const setWeather = (dayId: Id, weather: Readonly<Record<string, unknown>>): ParagraphOp =>
+  setFields(
+    dayId,
+    Object.fromEntries(Object.entries(weather).map(([field, value]) => [keyText(['weather', field]), value])),
+  )
+
+/** What was forecast for a day before it came to this date, and isn't shown any more. */
+export function forgetOldSky(document: Document, dayId: Id, date: Day | undefined): ParagraphOp[] {
+  const { weather } = entityById(document, 'schedule/day', dayId) ?? {}
+  return weather && isOutdated(weather, date)
+    ? [setWeather(dayId, Object.fromEntries(ofForecast.map((field) => [field, undefined])))]
+    : []
+}
+
 /** What a forecast says of a day; what it doesn't say stays as it was typed. The sun follows from place and date. */
 export function storeForecast(
   document: Document,
   dayId: Id,
   { high, low, conditions, conditionCode }: Sky,
-  now: Time,
+  { now, date }: { now: Time; date: Day },
 ): ParagraphOp[] {
   const { unitSystem = 'metric' } = wholeSettings(document)
   const degrees = (celsius: number | undefined) => (celsius === undefined ? undefined : degreesIn(unitSystem, celsius))
-  const known = Object.entries({ conditions, conditionCode, high: degrees(high), low: degrees(low), updated: now })
-  return [
-    setFields(
-      dayId,
-      Object.fromEntries(
-        known.flatMap(([field, value]) => (value === undefined ? [] : [[keyText(['weather', field]), value]])),
-      ),
-    ),
-  ]
+  const sky = { conditions, conditionCode, high: degrees(high), low: degrees(low), updated: now, askedFor: date }
+  const known = Object.entries(sky).filter(([, value]) => value !== undefined)
+  return [...forgetOldSky(document, dayId, date), setWeather(dayId, Object.fromEntries(known))]
 }

@@ -11,6 +11,7 @@ import {
   deleteSplit,
   editField,
   entityById,
+  forgetOldSky,
   groupStrips,
   linkResource,
   makeWorkingDay,
@@ -122,9 +123,10 @@ export const events = defineEvents({
   'set-board-setting': edits((_document, { boardId, field, value }) => [
     setFields(boardId, { [keyText(['settings', field])]: value }),
   ]),
-  'edit-schedule-field': edits((document, { entityId, field, value }) =>
-    editField(document, entityId, keyText(field.split('.')), value),
-  ),
+  'edit-schedule-field': edits((document, { entityId, field, value }, { read }) => [
+    ...(field.startsWith('weather.') ? forgetOldSky(document, entityId, read('day-entry', entityId)?.date) : []),
+    ...editField(document, entityId, keyText(field.split('.')), value),
+  ]),
   'create-schedule-strip': ({ db, newId, now, read, translate }, { boardId, explained }) => {
     if (!db.document) return undefined
     if (!explained && !read('done-flag?', explanationKey))

@@ -52,7 +52,7 @@ export const events = defineEvents({
           )
         : undefined
     return {
-      ...(isKnown && { docOps: storeForecast(db.document, dayId, sky, now) }),
+      ...(isKnown && { docOps: storeForecast(db.document, dayId, sky, { now, date }) }),
       ...(text && { dispatch: [event('add-toast', { kind: 'warn', text, duration: 5000 })] }),
     }
   },

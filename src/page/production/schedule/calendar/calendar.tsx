@@ -15,7 +15,7 @@ interface Place {
   boardId: Id
 }
 
-const Item = view<Place & { id: Id; dayId: Id }>('production/calendar-item', ({ boardId, id, dayId }, context) => {
+const Item = view<Place & { id: Id }>('production/calendar-item', ({ boardId, id }, context) => {
   const { subscribe, translate } = context
   const texts = subscribe('strip-texts', id)
   const banner = subscribe('paragraph-text', id, 'content')
@@ -23,7 +23,8 @@ const Item = view<Place & { id: Id; dayId: Id }>('production/calendar-item', ({ 
   if (!subscribe('row-visible?', 'calendar', id)) return null
   const name = texts ? translate('schedule.strip', 'Strip %1', [texts.number]) : (banner?.text ?? '')
   const written = texts ? texts.set : name
-  const { start = 0, end = 0 } = subscribe('calendar-times', dayId)[id] ?? {}
+  const { start, travel = 0, end = 0 } = subscribe('strip-entry', id)?.times ?? {}
+  const begins = start === undefined ? undefined : clockText(start + travel)
   const hasColor = texts && !subscribe('view-settings', 'calendar').hideColors
   return (
     <div
@@ -47,10 +48,10 @@ const Item = view<Place & { id: Id; dayId: Id }>('production/calendar-item', ({ 
       <button type="button" data-grip aria-label={name}>
         {texts?.number}
       </button>
-      <span className="tw:written" title={`${written}, ${clockText(start)} – ${clockText(end)}`}>
+      <span className="tw:written" title={begins ? `${written}, ${begins} – ${clockText(end)}` : written}>
         {written}
       </span>
-      <time>{clockText(start)}</time>
+      {begins && <time>{begins}</time>}
       {texts && <WarningSign id={id} />}
     </div>
   )
@@ -107,7 +108,7 @@ const DateCell = view<Place & CalendarDate>('production/calendar-date', (props, 
         <p className="date">{free}</p>
       )}
       {day?.itemIds.map((id) => (
-        <Item key={id} boardId={boardId} dayId={dayId!} id={id} />
+        <Item key={id} boardId={boardId} id={id} />
       ))}
     </section>
   )

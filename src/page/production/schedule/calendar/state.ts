@@ -1,13 +1,5 @@
 import type { Day, Id } from '#domain/ids'
-import {
-  type CalendarTime,
-  calendarTimes,
-  dayAfter,
-  entityById,
-  isFreeDate,
-  settingsOf,
-  weekdayOf,
-} from '#domain/schedule'
+import { dayAfter, entityById, isFreeDate, settingsOf, weekdayOf } from '#domain/schedule'
 import { defineEvents, defineSubscriptions, stable } from '#page/core'
 import { dayAt } from '#page/kit'
 import { changeState } from '../address'
@@ -32,8 +24,6 @@ declare module '#page/core' {
     'calendar-month': (boardId: Id) => Month
     /** Whole weeks, from Monday on. */
     'calendar-dates': (boardId: Id) => readonly CalendarDate[]
-    /** Row → when it is on the day. */
-    'calendar-times': (dayId: Id) => Readonly<Record<Id, CalendarTime>>
   }
 }
 
@@ -56,11 +46,6 @@ export const subscriptions = defineSubscriptions({
     const chosen = subscribe('schedule-state')?.calendarMonth
     return chosen ?? monthOf(days[dayIds[0] ?? '']?.date ?? dayAt(Date.now()))
   },
-  'calendar-times': (dayId) =>
-    stable((subscribe) => {
-      const document = subscribe('document')
-      return document ? calendarTimes(document, subscribe('day-entry', dayId)?.itemIds ?? []) : {}
-    }),
   'calendar-dates': (boardId) =>
     stable((subscribe) => {
       const document = subscribe('document')
