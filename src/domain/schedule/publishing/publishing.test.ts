@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { acceptFoundOps, acceptSuggestionsOps, breakdownOf, splitScenesOps } from '#domain/breakdown'
+import { acceptFoundOps, acceptSuggestionsOps, breakdownOf, splitScenesOps, taggingsOf } from '#domain/breakdown'
 import { type Document, newDocument, newParagraph, newSchedule } from '#domain/document'
 import { omitSceneOps } from '#domain/edits'
 import { applyOps, type ParagraphOp } from '#domain/operations'
@@ -387,4 +387,23 @@ test('a scene that nobody touched keeps its length, wherever its pages end now',
   expect(unchanged).toEqual(others)
   // It does change the paper that they take.
   expect(lengths(publish(newSchedule(), longer)).slice(1)).not.toEqual(others)
+})
+
+test('who is called something else in the script is so in the schedule, and keeps number and contact', () => {
+  const called = (name: string, ...cues: string[]) =>
+    [taggingsOf(first).find(({ content }) => content.text === cues[0])!.id, ...cues.slice(1)].map((id, place) =>
+      setFields(id, { content: { text: place === 0 ? name : name.toUpperCase() } }),
+    )
+  const renamed = apply(first, ...called('Odette', 'Oda', 'ferry 1'), ...called('Thomas', 'Tomas', 'toll 0', 'wall 1'))
+  const before = publish(newSchedule(), first)
+  const [oda, tomas] = ['Oda', 'Tomas'].map((name) => resource(before, name))
+  const schedule = apply(
+    before,
+    setFields(oda!.id, { contact: 'ida' }),
+    setFields(tomas!.id, { content: { text: 'Old Tomas' } }),
+  )
+  const after = publish(publish(schedule, renamed), renamed)
+  expect(resource(after, 'Odette')).toMatchObject({ id: oda!.id, categoryNumber: oda!.categoryNumber, contact: 'ida' })
+  expect(namesOn(after, 'toll')).toEqual(['Old Tomas', 'Toll House'])
+  expect(after.production!['resources']).toHaveLength(before.production!['resources']!.length)
 })

@@ -35,6 +35,16 @@ function byNumber(categories: ResourceCategories, elements: readonly PublishedEl
   return elements.toSorted((a, b) => rank(a) - rank(b))
 }
 
+/** The script calls it something else now, and the schedule has called it as the script did until then. */
+function isRenamed(
+  { nameKeys, ...resource }: Resource,
+  { category, name }: PublishedElement,
+  isPublished: (nameKey: string) => boolean,
+): boolean {
+  const before = nameKeyOf(resource)
+  return nameKeys?.[before] === true && !nameKeys[entityNameKey(category, name)] && !isPublished(before)
+}
+
 /**
  * Each element of a script finds its resource, by what it was published as and by its name. Whatever was renamed,
  * merged or deleted in the schedule is still so, and numbers never change; who is new gets the next free one.
@@ -50,6 +60,7 @@ export function publishResources(
     resources.flatMap((resource) => Object.keys(resource.taggingIds ?? {}).map((id) => [id, resource] as const)),
   )
   const byName = knownNames(resources)
+  const published = new Set(elements.map(({ category, name }) => entityNameKey(category, name)))
   const numbers = new Map<Id, Set<number>>()
   const numbersOf = (category: Id) => {
     const taken = numbers.get(category) ?? new Set()
@@ -68,12 +79,16 @@ export function publishResources(
 
   const links: ParagraphOp[] = []
   const made = new Map<Id, Resource>()
-  for (const { name, category, taggingIds } of byNumber(categories, elements)) {
+  for (const element of byNumber(categories, elements)) {
+    const { name, category, taggingIds } = element
     const { kind = 'tag/other', disabled } = categories[category] ?? {}
     const key = entityNameKey(category, name)
-    const known = taggingIds.map((id) => byTagging.get(id)).find((resource) => resource) ?? byName.get(key)
+    const tagged = taggingIds.map((id) => byTagging.get(id)).find((resource) => resource)
+    const known = tagged ?? byName.get(key)
     const fresh = taggingIds.filter((id) => !known?.taggingIds?.[id])
     const ids = Object.fromEntries(fresh.map((id) => [id, true as const]))
+    if (tagged && isRenamed(tagged, element, (nameKey) => published.has(nameKey)))
+      links.push(setFields(tagged.id, { content: { text: name }, [keyText(['nameKeys', key])]: true }))
     const own = known && made.get(known.id)
     if (own) made.set(known.id, { ...own, taggingIds: { ...own.taggingIds, ...ids } })
     else if (known) for (const id of fresh) links.push(setFields(known.id, { [keyText(['taggingIds', id])]: true }))

@@ -125,7 +125,14 @@ export const subscriptions = defineSubscriptions({
       const others = subscribe('resources').filter(
         ({ id, category, deleted }) => !deleted && categories.has(category) && (chosen.length > 1 || id !== chosen[0]),
       )
-      return others.toSorted((a, b) => collator.compare(shownName(a), shownName(b))).map(({ id }) => id)
+      // Whoever chose several means one of them, and rather the one whose number people know.
+      const rank = ({ id, categoryNumber = Number.MAX_SAFE_INTEGER }: (typeof others)[number]) =>
+        chosen.includes(id) ? categoryNumber : Number.POSITIVE_INFINITY
+      return others
+        .toSorted((a, b) =>
+          rank(a) < rank(b) ? -1 : rank(a) > rank(b) ? 1 : collator.compare(shownName(a), shownName(b)),
+        )
+        .map(({ id }) => id)
     }),
   'strip-numbers': (ids) =>
     stable((subscribe) =>
