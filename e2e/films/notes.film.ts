@@ -67,7 +67,7 @@ film(
     await film.type('He kept the tide table until the autumn of 1911')
     await film.tell('Does a note exist already? Tie the word to it.', 'La note existe déjà ? Reliez-y le mot.')
     await film.press('ControlOrMeta+Shift+ArrowLeft')
-    await film.click(openNote(film).getByRole('button', { name: 'Add external link' }), 1500)
+    await film.click(openNote(film).getByRole('button', { name: 'Add link' }), 1500)
     await film.click(page.getByRole('dialog').getByRole('button', { name: 'The year 1911' }))
     await film.tell('And each note says which others speak of it.', 'Et chaque note dit quelles autres parlent d’elle.')
     await film.click(inList(film, 'The year 1911'))

@@ -93,7 +93,7 @@ test('selected text is marked, coloured and linked from the bar under the sheet'
   await page.keyboard.press('Escape')
   await select(page, 'High water', 4)
 
-  await tools.getByRole('button', { name: 'Add external link' }).click()
+  await tools.getByRole('button', { name: 'Add link' }).click()
   await page.getByRole('textbox', { name: 'Address' }).fill('javascript:alert(1)')
   await page.keyboard.press('Enter')
   await expect(page.getByRole('alert')).toContainText('A link can lead to')

@@ -47,7 +47,7 @@ function review({ ui }: AppDb): AppEvent | undefined {
 const focusAgain = ({ ui }: AppDb): AppEvent =>
   ui.focusState
     ? event('focus-paragraph', { ...ui.focusState, length: 0, scroll: true })
-    : event('return-to-writing-place')
+    : event('return-to-writing-place', { show: true })
 
 export const events = defineEvents({
   'start-drunk-mode': ({ db }) => {

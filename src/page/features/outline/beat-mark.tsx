@@ -11,7 +11,8 @@ export const BeatMark = view<{ beatId: Id }>('outline/beat-mark', ({ beatId }, c
   const { subscribe, dispatch, translate } = context
   const [color = 'gray'] = subscribe('beat-colors', beatId)
   const title = subscribe('paragraph-text', beatId, 'title')?.text.trim() || translate('editor.untitled', 'Untitled')
-  const open = subscribe('selected-beat') === beatId
+  const { open: isOpen, tab = 'nav' } = subscribe('left-sidebar') ?? {}
+  const open = isOpen === true && tab === 'nav' && subscribe('selected-beat') === beatId
   return (
     <button
       type="button"

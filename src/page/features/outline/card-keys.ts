@@ -67,7 +67,7 @@ export function cardKeys(
       const next = beside(direction)
       if (next) focusCard(next)
       // An open panel goes along.
-      if (next && system.read('selected-beat')) dispatch(event('open-beat-panel', { beatId: next }))
+      if (next && system.read('selected-beat')) dispatch(event('follow-beat', { beatId: next }))
     } else if (altKey || !canEdit) return
     else if (key === 'Enter')
       dispatch(

@@ -42,6 +42,13 @@ const writeTitle = (beatId: Id): AppEvent =>
 const currentBeat = ({ ui }: AppDb): Id | undefined =>
   ui.focusState?.place === 'beats' ? ui.focusState.paragraphId : ui.selectedBeat
 
+/** On a card it is the card's; in the script only while the panel tells about one. */
+function beatAtCaret({ db, read }: EventContext): Id | undefined {
+  const { place, paragraphId = '' } = db.ui.focusState ?? {}
+  if (place === 'beats') return paragraphById(db, paragraphId)?.kind === 'outline/beat' ? paragraphId : undefined
+  return place === 'document' && db.ui.selectedBeat ? read('paragraph-analysis', paragraphId)?.beatId : undefined
+}
+
 const actWith = (db: AppDb, beatId: Id | undefined) =>
   beatId === undefined ? undefined : readBoard(db).acts.find(({ beats }) => beats.includes(beatId))
 
@@ -141,13 +148,10 @@ export const events = defineEvents({
     const beat = paragraphById(db, beatId)
     return beat && { docOps: connectBeatOps(db, beat, paragraphId) }
   },
-  'open-beat-panel': ({ db }, { beatId }) =>
-    beatId === db.ui.selectedBeat
-      ? undefined
-      : {
-          dbUpdates: [set(['ui', 'selectedBeat'], beatId)],
-          dispatchAfter: beatId ? [event('show-left-sidebar-tab', { tab: 'nav' })] : [],
-        },
+  'open-beat-panel': (_context, { beatId }) => ({
+    dbUpdates: [set(['ui', 'selectedBeat'], beatId)],
+    dispatchAfter: beatId ? [event('show-left-sidebar-tab', { tab: 'nav' })] : [],
+  }),
   'go-to-beat': ({ read }, { beatId }) => {
     const start = read('analysis')?.nodes[beatId]?.paragraphIds[0]
     if (isOnBoard(read('workspace-view')))
@@ -166,14 +170,13 @@ export const events = defineEvents({
       event('focus-beat-section', { beatId }),
     ],
   }),
-  'follow-beat': ({ db, read }) => {
-    const { focusState, selectedBeat } = db.ui
-    if (!focusState) return undefined
-    const { place, paragraphId } = focusState
-    const written = place === 'beats' && paragraphById(db, paragraphId)?.kind === 'outline/beat'
-    const told = place === 'document' && selectedBeat ? read('paragraph-analysis', paragraphId)?.beatId : undefined
-    const beatId = written ? paragraphId : told
-    return beatId && beatId !== selectedBeat ? { dispatchAfter: [event('open-beat-panel', { beatId })] } : undefined
+  'follow-beat': (context, { beatId = beatAtCaret(context) }) => {
+    const { selectedBeat, leftSidebar } = context.db.ui
+    if (!beatId || beatId === selectedBeat) return undefined
+    // A sidebar that floats would lie over the cards, or over the text.
+    return leftSidebar?.unpinned
+      ? { dbUpdates: [set(['ui', 'selectedBeat'], beatId)] }
+      : { dispatchAfter: [event('open-beat-panel', { beatId })] }
   },
   'set-beat-status': ({ db }, { beatId, status }) => ({
     docOps: [['set-fields', { id: beatId, old: { status: paragraphById(db, beatId)?.status }, new: { status } }]],

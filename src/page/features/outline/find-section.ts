@@ -10,8 +10,7 @@ const beats: FindSection = {
   editions: ['quorvel'],
   parts: (_db, translate) => [{ id: '', title: translate('find.beats', 'Beats'), orderPath: beatOrder }],
   isInView: (read) => isOnBoard(read('workspace-view')),
-  // The panel of a beat that is selected already may lie behind another tab.
-  show: ({ id: beatId }) => [event('open-beat-panel', { beatId }), event('show-left-sidebar-tab', { tab: 'nav' })],
+  show: ({ id: beatId }) => [event('open-beat-panel', { beatId })],
 }
 
 /** Scripts tell of people, places and storylines beside the beats. */

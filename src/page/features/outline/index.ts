@@ -40,7 +40,9 @@ export const outline = defineFeature({
   },
   draftLoaded: { 'workspace-view': { event: event('return-to-view') } },
   navigationTargets: { view: (view_) => event('show-view', { view: view.isView(view_) ? view_ : 'script' }) },
-  pathWatchers: { 'selected-beat': { paths: [at('ui', 'focusState', 'paragraphId')], event: event('follow-beat') } },
+  pathWatchers: {
+    'selected-beat': { paths: [at('ui', 'focusState', 'paragraphId')], event: event('follow-beat', {}) },
+  },
   sidebarTabs: {
     'story-elements': {
       side: 'right',

@@ -96,8 +96,8 @@ declare module '#page/core' {
     'show-beat-on-board': { beatId: Id }
     /** Shows the pages that tell it, and nothing else. */
     'focus-script-on-beat': { beatId: Id }
-    /** The panel follows the caret. */
-    'follow-beat': NoParams
+    /** The panel goes along with the caret, or to this beat, and opens nothing that was put away. */
+    'follow-beat': { beatId?: Id }
     'set-beat-status': { beatId: Id; status: string | undefined }
     /** The account works on the beat, or no longer. */
     'assign-beat': { beatId: Id; accountId: Id }

@@ -17,7 +17,7 @@ export const events = defineEvents({
     const uncover = onPhone ? [event('show-document-text')] : []
     if (read('workspace-view') === view) return { dispatchAfter: uncover }
     const shown = view === 'script' ? undefined : view
-    const back: AppEvent[] = shown || place ? [] : [event('return-to-writing-place')]
+    const back: AppEvent[] = shown || place ? [] : [event('return-to-writing-place', { show: true })]
     return {
       dispatchBefore: [event('blur-editor')],
       dbUpdates: [shown ? set(['ui', 'values', 'workspace-view'], shown) : dissoc(['ui', 'values'], 'workspace-view')],

@@ -7,6 +7,8 @@ export const fr: Dictionary = {
     'title-page.title': 'Titre',
   },
   texts: {
+    'There is no room for a larger page. Unpin a sidebar or widen the window.':
+      'Il n’y a pas de place pour une page plus grande. Libérez un panneau latéral ou élargissez la fenêtre.',
     Settings: 'Réglages',
     Author: 'Auteur',
     'Formatting toolbar': 'Barre de mise en forme',

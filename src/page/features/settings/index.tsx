@@ -6,7 +6,6 @@ import * as draftSettings from './document/draft-settings'
 import * as elements from './elements/subscriptions'
 import * as pages from './events'
 import * as numbered from './numbers/numbered'
-import * as zoom from './preferences/zoom'
 import * as sluglineColors from './slugline-colors/state'
 
 export type { SettingsPage, SettingsSection } from './types'
@@ -39,7 +38,6 @@ export const settings = defineFeature({
   events: {
     ...draftSettings.events,
     ...pages.events,
-    ...zoom.events,
   },
   laterEvents: async () => (await import('./later-events')).events,
   subscriptions: {
@@ -49,7 +47,6 @@ export const settings = defineFeature({
     ...numbered.subscriptions,
     ...pages.subscriptions,
     ...sluglineColors.subscriptions,
-    ...zoom.subscriptions,
   },
   modals: {
     'settings-dialog': () => <SettingsDialog />,

@@ -39,7 +39,7 @@ export const fr: Dictionary = {
     'Your current screen size is too small to allow both sidebars to be pinned. We will unpin the other one for you.':
       "L'écran est trop petit pour garder les deux panneaux ouverts. L'autre sera fermé.",
     'Highlight text': 'Surligner le texte',
-    'Add external link': 'Ajouter un lien externe',
+    'Add link': 'Ajouter un lien',
     Cut: 'Couper',
     '1 word': '1 mot',
     '%1 of %2 words': '%1 mots sur %2',

@@ -53,8 +53,11 @@ declare module '#page/core' {
     'show-reading-place': { paragraphId: Id }
     /** So that the writer finds the place at every machine. */
     'save-writing-place': NoParams
-    /** The caret goes where the writer was the last time; in a script that is new here, into its first line. */
-    'return-to-writing-place': NoParams
+    /**
+     * The caret goes where the writer was the last time; in a script that is new here, into its first line. What one
+     * reads there stays, unless the page has just come and shall `show` the place.
+     */
+    'return-to-writing-place': { show?: true }
     /** As a draft opens, the window shows what it showed the last time, unless somebody has pressed into the text. */
     'begin-at-writing-place': NoParams
   }
@@ -169,7 +172,7 @@ export const events = defineEvents({
     if (db.ui.focusState || db.pendingNavigation?.paragraphId) return { dbUpdates }
     const { topParagraph } = knownPlace(db)
     const isReader = db.ui.readOnly || read('narrow-screen?')
-    const begin = topParagraph && isReader ? [] : [event('return-to-writing-place')]
+    const begin = topParagraph && isReader ? [] : [event('return-to-writing-place', { show: true })]
     return {
       dbUpdates,
       dispatchBefore: caretBefore ? goOn(db, caretBefore) : begin,
@@ -186,7 +189,7 @@ export const events = defineEvents({
     if (below >= 0 && below * read('line-pitch') < read('window-size')[1]) return undefined
     return { dispatch: [event('scroll-to-paragraph', { paragraphId, block: 'top' })] }
   },
-  'return-to-writing-place': ({ db, read }) => {
+  'return-to-writing-place': ({ db, read }, { show = false }) => {
     const ids = orderIds(db)
     const { topParagraph, caretParagraph: last = topParagraph } = knownPlace(db)
     const paragraphId = last ?? ids[0]
@@ -194,7 +197,7 @@ export const events = defineEvents({
     const isNew = ids.length === 1 && paragraphPlainText(paragraphById(db, paragraphId)!) === ''
     // A field with the caret in it would cover half of a phone with keys before anything was read.
     if (read('narrow-screen?') && !isNew)
-      return { dispatch: last ? [event('scroll-to-paragraph', { paragraphId: last })] : [] }
-    return { dispatch: [event('focus-paragraph', { paragraphId, offset: last ? 'end' : 0 })] }
+      return { dispatch: last && show ? [event('scroll-to-paragraph', { paragraphId: last })] : [] }
+    return { dispatch: [event('focus-paragraph', { paragraphId, offset: last ? 'end' : 0, scroll: show })] }
   },
 })

@@ -3,7 +3,7 @@ import { event, saveSetting, setting, type ViewContext, view } from '#page/core'
 import { elementName } from '#page/editor'
 import { lazyPart, SettingSwitch, SettingsRow, UiKitButton, UiSelect, UiToggleGroup } from '#page/kit'
 import { SpellingSettings } from '../../spelling'
-import { highestZoom, lowestZoom, zoomLabels } from './zoom'
+import { highestZoom, isSqueezed, lowestZoom, noRoomText, zoomLabels, zoomSetting } from './zoom'
 
 const SchedulePreferences = lazyPart(async () => (await import('./schedule-preferences')).SchedulePreferences)
 
@@ -23,10 +23,11 @@ export const Theme = view('settings/theme', (_props, { subscribe, dispatch, tran
 ))
 
 const Zoom = view('settings/zoom', (_props, { subscribe, dispatch, translate }) => {
-  const level = subscribe('zoom-level')
+  const level = subscribe('user-setting', zoomSetting) ?? 0
+  const hasNoRoom = subscribe('draft-ready?') && isSqueezed(subscribe)
   const label = translate('settings.zoom', 'Page Zoom Level')
   return (
-    <SettingsRow id="settings-zoom-level" label={label}>
+    <SettingsRow id="settings-zoom-level" label={label} description={hasNoRoom ? noRoomText(translate) : undefined}>
       <UiSelect
         aria-label={label}
         value={level}

@@ -10,7 +10,7 @@ export const LinkTool = view('workspace/link-tool', (_props, { subscribe, transl
   const open = subscribe('ui-flag-open?', linkPopover) === true
   const linked = link !== undefined || paragraphLink !== undefined
   const disabled = subscribe('block-selected?') || (!linked && !subscribe('text-selected?'))
-  const label = translate('format.link', 'Add external link')
+  const label = translate('format.link', 'Add link')
   return (
     <UiPopoverToggle
       flagKey={linkPopover}
