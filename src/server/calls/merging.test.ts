@@ -79,6 +79,12 @@ test('a copy comes home as it was decided, and both versions from before stay in
   expect(textOf((await open(mainId)).document)).toBe('HALL / main one / copy two')
   expect(textOf(await documentOf(mainVersions[0]!, mainId))).toBe('HALL / main one / two')
   await expect(mara.send('merge-apply', merge)).rejects.toMatchObject(refusal('forbidden'))
+
+  // Another window was away meanwhile.
+  const late = mara.window()
+  await late.connect()
+  await late.send('resume-topic', { topic: topicOf(copyId), baseId: copyChangeId })
+  expect(await late.nextPush('merge-done')).toMatchObject({ draftId: copyId, mainDraftId: mainId })
 }, 60_000)
 
 test('what was changed after the comparison has to be looked at first', async () => {

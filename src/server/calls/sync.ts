@@ -101,7 +101,7 @@ const resumeTopic = call('resume-topic', {
   right: knownVersion(joinable('readonly')),
   prepare: ({ services, accountId }, { topic, baseId }, { draft }) =>
     topic[0] === 'reviews' ? undefined : followBeside(services, accountId, draft.id, { baseId, ops: [] }),
-  run(context, { topic, baseId }, { draft }, prepared): TopicJoined {
+  run(context, { topic, baseId }, { draft, script }, prepared): TopicJoined {
     const { services, connection } = context
     const { drafts, topics } = services
     // A review shows what it was made of: its readers join to see each other, not to get changes.
@@ -111,6 +111,9 @@ const resumeTopic = call('resume-topic', {
     const joined = isReview ? (topic.slice(0, 3) as unknown as Topic) : topicOf(draft.id)
     joinTopic(services, joined, connection)
     context.include(...rightsOf(context.store, draft))
+    // Whoever was away while it was merged heard nothing of it, and would write where nobody writes any more.
+    if (draft.mergedAt !== undefined && !isReview)
+      connection.push('merge-done', { draftId: draft.id, mainDraftId: script.mainDraftId, finish: true })
     return {
       topic,
       ops: [...(prepared?.others ?? []), ...opsOf(since)],
