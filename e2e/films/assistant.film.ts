@@ -41,7 +41,7 @@ film(
         'You sort': 'question',
         'You are a helpful': 'Only Ines. She found it alone, and has told nobody yet.',
         'You edit one paragraph':
-          'One room, one window, a hundred years of pencilled numbers. Sam poured the tea without looking.',
+          'One room, one window, a hundred years of penciled numbers. Sam poured the tea without looking.',
       })
     },
   },

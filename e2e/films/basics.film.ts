@@ -13,7 +13,7 @@ async function changeElement(film: Film, name: string): Promise<void> {
 
 async function writeScene(film: Film): Promise<void> {
   await film.tell('A scene begins with where and when it plays.', 'Une scène commence par son lieu et son heure.')
-  await film.type('ext. harbour wall - dawn')
+  await film.type('ext. harbor wall - dawn')
   await film.say('Enter goes on with what one sees.', 'Entrée continue avec ce que l’on voit.')
   await film.press('Enter')
   await film.type('Mud where there should be water. Forty boats lie on their sides like sleeping cattle.')
@@ -67,7 +67,7 @@ async function writeChapter(film: Film): Promise<void> {
 film('document-basics', (film) => (film.isProse ? writeChapter(film) : writeScene(film)), { isEmpty: true })
 
 const windless = /There (is|was) no wind/
-const nextHarbour = /They were about to ring us/
+const nextHarbor = /They were about to ring us/
 
 film(
   'the-stash',
@@ -88,7 +88,7 @@ film(
       'Earlier on, something is missing. Drag it there.',
       'Plus haut, il manque justement quelque chose. Faites-la glisser jusque-là.',
     )
-    const place = paragraphs(page).filter({ hasText: nextHarbour })
+    const place = paragraphs(page).filter({ hasText: nextHarbor })
     await place.scrollIntoViewIfNeeded()
     await film.look(1200)
     await film.drag(page.getByRole('article').getByText(windless), place, 0.9)

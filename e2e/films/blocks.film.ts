@@ -44,7 +44,7 @@ film(
     )
     await film.click(textTab(film))
     await film.click(headings(film).first(), 300)
-    await film.type(film.isProse ? 'No high water' : 'ext. harbour wall - dawn')
+    await film.type(film.isProse ? 'No high water' : 'ext. harbor wall - dawn')
   },
   { isEmpty: true, prepare: closeRightSidebar },
 )
@@ -93,7 +93,7 @@ async function withNext(film: Film): Promise<void> {
   await addCard(film, 1).click()
   await keyboard.type('The door')
   await keyboard.press('Enter')
-  await keyboard.type('Between two kerbstones. The wood is dry.')
+  await keyboard.type('Between two curbstones. The wood is dry.')
   await keyboard.press('Escape')
   await lookAt(film, signs(film).last())
   await backToContents(film).click()

@@ -40,8 +40,8 @@ export async function lookAt(film: Film, place: Locator): Promise<void> {
 /** What happens in the story of the films, scene by scene. The book ends one chapter earlier. */
 const plan = [
   ['Six-oh-four', 'High water doesn’t come.'],
-  ['The tide office', 'It is the same in the next harbour.'],
-  ['A street', 'Under the mud lies a kerb, and the name of a street.'],
+  ['The tide office', 'It is the same in the next harbor.'],
+  ['A street', 'Under the mud lies a curb, and the name of a street.'],
   ['Wait', 'In 1911 somebody knew. He wrote one word.'],
   ['One boat more', 'The town counts by lamplight.'],
 ] as const

@@ -185,7 +185,7 @@ film(
     await film.select('Ring')
     await film.type('Wake')
     await film.tell(
-      'What you write is coloured. The arrows lead from one change to the next.',
+      'What you write is colored. The arrows lead from one change to the next.',
       'Ce que vous écrivez est en couleur. Les flèches mènent d’une modification à l’autre.',
     )
     const next = page.getByRole('button', { name: 'Next change' })

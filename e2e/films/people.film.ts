@@ -120,7 +120,7 @@ film(
 )
 
 const fromSam: readonly (readonly [words: string, text: string])[] = [
-  ['sleeping cattle', 'Cows, please. This is a harbour, not a ranch.'],
+  ['sleeping cattle', 'Cows, please. This is a harbor, not a ranch.'],
   ['six-oh-four', 'In summer time, too?'],
   ['without looking', 'I always look. The pot is hot.'],
 ]
@@ -203,7 +203,7 @@ film(
   },
 )
 
-const marta = 'marta@northharbour.example'
+const marta = 'marta@northharbor.example'
 
 film(
   'adding-removing-collaborators',
@@ -211,7 +211,7 @@ film(
     const { page } = film
     const dialog = page.getByRole('dialog')
     await film.tell(
-      'Marta knows harbours, and should read this. Ask her in with the plus beside the faces.',
+      'Marta knows harbors, and should read this. Ask her in with the plus beside the faces.',
       'Marta connaît les ports et devrait lire ceci. Invitez-la avec le plus, à côté des visages.',
     )
     await film.click(page.getByRole('button', { name: 'Manage collaborators...' }))
@@ -243,7 +243,7 @@ film(
     const { page } = film
     const other = await sam(film)
     await film.tell(
-      'A dot on a face: this person has the script open. A caret in the same colour shows where.',
+      'A dot on a face: this person has the script open. A caret in the same color shows where.',
       'Un point sur un visage : cette personne a ouvert le scénario. Son curseur, de la même couleur, dit où.',
     )
     const { end } = await wordsAt(other, 'sleeping cattle.')
@@ -258,10 +258,10 @@ film(
     await watch(film, other, ' Not one bell rings.')
     await film.goBehind(film.isProse ? 'said half past.' : 'says 6:31.')
     await film.type(' Not a wave.')
-    await film.tell('Everybody’s words have a colour of their own.', 'Les mots de chacun ont leur propre couleur.')
+    await film.tell('Everybody’s words have a color of their own.', 'Les mots de chacun ont leur propre couleur.')
     await film.look(1500)
     await film.tell(
-      'Other colours suit you better? They are in the same place.',
+      'Other colors suit you better? They are in the same place.',
       'Vous préférez d’autres couleurs ? Elles sont au même endroit.',
     )
     await film.click(page.getByRole('button', { name: 'Changes', exact: true }), 3000)

@@ -2,11 +2,11 @@
 const screenplay = `Title: Slack Water
 Author: Ida Varga
 
-EXT. HARBOUR WALL - DAWN
+EXT. HARBOR WALL - DAWN
 
 Mud where there should be water. Forty boats lie on their sides like sleeping cattle.
 
-INES VARGA (34), a yellow coat over pyjamas, holds a tide table against the sky, as if the sky had got it wrong.
+INES VARGA (34), a yellow coat over pajamas, holds a tide table against the sky, as if the sky had got it wrong.
 
 INES
 High water, six-oh-four.
@@ -15,10 +15,10 @@ Her watch says 6:31.
 
 INT. TIDE OFFICE - DAY
 
-One room, one window, a hundred years of pencilled numbers. SAM ODUYA (60) pours tea without looking.
+One room, one window, a hundred years of penciled numbers. SAM ODUYA (60) pours tea without looking.
 
 SAM
-Ring the next harbour.
+Ring the next harbor.
 
 INES
 I did.
@@ -31,7 +31,7 @@ They were about to ring us.
 
 EXT. SEABED - DAY
 
-Ines walks where the ferry goes. Her boots sink, and then they don't: under the mud lies stone. Cut stone. A kerb.
+Ines walks where the ferry goes. Her boots sink, and then they don't: under the mud lies stone. Cut stone. A curb.
 
 She wipes it with her sleeve. Letters. The name of a street.
 
@@ -47,7 +47,7 @@ Wait for what?
 
 The window rattles. There is no wind.
 
-EXT. HARBOUR WALL - NIGHT
+EXT. HARBOR WALL - NIGHT
 
 The whole town stands on the wall with lamps. Nobody speaks. A CHILD counts the boats in the mud.
 
@@ -57,15 +57,15 @@ There's one more than this morning.
 
 const novel = `# Six-oh-four
 
-Where there should have been water there was mud, and in the mud forty boats lay on their sides like sleeping cattle. Ines stood on the wall with a yellow coat over her pyjamas and held the tide table against the sky, as if the sky had got it wrong.
+Where there should have been water there was mud, and in the mud forty boats lay on their sides like sleeping cattle. Ines stood on the wall with a yellow coat over her pajamas and held the tide table against the sky, as if the sky had got it wrong.
 
 High water, six-oh-four. Her watch said half past.
 
 # The tide office
 
-It had one room, one window, and a hundred years of pencilled numbers. Sam poured the tea without looking.
+It had one room, one window, and a hundred years of penciled numbers. Sam poured the tea without looking.
 
-“Ring the next harbour.”
+“Ring the next harbor.”
 
 “I did,” said Ines. “They were about to ring us.”
 
@@ -88,8 +88,8 @@ export const story = {
 } as const
 
 const beats: readonly (readonly [heading: string, title: string, text: string])[] = [
-  ['EXT. HARBOUR WALL - DAWN', 'No high water', 'The tide doesn’t come. Only Ines has noticed.'],
-  ['INT. TIDE OFFICE - DAY', 'The next harbour', 'Nobody along the coast has any water.'],
+  ['EXT. HARBOR WALL - DAWN', 'No high water', 'The tide doesn’t come. Only Ines has noticed.'],
+  ['INT. TIDE OFFICE - DAY', 'The next harbor', 'Nobody along the coast has any water.'],
   ['EXT. SEABED - DAY', 'A street', 'Under the mud lies cut stone, with a name on it.'],
   ['INT. TIDE OFFICE - NIGHT', 'Wait', 'In 1911, somebody wrote a word where a number belongs.'],
 ]

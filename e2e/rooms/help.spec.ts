@@ -10,21 +10,21 @@ test('a question finds its guide, and a message to support stays until it has ar
   await newScript(page, 'Slack Water')
   await keys(page, 'Control+k', 'revision')
   await page.getByRole('option', { name: "Search knowledge base for 'revision'" }).click()
-  await expect(page.getByRole('option', { name: 'Coloured revision pages' })).toBeVisible()
+  await expect(page.getByRole('option', { name: 'Colored revision pages' })).toBeVisible()
   await page.keyboard.press('Escape')
   await keys(page, 'Control+/', 'revision')
   const help = page.getByRole('dialog', { name: 'We are here to help' })
   const [guide] = await Promise.all([
     page.context().waitForEvent('page'),
-    help.getByRole('link', { name: 'Coloured revision pages' }).click(),
+    help.getByRole('link', { name: 'Colored revision pages' }).click(),
   ])
-  await expect(guide.getByRole('heading', { name: 'Coloured revision pages' })).toBeVisible()
+  await expect(guide.getByRole('heading', { name: 'Colored revision pages' })).toBeVisible()
   await guide.getByRole('link', { name: 'All guides' }).click()
   await expect(guide.getByRole('listitem').nth(20)).toBeVisible()
   await guide.close()
   await page.context().setOffline(true)
   await expect(page.locator('#connection-status')).toHaveAttribute('aria-label', /Offline/)
-  await help.getByRole('link', { name: 'Coloured revision pages' }).click()
+  await help.getByRole('link', { name: 'Colored revision pages' }).click()
   await expect(help.getByText('every changed line has a mark')).toBeVisible()
   await page.context().setOffline(false)
 

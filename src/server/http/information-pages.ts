@@ -3,6 +3,8 @@ import { createRequire } from 'node:module'
 import { editionNames } from '#domain/document'
 import type { Edition } from '#protocol'
 import type { Context } from '../context'
+import { articleHtml } from '../help/articles'
+import type { Refusal } from '../refusal'
 import { plain, type Reply, sendFile } from './replies'
 import type { Route } from './routes'
 
@@ -48,10 +50,10 @@ const style = ([day, night, text]: (typeof accents)[Edition]) => `
  * people.
  */
 export function informationPage(
-  { services: { edition } }: Context,
+  { services: { edition } }: Pick<Context, 'services'>,
   title: string,
   content: string,
-  { script = '', language = 'en' }: { script?: string; language?: 'en' | 'fr' } = {},
+  { script = '', language = 'en', status }: { script?: string; language?: 'en' | 'fr'; status?: number } = {},
 ): Reply {
   const mayRun = script && ` 'sha256-${createHash('sha256').update(script).digest('base64')}'`
   return plain(
@@ -70,5 +72,17 @@ export function informationPage(
     {
       'content-security-policy': `default-src 'none'; style-src 'unsafe-inline'; font-src 'self'; img-src 'self'; form-action 'self'; frame-ancestors 'none'${mayRun && `; script-src${mayRun}`}`,
     },
+    status,
   )
+}
+
+/** For whoever opened an address in a browser and can't have what was there. */
+export function refusalPage(context: Pick<Context, 'services'>, { body: { code, message }, status }: Refusal): Reply {
+  const isGone = code === 'not-found'
+  const why =
+    message ?? (isGone ? 'It was deleted, or its address was copied incompletely.' : 'Please try again later.')
+  const way = `<p><a href="/">To ${editionNames[context.services.edition]}</a></p>`
+  return informationPage(context, isGone ? 'Nothing is kept here' : 'That did not work', articleHtml(why) + way, {
+    status,
+  })
 }

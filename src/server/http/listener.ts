@@ -19,6 +19,7 @@ import {
   sessionCookies,
   sessionToken,
 } from './exchange'
+import { refusalPage } from './information-pages'
 import type { PageHandler } from './pages'
 import { data } from './replies'
 import { matchRoute, type Route } from './routes'
@@ -106,8 +107,10 @@ async function handle(
       response.destroy()
       return
     }
-    const { body, status } = refusalFor(error, `${method} ${path}`)
-    await data(body, { status })(response)
+    const refusal = refusalFor(error, `${method} ${path}`)
+    const isOpened = method === 'GET' && headers.accept?.includes('text/html')
+    const reply = isOpened ? refusalPage({ services }, refusal) : data(refusal.body, { status: refusal.status })
+    await reply(response)
   }
 }
 

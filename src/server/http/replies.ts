@@ -38,9 +38,9 @@ export const data =
   }
 
 export const plain =
-  (content: string, type: string, headers: Headers = {}): Reply =>
+  (content: string, type: string, headers: Headers = {}, status = 200): Reply =>
   (response) => {
-    response.writeHead(200, { 'content-type': type, 'cache-control': 'no-cache', ...headers })
+    response.writeHead(status, { 'content-type': type, 'cache-control': 'no-cache', ...headers })
     response.end(content)
   }
 

@@ -1,5 +1,5 @@
 import { equal } from '#domain/equal'
-import { defineEvents, type EffectsMap, event, type SessionState, set, topicPath } from '#page/core'
+import { defineEvents, documentTopicKinds, type EffectsMap, event, type SessionState, set, topicPath } from '#page/core'
 import { enterTopic as visitorScreens } from './screens'
 import { setSession } from './session-state'
 import type { RefusedRequest } from './types'
@@ -106,7 +106,9 @@ export const events = defineEvents({
     }
   },
   'sign-in-again': ({ db }) => ({
-    storage: { current: { 'continue-at': topicPath(db.topic) } },
+    storage: {
+      current: { 'continue-at': documentTopicKinds.has(db.topic[0]) ? topicPath(db.topic) : window.location.pathname },
+    },
     dispatch: [event('leave-account')],
   }),
   'session-check-gave-up': (_context, { count }) => ({

@@ -96,6 +96,7 @@ export const fr: Dictionary = {
     '%1 more': '%1 de plus',
     'Back to current version': 'Retour à la version actuelle',
     'Save new Snapshot': 'Prendre un nouvel instantané',
+    'This version isn’t kept any more.': "Cette version n'est plus conservée.",
     'Error loading snapshot. Check your internet connection and try again or contact support.':
       "L'instantané n'a pas pu être chargé. Vérifiez votre connexion et réessayez, ou contactez l'assistance.",
     'Show Drafts sidebar': 'Afficher le panneau des versions',

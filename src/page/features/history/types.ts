@@ -97,6 +97,8 @@ declare module '#page/core' {
     'current-draft-changed': NoParams
     'current-draft-read': { topic: Topic; response?: { versionId: Version; data: StateValues } }
     'version-not-loaded': { topic: Topic } & Refused
+    /** Leads to its draft. */
+    'version-gone': { topic: Topic }
     'change-drafts-panel': NonNullable<UiState['draftsPanel']>
 
     /** Shows a stored version with its changes marked; which, unless said otherwise, since the named one before it. */

@@ -56,11 +56,16 @@ test('no step has more than 25 words, and every skill has its place', () => {
   expect(new Set(categories.flatMap(({ skills }) => skills)).size).toBe(Object.keys(skillById).length)
 })
 
-test('the card leaves its corner only for what lies there, and stays where all are taken', () => {
-  const at = (left: number, top: number) => ({ left, top, right: left + 100, bottom: top + 20 })
+test('the card leaves its corner only for what lies there, and covers the least where all are taken', () => {
+  const at = (left: number, top: number, weight = 1) => ({
+    box: { left, top, right: left + 100, bottom: top + 20 },
+    weight,
+  })
   const corner = (...busy: ReturnType<typeof at>[]) => freeCorner('bottom-right', busy, [384, 200], [1440, 900])
   expect(corner(at(500, 500))).toBe('bottom-right')
   expect(corner(at(1200, 800))).toBe('top-right')
   expect(corner(at(1200, 800), at(1200, 100))).toBe('bottom-left')
-  expect(freeCorner('top-left', [at(0, 0), at(0, 260)], [384, 200], [400, 300])).toBe('top-left')
+  const everywhere = [at(1200, 800, 3), at(1200, 100, 2), at(100, 800), at(100, 100, 2)]
+  expect(corner(...everywhere)).toBe('bottom-left')
+  expect(freeCorner('top-left', [at(0, 150)], [384, 200], [400, 300])).toBe('top-left')
 })

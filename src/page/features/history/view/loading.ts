@@ -87,7 +87,7 @@ export const events = defineEvents({
     const needed = neededRecords(db, topic, compared)
     const [list] = needed
     if (isThere(db, list!) && !isAwaited(db, list!.cachePath) && !compared)
-      return { dispatchAfter: [event('version-not-loaded', { topic })] }
+      return { dispatchAfter: [event('version-gone', { topic })] }
     const missing = needed.filter((record) => !isThere(db, record))
     const newer = compared?.newerId ? db.snapshots?.[compared.newerId]?.document : db.ui.versionView?.current?.document
     if (missing.length === 0 && compared && newer) {
@@ -141,23 +141,35 @@ export const events = defineEvents({
       dispatchAfter: [event('remote-query-result', { results: data.filter((entry) => !isDraft(entry)) })],
     }
   },
-  'version-not-loaded': ({ db, translate }, { topic }) =>
+  /** The draft says by itself when it is gone, too. */
+  'version-gone': ({ db, translate }, { topic }) =>
     sameTopic(topic, db.topic)
       ? {
           dispatch: [
-            event('add-toast', {
-              kind: 'error',
-              text: translate(
-                'history.not-loaded',
-                'Error loading snapshot. Check your internet connection and try again or contact support.',
-              ),
-              action: {
-                label: translate('history.try-again', 'Try again'),
-                event: event('switch-topic', { topic, force: true }),
-              },
-              contactSupport: true,
-            }),
+            event('switch-topic', { topic: ['drafts', topic[2]!] }),
+            event('add-toast', { kind: 'info', text: translate('history.gone', 'This version isn’t kept any more.') }),
           ],
         }
       : undefined,
+  'version-not-loaded': ({ db, translate }, { topic, error }) =>
+    error?.code === 'not-found'
+      ? { dispatchAfter: [event('version-gone', { topic })] }
+      : sameTopic(topic, db.topic)
+        ? {
+            dispatch: [
+              event('add-toast', {
+                kind: 'error',
+                text: translate(
+                  'history.not-loaded',
+                  'Error loading snapshot. Check your internet connection and try again or contact support.',
+                ),
+                action: {
+                  label: translate('history.try-again', 'Try again'),
+                  event: event('switch-topic', { topic, force: true }),
+                },
+                contactSupport: true,
+              }),
+            ],
+          }
+        : undefined,
 })

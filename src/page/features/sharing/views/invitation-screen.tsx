@@ -69,12 +69,16 @@ const Accept = view<{ token: string; invitation: Invitation }>(
   },
 )
 
-const DeskLink = view('sharing/desk-link', (_props, { subscribe, translate }) =>
+const WayOn = view('sharing/way-on', (_props, { subscribe, translate }) =>
   subscribe('current-account') ? (
     <TopicLink topic={['desk']} href="/desk" className={textLink}>
       {translate('invitation.desk', 'Return to desk')}
     </TopicLink>
-  ) : null,
+  ) : (
+    <TopicLink topic={['login']} href="/login" className={textLink}>
+      {translate('invitation.sign-in', 'Sign in')}
+    </TopicLink>
+  ),
 )
 
 /** What somebody sees who follows the link of an invitation. */
@@ -91,7 +95,7 @@ export const InvitationScreen = view('sharing/invitation-screen', (_props, { sub
   if (!invitation?.data)
     return page(
       isAccepted ? accepted : translate('invitation.invalid', 'This invitation is no longer valid.'),
-      <DeskLink />,
+      <WayOn />,
     )
 
   if (

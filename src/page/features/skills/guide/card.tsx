@@ -4,7 +4,7 @@ import { event, view } from '#page/core'
 import { cn, topDialog, UiIcon, UiKitButton, UiShortcutKeys } from '#page/kit'
 import { type Part, type Step, skillById } from '../content'
 import { Words } from '../words'
-import { busyPlaces, type Corner, freeCorner, shownPlace } from './places'
+import { type Corner, freeCorner, shownPlace, takenPlaces } from './places'
 
 const GuidePart = view<{ part: Part }>('skills/guide-part', ({ part }, { translate }) => {
   if ('info' in part)
@@ -45,9 +45,9 @@ function usePointing(at: Step['at'], isShown: boolean) {
       frame = requestAnimationFrame(follow)
       if (!card.current || !ring.current) return
       const place = at && shownPlace(at, card.current)
-      const busy = [...busyPlaces(card.current), ...(place ? [place] : [])]
+      const taken = takenPlaces(card.current, place)
       const size = [card.current.offsetWidth, card.current.offsetHeight] as const
-      setCorner((now) => freeCorner(now, busy, size, [innerWidth, innerHeight]))
+      setCorner((now) => freeCorner(now, taken, size, [innerWidth, innerHeight]))
       const { style } = ring.current
       style.display = place ? 'block' : 'none'
       if (!place) return
@@ -62,9 +62,9 @@ function usePointing(at: Step['at'], isShown: boolean) {
 }
 
 const cornerClass: Record<Corner, string> = {
-  'bottom-right': 'tw:right-4 tw:bottom-4',
+  'bottom-right': 'tw:right-4 tw:bottom-18',
   'top-right': 'tw:top-[calc(var(--top-bar)+var(--tool-row)+16px)] tw:right-4',
-  'bottom-left': 'tw:bottom-4 tw:left-4',
+  'bottom-left': 'tw:bottom-18 tw:left-4',
   'top-left': 'tw:top-[calc(var(--top-bar)+var(--tool-row)+16px)] tw:left-4',
 }
 

@@ -2,6 +2,7 @@ import { event, view } from '#page/core'
 import { stepThrough, UiDropdown, UiEmptyState, UiIcon } from '#page/kit'
 import type { AccountTeam } from '#protocol'
 import { groupLabel, teamsLabel } from '../groups'
+import { PlaceLink } from './place-link'
 import { Row } from './row'
 
 const heading = 'tw:text-xl tw:font-semibold tw:tracking-tight'
@@ -101,12 +102,14 @@ export const TeamsPage = view('teams/teams-page', (_props, { subscribe, translat
   const team = teams.find((each) => each.teamId === teamId)
   if (team) return <TeamPage team={team} />
   const isAssigned = subscribe('assignments-without-class').length > 0
+  const title =
+    isAssigned && teams.length === 0
+      ? translate('assignments.assignments', 'Assignments')
+      : teamsLabel(groups, translate)
   return (
     <>
       <h1 className={heading}>
-        {isAssigned && teams.length === 0
-          ? translate('assignments.assignments', 'Assignments')
-          : teamsLabel(groups, translate)}
+        {teamId === undefined ? title : <PlaceLink topic={['desk', 'teams']}>{title}</PlaceLink>}
       </h1>
       {teamId !== undefined ? (
         <p className="tw:pt-6 tw:text-muted-foreground">{translate('teams.not-found', 'Team not found')}</p>
