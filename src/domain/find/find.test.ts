@@ -19,6 +19,9 @@ test.each([
   ['but no word has to end behind a full stop', 'Mr. Hyde, Mr.Hyde', 'Mr.', { wholeWords: true }, [0, 10]],
   ['quotation marks are the same however they are written', "“He doesn’t,” she didn't", "n't", {}, [8, 21]],
   ['also as they stand in the text', '"No," said', '“no,”', {}, [0]],
+  ['three dots are one sign or three', 'Wait… what... now', '...', {}, [4, 10]],
+  ['also where the one is looked for', 'Wait… what... now', 't…', {}, [3, 9]],
+  ['but a part of the one sign is none', 'Wait… what.. now', '..', {}, [10]],
   ['signs stand for themselves', 'a (b) ab', '(b)', {}, [2]],
   ['nothing is nowhere', 'Banana', '', {}, []],
 ])('%s', (_name, text, query, options, offsets) => {

@@ -47,16 +47,20 @@ function readableText({ text, ranges = [] }: RichText): string {
 
 const letters = new Intl.Segmenter(undefined, { granularity: 'grapheme' })
 
+/** "…" is one character, and three dots to whoever types them. */
+const hasDots = (text: string) => /…|\.{3}/.test(text)
+
 /**
  * "ü" can be written as one character or as "u" with a loose accent. Here it is one, and `places` says where each
  * character stands in the text; nothing for those within a letter.
  */
-function composed(text: string): { text: string; places?: readonly (number | undefined)[] } {
-  if (text.normalize('NFC') === text) return { text }
+function composed(text: string, partsDots: boolean): { text: string; places?: readonly (number | undefined)[] } {
+  const dots = partsDots && text.includes('…')
+  if (!dots && text.normalize('NFC') === text) return { text }
   const places: (number | undefined)[] = []
   let whole = ''
   for (const { segment, index } of letters.segment(text)) {
-    const letter = segment.normalize('NFC')
+    const letter = dots && segment === '…' ? '...' : segment.normalize('NFC')
     const isSame = letter.length === segment.length
     for (let inner = 0; inner < letter.length; inner++)
       places.push(isSame ? index + inner : inner === 0 ? index : undefined)
@@ -75,7 +79,8 @@ const longestLetter = 2
 export function textMatcher(query: Query): (content: RichText) => Match[] {
   const foldQuotes = /['"‘’“”]/.test(query.text) ? plainQuotes : (text: string) => text
   const fold = (text: string) => (query.matchCase ? foldQuotes(text) : foldCase(foldQuotes(text)))
-  const wanted = fold(composed(query.text).text)
+  const partsDots = hasDots(query.text)
+  const wanted = fold(composed(query.text, partsDots).text)
   const { length } = wanted
   const opens = query.wholeWords === true && beginsWithWord.test(wanted)
   const closes = query.wholeWords === true && endsInWord.test(wanted)
@@ -85,7 +90,7 @@ export function textMatcher(query: Query): (content: RichText) => Match[] {
   return (content) => {
     const matches: Match[] = []
     if (length === 0) return matches
-    const { text: whole, places } = composed(content.ranges ? readableText(content) : content.text)
+    const { text: whole, places } = composed(content.ranges ? readableText(content) : content.text, partsDots)
     const text = fold(whole)
     for (let at = text.indexOf(wanted); at >= 0; ) {
       const [start, end] = places ? [places[at], places[at + length]] : [at, at + length]
