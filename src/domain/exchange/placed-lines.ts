@@ -28,6 +28,8 @@ export interface Segment {
   content: RichText
   left: number
   right: number
+  /** Where the text begins behind the sign of a list, if that stands by itself. */
+  textLeft?: number | undefined
 }
 
 export interface PlacedLine {
@@ -58,9 +60,11 @@ export function trimmed(content: RichText): RichText {
   return subRichText(content, start, Math.max(0, content.text.trimEnd().length - start))
 }
 
+const signOfList = /^(?:[•◦▪‣]|\d{1,3}[.)])$/
+
 /** Pieces that stand side by side; programs place whole lines, words or single letters. */
 function segmentsOf(pieces: readonly PlacedPiece[]): Segment[] {
-  const segments: { parts: RichText[]; left: number; right: number }[] = []
+  const segments: { parts: RichText[]; left: number; right: number; textLeft?: number }[] = []
   for (const piece of pieces.filter(({ text }) => text.trim()).toSorted((a, b) => a.x - b.x)) {
     const [left, right] = [piece.x / characterWidth, (piece.x + piece.width) / characterWidth]
     const last = segments.at(-1)
@@ -68,6 +72,7 @@ function segmentsOf(pieces: readonly PlacedPiece[]): Segment[] {
     if (!last || gap > widestGap) segments.push({ parts: [contentOf(piece)], left, right })
     else {
       const before = last.parts.at(-1)!.text
+      if (last.parts.length === 1 && signOfList.test(before.trim())) last.textLeft = left
       const isApart = gap > 0.3 && !/\s$/.test(before) && !/^\s/.test(piece.text)
       if (isApart) last.parts.push({ text: gap > 1.5 && endsSentence.test(before) ? '  ' : ' ' })
       last.parts.push(contentOf(piece))

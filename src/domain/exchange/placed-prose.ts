@@ -1,6 +1,13 @@
 import { newParagraph } from '#domain/document/builders'
 import { footnoteIdsOf } from '#domain/document/footnotes'
-import { deleteRange, emptyRichText, insertWithMarks, joinRichTexts, subRichText } from '#domain/document/rich-text'
+import {
+  deleteRange,
+  emptyRichText,
+  insertWithMarks,
+  joinRichTexts,
+  richText,
+  subRichText,
+} from '#domain/document/rich-text'
 import type { ElementKind, Paragraph, RichText } from '#domain/document/types'
 import {
   endsSentence,
@@ -118,50 +125,159 @@ function headingKinds(
   return (group) => (headings.includes(group) ? (kinds[sizes.indexOf(sizeOf(group))] ?? 'heading-4') : undefined)
 }
 
+const startOf = ({ segments }: PlacedLine) => Math.round(segments[0]!.left)
+const endOf = ({ segments }: PlacedLine) => segments.at(-1)!.right
+const isCut = (line: PlacedLine) => /^\p{Ll}/u.test(textOfLine(line))
+
+/** Where the text of an item begins, behind its sign. */
+const textStart = ({ segments: [first, second] }: PlacedLine) => first!.textLeft ?? second?.left ?? first!.left
+
+const shortBy = 12
+
+/** Where the lines of a text stand: all of them, the first ones of its paragraphs, and those of its quotations. */
+class Column {
+  readonly left: number
+  private readonly right: number
+  private readonly firstLines: number | undefined
+  private readonly rights = new Map<number, number>()
+
+  constructor(private readonly lines: readonly PlacedLine[]) {
+    this.left = mostCommon(lines.map(startOf)) ?? 0
+    this.right = Math.max(0, ...lines.map(endOf))
+    this.firstLines = mostCommon(
+      lines.flatMap((line, index) => {
+        const next = lines[index + 1]
+        const goesOn = next && this.isAtEdge(next) && next.below < 1.4 && endOf(line) >= this.right - shortBy
+        return goesOn && !this.isAtEdge(line) ? startOf(line) : []
+      }),
+    )
+  }
+
+  isAtEdge = (line: PlacedLine): boolean => startOf(line) <= this.left + 1
+
+  beginsParagraph = (line: PlacedLine): boolean =>
+    this.firstLines !== undefined && Math.abs(startOf(line) - this.firstLines) <= 1
+
+  /** Quotations may end before the rest of the text does. */
+  private rightOf(line: PlacedLine): number {
+    const left = startOf(line)
+    const known = this.rights.get(left)
+    if (known !== undefined) return known
+    const alike = this.isAtEdge(line) ? [] : this.lines.filter((other) => startOf(other) === left)
+    const right = hasWrappedLines(alike) ? Math.max(...alike.map(endOf)) : this.right
+    this.rights.set(left, right)
+    return right
+  }
+
+  isShort = (line: PlacedLine): boolean => endOf(line) < this.rightOf(line) - shortBy
+
+  isCentered(line: PlacedLine): boolean {
+    return Math.abs(startOf(line) + endOf(line) - this.left - this.right) < 4
+  }
+}
+
+/** Headings are bold by themselves. */
+function headingText({ text, ranges = [] }: RichText): RichText {
+  const bold = ranges.reduce((length, { start, end, attrs }) => (attrs.b ? length + end - start : length), 0)
+  if (bold < text.length) return richText(text, ranges)
+  return richText(
+    text,
+    ranges.map((range) => ({ ...range, attrs: { ...range.attrs, b: undefined } })),
+  )
+}
+
+const opensSpeech = /^[“„"«—–]/
+
+/** Whether a line stands where the paragraph above it would go on. */
+function standsBelow(line: PlacedLine, group: readonly PlacedLine[], column: Column): boolean {
+  const [first, above] = [group[0]!, group.at(-1)!]
+  const isAligned = Math.abs(startOf(line) - startOf(above)) <= 1
+  if (marker.test(textOfLine(first)))
+    return column.isAtEdge(line) || (group.length > 1 ? isAligned : Math.abs(startOf(line) - textStart(first)) <= 1)
+  if (column.isAtEdge(line)) return group.length === 1 || column.isAtEdge(above)
+  const isOpen = isCut(line) || !endsSentence.test(textOfLine(above))
+  // Some have only their first line at the edge, as in a list of sources.
+  return isAligned ? isOpen || !column.beginsParagraph(line) : isOpen && above === first && column.isAtEdge(above)
+}
+
+/** A quotation stands further in with all of its lines. */
+function isQuoted(group: readonly PlacedLine[], column: Column): boolean {
+  const [first] = group
+  if (group.some(column.isAtEdge)) return false
+  if (group.length > 1) return true
+  const isPlain = first!.segments.length === 1 && !column.isCentered(first!) && column.isShort(first!)
+  return isPlain && !column.beginsParagraph(first!) && startOf(first!) <= column.left + 10
+}
+
+/** How much further in the items of a list within another one stand, at least. */
+const smallestStep = 1.7
+
+/** Finds the level of each item by where its text stands, and tells a writer's own numbers from those of a list. */
+class OpenLists {
+  private readonly open: { left: number; last: number }[] = []
+
+  close(): void {
+    this.open.length = 0
+  }
+
+  /** Nothing for a number that continues no list. */
+  levelOf(left: number, number: number): number | undefined {
+    while (this.open.length > 1 && left < this.open.at(-1)!.left - smallestStep) this.open.pop()
+    const list = this.open.at(-1)
+    const isInner = list !== undefined && left > list.left + smallestStep
+    const last = isInner ? 0 : (list?.last ?? 0)
+    if (!(Number.isNaN(number) || number === 1 || number === last + 1)) return undefined
+    if (list && !isInner) list.last = number
+    else this.open.push({ left, last: number })
+    return this.open.length - 1
+  }
+}
+
 /** Reads printed prose: a paragraph begins behind a gap, or with a line that stands further in. */
 export function readPlacedProse(pages: readonly PlacedPage[]): Paragraph[] {
   const all = withoutMargins(linesOfPages(pages), pages)
   const size = mostCommon(all.map((line) => Math.round(line.size))) ?? 12
   const { text: lines, notes } = partNotes(all, size)
-  const edge = mostCommon(lines.map(({ segments }) => Math.round(segments[0]!.left))) ?? 0
-  const right = Math.max(0, ...lines.map(({ segments }) => segments.at(-1)!.right))
+  const column = new Column(lines)
   const isWrapped = hasWrappedLines(lines)
   const groups: PlacedLine[][] = []
   for (const line of lines) {
-    const above = groups.at(-1)?.at(-1)
-    const isShort = above !== undefined && above.segments.at(-1)!.right < right - 12
+    const group = groups.at(-1)
+    const above = group?.at(-1)
+    const isShort = above !== undefined && column.isShort(above)
     const isPageTurn = line.below === Number.POSITIVE_INFINITY
-    const isCut = isPageTurn && /^\p{Ll}/u.test(textOfLine(line))
     const goesOn =
       above !== undefined &&
       isWrapped &&
       Math.round(above.size) === Math.round(line.size) &&
-      (isCut || !isShort) &&
-      segmentStart(line) <= edge + 1 &&
-      (!marker.test(textOfLine(line)) || !(isShort || endsSentence.test(textOfLine(above)))) &&
+      ((isPageTurn && isCut(line)) || !isShort) &&
+      standsBelow(line, group!, column) &&
+      (!(marker.test(textOfLine(line)) || (isPageTurn && opensSpeech.test(textOfLine(line)))) ||
+        !(isShort || endsSentence.test(textOfLine(above)))) &&
       // Where a page ends nothing else says whether the paragraph does, too.
       (line.below < 1.4 || isPageTurn)
-    if (goesOn) groups.at(-1)!.push(line)
+    if (goesOn) group!.push(line)
     else groups.push([line])
   }
   const headingOf = headingKinds(groups, size)
-  let last = 0
+  const lists = new OpenLists()
   const paragraphs = groups.map((group) => {
     const content = joinLines(group.map(contentOf), 0)
-    const heading = headingOf(group)
-    if (heading) return newParagraph(heading, { content })
     const [sign = ''] = marker.exec(content.text) ?? []
     const number = Number.parseInt(sign, 10)
-    // Any other number at the beginning is the writer's.
-    const isItem = sign && (Number.isNaN(number) || number === 1 || number === last + 1)
-    last = isItem ? number : 0
-    if (isItem) {
-      const kind = Number.isNaN(number) ? 'list' : 'list-numbered'
-      return newParagraph(kind, { content: subRichText(content, sign.length) })
+    const heading = headingOf(group)
+    const listLevel = heading || !sign ? undefined : lists.levelOf(textStart(group[0]!), number)
+    if (listLevel === undefined) {
+      lists.close()
+      const isQuote = isWrapped && isQuoted(group, column)
+      return newParagraph(heading ?? (isQuote ? 'quote' : 'general'), {
+        content: heading ? headingText(content) : content,
+      })
     }
-    return newParagraph('general', { content })
+    return newParagraph(Number.isNaN(number) ? 'list' : 'list-numbered', {
+      content: subRichText(content, sign.length),
+      ...(listLevel > 0 && { listLevel }),
+    })
   })
   return withNotes(paragraphs, notes)
 }
-
-const segmentStart = ({ segments }: PlacedLine) => Math.round(segments[0]!.left)

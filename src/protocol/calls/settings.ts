@@ -35,7 +35,8 @@ export interface SettingsCalls {
 }
 
 /** What a file has and no document has a place for. Of tables the text is there, of changes what was added. */
-export type LeftOut = 'comments' | 'changes' | 'formulas' | 'charts' | 'tables' | 'pictures' | 'page-headers'
+export type LeftOut =
+  'comments' | 'changes' | 'hidden-text' | 'formulas' | 'charts' | 'tables' | 'pictures' | 'page-headers'
 
 /** Paragraphs with the pictures that were kept for them. */
 export interface StoredPictures {

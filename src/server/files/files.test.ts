@@ -249,11 +249,20 @@ test('printed prose has its paragraphs, headings, lists and footnotes again', as
     text('title', 'Tides'),
     text('heading-1', '2. The flood'),
     ...Array.from({ length: 7 }, (_, index) => text('general', `Day ${index}. ${long}`)),
+    text('quote', long),
+    text('quote', 'No.'),
     noted,
     ...Array.from({ length: 7 }, (_, index) => text('general', `Night ${index}. ${long}`)),
     text('heading-2', 'What he took'),
-    text('list', 'Lamp'),
+    text('list', `Lamp. ${long}`),
+    text('list', 'Wick', { listLevel: 1 }),
+    text('list', `Oil. ${long}`, { listLevel: 2 }),
+    text('list', 'Glass', { listLevel: 1 }),
+    text('list', 'Bread'),
+    text('general', 'Then:'),
     text('list-numbered', 'Oil'),
+    text('list-numbered', 'By the barrel', { listLevel: 1 }),
+    text('list-numbered', 'Water'),
   ]
   const made = newDocument('quorvel', written)
   const document = {
@@ -264,7 +273,7 @@ test('printed prose has its paragraphs, headings, lists and footnotes again', as
   const script = { id: '', title: 'Tides' }
   const pdf = await renderPdf({ document, edition: 'quorvel', script, settings: {}, options: {}, now: 0 })
   const { paragraphs } = await readImport(new File([new Uint8Array(pdf!)], 'x.pdf'), 'quorvel')
-  const shown = ({ kind, content }: Paragraph) => [kind, content?.text]
+  const shown = ({ kind, content, listLevel }: Paragraph) => [kind, content?.text, listLevel]
   expect(paragraphs.map(shown)).toEqual([...written, ...notes].map(shown))
 })
 
@@ -342,6 +351,7 @@ test('what the styles of a Word file say counts for its text: chapters, first le
   const emphasis = '<w:rStyle w:val="Emphasis"/>'
   const body = [
     line('<w:pStyle w:val="Chapter"/>', run('One')),
+    line('<w:pStyle w:val="Letter"/><w:outlineLvl w:val="1"/>', run('At sea'), run(' (cut?)', '<w:vanish/>')),
     line('<w:framePr w:dropCap="drop" w:lines="3"/>', run('T')),
     line('', run('he '), run('Ines', emphasis), run(' left.')),
     line(
@@ -372,13 +382,15 @@ test('what the styles of a Word file say counts for its text: chapters, first le
       ].join(''),
     ),
   })
-  const { paragraphs } = await readImport(new File([new Uint8Array(file)], 'x.docx'), 'quorvel')
+  const { paragraphs, leftOut } = await readImport(new File([new Uint8Array(file)], 'x.docx'), 'quorvel')
   const inItalics = ({ content }: Paragraph) => content?.ranges?.map(({ start, end }) => content.text.slice(start, end))
   expect(paragraphs.map((each) => [each.kind, each.content?.text, inItalics(each)])).toEqual([
     ['heading-1', 'One', undefined],
+    ['heading-2', 'At sea', undefined],
     ['general', 'The Ines left.', ['Ines']],
     ['general', 'Dear Tomas, come.', ['Dear ', '.']],
   ])
+  expect(leftOut).toEqual(['hidden-text'])
 })
 
 test('files that would unpack to gigabytes, are damaged or something else are refused with a reason', async () => {

@@ -1,7 +1,7 @@
 import { strFromU8 } from 'fflate'
 import { highlightColors, paletteColor, paletteNames } from '#domain/document'
 import type { LeftOut } from '#protocol'
-import { marksIn, type WordStyle, type WordStyles } from './word-styles'
+import { marksIn, outlineStyle, type WordStyle, type WordStyles } from './word-styles'
 
 // What the files inside a Word file say besides the text that is read from them.
 
@@ -61,17 +61,29 @@ const inkNames = new Map<string | undefined, string>([
 ])
 
 const inkFont = 'ink '
+const hiddenFont = 'hidden'
 
-/** The reader has no word for the colour of a text; the name of its typeface, which nobody asks for, says it instead. */
-const withInks = (xml: string): string =>
+function fontFor(properties: string): string | undefined {
+  if (marksIn(properties).get('vanish')) return hiddenFont
+  const [, color = ''] = /<w:color\b[^>]*\bw:val="([\da-f]{6})"/i.exec(properties) ?? []
+  const ink = inkNames.get(color.toLowerCase())
+  return ink && inkFont + ink
+}
+
+/**
+ * The reader has no word for the colour of a text, nor for text that is hidden; the name of its typeface, which nobody
+ * asks for, says it instead.
+ */
+const withTellingFonts = (xml: string): string =>
   xml.replace(/<w:rPr>([^<]*(?:<(?!\/?w:rPr>)[^<]*)*)<\/w:rPr>/g, (whole, properties: string) => {
-    const [, color = ''] = /<w:color\b[^>]*\bw:val="([\da-f]{6})"/i.exec(properties) ?? []
-    const ink = inkNames.get(color.toLowerCase())
-    return ink ? `<w:rPr><w:rFonts w:ascii="${inkFont}${ink}"/>${properties}</w:rPr>` : whole
+    const font = fontFor(properties)
+    return font ? `<w:rPr><w:rFonts w:ascii="${font}"/>${properties}</w:rPr>` : whole
   })
 
 export const inkOf = (font: string | null | undefined): string | undefined =>
   font?.startsWith(inkFont) ? font.slice(inkFont.length) : undefined
+
+export const isHiddenFont = (font: string | null | undefined): boolean => font === hiddenFont
 
 /** A large first letter stands in a paragraph of its own in front of its text. */
 const withFirstLetters = (xml: string): string =>
@@ -83,6 +95,17 @@ const withFirstLetters = (xml: string): string =>
 /** These have their own look here. */
 const hasOwnLook = ({ name, level }: WordStyle) =>
   level !== undefined || /title|quote|block text|caption|^foot|^end|^toc/i.test(name)
+
+/** Whoever gives a line its level in the outline and no style for headings has a heading there all the same. */
+const withHeadingsOfOutline = (xml: string, styleOf: WordStyles): string =>
+  xml.replace(
+    /<w:pPr>((?:(?!<\/?w:pPr)[\s\S])*?<w:outlineLvl w:val="([0-8])"\s*\/>)/g,
+    (found, properties: string, level: string) => {
+      const [named, style = ''] = /<w:pStyle w:val="([^"]*)"\s*\/>/.exec(properties) ?? ['']
+      if (hasOwnLook(styleOf(style))) return found
+      return `<w:pPr><w:pStyle w:val="${outlineStyle(level)}"/>${properties.replace(named, '')}`
+    },
+  )
 
 const runStart =
   /<w:p[ >]|<w:pStyle w:val="([^"]*)"|(<w:r(?: [^<>]*)?>)(?:<w:rPr>((?:(?!<\/w:rPr>)[\s\S])*)<\/w:rPr>)?/g
@@ -104,6 +127,8 @@ function withMarksOfStyles(xml: string, styleOf: WordStyles): string {
   })
 }
 
-/** A part of a Word file in the words that the reader knows. */
-export const inKnownWords = (xml: string, styleOf: WordStyles): string =>
-  withInks(withMarksOfStyles(withFirstLetters(withHighlights(withEveryPageBreak(xml))), styleOf))
+/** A part of a Word file in the words that the reader knows. The lines of a script are known by their styles alone. */
+export function inKnownWords(xml: string, styleOf: WordStyles, isProse: boolean): string {
+  const text = withFirstLetters(withHighlights(withEveryPageBreak(xml)))
+  return withTellingFonts(withMarksOfStyles(isProse ? withHeadingsOfOutline(text, styleOf) : text, styleOf))
+}

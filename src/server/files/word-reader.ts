@@ -5,6 +5,7 @@ import {
   type Document,
   type Edition,
   type ElementKind,
+  emptyRichText,
   highlightColors,
   joinRichTexts,
   linkTarget,
@@ -21,7 +22,7 @@ import type { LeftOut } from '#protocol'
 import { invalid } from '../refusal'
 import { unpacked } from './unpacked'
 import { formatOf } from './word-format'
-import { inKnownWords, inkOf, leftOutOf } from './word-parts'
+import { inKnownWords, inkOf, isHiddenFont, leftOutOf } from './word-parts'
 import { readStyles, type WordStyles } from './word-styles'
 
 /** A Word file as mammoth understands it; of each element only what is asked for here. */
@@ -63,11 +64,15 @@ const textParts = ['word/document.xml', 'word/footnotes.xml', 'word/endnotes.xml
 const isWanted = (name: string) =>
   /^(?:\[Content_Types\]\.xml|_rels\/.*|word\/(?:[\w-]+\.xml|_rels\/.*|media\/.+\.(?:png|jpe?g|gif)))$/i.test(name)
 
-async function documentIn(files: Record<string, Uint8Array>, styleOf: WordStyles): Promise<WordDocument> {
+async function documentIn(
+  files: Record<string, Uint8Array>,
+  styleOf: WordStyles,
+  isProse: boolean,
+): Promise<WordDocument> {
   if (!Object.keys(files).some((name) => name.startsWith('word/')))
     throw invalid('This file can’t be read: it is no Word document. Files with the ending .doc must be saved as .docx.')
   const texts = textParts.flatMap((name) =>
-    files[name] ? [[name, strToU8(inKnownWords(strFromU8(files[name]), styleOf))] as const] : [],
+    files[name] ? [[name, strToU8(inKnownWords(strFromU8(files[name]), styleOf, isProse))] as const] : [],
   )
   const all = { '[Content_Types].xml': strToU8('<Types/>'), ...files, ...Object.fromEntries(texts) }
   const small = zipSync(all, { level: 0 })
@@ -158,6 +163,7 @@ function rowAsLine({ children: cells = [] }: WordElement): WordElement | undefin
 
 class WordReader {
   readonly paragraphs: Paragraph[] = []
+  hasHiddenText = false
   private readonly notes: Paragraph[] = []
   private turnsPage = false
 
@@ -212,6 +218,7 @@ class WordReader {
   private async imagesIn({ children = [] }: WordElement): Promise<Paragraph[]> {
     const images: Paragraph[] = []
     for (const child of children) {
+      if (isHiddenFont(child.font)) continue
       if (child.type !== 'image') images.push(...(await this.imagesIn(child)))
       else if (child.read) {
         const data = await child.read('base64').catch(() => undefined)
@@ -233,6 +240,10 @@ class WordReader {
         return element.breakType === 'line' ? piece('\n') : { text: element.breakType === 'page' ? pageEnd : '' }
       case 'noteReference':
         return this.note(element)
+    }
+    if (isHiddenFont(element.font)) {
+      this.hasHiddenText = true
+      return emptyRichText
     }
     const target = element.type === 'hyperlink' ? linkTarget(element.href ?? '') : link
     const own = element.type === 'run' ? marksOf(element, target) : marks
@@ -342,7 +353,13 @@ export async function readWord(
   const partOf = (name: string) => (files[name] ? strFromU8(files[name]) : '')
   const styleOf = readStyles(partOf('word/styles.xml'))
   const format = formatOf(partOf('word/document.xml'), styleOf)
-  const read = await new WordReader(await documentIn(files, styleOf), styleOf, edition === 'quorvel').read()
+  const isProse = edition === 'quorvel'
+  const reader = new WordReader(await documentIn(files, styleOf, isProse), styleOf, isProse)
+  const read = await reader.read()
   const paragraphs = format.elements?.['general']?.firstIndent ? read.map(withoutTypedIndent) : read
-  return { paragraphs, format, leftOut: leftOutOf(files) }
+  return {
+    paragraphs,
+    format,
+    leftOut: [...leftOutOf(files), ...(reader.hasHiddenText ? (['hidden-text'] as const) : [])],
+  }
 }

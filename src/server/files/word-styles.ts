@@ -26,18 +26,23 @@ function levelIn(xml: string): Pick<WordStyle, 'level'> {
   return Number.isNaN(level) ? {} : { level: level < 10 ? level : undefined }
 }
 
-const marks = /<w:(b|i|strike|caps)(?: w:val="(\w+)")?\s*\/>/g
+const marks = /<w:(b|i|strike|caps|vanish)(?: w:val="(\w+)")?\s*\/>/g
 const isOff = (value: string | undefined) => /^(?:0|false|off)$/.test(value ?? '')
 
 /** Which marks a piece says anything of, and whether they are on. */
 export const marksIn = (xml: string): ReadonlyMap<string, boolean> =>
   new Map(Array.from(xml.matchAll(marks), ([, mark, value]) => [mark!, !isOff(value)]))
 
+/** The id of a style that says nothing but a level, counted from 0. */
+export const outlineStyle = (level: string | number): string => `outline level ${level}`
+
 /** By the id of a style; the one of paragraphs that name none stands under an empty id. */
 export type WordStyles = (id: string) => WordStyle
 
 export function readStyles(xml: string): WordStyles {
-  const written = new Map<string, string>()
+  const written = new Map(
+    Array.from({ length: 9 }, (_, level) => [outlineStyle(level), `<w:outlineLvl w:val="${level}"/>`]),
+  )
   for (const [style, attributes] of xml.matchAll(/<w:style\b([^>]*)>[\s\S]*?<\/w:style>/g)) {
     written.set(/\bw:styleId="([^"]*)"/.exec(attributes!)?.[1] ?? '', style)
     if (/w:type="paragraph"/.test(attributes!) && /\bw:default="(?:1|true)"/.test(attributes!)) written.set('', style)

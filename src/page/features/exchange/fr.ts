@@ -145,6 +145,7 @@ export const fr: Dictionary = {
     'Importing...': 'Importation...',
     'This didn’t come along from the file: %1.': "Ceci n'a pas été repris du fichier : %1.",
     comments: 'commentaires',
+    'hidden text': 'texte masqué',
     formulas: 'formules',
     charts: 'graphiques',
     'the lines of tables': 'les lignes des tableaux',

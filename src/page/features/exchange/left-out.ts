@@ -4,6 +4,7 @@ import type { LeftOut } from '#protocol'
 const names = (translate: Translate): Record<LeftOut, string> => ({
   comments: translate('import.comments', 'comments'),
   changes: translate('import.changes', 'marked changes (what was added is text now, what was deleted is gone)'),
+  'hidden-text': translate('import.hidden-text', 'hidden text'),
   formulas: translate('import.formulas', 'formulas'),
   charts: translate('import.charts', 'charts'),
   tables: translate('import.tables', 'the lines of tables'),
