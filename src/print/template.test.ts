@@ -25,6 +25,9 @@ test.each([
   [{ color: 'blue', date: Date.UTC(2026, 0, 5) }, 'Blue Rev. (05/01/2026)'],
   [{ color: 'pink' }, 'Pink Rev. (01/02/2026)'],
   [{ color: 'blue', label: '2nd Blue' }, '2nd Blue Rev. (01/02/2026)'],
+  // As other programs name them.
+  [{ color: 'blue', label: 'Blue Rev. (mm/dd/yy)' }, 'Blue Rev. (01/02/2026)'],
+  [{ color: 'blue', label: 'Blue Rev. (5/4/26)' }, 'Blue Rev. (01/02/2026)'],
 ])('a page that was handed out last in %j', (revision, expected) => {
   const fill = templateFiller({ ...request, revision: { color: 'pink' } })
   expect(fill('{{ collated-revision-with-date }}', { pageNumber: '1', revision })).toBe(expected)

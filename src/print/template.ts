@@ -1,3 +1,4 @@
+import { revisionTitle } from '#domain/history'
 import type { Time } from '#domain/ids'
 import { renderHeaderFooterTemplate } from '#domain/layout'
 import type { PdfRequest, Revision } from './request'
@@ -23,7 +24,7 @@ export function templateFiller({ script, draft, revision, now, timeZone }: PdfRe
   function collated({ revision: own }: Partial<TemplatePlace> = {}, withDate: boolean): string {
     const name = nameOf(own)
     if (!name) return ''
-    return withDate ? `${name} Rev. (${dateText(own?.date ?? now, shortDate)})` : `${name} Rev.`
+    return revisionTitle(name, withDate ? dateText(own?.date ?? now, shortDate) : undefined)
   }
 
   const values: Readonly<Record<string, (place?: TemplatePlace) => string>> = {

@@ -28,7 +28,9 @@ export function mergeRevisionOrder(
   current: RevisionOrder,
   revised: RevisionOrder,
 ): { revisionOrder: RevisionOrder; changes: RevisionChange[] } {
-  const [own, others] = [revisionEntries(current), revisionEntries(revised)]
+  const own = revisionEntries(current)
+  // What was handed out from elsewhere isn't filed here.
+  const others = revisionEntries(revised).map(({ locked: _filed, ...entry }): RevisionEntry => entry)
   const pairs = pairRevisions(own, others)
   const changes: RevisionChange[] = []
   const merged = others.map((other): RevisionEntry => {

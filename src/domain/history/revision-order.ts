@@ -6,7 +6,7 @@ export interface RevisionEntry {
   id: Id
   color?: string
   label: string
-  /** Was filed already: it can't be changed or taken away any more. */
+  /** Was filed already, here or in the program that the script came from: it can't be changed or taken away any more. */
   locked?: boolean
   /** Its number in the files of another program. */
   fdxId?: string
@@ -25,12 +25,22 @@ export interface RevisionOrder {
 export const revisionEntries = ({ start, order, entries }: RevisionOrder): RevisionEntry[] =>
   [...new Set([start, ...order, ...Object.keys(entries)])].flatMap((id) => entries[id] ?? [])
 
-/** The revision that follows another one: the first where there was none yet, none behind the last. */
+/** The revision that follows another one: the first that nobody has filed where none is given, none behind the last. */
 export function entryAfter(revisionOrder: RevisionOrder | undefined, id: Id | undefined): RevisionEntry | undefined {
   const entries = revisionOrder ? revisionEntries(revisionOrder) : []
-  if (id === undefined) return entries[0]
+  if (id === undefined) return entries.find(({ locked }) => !locked)
   const index = entries.findIndex((entry) => entry.id === id)
   return index < 0 ? undefined : entries[index + 1]
+}
+
+/**
+ * What a page bears of its revision. Names from other programs say "Rev." themselves, and may have a date behind it, or
+ * a place for one.
+ */
+export function revisionTitle(name: string, date?: string): string {
+  const plain = name.replace(date ? /\s*\([\dmdy./-]+\)$/i : /\s*\([mdy/]+\)$/i, '')
+  const title = /\brev(?:\.|ision\b)/i.test(plain) ? plain : `${plain} Rev.`
+  return date ? `${title} (${date})` : title
 }
 
 const named = (color: string) => `${color[0]!.toUpperCase()}${color.slice(1)}`

@@ -81,6 +81,16 @@ export function nextRevisionColor(snapshots: readonly SnapshotFacts[]): string |
   return colorBehind(snapshots.find(({ revisionColor }) => revisionColor)?.revisionColor)
 }
 
+/** What is being written; nothing before the first revision was filed, by whatever program. */
+export function revisionInWork(
+  revisionOrder: RevisionOrder | undefined,
+  snapshots: readonly SnapshotFacts[],
+): Pick<RevisionEntry, 'color' | 'label'> | { color?: string | undefined; label?: undefined } | undefined {
+  const isBegun = snapshots.some(({ revisionColor }) => revisionColor)
+  if (!isBegun && !revisionOrder?.entries[revisionOrder.start]?.locked) return undefined
+  return nextRevision(revisionOrder, snapshots) ?? { color: nextRevisionColor(snapshots) }
+}
+
 /** What is offered to somebody who names a version or files it as a revision. */
 export interface RevisionProposal {
   isRevision: boolean

@@ -1,4 +1,4 @@
-import { nextRevision, nextRevisionColor } from '#domain/history'
+import { revisionInWork } from '#domain/history'
 import type { ExportRequest, Id, RevisionOrder } from '#protocol'
 import type { Context } from '../context'
 import { notFound } from '../refusal'
@@ -9,8 +9,7 @@ import type { PrintJob } from '../workers/export'
 /** What is written after the finished revisions, oldest first: the next one in the script's own order, if it has one. */
 function revisionAfter(finished: readonly SnapshotRow[], order: RevisionOrder | undefined) {
   const facts = finished.toReversed().map(({ id, changeId, info }) => ({ ...info, id, changeId }))
-  if (!facts.length) return {}
-  return nextRevision(order, facts) ?? { color: nextRevisionColor(facts) }
+  return revisionInWork(order, facts)
 }
 
 const namesPageRevisions = ({ settings }: DraftRow) => JSON.stringify(settings.page ?? {}).includes('collated-revision')

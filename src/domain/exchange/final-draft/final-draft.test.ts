@@ -6,6 +6,7 @@ import { sampleScript } from '#domain/document/sample-script'
 import { formatSceneNumber, parseSceneNumber } from '#domain/document/scene-number'
 import type { Document, Paragraph } from '#domain/document/types'
 import { defaultRevisionOrder } from '#domain/history/revision-order'
+import { nextRevision } from '#domain/history/snapshots'
 import { readFinalDraft, writeFinalDraft } from '.'
 
 const shown = ({ kind, content, character, rightCharacter, rightContent, format, sceneNumber }: Paragraph) => ({
@@ -136,6 +137,18 @@ test.each([
   const sets = `<Revisions><Revision ID="1" Name="${name}" Color="${ink}" PageColor="${paper}"/></Revisions>`
   const { revisions } = readFinalDraft(file(line('Action', 'x'), sets))
   expect(revisions!.order.map((id) => revisions!.entries[id]?.color)).toEqual([color])
+})
+
+test.each([
+  ['in mid-revision goes on in the colour that it was written in', 2, '2', 'pink'],
+  ['that began a colour without a word goes on in that one', 0, '2', 'pink'],
+  ['that says no colour in work goes on in the last that was written in', 1, '', 'blue'],
+  ['without revisions begins with white pages, though it names a colour', 0, '1', 'white'],
+])('a script %s', (_what, written, active, color) => {
+  const sets = ['Blue', 'Pink', 'Yellow'].map((name, index) => `<Revision ID="${index + 1}" Name="${name}"/>`)
+  const text = `<Paragraph Type="Action"><Text RevisionID="${written}">One.</Text></Paragraph>`
+  const { revisions } = readFinalDraft(file(text, `<Revisions ActiveSet="${active}">${sets.join('')}</Revisions>`))
+  expect(nextRevision(revisions, [])?.color).toBe(color)
 })
 
 test('a file that nobody changed comes back with the revisions that its text was marked in, two of one colour apart', () => {

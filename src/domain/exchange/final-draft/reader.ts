@@ -5,7 +5,7 @@ import { capsKinds } from '#domain/document/elements'
 import { emptyRichText, joinRichTexts, richText } from '#domain/document/rich-text'
 import { parseSceneNumber } from '#domain/document/scene-number'
 import type { Attributes, Document, ElementFormat, ElementKind, Paragraph, RichText } from '#domain/document/types'
-import type { RevisionEntry, RevisionOrder } from '#domain/history/revision-order'
+import { type RevisionEntry, type RevisionOrder, revisionEntries } from '#domain/history/revision-order'
 import { type Id, newId } from '#domain/ids'
 import { noteParagraphs } from '../note-paragraphs'
 import type { TitleBlock } from '../title-block'
@@ -125,6 +125,8 @@ class FinalDraftReader {
   private readonly pageWidth: number
   private readonly styles = new Map<ElementKind, ReturnType<typeof styleNames>>()
   private readonly revisionColors = new Map<string, string>()
+  /** The numbers of those that some text was written in. */
+  private readonly writtenRevisions = new Set<string>()
   private readonly paragraphs: Paragraph[] = []
   private readonly beats: Paragraph[] = []
   /** Notes and stashed scenes, with what stands in them. */
@@ -174,7 +176,7 @@ class FinalDraftReader {
       titlePage: readTitlePage(childOf(this.root, 'TitlePage')),
       ...(header && { header }),
       ...(footer && { footer }),
-      ...(revisions && { revisions }),
+      ...(revisions && { revisions: this.withFiled(revisions) }),
     }
   }
 
@@ -325,6 +327,7 @@ class FinalDraftReader {
     const highlight = isChosenColor(paper, 'white') ? highlightColorOf(paper) : undefined
     const textColor = isChosenColor(ink, 'black') ? textColorOf(ink) : undefined
     const revised = this.revisionColors.get(revision)
+    if (revised) this.writtenRevisions.add(revision)
     return {
       ...marks,
       ...(highlight && { highlight }),
@@ -406,6 +409,16 @@ class FinalDraftReader {
       entries: byId,
       ...(active && { fdxActive: active }),
     }
+  }
+
+  /** What comes before the revision in work was handed out. A script without revisions names its first one, too. */
+  private withFiled(revisions: RevisionOrder): RevisionOrder {
+    const all = revisionEntries(revisions)
+    const isWritten = ({ fdxId = '' }: RevisionEntry) => this.writtenRevisions.has(fdxId)
+    const inWork = all.find(({ fdxId }) => fdxId && fdxId === revisions.fdxActive) ?? all.findLast(isWritten)
+    if (!inWork || (inWork === all.find(({ fdxId }) => fdxId) && !all.some(isWritten))) return revisions
+    const filed = all.slice(0, all.indexOf(inWork)).map((entry) => [entry.id, { ...entry, locked: true }])
+    return { ...revisions, entries: { ...revisions.entries, ...Object.fromEntries(filed) } }
   }
 }
 

@@ -16,7 +16,7 @@ import {
   richtextKeys,
 } from '#domain/document'
 import { equal } from '#domain/equal'
-import { nextRevision, nextRevisionColor } from '#domain/history'
+import { revisionInWork } from '#domain/history'
 import type { Id } from '#domain/ids'
 import { at, defineSubscriptions, type Subscribe, setting } from '#page/core'
 import type { TextDecoration } from '#page/editor'
@@ -180,8 +180,7 @@ export const subscriptions = defineSubscriptions({
   'current-revision-color': () => (subscribe) => {
     const draftId = subscribe('current-draft-id')
     const snapshots = draftId === undefined ? [] : subscribe('draft-snapshots', draftId)
-    if (!snapshots.some(({ revisionColor }) => revisionColor)) return undefined
-    return nextRevision(subscribe('revision-order'), snapshots)?.color ?? nextRevisionColor(snapshots)
+    return revisionInWork(subscribe('revision-order'), snapshots)?.color
   },
   'paragraph-mark': (paragraphId) => (subscribe) => {
     const base = shownBase(subscribe)

@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals-core'
+import { revisionTitle } from '#domain/history'
 import { pageLabel } from '#domain/layout'
 import { defineSubscriptions, whenQuiet } from '#page/core'
 import { colorLabel, formatDateDmy, formatPrintedDate } from '#page/kit'
@@ -14,7 +15,7 @@ whenQuiet(async () => {
 })
 
 export const subscriptions = defineSubscriptions({
-  'issued-pages': (draftId, snapshotId) => remoteQuery('issued-pages', draftId, snapshotId),
+  'issued-pages': (...asked) => remoteQuery('issued-pages', ...asked),
   'finished-revisions': () => (subscribe) => {
     const draftId = subscribe('current-draft-id')
     const shown = subscribe('shown-snapshot')
@@ -24,24 +25,26 @@ export const subscriptions = defineSubscriptions({
   'page-revision': (page) => (subscribe) => {
     const revisions = subscribe('finished-revisions')
     const [newest] = revisions
-    const issued = newest && subscribe('issued-pages', newest.draftId, newest.id)
+    const { continuedMarks } = subscribe('draft-settings').page ?? {}
+    const issued = newest && subscribe('issued-pages', newest.draftId, newest.id, continuedMarks)
     const [document, analysis] = [subscribe('document'), subscribe('paper-analysis')]
     if (!issued || !document || !analysis || !signs.value) return undefined
     const last = issued[pageLabel(analysis, page)]
     const shown = subscribe('shown-snapshot')
     const isAsIssued =
       shown?.id === newest.id ||
-      last?.sign === signs.value.pageSign({ document, analysis, format: subscribe('document-format') }, page)
+      last?.sign ===
+        signs.value.pageSign({ document, analysis, format: subscribe('document-format'), continuedMarks }, page)
     return isAsIssued
       ? revisions.find(({ id }) => id === last?.versionId)
       : { revisionColor: shown?.revisionColor ?? subscribe('current-revision-color') }
   },
   'revision-text': (variable, page) => (subscribe) => {
     const shown = subscribe('shown-snapshot')
-    const nameOf = ({ revisionColor: color, info }: PageRevision = {}) => {
+    const nameOf = ({ revisionColor: color, info }: PageRevision = {}, date?: string) => {
       const entries = subscribe('revision-entries')
       const entry = entries.find(({ id }) => id === info?.revisionEntryId) ?? entries.find((own) => own.color === color)
-      return color ? `${entry?.label || colorLabel(color)} Rev.` : ''
+      return color ? revisionTitle(entry?.label || colorLabel(color), date) : ''
     }
     const current = shown ? shown.revisionColor : subscribe('current-revision-color')
     switch (variable) {
@@ -56,8 +59,7 @@ export const subscriptions = defineSubscriptions({
         return nameOf(subscribe('page-revision', page))
       case '{{ collated-revision-with-date }}': {
         const revision = subscribe('page-revision', page)
-        const name = nameOf(revision)
-        return name && `${name} (${formatDateDmy(revision?.createdAt ?? shown?.createdAt ?? Date.now())})`
+        return nameOf(revision, formatDateDmy(revision?.createdAt ?? shown?.createdAt ?? Date.now()))
       }
       default:
         return ''
