@@ -15,7 +15,10 @@ import type { Revision } from './request'
 import type { FillTemplate } from './template'
 
 const headerRow = -3
-const continuedRow = -2
+/** Says above a page's text that a scene goes on. */
+export const continuedRow = -2
+/** Says so below it. The line below a full page is kept for (MORE). */
+export const continuesRow = ({ lines }: PageGrid): number => lines + 1
 
 /** Where a scene's number stands to the right of the text, clear of a line that is full. */
 export const rightNumberColumn = (grid: PageGrid): number => grid.width + 1
@@ -88,8 +91,7 @@ export function pageFrame({ grid, settings = {}, fill, sceneNumber, sceneFormat,
 
     /** `sceneId`: the scene that goes on on the next page. */
     foot(page: FramedPage, sceneId?: Id): PlacedText[] {
-      // The line below a full page is kept for (MORE).
-      const row = grid.lines + 1
+      const row = continuesRow(grid)
       const texts = isShown(page) ? cells(footer, row + 1, page) : []
       if (!continuedMarks || !sceneId) return texts
       return [...texts, ...grid.place([{ text: paperWords.sceneEnds }], { column: 0, row, align: 'right' })]

@@ -1,6 +1,7 @@
 import { buildDocumentFormat, type Document, editionNames, formatSceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
 import {
+  changedEnds,
   type DocumentAnalysis,
   type LayoutFormat,
   lastChanges,
@@ -35,7 +36,7 @@ function allPages(
   request: PdfRequest,
   document: Document,
   ownFormat: LayoutFormat,
-  revisionOf: ScriptPagesOptions['revisionOf'] = () => undefined,
+  { revisionOf = () => undefined, changedEndsOf = () => undefined }: Partial<ScriptPagesOptions> = {},
 ): ScriptPage[] {
   const format = withFootnotes(ownFormat, document)
   const { options, settings, script } = request
@@ -63,6 +64,7 @@ function allPages(
     sceneNumber,
     scriptId: script.id,
     revisionOf,
+    changedEndsOf,
     changes: options,
     scenes,
     ...(!options.noHighlights && {
@@ -93,10 +95,19 @@ function pageRevisions(request: PdfRequest, format: LayoutFormat): Map<string, R
 
 /** The pages that were asked for. */
 export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptPage[] {
-  const { options, baseDocument } = request
+  const { options, baseDocument, settings } = request
   const document = printedDocument(request)
   const revisions = pageRevisions(request, format)
-  const pages = allPages(request, document, format, (number) => revisions.get(formatSceneNumber(number)))
+  const isCompared = options.area === 'revisions' || (options.showStars && settings.page?.continuedMarks)
+  const [before, now] =
+    baseDocument && isCompared ? [baseDocument, document].map((version) => printedTexts(request, version, format)) : []
+  const pages = allPages(request, document, format, {
+    revisionOf: (number) => revisions.get(formatSceneNumber(number)),
+    changedEndsOf: (number) => {
+      const label = formatSceneNumber(number)
+      return changedEnds(before?.get(label), now?.get(label))
+    },
+  })
   if (options.sceneIds || options.area === 'sides') return pages.filter(({ hasText }) => hasText)
   if (options.area === 'pages') {
     const { fromPage = 1, toPage = Number.POSITIVE_INFINITY } = options
@@ -107,9 +118,8 @@ export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptP
     })
   }
   if (options.area !== 'revisions') return pages
-  if (!baseDocument) return pages.filter(({ hasChanges }) => hasChanges)
-  const [before, now] = [baseDocument, document].map((version) => printedTexts(request, version, format))
-  return pages.filter((page) => before!.get(numberText(page)) !== now!.get(numberText(page)))
+  if (!before || !now) return pages.filter(({ hasChanges }) => hasChanges)
+  return pages.filter((page) => before.get(numberText(page)) !== now.get(numberText(page)))
 }
 
 function titleSheet(request: PdfRequest, { page, typeface }: LayoutFormat): Sheet {

@@ -140,6 +140,35 @@ interface Printed {
   texts: string[]
 }
 
+test('a page that only loses what said that its scene goes on has a star there, and goes out', () => {
+  const written = sampleScript({ pages: 5 })
+  const white = change(written, lockPages(written, analysisOf(written))!.ops)
+  const [start, before] = [startOf(white, '3'), startOf(white, '3') - 1].map((index) => white.order[index]!)
+  const heading = newParagraph('scene', { content: { text: 'INT. NEW ROOM - DAY' }, lockedPage: '3' })
+  const blue = change(white, [
+    ['set-fields', { id: start!, old: { lockedPage: '3' }, new: { lockedPage: undefined } }],
+    ['insert-paragraphs-after', { after: before!, paragraphs: [heading] }],
+  ])
+  const pages = (continuedMarks: boolean) =>
+    pagesToPrint(
+      {
+        document: blue,
+        baseDocument: white,
+        edition: 'velmorapro',
+        script: { id: '', title: '' },
+        settings: { page: { continuedMarks } },
+        now: 0,
+        options: { area: 'revisions', showStars: true, star: '*' },
+      },
+      format,
+    ).map(({ sheet, number }) => [
+      formatSceneNumber(number),
+      sheet.texts.filter(({ runs }) => runs[0]?.text === '*').length,
+    ])
+  expect(pages(false)[0]![0]).toBe('3')
+  expect(pages(true)[0]).toEqual(['2', 1])
+})
+
 test.each([1, 2, 3, 4, 5, 6])('revised pages laid into the script before give the new one (script %i)', (seed) => {
   const written = numbered(sampleScript({ pages: 12, seed }))
   const white = change(written, lockPages(written, analysisOf(written))!.ops)

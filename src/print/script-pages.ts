@@ -41,7 +41,7 @@ import {
 import { lookUp } from '#domain/look-up'
 import { changeStyle, type MarkOptions } from './change-marks'
 import { looks, shadeColor } from './looks'
-import { markColumn, type PageFrame, rightNumberColumn } from './page-frame'
+import { continuedRow, continuesRow, markColumn, type PageFrame, rightNumberColumn } from './page-frame'
 import { character, type GridPlace, line, type PageGrid } from './page-grid'
 import type { Revision } from './request'
 import { formatStyle, type RunOptions, textRuns } from './text-runs'
@@ -68,6 +68,8 @@ export interface ScriptPagesOptions {
   scriptId: Id
   /** The revision in which a page was handed out last. */
   revisionOf: (number: SceneNumber) => Revision | undefined
+  /** Where nothing changed on a page but what says that a scene goes on. */
+  changedEndsOf: (number: SceneNumber) => { head: boolean; foot: boolean } | undefined
   changes: MarkOptions
   /** Whose lines are shaded, and whose have a colour, by the names in the cues in lower case. */
   shadedCharacter?: string | undefined
@@ -138,6 +140,14 @@ class ScriptWriter {
     // In the order in which they are read and copied.
     texts.unshift(...frame.head(this.page, this.continuedScene))
     texts.push(...frame.foot(this.page, sceneId))
+    const { head, foot } = this.options.changedEndsOf(this.page.number) ?? {}
+    if (head) this.markRow(continuedRow)
+    if (foot) this.markRow(continuesRow(this.options.grid))
+  }
+
+  private markRow(row: number): void {
+    this.row = row
+    this.writeMark('*')
   }
 
   private writeNotes(): void {

@@ -47,7 +47,14 @@ const queries: Record<QueryName, QueryInfo> = {
     age: minute,
     place: (...[, olderId, newerId = 'now']: string[]) => ['historyChanges', olderId!, newerId],
   },
-  'issued-pages': { age: hour, place: (_draftId: string, snapshotId: string) => ['issuedPages', snapshotId] },
+  'issued-pages': {
+    age: hour,
+    place: (_draftId: string, snapshotId: string, continuedMarks = false) => [
+      'issuedPages',
+      snapshotId,
+      continuedMarks ? 'with-continued' : 'plain',
+    ],
+  },
   'script-drafts': { age: minute },
   'audit-log': { age: minute, place: partOf('auditLog') },
   outlines: { age: minute },

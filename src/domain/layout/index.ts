@@ -10,7 +10,15 @@ export * from './page-length'
 export * from './page-locks'
 export { footnoteFormat, footnoteRule, type PageNote, placeNotes } from './page-notes'
 export { lastPageNumber, numbersOnLabel, pageLabel, pageOfNumber, startPageNumber } from './page-numbers'
-export { type IssuedPage, issuedPages, lastChanges, type PrintedDocument, pageSign, pageTexts } from './page-text'
+export {
+  changedEnds,
+  type IssuedPage,
+  issuedPages,
+  lastChanges,
+  type PrintedDocument,
+  pageSign,
+  pageTexts,
+} from './page-text'
 export * from './paginate'
 export { paperWords } from './paper-words'
 export { type PaperSize, papers } from './papers'

@@ -82,7 +82,8 @@ const breakBefore = ({ paragraphs, pageStarts }: DocumentAnalysis, page: number)
 
 /**
  * What stands on a page and how it looks: two pages that say the same are the same to whoever has them. Marks of changes
- * don't count, nor do blanks at the ends of lines.
+ * don't count, nor do blanks at the ends of lines. Below all else come two lines for its head and its foot, which say
+ * that a scene goes on.
  */
 export function pageText(printed: PrintedDocument, page: number, from?: number): string {
   const { document, analysis, continuedMarks, sceneNumbers } = printed
@@ -91,13 +92,21 @@ export function pageText(printed: PrintedDocument, page: number, from?: number):
     document.paragraphs[id] ? [paragraphText(document.paragraphs[id], page, printed)] : [],
   )
   const notes = analysis.pageNotes[page]?.map(({ lines, from, to }) => lines.slice(from, to))
-  const signs = [page, page + 1].map((own) => {
-    const { speaker, sceneMarker } = breakBefore(analysis, own) ?? {}
-    const number = continuedMarks && sceneNumbers && sceneMarker && analysis.sceneNumbers[sceneMarker]
-    // Who speaks is said where the speech goes on.
-    return [own === page ? speaker : !!speaker, continuedMarks && !!sceneMarker, number && formatSceneNumber(number)]
-  })
-  return JSON.stringify([texts, notes, signs])
+  const [before, behind] = [page, page + 1].map((own) => breakBefore(analysis, own))
+  const scene = before?.sceneMarker
+  const number = sceneNumbers && scene && analysis.sceneNumbers[scene]
+  // Who speaks, and which scene it is, is said where it goes on.
+  const text = JSON.stringify([texts, notes, before?.speaker, !!behind?.speaker])
+  if (!continuedMarks) return text
+  return [text, scene && `goes on ${number ? formatSceneNumber(number) : ''}`, behind?.sceneMarker && 'goes on'].join(
+    '\n',
+  )
+}
+
+/** Where a page differs from the one before it in nothing but what says that a scene goes on. */
+export function changedEnds(before = '', now = ''): { head: boolean; foot: boolean } | undefined {
+  const [[oldText, ...old], [text, ...ends]] = [before.split('\n'), now.split('\n')]
+  return oldText === text && before !== now ? { head: old[0] !== ends[0], foot: old[1] !== ends[1] } : undefined
 }
 
 /** The same for all pages of a version, by their numbers. */
@@ -142,11 +151,12 @@ export interface IssuedPage {
 /** All pages of the last of several versions, by their numbers. */
 export function issuedPages(
   versions: Iterable<{ id: Id; document: Document; format: LayoutFormat }>,
+  options?: Pick<PrintedDocument, 'continuedMarks'>,
 ): Record<string, IssuedPage> {
   const [ids, texts]: [Id[], ReadonlyMap<string, string>[]] = [[], []]
   for (const { id, document, format } of versions) {
     ids.push(id)
-    texts.push(pageTexts(document, format))
+    texts.push(pageTexts(document, format, options))
   }
   const changes = lastChanges(ids, texts)
   return Object.fromEntries(

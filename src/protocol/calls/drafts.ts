@@ -156,8 +156,8 @@ export interface DraftQueries {
   'draft-snapshots': Read<[draftId: Id], { byId: Record<Id, Snapshot> }>
   /** Who changed what from the older snapshot to the newer one, or until now. */
   'history-changes': Read<[draftId: Id, olderId: Id, newerId?: Id], HistoryChanges>
-  /** The pages of a finished revision, by their numbers. */
-  'issued-pages': Read<[draftId: Id, snapshotId: Id], Record<string, IssuedPage>>
+  /** The pages of a finished revision, by their numbers; with `continuedMarks` also by what says that a scene goes on. */
+  'issued-pages': Read<[draftId: Id, snapshotId: Id, continuedMarks?: boolean], Record<string, IssuedPage>>
   'script-drafts': Read<[scriptId: Id], { ids: Id[] }>
   'audit-log': Read<[draftId: Id, before?: number], HistoryPart<AuditLogEntry>>
   /** The plan of a story without its pages. */

@@ -28,14 +28,15 @@ export const historyQueries = [
     }
     return historyChanges(services, draftId, versionOf(olderId), newerId === undefined ? undefined : versionOf(newerId))
   }),
-  query('issued-pages', tuple(id, id), ({ store, accountId, services }, draftId, snapshotId) => {
+  query('issued-pages', tuple(id, id, optional(flag)), (context, draftId, snapshotId, continuedMarks = false) => {
+    const { store, accountId, services } = context
     draftFor(store, accountId, draftId, 'readonly')
     const all = store.list('snapshots', 'draftId = ? ORDER BY changeId', draftId)
     const last = all.findIndex((own) => own.id === snapshotId)
     if (last < 0) throw notFound()
     const finished = all.slice(0, last + 1).filter(({ info }) => info.revisionColor)
     const versions = finished.map((own) => ({ id: own.id, version: services.drafts.stored(draftId, own.changeId) }))
-    return services.workers.run(accountId, 'issued-pages', { versions, edition: services.edition })
+    return services.workers.run(accountId, 'issued-pages', { versions, edition: services.edition, continuedMarks })
   }),
   query(
     'paragraph-history-query',

@@ -73,6 +73,7 @@ function* documentsIn(versions: readonly StoredVersion[]) {
 interface IssuedPagesJob {
   versions: readonly { id: Id; version: StoredVersion }[]
   edition: Edition
+  continuedMarks: boolean
 }
 
 function* versionsToLayOut(versions: IssuedPagesJob['versions'], edition: Edition) {
@@ -125,8 +126,8 @@ export const jobs = {
     const document = documentIn(version)
     return scriptReport(document, buildDocumentFormat(edition, document))
   },
-  'issued-pages': ({ versions, edition }: IssuedPagesJob): Record<string, IssuedPage> =>
-    issuedPages(versionsToLayOut(versions, edition)),
+  'issued-pages': ({ versions, edition, continuedMarks }: IssuedPagesJob): Record<string, IssuedPage> =>
+    issuedPages(versionsToLayOut(versions, edition), { continuedMarks }),
   'version-of-file': ({ text, versions }: { text: string; versions: StoredVersion[] }): Document | undefined =>
     versionOfFile(text, documentsIn(versions)),
   'write-text': writtenText,

@@ -56,7 +56,11 @@ declare module '#page/core' {
     'mark-coloring': () => MarkColoring
     /** What a variable of headers and footers says of the revision on show; nothing where there is none. */
     'revision-text': (variable: string, page: number) => string
-    'issued-pages': (draftId: Id, snapshotId: Id) => Readonly<Record<string, IssuedPage>> | undefined
+    'issued-pages': (
+      draftId: Id,
+      snapshotId: Id,
+      continuedMarks?: boolean,
+    ) => Readonly<Record<string, IssuedPage>> | undefined
     /** Those up to what is on show, the newest first. */
     'finished-revisions': () => readonly Snapshot[]
     /**
