@@ -20,6 +20,8 @@ export interface WindowedListProps<T = unknown> {
   style?: CSSProperties
   className?: string
   alignToBottom?: boolean
+  /** So many of the first items stay in sight. */
+  fixedItems?: number
   /** Its items are rows of the table around it. */
   ofTable?: boolean
   /** The element that scrolls, in place of the list's own. */
@@ -67,6 +69,7 @@ const ListView = view<WindowedListProps>('kit/list-view', (props, { dispatch }) 
         {...(props.scrollParent && { customScrollParent: props.scrollParent })}
         itemContent={(index, item) => <Item render={() => renderItem(index, item)} />}
         alignToBottom={alignToBottom ?? false}
+        topItemCount={props.fixedItems ?? 0}
         {...(props.ofTable && { role: 'rowgroup' })}
         atBottomStateChange={(atBottom) => {
           if (listId !== undefined) dispatch(event('list-at-bottom', { listId, atBottom }))

@@ -159,10 +159,8 @@ const Head = view<Place & { categoryId: Id }>('production/dood-head', ({ boardId
 /** Who and what is needed on which date. */
 export const DayOutOfDays = view<Place>('production/day-out-of-days', ({ boardId }, context) => {
   const { subscribe, translate } = context
-  const rows = subscribe('dood-groups', boardId).flatMap(({ categoryId, resourceIds }) => [
-    { categoryId },
-    ...resourceIds.map((id) => ({ id })),
-  ])
+  const groups = subscribe('dood-groups', boardId)
+  const rows = groups.flatMap(({ categoryId, resourceIds }) => [{ categoryId }, ...resourceIds.map((id) => ({ id }))])
   const sizes = subscribe('schedule-sizes')
   const widths = shownColumns(context).map(({ key, width, isTotal }) => (isTotal ? width : (sizes[key] ?? width)))
   return (
@@ -183,6 +181,8 @@ export const DayOutOfDays = view<Place>('production/day-out-of-days', ({ boardId
         <WindowedList
           ofTable
           items={rows}
+          // Of several categories each has dates of its own.
+          fixedItems={groups.length === 1 ? 1 : 0}
           itemKey={(_index, row) => ('id' in row ? row.id : row.categoryId)}
           renderItem={(_index, row) =>
             'id' in row ? <Row boardId={boardId} id={row.id} /> : <Head boardId={boardId} categoryId={row.categoryId} />

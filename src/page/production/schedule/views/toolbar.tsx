@@ -63,7 +63,11 @@ export const ViewTools = view('production/view-tools', (_props, { subscribe, tra
   const kind = subscribe('schedule-view')
   const Tools = system.registry('scheduleViews')[kind]?.tools
   return (
-    <div role="toolbar" aria-label={translate('schedule.toolbar', 'Schedule toolbar')} className="tw:flex tw:gap-0.5">
+    <div
+      role="toolbar"
+      aria-label={translate('schedule.toolbar', 'Schedule toolbar')}
+      className="tw:flex tw:items-center tw:gap-0.5"
+    >
       {Tools && <Tools />}
       <UiKitButton
         variant="quiet"
