@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import type { Sheet } from '#domain/layout'
 import { applyOps } from '#domain/operations'
-import { entityById } from '#domain/schedule'
+import { clockText, entityById } from '#domain/schedule'
 import { addShot } from '#domain/shots'
+import { callSheetDay } from '../call-sheet/day'
 import { csvOf } from '../csv'
 import { samplePapers } from '../testing/sample-papers'
-import { type PaperChoice, paperLanguages, paperPages, reportedIds, resourceTable } from '.'
+import { boardOf, type PaperChoice, paperLanguages, paperPages, reportedIds, resourceTable } from '.'
+import { stripFacts } from './strip-facts'
 
 /** Three days of two scenes each. */
 const { source, boardId } = samplePapers({ scenes: 6, days: 3, resources: 8 })
@@ -55,6 +57,14 @@ test('every day, strip and resource has pages of its own, which are counted thro
     'Strip #3',
   ])
   expect(footers('resources', ['gone'])).toEqual([])
+})
+
+test('reports have a scene at the time that its call sheet says', () => {
+  const place = boardOf(source, { boardId })!
+  const scenes = board.dayIds.flatMap((id) => callSheetDay(source, id)!.scenes)
+  const reported = scenes.map(({ id }) => clockText(stripFacts(source, place, id, board.strips[id]!).start!))
+  expect(scenes.map(({ time }) => time)).toEqual(reported)
+  expect(scenes.some(({ id }) => board.strips[id]!.times!.travel > 0)).toBe(true)
 })
 
 test('a shot list of all days names the day and the scene, also where only one has shots', () => {

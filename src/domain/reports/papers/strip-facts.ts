@@ -11,6 +11,7 @@ export interface StripFacts extends StripTexts {
   sceneHeading: string
   /** Which script it is of, where the schedule has several. */
   script?: string | undefined
+  /** When it is shot, as on the call sheet: behind the way to its set. */
   start?: number | undefined
   travel: number
   setup: number
@@ -39,6 +40,7 @@ export function stripFacts(source: PaperSource, place: PaperBoard, id: Id, entry
   const texts = stripTexts(document, index.scenes, entry, id)
   const sheetId = entityById(document, 'schedule/strip', id)?.sheetId ?? ''
   const set = entityById(document, 'production/resource', entry.mainSetId)
+  const { start, travel = 0, setup = 0 } = entry.times ?? {}
   const prefix = texts.intExt.replace(/\b(INT|EXT)\b\.?/g, '$1.')
   return {
     ...texts,
@@ -47,9 +49,9 @@ export function stripFacts(source: PaperSource, place: PaperBoard, id: Id, entry
     dayId: entry.dayId,
     sceneHeading: joined([joined([prefix, texts.set], ' '), texts.timeOfDay], ' - ').toUpperCase(),
     script: scriptOf(source, place, sheetId),
-    start: entry.times?.start,
-    travel: entry.times?.travel ?? 0,
-    setup: entry.times?.setup ?? 0,
+    start: start === undefined ? undefined : start + travel,
+    travel,
+    setup,
     address: set?.deleted ? undefined : set?.address?.trim() || undefined,
   }
 }
