@@ -3,7 +3,9 @@ import type { Id } from '#domain/ids'
 import {
   columnsShown,
   entityById,
+  formerSelves,
   hasNoDate,
+  indexEntry,
   isAvailable,
   isStripColumn,
   pausesBefore,
@@ -11,6 +13,7 @@ import {
   type ScheduleIndex,
   type StripColumn,
   scheduleIndex,
+  settingsOf,
   sheetsOfVersions,
   sheetTexts,
   stripColumns,
@@ -98,6 +101,20 @@ export const subscriptions = defineSubscriptions({
       })
     }),
   'unscheduled-ids': (boardId) => stable((subscribe) => subscribe('board-index', boardId)?.unscheduledIds ?? none),
+  'schedule-settings': (boardId) =>
+    stable((subscribe) => {
+      const document = subscribe('document')
+      return document && settingsOf(document, entityById(document, 'schedule/board', boardId))
+    }),
+  'entry-of-any-board': (entityId) => (subscribe) => {
+    const index = subscribe('schedule-index')
+    return index && indexEntry(index, entityId)
+  },
+  'former-selves': (entityId) =>
+    stable((subscribe) => {
+      const document = subscribe('document')
+      return document ? formerSelves(document, entityId) : none
+    }),
   'strip-entry': (stripId) => (subscribe) => openBoard(subscribe)?.strips[stripId],
   'day-entry': (dayId) => (subscribe) => openBoard(subscribe)?.days[dayId],
   'strip-texts': (stripId) =>

@@ -6,6 +6,7 @@ import type {
   DateRange,
   DayEntry,
   Filtering,
+  indexEntry,
   RowList,
   SavedViewKind,
   ScheduleIndex,
@@ -13,6 +14,7 @@ import type {
   StripColumn,
   StripEntry,
   StripTexts,
+  settingsOf,
   ViewKind,
   Way,
 } from '#domain/schedule'
@@ -160,6 +162,11 @@ declare module '#page/core' {
     /** How many lines a row of the open board takes, where it is more than one. */
     'row-lines': () => Readonly<Record<Id, number>>
     'unscheduled-ids': (boardId: Id) => readonly Id[]
+    /** How days and hours are counted on a board; without one, in the whole schedule. */
+    'schedule-settings': (boardId?: Id) => ReturnType<typeof settingsOf> | undefined
+    'entry-of-any-board': (entityId: Id) => ReturnType<typeof indexEntry>
+    /** What it was on the boards whose place others took. */
+    'former-selves': (entityId: Id) => readonly Id[]
     'strip-entry': (stripId: Id) => StripEntry | undefined
     'day-entry': (dayId: Id) => DayEntry | undefined
     /** Of a strip, or of a whole scene. */

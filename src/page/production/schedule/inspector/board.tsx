@@ -1,6 +1,6 @@
 import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { entityById, settingsOf } from '#domain/schedule'
+import { entityById } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { formatDatePlain } from '#page/kit'
 import { BoardSettings } from '../board-settings'
@@ -24,14 +24,26 @@ const LinkedScript = view<{ scriptId: Id; versionId: Id }>(
   },
 )
 
+const OwnSettings = view<{ id: Id }>('production/own-settings', ({ id }, { subscribe, dispatch }) => {
+  const settings = subscribe('schedule-settings', id)
+  return (
+    settings && (
+      <BoardSettings
+        settings={settings}
+        disabled={!subscribe('can-edit-topic?')}
+        onChange={(change) => dispatch(event('set-board-setting', { boardId: id, ...change }))}
+      />
+    )
+  )
+})
+
 /** A board: what it was made from, and how it counts days and hours. */
 export const BoardInspector = view<{ id: Id }>('production/board-inspector', ({ id }, context) => {
-  const { subscribe, translate, dispatch } = context
+  const { subscribe, translate } = context
   const document = subscribe('document')
   const board = document && entityById(document, 'schedule/board', id)
   if (!board) return null
   const { title, createdAt, scriptVersions = {} } = board
-  const disabled = !subscribe('can-edit-topic?')
   return (
     <>
       <Heading
@@ -58,11 +70,7 @@ export const BoardInspector = view<{ id: Id }>('production/board-inspector', ({ 
       {!subscribe('schedule-wizard-open?') && (
         <>
           <h3 className="tw:font-medium">{translate('schedule.board-settings', 'Board Settings')}</h3>
-          <BoardSettings
-            settings={settingsOf(document, board)}
-            disabled={disabled}
-            onChange={(change) => dispatch(event('set-board-setting', { boardId: id, ...change }))}
-          />
+          <OwnSettings id={id} />
         </>
       )}
     </>

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { type EntityKind, entityById, indexEntry } from '#domain/schedule'
+import type { EntityKind } from '#domain/schedule'
 import { type AppEvent, event, type ViewContext, view } from '#page/core'
 import { type IconId, type MenuItem, UiDropdown, UiKitButton } from '#page/kit'
 import { ordinalDateText } from '../board/texts'
@@ -15,8 +15,7 @@ const joined = (...parts: readonly (string | undefined)[]) => parts.filter(Boole
 
 /** What one thing of a schedule is called, wherever it lies. */
 function nameOf({ subscribe, translate }: ViewContext, id: Id): string {
-  const index = subscribe('schedule-index')
-  const entry = index && indexEntry(index, id)
+  const entry = subscribe('entry-of-any-board', id)
   const { kind, title } = subscribe('paragraph-by-id', id) ?? {}
   if (kind === 'schedule/board') return title?.text || translate('schedule.untitled-board', 'Untitled board')
   if (kind === 'production/resource')
@@ -33,8 +32,7 @@ function nameOf({ subscribe, translate }: ViewContext, id: Id): string {
 
 /** It may lie on a board that isn't open. */
 function wayTo({ subscribe }: ViewContext, entityId: Id, historyIndex: number): AppEvent[] {
-  const index = subscribe('schedule-index')
-  const entry = index && indexEntry(index, entityId)
+  const entry = subscribe('entry-of-any-board', entityId)
   const boardId = entry && 'boardId' in entry ? entry.boardId : undefined
   return [
     ...(boardId !== undefined && boardId !== subscribe('current-board-id')
@@ -56,7 +54,7 @@ const Step = view<StepProps>('production/inspector-step', ({ icon, label, places
   const { history } = subscribe('schedule-history')
   const items = places.flatMap((place): MenuItem[] => {
     const id = history[place]!
-    const resource = subscribe('document') && entityById(subscribe('document')!, 'production/resource', id)
+    const resource = subscribe('resource', id)
     const kind = subscribe('paragraph-kind', id) as EntityKind | undefined
     if (kind === undefined) return []
     const color = subscribe('breakdown-tags').find((tag) => tag.id === resource?.category)?.color
