@@ -22,13 +22,13 @@ export function makeRoom(page: HTMLElement, clear: number): void {
   if (clear < textMargin) page.style.paddingTop = `${roomAbove(page) + textMargin - clear}px`
 }
 
-/** Brings the caret out from under a panel, if it is there. `top`: where its line begins in the window. */
-export function bringClear(text: Element, top: number): boolean {
+/** Brings the caret out from under a panel, if there is one. `topNow`: where its line begins in the window. */
+export function bringClear(text: Element, topNow: () => number): boolean {
   const page = text.closest<HTMLElement>('#page-container')
   const covered = page ? coveredAbove(page) : 0
   if (!page || covered === 0) return false
   const { top: edge, height } = page.getBoundingClientRect()
-  const below = top - edge - covered
+  const below = topNow() - edge - covered
   if (below >= textMargin / 2) return false
   const clear = below + page.scrollTop
   makeRoom(page, clear)

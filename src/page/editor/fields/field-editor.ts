@@ -121,7 +121,7 @@ export class FieldEditor {
         scrollMargin: { top: 104, left: 16, right: 16, bottom: 144 },
         // prosemirror-view 1.44 does so after each press, too: the second of two quick ones met another paragraph.
         handleScrollToSelection: (view) =>
-          this.#isPointing || bringClear(view.dom, view.coordsAtPos(view.state.selection.head).top),
+          this.#isPointing || bringClear(view.dom, () => view.coordsAtPos(view.state.selection.head).top),
       },
     )
   }
