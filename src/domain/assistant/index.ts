@@ -4,6 +4,7 @@
 export * from './alternates'
 export * from './live-edits'
 export * from './outline'
+export * from './paragraph-checks'
 export * from './paragraph-edits'
 export * from './runs'
 export * from './sections'

@@ -1,6 +1,6 @@
 import { type Document, type RichText, richTextRuns } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
-import type { CheckId } from './paragraph-edits'
+import type { CheckId } from './paragraph-checks'
 
 /** What was changed in a copy of the document, which waits until somebody has looked at it. */
 export interface CopyEdits {

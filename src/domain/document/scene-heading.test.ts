@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { cueParts, keepSpellingRange, parseSceneHeading, sceneHeadingParts, sceneHeadingStage } from './scene-heading'
+import { cueParts, parseSceneHeading, sceneHeadingParts, sceneHeadingStage } from './scene-heading'
+import { keepSpellingRange } from './spelling-range'
 
 test.each([
   ['INT. HOUSE - DAY', 'int.', 'int', 'house ', '', ' day', ''],

@@ -1,8 +1,4 @@
-import type { Id } from '#domain/ids'
-import { paragraphPlainText } from './paragraph'
-import { paragraphById } from './queries'
 import { timesOfDay } from './times-of-day'
-import type { DocumentState } from './types'
 
 /**
  * What a scene heading says, in lower case. The pieces keep the blanks that stood next to a hyphen, so that their
@@ -112,18 +108,4 @@ export function cueParts(text: string): CueParts {
   return bracket < 0
     ? { name: cue.trim(), extension: '' }
     : { name: cue.slice(0, bracket).trim(), extension: cue.slice(bracket) }
-}
-
-const prefixWords: ReadonlySet<string> = new Set(['int', 'ext', 'ext.', 'i/e.', 'i/e', 'int.'])
-
-/** Whether a spelling mistake is worth showing: not the prefix of a heading, nor a long run of words. */
-export function keepSpellingRange(
-  state: DocumentState,
-  paragraphId: Id,
-  [start, end]: readonly [start: number, end: number],
-): boolean {
-  const paragraph = paragraphById(state, paragraphId)
-  const text = paragraph ? paragraphPlainText(paragraph).slice(start, end) : ''
-  if (end - start >= 12 && text.includes(' ')) return false
-  return !(start === 0 && end <= 4 && prefixWords.has(text.toLowerCase()))
 }

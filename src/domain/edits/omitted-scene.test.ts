@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { newDocument, newParagraph, paragraphById, paragraphsOfOrder } from '#domain/document'
 import { applyOps } from '#domain/operations'
 import { omitSceneOps, unomitSceneOps } from './omitted-scene'
-import { stashOrder } from './stash'
+import { stashOrder } from './stashed'
 
 const lines = [
   ['scene', 'Int. Hall'],

@@ -5,24 +5,13 @@ import {
   newParagraph,
   type OrderPath,
   type Paragraph,
-  paragraphById,
   paragraphsOfOrder,
   previousId,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyOps, handOver, type ParagraphOp } from '#domain/operations'
-import { canReturnStash, stashParagraphsOps, unstashOps } from './stash'
-
-declare module '#domain/document/types' {
-  interface Paragraph {
-    /** Of the line that stands for an omitted scene: the item of the stash that holds it. */
-    omittedItemId?: Id
-  }
-}
-
-/** The scene that a line stands for, in the stash; nothing once it was deleted there. */
-export const omittedScene = (state: DocumentState, { omittedItemId }: Paragraph): Paragraph | undefined =>
-  paragraphById(state, omittedItemId)
+import { canReturnStash, unstashOps } from './stash'
+import { stashParagraphsOps } from './stashed'
 
 interface OmittedFields {
   itemId: Id

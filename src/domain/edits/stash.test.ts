@@ -9,7 +9,8 @@ import {
   paragraphsOfOrder,
 } from '#domain/document'
 import { applyOps, completeOps, invertOps } from '#domain/operations'
-import { canReturnStash, deleteStashOps, stashOrder, stashSelectionOps, unstashOps } from './stash'
+import { canReturnStash, deleteStashOps, stashSelectionOps, unstashOps } from './stash'
+import { stashOrder } from './stashed'
 
 const texts = ['Int. Hall', 'Rain falls.', 'Ines', 'It is late.', 'She waits.']
 const kinds = ['scene', 'action', 'character', 'dialogue', 'action']

@@ -2,18 +2,17 @@ import {
   childOrder,
   type DocumentState,
   emptyRichText,
-  mainOrder,
   newParagraph,
   type OrderPath,
   orderIds,
   type Paragraph,
   paragraphsOfOrder,
-  previousId,
   spansLockedPages,
   subRichText,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { arriveOnPages, deleteOps, insertOps, type ParagraphOp } from '#domain/operations'
+import { type StashFields, stashOrder, stashParagraphsOps } from './stashed'
 
 declare module '#domain/document/types' {
   interface Paragraph {
@@ -27,38 +26,11 @@ declare module '#domain/document/types' {
   }
 }
 
-export const stashOrder: OrderPath = ['document', 'stash']
-
 /** What is selected of one paragraph. */
 interface SelectedText {
   paragraph: Paragraph
   start: number
   end: number
-}
-
-type StashFields = Partial<Paragraph> & { withId?: Id; beatIds: readonly Id[] }
-
-/** What follows an order's place, written down so that the front of the script has a name too. */
-const placeBehind = (state: DocumentState, orderPath: OrderPath, id: Id | undefined) =>
-  (id && previousId(state, orderPath, id)) ?? (orderPath.length === 2 ? '' : undefined)
-
-/** A new item at the front of the stash, and the move of paragraphs into it. */
-export function stashParagraphsOps(
-  state: DocumentState,
-  fields: StashFields,
-  { orderPath = mainOrder, ids }: { orderPath?: OrderPath; ids: readonly Id[] },
-): [item: Paragraph, ops: ParagraphOp[]] {
-  const place = fields.previousId ?? placeBehind(state, orderPath, ids[0])
-  const item = newParagraph('stash-item', { ...fields, ...(place !== undefined && { previousId: place }), order: [] })
-  return [
-    item,
-    [
-      ['insert-paragraphs-after', { orderPath: stashOrder, paragraphs: [item] }],
-      ...(ids.length
-        ? [['paragraphs/move', { ids, fromPath: orderPath, toPath: childOrder(item.id) }] satisfies ParagraphOp]
-        : []),
-    ],
-  ]
 }
 
 const selectedText = ({ paragraph, start, end }: SelectedText) =>

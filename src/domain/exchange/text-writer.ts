@@ -4,7 +4,7 @@ import { paragraphPlainText, richTextOf, richtextKeys } from '#domain/document/p
 import { emptyRichText } from '#domain/document/rich-text'
 import { formatSceneNumber } from '#domain/document/scene-number'
 import type { ElementKind, Paragraph } from '#domain/document/types'
-import { citation } from '#domain/notes/citations'
+import { citation } from '#domain/notes/source-text'
 import { endsSpeech } from './fountain-reader'
 import { contentToMarkdown, type InlineContext } from './inline-writer'
 import {

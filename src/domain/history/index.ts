@@ -1,5 +1,6 @@
 export * from './merge-revisions'
 export * from './paragraph-versions'
 export * from './revision-order'
+export * from './revision-proposal'
 export * from './snapshots'
 export * from './writing-steps'

@@ -1,12 +1,11 @@
 import { expect, test } from 'vitest'
 import { defaultRevisionOrder, revisionEntries } from './revision-order'
+import { firstFreeRevisionColor, revisionProposal } from './revision-proposal'
 import {
-  firstFreeRevisionColor,
   newestFirst,
   nextNamedSnapshot,
   nextRevision,
   nextRevisionColor,
-  revisionProposal,
   revisionRunStart,
   type SnapshotFacts,
   snapshotsBetween,

@@ -47,14 +47,6 @@ export function revisionRunStart<S extends SnapshotFacts>(snapshots: readonly S[
   return (end < 0 ? older : older.slice(0, end)).at(-1) ?? start
 }
 
-export const firstFreeRevisionColor = (
-  snapshots: readonly SnapshotFacts[],
-  ...excluded: readonly (string | undefined)[]
-): string | undefined => {
-  const taken = new Set([...excluded, ...snapshots.map(({ revisionColor }) => revisionColor)])
-  return revisionColors.find((color) => !taken.has(color))
-}
-
 /** The newest revision in the order; one that was filed before there was an order goes by its colour. */
 function newestEntry(revisionOrder: RevisionOrder | undefined, snapshots: readonly SnapshotFacts[]): Id | undefined {
   const entries = revisionOrder ? revisionEntries(revisionOrder) : []
@@ -71,7 +63,7 @@ export const nextRevision = (
 ): RevisionEntry | undefined => entryAfter(revisionOrder, entryId)
 
 /** Behind the last colour they go on with blue: white pages are the script itself. */
-function colorBehind(color: string | undefined): string | undefined {
+export function colorBehind(color: string | undefined): string | undefined {
   const colors: readonly (string | undefined)[] = revisionColors
   return colors[colors.indexOf(color) + 1] ?? 'blue'
 }
@@ -89,53 +81,4 @@ export function revisionInWork(
   const isBegun = snapshots.some(({ revisionColor }) => revisionColor)
   if (!isBegun && !revisionOrder?.entries[revisionOrder.start]?.locked) return undefined
   return nextRevision(revisionOrder, snapshots) ?? { color: nextRevisionColor(snapshots) }
-}
-
-/** What is offered to somebody who names a version or files it as a revision. */
-export interface RevisionProposal {
-  isRevision: boolean
-  color?: string | undefined
-  label?: string | undefined
-  description?: string | undefined
-  revisionEntryId?: Id | undefined
-  /** What is written from then on. */
-  nextColor?: string | undefined
-  nextLabel?: string | undefined
-  /** Nothing was ever filed, and changes are marked already: the version since which they are is the white one. */
-  isFirstBlue: boolean
-  markChanges: boolean
-}
-
-export function revisionProposal({
-  snapshots,
-  snapshot,
-  revisionOrder,
-  tracksChanges,
-}: {
-  snapshots: readonly SnapshotFacts[]
-  /** None: a new one. */
-  snapshot?: SnapshotFacts | undefined
-  revisionOrder?: RevisionOrder | undefined
-  tracksChanges: boolean
-}): RevisionProposal {
-  const { description, revisionColor, info } = snapshot ?? { info: {} }
-  const ownEntry = revisionOrder?.entries[info.revisionEntryId ?? '']
-  const isFiled = !!(revisionColor || description)
-  const proposed = isFiled ? undefined : nextRevision(revisionOrder, snapshots, info.revisionEntryId)
-  const free = firstFreeRevisionColor(snapshots)
-  const isFirstBlue = tracksChanges && free === 'white' && !proposed && !description
-  const color = proposed?.color ?? (isFirstBlue ? 'blue' : (revisionColor ?? nextRevisionColor(snapshots)))
-  const next = proposed && entryAfter(revisionOrder, proposed.id)
-  const hasOrder = !!revisionOrder && Object.keys(revisionOrder.entries).length > 0
-  return {
-    isRevision: !!proposed || !!revisionColor || hasOrder,
-    color,
-    label: ownEntry?.label ?? proposed?.label,
-    description: proposed?.label ?? description,
-    revisionEntryId: proposed?.id ?? info.revisionEntryId,
-    nextColor: next?.color ?? colorBehind(color),
-    nextLabel: next?.label,
-    isFirstBlue,
-    markChanges: tracksChanges || hasOrder,
-  }
 }

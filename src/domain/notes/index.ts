@@ -1,7 +1,6 @@
 export {
   type Citation,
   type CitationStyle,
-  citation,
   citationStyle,
   citationStyles,
   citeOps,
@@ -12,6 +11,7 @@ export {
   withReferences,
 } from './citations'
 export { type NoteReferences, noteReferences } from './references'
+export { citation } from './source-text'
 export { longestTitle, noteDisplayTitle, titleFromText } from './title'
 export {
   addNoteOps,

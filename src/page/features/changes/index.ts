@@ -7,14 +7,13 @@ import { subscriptions } from './marks'
 import { MarksTool } from './marks-tool'
 import * as pageRevisions from './page-revisions'
 import { RevertButton } from './revert-button'
-import * as stepping from './stepping'
 import * as tracking from './tracking'
 import './types'
 
 /** What changed since another version: marked in the text and beside it, and the way from one change to the next. */
 export const changes = defineFeature({
   name: 'changes',
-  events: { ...highlightChoice.events, ...stepping.events, ...tracking.events },
+  events: { ...highlightChoice.events, ...tracking.events },
   laterEvents: async () => (await import('./later-events')).events,
   subscriptions: { ...subscriptions, ...highlightChoice.subscriptions, ...pageRevisions.subscriptions },
   commands: { changes: commands },

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { titleFromFileName } from '#domain/exchange'
-import { aboutFile, canImport } from './import-file'
+import { aboutFile } from './about-file'
+import { canImport } from './import-file'
 
 test('the last ending of a file counts, however it is written', () => {
   expect(['Draft.TXT', 'my_script.draft.fountain', 'notes.rtf', 'txt'].map(canImport)).toEqual([

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Topic } from '#page/core'
 import type { Snapshot } from '#protocol'
+import { comparedVersions, spannedIds } from './compared-versions'
 import { changedPages, versionRows } from './panel/rows'
-import { comparedVersions, spannedIds } from './versions-of-topic'
 
 const taken = (changeId: number, more: Partial<Snapshot> = {}): Snapshot =>
   ({ id: `s${changeId}`, draftId: 'd', changeId, createdAt: changeId, info: {}, ...more }) as Snapshot

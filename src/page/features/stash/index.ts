@@ -3,7 +3,7 @@ import { defineFeature, event } from '#page/core'
 import { dragType, lazyPart } from '#page/kit'
 import { pageField } from '../commands'
 import { findSection } from './find-section'
-import * as omittedScenes from './omitted-scenes'
+import { paragraphMenu } from './omitted-menu'
 import { subscriptions } from './subscriptions'
 import { canStash, StashTool } from './views/stash-tool'
 import './types'
@@ -14,9 +14,8 @@ const StashPanel = lazyPart(async () => (await import('./views/stash-panel')).St
 /** What was cut from the script and kept. */
 export const stash = defineFeature({
   name: 'stash',
-  events: omittedScenes.events,
-  laterEvents: async () => (await import('./events')).events,
-  paragraphMenu: omittedScenes.paragraphMenu,
+  laterEvents: async () => (await import('./later-events')).events,
+  paragraphMenu,
   subscriptions,
   sidebarTabs: {
     stash: {

@@ -31,5 +31,8 @@ declare module '#page/core' {
     'stash-unstash': { stashId: Id; orderPath?: OrderPath; afterId?: Id | undefined }
     /** An omitted scene goes only by `force`, after a question. */
     'delete-stash-item': { stashId: Id; force?: boolean }
+    /** A scene goes to the stash; a line with its number stays. */
+    'omit-scene': { paragraphId: Id; orderPath?: OrderPath | undefined }
+    'un-omit-scene': { stashId: Id }
   }
 }

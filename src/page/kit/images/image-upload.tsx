@@ -1,14 +1,9 @@
 import { type DragEvent, type ReactNode, useId } from 'react'
-import { type AppEvent, event, type Translate, type UiKey, view } from '#page/core'
+import { type AppEvent, event, type UiKey, view } from '#page/core'
 import { cn } from '../class-names'
 import { accepts } from '../small/file-drop-area'
 import { type Tooltip, useTooltip } from '../tooltip/tip'
-
-/** What every upload of a picture takes. */
-export const acceptedImageTypes = 'image/png,image/gif,image/jpeg'
-
-export const noPictureText = (translate: Translate, { name }: File): string =>
-  translate('image.not-supported', "“%1” can't be added: pictures are PNG, JPEG or GIF files.", [name])
+import { acceptedImageTypes } from './accepted'
 
 export interface UiImageUploadProps {
   onFile?: (file: File) => void

@@ -5,6 +5,7 @@ import { UiKitButton } from '../button/kit-button'
 import { cn } from '../class-names'
 import { UiIcon } from '../icon/icon'
 import { Picture } from './picture'
+import { scriptImageUrl } from './script-image-url'
 
 export interface UiScriptImageProps {
   scriptId: Id
@@ -17,9 +18,6 @@ export interface UiScriptImageProps {
   className?: string
   imageClassName?: string
 }
-
-export const scriptImageUrl = (filesUrl: string | undefined, scriptId: Id, imageKey: string): string =>
-  `${filesUrl ?? ''}/images/scripts/${scriptId}/${encodeURIComponent(imageKey)}`
 
 /** A stored picture; what can be done with it appears over its corner. */
 export const UiScriptImage = view<UiScriptImageProps>('kit/ui-script-image', (props, context) => {

@@ -1,6 +1,7 @@
 import { event, view } from '#page/core'
 import { UiFileButton } from '#page/kit'
-import { aboutFile, canImport, importExtensions } from '../import-file'
+import { aboutFile } from '../about-file'
+import { canImport, importExtensions } from '../import-file'
 
 interface ImportPickerProps {
   label: string

@@ -1,8 +1,8 @@
 import { event, view } from '#page/core'
 import { ButtonGroup, cn, UiDropdown, UiIcon, UiKitButton } from '#page/kit'
+import { comparedVersions } from '../compared-versions'
 import { historyEntryMenu } from '../menus'
 import { versionTitle } from '../version-title'
-import { comparedVersions } from '../versions-of-topic'
 import { menuButton, nameButton, nameGroup } from './row-classes'
 
 const ShownVersion = view('history/shown-version', (_props, context) => {

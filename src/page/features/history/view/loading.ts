@@ -8,7 +8,8 @@ import { type AppDb, anyPlace, at, defineEvents, dissoc, event, set, setFields, 
 import { isAwaited, sameTopic } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import type { DraftRecord } from '../../drafts'
-import { type ComparedVersions, comparedVersions, isVersionTopic, spannedIds } from '../versions-of-topic'
+import { type ComparedVersions, comparedVersions, spannedIds } from '../compared-versions'
+import { isVersionTopic } from '../versions-of-topic'
 import { askForCurrent } from './entering'
 
 type Needed = ReturnType<typeof remoteQuery>
