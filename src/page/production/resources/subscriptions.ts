@@ -135,7 +135,8 @@ export const subscriptions = defineSubscriptions({
         .map(({ id }) => id)
     }),
   'strip-numbers': (ids) =>
-    stable((subscribe) =>
-      ids.flatMap((id) => subscribe('strip-entry', id)?.number ?? []).toSorted((a, b) => collator.compare(a, b)),
-    ),
+    stable((subscribe) => {
+      const { strips = {} } = subscribe('board-index', subscribe('current-board-id') ?? '') ?? {}
+      return ids.flatMap((id) => strips[id]?.number ?? []).toSorted((a, b) => collator.compare(a, b))
+    }),
 })
