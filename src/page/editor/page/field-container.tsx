@@ -38,6 +38,8 @@ const FieldContainer = view<FieldContainerProps & { multiLine: boolean }>(
         id={textElementId(paragraphId, field)}
         className={cn('paragraph paragraph-text rich-input', props.className)}
         {...(!readOnly && paragraphPointerHandlers(context, { paragraphId, orderPath }))}
+        // The menu of the script's paragraphs is for them; a card has its own.
+        {...(keys && { onContextMenu: undefined })}
       >
         <ParagraphField
           {...{ paragraphId, orderPath, field, readOnly, keys }}

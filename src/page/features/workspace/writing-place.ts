@@ -190,6 +190,10 @@ export const events = defineEvents({
     return { dispatch: [event('scroll-to-paragraph', { paragraphId, block: 'top' })] }
   },
   'return-to-writing-place': ({ db, read }, { show = false }) => {
+    const beatId = read('selected-beat')
+    // Cards stand in place of the text: there one goes on at the last of them.
+    if (!show && ['board', 'treatment'].includes(read('workspace-view')))
+      return beatId ? { dispatch: [event('go-to-beat', { beatId })] } : undefined
     const ids = orderIds(db)
     const { topParagraph, caretParagraph: last = topParagraph } = knownPlace(db)
     const paragraphId = last ?? ids[0]

@@ -1,5 +1,6 @@
 import { type MouseEvent, useEffect, useLayoutEffect, useState } from 'react'
-import { event, type Subscribe, setting, type ViewContext, view, whenQuiet } from '#page/core'
+import type { Id } from '#domain/ids'
+import { event, type Subscribe, type System, setting, type ViewContext, view, whenQuiet } from '#page/core'
 import { useKeptKeyboard } from '#page/editor'
 import { cn, dropArea } from '#page/kit'
 import { cardId } from '../events'
@@ -24,17 +25,56 @@ const isNewToBlocks = (read: Subscribe): boolean =>
   read('current-account')?.userSettings?.welcome?.answers !== undefined &&
   read('user-setting', setting('skills', 'how-to-use-blocks')) !== true
 
+interface KeptPlace {
+  draftId: Id | undefined
+  selected: Id | undefined
+  scrollLeft: number
+  /** A card that was in sight, and how far below the board's edge: cards out of sight have their height later. */
+  cardId: string
+  below: number
+}
+
+const placesLeft = new WeakMap<System, KeptPlace>()
+
+const belowEdge = (card: Element, board: Element) =>
+  card.getBoundingClientRect().top - board.getBoundingClientRect().top
+
+function placeNow({ db, read }: System, board: Element): KeptPlace {
+  const card = [...board.querySelectorAll('.beat-card')].find((each) => {
+    const below = belowEdge(each, board)
+    return below >= 0 && below < board.clientHeight
+  })
+  return {
+    draftId: db.topic[1],
+    selected: read('selected-beat'),
+    scrollLeft: board.scrollLeft,
+    cardId: card?.id ?? '',
+    below: card ? belowEdge(card, board) : 0,
+  }
+}
+
+/** The board comes back as it was left; whoever has gone on to another beat in the script sees that one. */
+function useKeptPlace(system: System, ready: boolean): void {
+  useLayoutEffect(() => {
+    const board = document.getElementById('beat-board')
+    if (!board) return undefined
+    const selected = system.read('selected-beat')
+    const left = placesLeft.get(system)
+    const place = left?.draftId === system.db.topic[1] ? left : undefined
+    const card = place && document.getElementById(place.cardId)
+    if (card) board.scrollBy(place.scrollLeft, belowEdge(card, board) - place.below)
+    if (selected && place?.selected !== selected)
+      document.getElementById(cardId(selected))?.scrollIntoView({ block: 'center', inline: 'nearest' })
+    return () => void placesLeft.set(system, placeNow(system, board))
+  }, [ready])
+}
+
 /** The story as cards: an inbox, and a sheet for every act. */
 export const Board = view('outline/board', (_props, context) => {
   const { subscribe, translate, system } = context
   useKeptKeyboard(system)
   const ready = subscribe('analysis') !== undefined
-  // Whoever comes from the script sees the beat that they were at.
-  useLayoutEffect(() => {
-    const selected = system.read('selected-beat')
-    if (ready && selected)
-      document.getElementById(cardId(selected))?.scrollIntoView({ block: 'center', inline: 'nearest' })
-  }, [ready])
+  useKeptPlace(system, ready)
   useEffect(() => {
     if (isNewToBlocks(system.read))
       system.dispatch(event('start-skill', { id: 'how-to-use-blocks', recommended: true }))
