@@ -101,7 +101,7 @@ export const InspectorTools = view('production/inspector-tools', (_props, { subs
       />
       {day !== undefined && (
         <UiKitButton
-          className="tw:mr-9 tw:ml-auto"
+          className="tw:mr-9 tw:ml-auto tw:touch:mr-12"
           variant="quiet"
           size="sm"
           label={translate('call-sheet.of-day', 'Call sheet')}
