@@ -24,17 +24,18 @@ export const UiAutocompleteInput = view<UiAutocompleteInputProps>(
     const { subscribe, dispatch, translate } = context
     const listId = useId()
     const anchor = useRef<HTMLDivElement>(null)
-    const [focused, setFocused] = useState(false)
+    // What was found before somebody types here was looked for elsewhere.
+    const [isTyping, setTyping] = useState(false)
     const found = subscribe('pick-list-results', searchId) ?? []
     // What is typed already needs no suggestion.
     const matches = found.length === 1 && found[0]?.score === 1 ? [] : found
     const { active, setPosition, move } = useListPosition(matches.length)
-    const open = focused && value !== '' && matches.length > 0
+    const open = isTyping && value !== '' && matches.length > 0
     const choose = (index: number) => {
       const item = matches[index]?.item
       if (item === undefined) return
       onChoose(item)
-      setFocused(false)
+      setTyping(false)
     }
     const press = (event: KeyboardEvent<HTMLInputElement>) => {
       if (event.nativeEvent.isComposing || leavesBackwards(event) || (open && move(event))) return
@@ -44,7 +45,7 @@ export const UiAutocompleteInput = view<UiAutocompleteInputProps>(
         choose(active)
       } else if (open && event.key === 'Escape') {
         event.stopPropagation()
-        setFocused(false)
+        setTyping(false)
       } else field.onKeyDown?.(event)
     }
     return (
@@ -60,18 +61,17 @@ export const UiAutocompleteInput = view<UiAutocompleteInputProps>(
           autoComplete="off"
           value={value}
           onChange={(text) => {
-            setFocused(true)
+            setTyping(true)
             dispatch(event('pick-list-search', { searchId, query: String(text ?? '') }))
             onChange(String(text ?? ''))
           }}
-          onFocus={() => setFocused(true)}
           onBlur={(text) => {
-            setFocused(false)
+            setTyping(false)
             field.onBlur?.(text)
           }}
           onKeyDown={press}
         />
-        <UiAnchoredPopover open={open} anchor={anchor} keepFocus sameWidth onClose={() => setFocused(false)}>
+        <UiAnchoredPopover open={open} anchor={anchor} keepFocus sameWidth onClose={() => setTyping(false)}>
           <Listbox
             id={listId}
             count={matches.length}
