@@ -78,4 +78,13 @@ test('the letters that follow a press or a choice go where one came to write', a
   await press('New Script')
   await keys(page, 'Slack Water', 'Enter', 'ext. harbour - dawn', 'Enter', 'Mist.')
   await expect.poll(() => script(page)).toEqual(['scene: ext. harbour - dawn', 'action: Mist.'])
+  // What a copy is compared with comes after its text.
+  await slowLine(page, '**/data')
+  await press('New Branch Copy')
+  await page.getByRole('menuitem', { name: 'Private Copy for Me' }).click()
+  await press('Create Branch Copy')
+  await page.keyboard.type(' Thick mist, and nobody at the pumps.', { delay: 40 })
+  await expect
+    .poll(() => script(page))
+    .toEqual(['scene: ext. harbour - dawn', 'action: Mist. Thick mist, and nobody at the pumps.'])
 })

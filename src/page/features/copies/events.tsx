@@ -94,7 +94,10 @@ export const events = defineEvents({
     const leaveMyselfOut = forChosen && options.leaveMyselfOut === true
     const scope = db.document && scopeOf(db.document, options)
     if (draftId === undefined) return undefined
+    const opensText = !leaveMyselfOut && scope?.scriptVisible !== false
     return {
+      // Whoever makes a copy for themselves writes in it, however long it takes to come.
+      ...(opensText && { awaitText: 'elsewhere' }),
       backendRequests: [
         {
           request: [
@@ -119,10 +122,12 @@ export const events = defineEvents({
           workingNotice: translate('copies.preparing', 'Preparing copy...'),
           errorNotice: { text: translate('copies.failed', 'The copy could not be made.') },
           onSuccess: event('branch-copy-created', { leaveMyselfOut }),
+          onFailure: event('branch-copy-failed'),
         },
       ],
     }
   },
+  'branch-copy-failed': () => ({ awaitText: 'nowhere' }),
   'branch-copy-created': ({ db, translate }, { leaveMyselfOut, response }) => {
     if (!response) return undefined
     const isAsking = db.ui.modal?.open && db.ui.modal.modalKey === 'branch-copy'

@@ -38,6 +38,7 @@ declare module '#page/core' {
     /** What isn't given is as in the dialog; a copy made without it gives all that it wants to differ. */
     'create-branch-copy': { options?: CopyForm }
     'send-branch-copy': { options: CopyForm }
+    'branch-copy-failed': NoParams
     'branch-copy-created': { leaveMyselfOut: boolean } & Answered<{ draftId: Id }>
   }
 }

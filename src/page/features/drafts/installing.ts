@@ -39,14 +39,35 @@ export const missingResources = (
 export const remoteResource = (resource: DraftResource, { id, trackingBaseId, scriptId }: DraftRecord) =>
   resource === 'base' ? remoteQuery('snapshots', trackingBaseId!, id) : remoteQuery('scripts', scriptId)
 
-/** Brings a draft to the screen, whichever way it came, with what it can't be shown without following. */
-export function installDraft(db: AppDb, draft: DraftRecord, session: SyncSession, onDisk?: DraftOnDisk): EffectsMap {
+function roleIn({ read }: EventContext, { scriptId, id }: DraftRecord, hasUnsentWork = false) {
+  // Whoever left unsent work could write, even if the rest of the records is out of reach now.
+  return read('script-role', scriptId, id) ?? (hasUnsentWork ? 'author' : undefined)
+}
+
+/** Nobody writes in it any more. */
+function isMerged({ draftInfo }: AppDb, draftId: Id): boolean {
+  const info = draftInfo?.[draftId]
+  return info?.mergedAt !== undefined && info.mainDraftId !== draftId
+}
+
+/**
+ * Brings a draft to the screen, whichever way it came, with what it can't be shown without following. Whoever may write
+ * does so from the first moment: their letters don't wait for the rest.
+ */
+export function installDraft(
+  context: EventContext,
+  draft: DraftRecord,
+  session: SyncSession,
+  onDisk?: DraftOnDisk,
+): EffectsMap {
+  const { db } = context
   const { topic, ui } = db
   const { document, ...mirror } = draft
   const awaited = missingResources(db, draft)
   const waits = !settled(session)
   const { recordSteps, ...found } = { recordSteps: undefined, ...onDisk }
   const isUnsent = onDisk !== undefined && recordSteps === undefined
+  const mayWrite = roleAtLeast(roleIn(context, draft, isUnsent), 'author') && !isMerged(db, draft.id)
   const work: LocalWork = {
     ...noLocalWork,
     ...found,
@@ -62,7 +83,8 @@ export function installDraft(db: AppDb, draft: DraftRecord, session: SyncSession
       set(['ui', 'recordSteps'], recordSteps),
       set(['ui', 'draftLoad'], { awaited, unreadableWork: ui.draftLoad?.unreadableWork }),
       set(['ui', 'requestId'], undefined),
-      set(['ui', 'draft'], { ...ui.draft, ...mirror }),
+      set(['ui', 'readOnly'], !mayWrite || ui.draftLoad?.unreadableWork === true),
+      set(['ui', 'draft'], { ...ui.draft, ...mirror, branchScope: db.draftInfo?.[draft.id]?.branchScope }),
       set(['ui', 'loading'], 'document'),
     ],
     localDb: awaited.map((resource) => ({
@@ -76,12 +98,6 @@ export function installDraft(db: AppDb, draft: DraftRecord, session: SyncSession
 
 /** How long a draft that was opened without the server may be on screen before it is kept on the disk. */
 const offlineGrace = 9_000
-
-function roleIn({ db, read }: EventContext, scriptId: Id, draftId: Id) {
-  const role = read('script-role', scriptId, draftId)
-  // Whoever left unsent work could write, even if the rest of the records is out of reach now.
-  return role ?? (localWork(db).unconfirmed ? 'author' : undefined)
-}
 
 function afterLoad({ db, read, registry }: EventContext): AppEvent[] {
   const { topic, env, ui } = db
@@ -143,17 +159,15 @@ export const events = defineEvents({
   },
   'draft-loaded': (context, { topic }) => {
     const { db, now } = context
-    const draft = db.drafts?.[topic[1]!]
+    const draft = db.drafts?.[topic[1]!] as DraftRecord | undefined
     if (!sameTopic(topic, db.topic) || db.ui.loading !== 'document' || !draft) return undefined
     const { id, scriptId } = draft
     const script = db.scripts?.[scriptId]
-    const info = db.draftInfo?.[id]
-    // Nobody writes in it any more.
-    if (info?.mergedAt !== undefined && info.mainDraftId !== id) {
+    if (isMerged(db, id)) {
       const open: AppEvent = event('open-last-version', { draftId: id })
       return { remoteFetches: [{ ...remoteQuery('draft-snapshots', id), onSuccess: open, onFailure: open }] }
     }
-    const role = roleIn(context, scriptId, id)
+    const role = roleIn(context, draft, localWork(db).unconfirmed)
     const lastEdited = db.currentAccount?.userSettings.lastEditedDraft
     return {
       windowTitle: windowName(db, scriptId),
@@ -165,7 +179,7 @@ export const events = defineEvents({
           role,
           projectId: script?.projectId,
           mainDraft: script?.mainDraftId === id,
-          branchScope: info?.branchScope,
+          branchScope: db.draftInfo?.[id]?.branchScope,
           loadedAt: now,
         }),
         set(['ui', 'afterLoadEvents'], undefined),

@@ -161,7 +161,7 @@ export const events = defineEvents({
       ? undefined
       : [db.drafts?.[topic[1]!], cached].find((record) => acceptable(record, topic[1]))
     if (load.wipChecked && acceptable(candidate, topic[1]))
-      return installDraft(db, candidate, { baseId: candidate.versionId, pending: [] })
+      return installDraft(context, candidate, { baseId: candidate.versionId, pending: [] })
     return {
       dbUpdates: cacheRead
         ? [set(['ui', 'draftLoad'], { ...load, cacheRead, draft: value as DraftRecord | undefined })]

@@ -1,6 +1,15 @@
 import type { Document } from '#domain/document'
 import { applyOps } from '#domain/operations'
-import { type AppDb, anyPlace, defineEvents, dissoc, type EffectsMap, event, set, type Translate } from '#page/core'
+import {
+  anyPlace,
+  defineEvents,
+  dissoc,
+  type EffectsMap,
+  type EventContext,
+  event,
+  set,
+  type Translate,
+} from '#page/core'
 import { type FoundWork, holdsWork, isOwnWork, sameTopic, writtenHere } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import { installDraft } from './installing'
@@ -12,7 +21,7 @@ export const documentOf = ({ draft, buffered }: FoundWork): Document | undefined
   applyOps({ document: draft?.document }, buffered.flat()).document
 
 /** The draft as the disk has it, with all unsent work. Throws when a restart can't go on from it. */
-function recover(db: AppDb, work: FoundWork): EffectsMap {
+function recover(context: EventContext, work: FoundWork): EffectsMap {
   const { draft, syncSession, buffered, unreadable, ...record } = work
   if (unreadable) throw new Error('drafts--wip-load-crash')
   if (syncSession?.baseId === undefined) throw new Error('drafts--wip-no-base-id-crash')
@@ -22,7 +31,7 @@ function recover(db: AppDb, work: FoundWork): EffectsMap {
   if (!document) throw new Error('drafts--wip-load-crash')
   const { writeId = '', writes = [{ writeId, reason: 'unknown', time: 0 }] } = record
   const onDisk = holdsWork(work) ? { storedId: syncSession.inFlight?.id } : { recordSteps: buffered.length }
-  return installDraft(db, { ...draft, document } as DraftRecord, syncSession, { writes, ...onDisk })
+  return installDraft(context, { ...draft, document } as DraftRecord, syncSession, { writes, ...onDisk })
 }
 
 /** Where everything lies that this page could not bring into the script; each can be opened as a new one. */
@@ -56,7 +65,8 @@ const wentBack = (translate: Translate) =>
 
 export const events = defineEvents({
   /** Unsent work of an earlier visit wins over every other copy. */
-  'draft-wip-read': ({ db }, { topic, value: work, error, scriptSought }) => {
+  'draft-wip-read': (context, { topic, value: work, error, scriptSought }) => {
+    const { db } = context
     if (!sameTopic(topic, db.topic) || db.ui.loading !== 'draft-load') return undefined
     const isUnsent = work !== undefined && holdsWork(work)
     const { draft: copy, fromServer } = db.ui.draftLoad ?? {}
@@ -77,7 +87,7 @@ export const events = defineEvents({
       return { localDb: [{ query: ['db/read-cache', { path }], onSuccess: read, onFailure: read }] }
     }
     try {
-      return recover(db, work)
+      return recover(context, work)
     } catch (error) {
       const kind =
         error instanceof Error && error.message.startsWith('drafts--') ? error.message : 'drafts--wip-load-crash'
