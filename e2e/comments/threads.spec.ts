@@ -204,3 +204,29 @@ test('a notice leaves the field of a chat free, however much stands in it', asyn
   const notice = page.getByRole('region', { name: 'Notices' }).getByRole('button', { name: 'OK' })
   await expect.poll(async () => (await top(notice)) < (await top(field))).toBe(true)
 })
+
+test('an answer says what was typed, however late the page comes to its letters', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await keys(page, 'High water.', 'Control+Alt+m', 'How high?', 'Enter')
+  await expect(thread(page)).toContainText('How high?')
+  await thread(page).locator('[contenteditable=true]:focus').waitFor()
+  await page.evaluate(async () => {
+    const { store, db } = window.__vmSystem!
+    const drawn = async () => {
+      for (let turn = 0; turn < 20; turn++) await undefined
+    }
+    // The event loop finds that it has held the page for too long, each time that it looks.
+    const clock = performance.now
+    let time = 0
+    performance.now = () => (time += 100)
+    for (const letter of 'Six') {
+      document.execCommand('insertText', false, letter)
+      store.apply([{ path: ['currentAccount'], set: { ...db.currentAccount } }])
+      await drawn()
+    }
+    performance.now = clock
+  })
+  await page.keyboard.type(' feet.')
+  await expect(thread(page).getByRole('textbox')).toHaveText('Six feet.')
+})

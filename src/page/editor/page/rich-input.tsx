@@ -36,9 +36,15 @@ export const RichInput = view<RichInputProps>('editor/rich-input', (props, { app
   const editor = props.editor ?? ownEditor
   const latest = useRef(props)
   latest.current = props
+  /** What was typed and has yet to come back as the value: on a busy page newer letters stand behind it by then. */
+  const underWay = useRef<readonly RichText[]>([])
 
   useLayoutEffect(() => {
     const history = new InputHistory()
+    const tell = (text: RichText) => {
+      underWay.current = [...underWay.current, text]
+      latest.current.onChange(text)
+    }
     const onKey = (name: string): KeyAnswer => {
       const field = editor.current
       if (!field) return 'key-not-handled'
@@ -48,7 +54,7 @@ export const RichInput = view<RichInputProps>('editor/rich-input', (props, { app
         const textOps = contentDiffOps(field.content, text)
         field.apply(textOps, text)
         field.select({ offset: endOfTextOps(textOps) })
-        latest.current.onChange(text)
+        tell(text)
       }
       return 'key-handled'
     }
@@ -64,7 +70,7 @@ export const RichInput = view<RichInputProps>('editor/rich-input', (props, { app
       label: latest.current.label ?? placeholder,
       onChange: ({ before, textOps, content }) => {
         history.changed(before, textOps)
-        latest.current.onChange(content)
+        tell(content)
       },
       onKey,
       onPaste: (view, event) => pasteIntoText(view, event),
@@ -78,7 +84,10 @@ export const RichInput = view<RichInputProps>('editor/rich-input', (props, { app
   }, [])
   useLayoutEffect(() => {
     const field = editor.current
-    if (field && !equal(field.content, value)) field.apply(contentDiffOps(field.content, value), value)
+    const place = underWay.current.findIndex((text) => equal(text, value))
+    underWay.current = place < 0 ? [] : underWay.current.slice(place + 1)
+    if (field && underWay.current.length === 0 && !equal(field.content, value))
+      field.apply(contentDiffOps(field.content, value), value)
   }, [value])
   useLayoutEffect(() => editor.current?.update({ readOnly }), [readOnly])
 

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
-import type { RichText } from '#domain/document'
+import { emptyRichText, type RichText } from '#domain/document'
 import { assistantAccountId, assistantName, type Id, newId } from '#domain/ids'
 import { type AppEvent, event, type Translate, view } from '#page/core'
 import { type FieldEditor, RichInput, richInputKeys, runEditorCommand } from '#page/editor'
@@ -68,7 +68,7 @@ export interface ComposerProps {
 /** Where one writes what one has to say. Behind "@" and "#" it offers people and tags, and writing goes on filtering. */
 export const CommentComposer = view<ComposerProps>('comments/comment-composer', (props, context) => {
   const {
-    value = { text: '' },
+    value = emptyRichText,
     placeholder,
     onChange,
     onSubmit,
