@@ -35,6 +35,8 @@ export type KeptWords = Readonly<Record<Id, Pick<CommentsUi, 'composer' | 'draft
 
 export interface ChatUi {
   chatId?: string | undefined
+  /** It is open, and the comments have yet to come. */
+  isAwaited?: boolean
   replyTo?: string | undefined
   /** When the others heard last that one writes here. */
   toldAt?: number
@@ -160,7 +162,15 @@ declare module '#page/core' {
 
     /** Whoever opens one types on at once. */
     'open-chat': NoParams
-    'toggle-chat': { open?: boolean; close?: boolean; fromSidebar?: boolean; chatId?: string; new?: boolean }
+    /** `isLate`: it was open already, and whoever writes elsewhere by now goes on there. */
+    'toggle-chat': {
+      open?: boolean
+      close?: boolean
+      fromSidebar?: boolean
+      chatId?: string
+      new?: boolean
+      isLate?: boolean | undefined
+    }
     'sync-chat-state': NoParams
     'update-chat-draft': { content: RichText }
     'set-chat-reply-target': { messageId?: string }

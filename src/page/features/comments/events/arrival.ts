@@ -23,6 +23,7 @@ export const events = defineEvents({
       dbUpdates: [...gone.map((comment) => dissoc(['comments'], comment!.id)), ...(begun ? [update(db, begun)] : [])],
       dispatch: [
         ...(db.ui.chat?.chatId === undefined ? [] : [event('sync-chat-state')]),
+        ...(db.ui.chat?.isAwaited ? [event('toggle-chat', { open: true, isLate: true })] : []),
         ...(linked ? [event('open-linked-comment', { commentId: linked })] : []),
       ],
     }

@@ -12,44 +12,39 @@ export const describingChat = 'chat-description'
 const typingTime = 5000
 
 export const events = defineEvents({
-  'toggle-chat': (context, { open, close, fromSidebar, chatId, new: isNew }) => {
-    const { db, read, newId, translate } = context
+  'toggle-chat': (context, { open, close, fromSidebar, chatId, new: isNew, isLate }) => {
+    const { db, read, newId } = context
     const { chatId: shown } = chatOf(db)
     const isOpen = read('right-sidebar')?.mode === 'chat'
     const opens = open || isNew || (!close && (!isOpen || (chatId !== undefined && chatId !== shown)))
     if (!opens)
       return {
-        dbUpdates: [updateChat(db, { chatId: undefined, replyTo: undefined })],
+        dbUpdates: [updateChat(db, { chatId: undefined, replyTo: undefined, isAwaited: false })],
         dispatchAfter: fromSidebar ? [] : [event('show-right-sidebar-tab', {})],
       }
     // Comments beside the page would take the room of the chat.
     const dbUpdates = [set(['ui', 'commentMarginWanted'], false), set(['ui', 'rightSidebar', 'mode'], 'chat')]
     const show: EffectsMap = {
       dispatchAfter: [event('restore-sidebars'), event('show-right-sidebar-tab', { mode: 'chat' })],
-      ...(read('can-comment?') && {
-        awaitText: 'here',
-        dispatch: [{ event: event('focus-element', { id: 'chat-message' }) }],
-      }),
+      ...(read('can-comment?') &&
+        !isLate && {
+          awaitText: 'here',
+          dispatch: [{ event: event('focus-element', { id: 'chat-message' }) }],
+        }),
     }
     if (chatId !== undefined)
-      return { ...show, dbUpdates: [...dbUpdates, updateChat(db, { chatId, replyTo: undefined })] }
-    if (db.topic[0] !== 'drafts' || !read('can-comment?')) return undefined
-    // Which chats there are is known once the comments are here.
-    if (!isNew && !db.draftComments?.[db.topic[1] ?? '']?.ids) {
-      const text = translate('chat.not-connected', 'Chat not connected. Try again.')
+      return { ...show, dbUpdates: [...dbUpdates, updateChat(db, { chatId, replyTo: undefined, isAwaited: false })] }
+    if (db.topic[0] !== 'drafts' || !read('can-comment?')) return { awaitText: 'nowhere' }
+    // Which chats there are is known once the comments are here. One writes already meanwhile.
+    if (!isNew && !db.draftComments?.[db.topic[1] ?? '']?.ids)
       return {
-        remoteFetches: [
-          {
-            ...remoteQuery('draft-comments', db.topic),
-            onSuccess: event('toggle-chat', { open: true }),
-            onFailure: event('add-toast', { kind: 'error', text }),
-          },
-        ],
+        ...show,
+        dbUpdates: [...dbUpdates, updateChat(db, { chatId: undefined, isAwaited: true })],
+        remoteFetches: [{ ...remoteQuery('draft-comments', db.topic), onSuccess: event('comments-loaded') }],
       }
-    }
     const going = read('chat-threads').filter(({ root }) => root.resolvedAt === undefined && !root.deleted)
     const latest = isNew ? undefined : going.toSorted((a, b) => b.lastActivity - a.lastActivity)[0]
-    if (latest) return { dispatch: [event('toggle-chat', { open: true, chatId: latest.id })] }
+    if (latest) return { dispatch: [event('toggle-chat', { open: true, chatId: latest.id, isLate })] }
     const id = newId()
     const { dbUpdates: posted = [], ...sending } = post(context, {
       id,
@@ -62,7 +57,7 @@ export const events = defineEvents({
     return {
       ...sending,
       ...show,
-      dbUpdates: [...dbUpdates, ...posted, updateChat(db, { chatId: id, replyTo: undefined })],
+      dbUpdates: [...dbUpdates, ...posted, updateChat(db, { chatId: id, replyTo: undefined, isAwaited: false })],
     }
   },
   /** The server has stored the chat, under an id of its own. */
@@ -87,8 +82,8 @@ export const events = defineEvents({
     const { db, newId, translate } = context
     const { chatId, replyTo } = chatOf(db)
     const message = stateOf(db).drafts?.[chatDraftKey]
-    if (chatId === undefined || !message || isBlank(message)) return undefined
-    if (isUuid(chatId)) {
+    if (!message || isBlank(message)) return undefined
+    if (chatId === undefined || isUuid(chatId)) {
       const text = translate('chat.not-connected', 'Chat not connected. Try again.')
       return { dispatch: [event('add-toast', { text, bubble: true, duration: 3000 })] }
     }

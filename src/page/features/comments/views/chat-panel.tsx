@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { isUuid } from '#domain/ids'
 import { event, view } from '#page/core'
-import { cn, KeptField, LoadingDots, UiAccountAvatar, UiKitButton } from '#page/kit'
+import { cn, KeptField, LoadingDots, UiAccountAvatar, UiKitButton, UiRetry } from '#page/kit'
 import type { Comment } from '#protocol'
 import { describingChat } from '../events/chat'
 import { chatDraftKey, isBlank } from '../events/state'
@@ -178,6 +178,7 @@ export const ChatPanel = view('comments/chat-panel', (_props, context) => {
   const list = useRef<HTMLDivElement>(null)
   const [isAtEnd, setAtEnd] = useState(true)
   const [shown, setShown] = useState(shownAtFirst)
+  const isMissing = subscribe('fetch-state', 'draft-comments', subscribe('topic'))?.failed === true
   const unread = messages.filter((each) => each.unread).map(({ id }) => id)
   useEffect(() => {
     if (unread.length > 0) dispatch(event('mark-comments-read', { commentIds: unread }))
@@ -211,6 +212,11 @@ export const ChatPanel = view('comments/chat-panel', (_props, context) => {
               <Group key={group[0]!.id} messages={group} />
             ))}
           </ol>
+        ) : chatId === undefined && isMissing ? (
+          <UiRetry
+            text={translate('chat.not-connected', 'Chat not connected. Try again.')}
+            onRetry={() => dispatch(event('toggle-chat', { open: true }))}
+          />
         ) : (
           <p className="tw:m-auto tw:grid tw:gap-1 tw:text-center tw:text-faint-foreground">
             {chatId === undefined ? <LoadingDots /> : translate('chat.empty', 'No messages so far.')}
@@ -251,8 +257,6 @@ export const ChatPanel = view('comments/chat-panel', (_props, context) => {
           <div data-uncovered className="tw:flex tw:items-end tw:gap-2">
             <CommentComposer
               id="chat-message"
-              // The server gives it an id of its own while somebody is writing already.
-              key={thread?.root.info.clientId ?? chatId}
               value={message}
               placeholder={translate('comments.comment', 'Comment...')}
               answers={replyTo}
