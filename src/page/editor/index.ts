@@ -6,11 +6,9 @@ import * as analysis from './state/analysis'
 import * as blockReplace from './state/block-replace'
 import * as blockSelection from './state/block-selection'
 import * as completion from './state/completion'
-import * as contdQuestion from './state/contd-question'
 import * as content from './state/content'
 import * as decorations from './state/decorations'
 import * as deletions from './state/deletions'
-import * as dialogueNumber from './state/dialogue-number'
 import * as document from './state/document'
 import * as dualDialogue from './state/dual-dialogue'
 import * as elementPicker from './state/element-picker'
@@ -23,7 +21,6 @@ import * as paragraphMenu from './state/paragraph-menu'
 import * as paste from './state/paste'
 import * as presence from './state/presence'
 import { mirrorRenderedParagraphs } from './state/rendered-paragraphs'
-import * as sceneOrder from './state/scene-order'
 import * as scrolling from './state/scrolling'
 import * as sectionFocus from './state/section-focus'
 import * as takenText from './state/taken-text'
@@ -75,9 +72,7 @@ export const editor = defineFeature({
     ...blockSelection.events,
     ...completion.events,
     ...content.events,
-    ...contdQuestion.events,
     ...decorations.events,
-    ...dialogueNumber.events,
     ...dualDialogue.events,
     ...elementPicker.events,
     ...elements.events,
@@ -87,12 +82,12 @@ export const editor = defineFeature({
     ...movedText.events,
     ...paragraphMenu.events,
     ...paste.events,
-    ...sceneOrder.events,
     ...scrolling.events,
     ...sectionFocus.events,
     ...takenText.events,
     ...viewport.events,
   },
+  laterEvents: async () => (await import('./later-events')).events,
   subscriptions: {
     ...analysis.subscriptions,
     ...blockSelection.subscriptions,

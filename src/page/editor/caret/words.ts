@@ -21,3 +21,6 @@ export function wordStart(text: string, offset: number): number {
   for (const { index, isWordLike } of segmenter.segment(text.slice(0, offset))) if (isWordLike) start = index
   return start
 }
+
+/** So many stand in front of the next word: a paragraph that begins behind them begins with that. */
+export const blanksAt = (text: string, offset: number): number => /^\s*/.exec(text.slice(offset))![0].length

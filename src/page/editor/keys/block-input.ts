@@ -1,6 +1,8 @@
 import { Plugin } from 'prosemirror-state'
 import { flushSync } from 'react-dom'
 import { event, type System } from '#page/core'
+import { selectedParts } from '../state/block-selection'
+import { composeBeside } from './compose-beside'
 
 /**
  * Text that is typed while several paragraphs are selected takes the place of them all. The anchor's field has the
@@ -13,7 +15,11 @@ export const blockInput = (system: System): Plugin =>
         beforeinput(_view, inputEvent) {
           if (!system.db.ui.blockSelection || inputEvent.isComposing) return false
           inputEvent.preventDefault()
-          if (inputEvent.data) system.dispatch(event('block-replace', { text: inputEvent.data }))
+          const { data, inputType } = inputEvent
+          if (data) system.dispatch(event('block-replace', { text: data }))
+          // A keyboard that names no keys only says what is to become of the text.
+          else if (/^delete(Content|Word)/.test(inputType))
+            system.dispatch(event('block-replace', { backwards: inputType.endsWith('Backward') }))
           flushSync(() => system.flush())
           return true
         },
@@ -22,6 +28,10 @@ export const blockInput = (system: System): Plugin =>
           system.dispatch(event('block-replace', { text: '' }))
           // The composed text goes to whatever has the keyboard once this is over.
           flushSync(() => system.flush())
+          if (selectedParts(system.db).length > 1) {
+            composeBeside(view, (text) => system.dispatch(event('block-replace', { text })))
+            return true
+          }
           const next = document.activeElement
           // It hears only of the letters: without this, the first of them would be a step of their own.
           if (next !== view.dom) next?.dispatchEvent(new CompositionEvent('compositionstart', { bubbles: true }))

@@ -14,6 +14,7 @@ import {
 import type { Id } from '#domain/ids'
 import { deleteOps, handOver, insertOps, type ParagraphOp } from '#domain/operations'
 import { defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
+import { blanksAt } from '../caret/words'
 import { askForNumbers } from './ask-for-numbers'
 import { type SelectedPart, selectedParts } from './block-selection'
 import { signature } from './content'
@@ -55,9 +56,6 @@ const deletePart = ({ paragraph, start, end }: SelectedPart): ParagraphOp[] =>
           },
         ],
       ]
-
-/** What is left behind pasted lines begins with a word. */
-export const blanksAt = (text: string, offset: number): number => /^\s*/.exec(text.slice(offset))![0].length
 
 const insertText = (id: Id, offset: number, text: RichText): ParagraphOp[] =>
   text.text ? [['change-content', { id, textOps: insertOps(offset, text) }]] : []
@@ -160,11 +158,10 @@ export const events = defineEvents({
     const result = blockReplacement(context, replacement)
     const orderPath = context.db.ui.blockSelection?.orderPath
     if (!result) return undefined
-    // A word that is being composed can't wait for an answer.
-    const mayAsk = !replacement.force && replacement.text !== ''
     const okEvent = event('block-replace', { ...replacement, force: true })
-    const asked = mayAsk && askForNumbers(context, removedBy(result.docOps), { okEvent })
-    if (asked) return asked
+    const asked = !replacement.force && askForNumbers(context, removedBy(result.docOps), { okEvent })
+    // A word that is about to be composed can't wait for an answer: the question follows with the word.
+    if (asked) return replacement.text === '' ? undefined : asked
     return {
       docOps: result.docOps,
       dispatchAfter: [

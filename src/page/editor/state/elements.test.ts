@@ -48,6 +48,12 @@ test('the second half of a text goes on where the first one ends, also when that
   expect(order.map((id) => paragraphs[id]?.format)).toEqual([{ align: 'center', newPage: true }, { align: 'center' }])
 })
 
+test('cut in front of a blank, the second half begins with a word', () => {
+  const whole = paragraph('action', 'She waits. He comes.')
+  const { order, paragraphs } = after(whole, event('split-paragraph', { paragraphId: whole.id, offset: 10 }))
+  expect(order.map((id) => paragraphs[id]?.content?.text)).toEqual(['She waits. ', 'He comes.'])
+})
+
 test.each(['delete-paragraph', 'join-paragraphs', 'block-replace'] as const)(
   'where pages are locked, %s takes no scene number away without a question',
   (name) => {

@@ -31,6 +31,7 @@ import {
   setting,
   userSetting,
 } from '#page/core'
+import { blanksAt } from '../caret/words'
 import { askForNumbers } from './ask-for-numbers'
 
 declare module '#page/core' {
@@ -273,10 +274,12 @@ export const events = defineEvents({
       dispatchAfter: [event('insert-paragraphs-after', { afterId, orderPath, paragraphs: [paragraph], noFocus: true })],
     }
   },
-  'split-paragraph': ({ db, newId }, { paragraphId, orderPath = mainOrder, offset, fields }) => {
+  'split-paragraph': ({ db, newId }, { paragraphId, orderPath = mainOrder, offset: caret, fields }) => {
     const paragraph = paragraphById(db, paragraphId)
     const content = paragraph?.content
     if (!paragraph || !content) return undefined
+    // The new one begins with a word. The blank stays where it was, and parts the words again when both are joined.
+    const offset = caret + blanksAt(content.text, caret)
     const format = withoutPageBreak(paragraph.format)
     const second = newParagraph(paragraph.kind, {
       withId: newId(),

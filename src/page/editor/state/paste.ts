@@ -24,8 +24,8 @@ import { NamedFootnotes, textToParagraphs, withFootnotesApart } from '#domain/ex
 import type { Id } from '#domain/ids'
 import { arriveOnPages, deleteOps, handOver, insertOps, type ParagraphOp, withoutUndo } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, event, type Topic } from '#page/core'
+import { blanksAt } from '../caret/words'
 import { withMarksOf } from '../clipboard/marked-text'
-import { blanksAt } from './block-replace'
 import { firstKind, isNoteOrder } from './elements'
 
 export interface Paste {
