@@ -149,6 +149,7 @@ const french = {
   Work: 'Travail',
   'Work duration': 'Durée du travail',
   'Work Finish': 'Fin',
+  '%1 with Changes': '%1 avec modifications',
   '%1 scene': '%1 scène',
   '%1 scenes': '%1 scènes',
   '%1 script pages': '%1 pages de scénario',

@@ -1,7 +1,7 @@
 import { existsSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { editionNames } from '#domain/document'
-import { momentText } from '#domain/reports/papers'
+import { momentText, paperLanguages } from '#domain/reports/papers'
 import type { Distribution, DistributionLink, Id, Time } from '#protocol'
 import { draftFor, findScript, member, projectFor } from '../access'
 import { newToken } from '../accounts/tokens'
@@ -76,11 +76,14 @@ export function openedFile(context: Context, linkId: string): { path: string; na
   const { store } = context
   const link = store.find('distributionLinks', linkId)
   const distribution = link && store.find('distributions', link.distributionId)
-  const isThere = findScript(store, distribution?.scriptId) !== undefined
-  const path = distribution && isThere && pathOf(context, distribution.scriptId, link.fileId ?? distribution.fileId)
+  const script = findScript(store, distribution?.scriptId)
+  const path = distribution && script && pathOf(context, distribution.scriptId, link.fileId ?? distribution.fileId)
   if (!path || !existsSync(path)) throw new Refusal('not-found', 'This file is no longer here.')
   if (link.downloadedAt === undefined) store.update('distributionLinks', linkId, { downloadedAt: Date.now() })
-  return { path, name: `${distribution.data.title}${link.fileId === undefined ? '' : ' with Changes'}.pdf` }
+  const { title } = distribution.data
+  const { language = 'en' } = store.find('projects', script.projectId ?? '')?.info.settings.production ?? {}
+  const name = link.fileId === undefined ? title : paperLanguages[language].say('%1 with Changes', title)
+  return { path, name: `${name}.pdf` }
 }
 
 /** One for each file: first the script as it reads, then the one with its changes. */
