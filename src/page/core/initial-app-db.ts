@@ -74,6 +74,8 @@ export interface StartFacts {
   appId: Edition
   version: string
   account?: Account
+  /** Chosen by the account, else that of the browser. */
+  locale?: 'en' | 'fr' | undefined
   storage: Pick<ClientStorage, 'storedValues' | 'guestTokens' | 'usesSession'>
   query: Readonly<Record<string, string>>
   hash?: string
@@ -102,7 +104,7 @@ export function initialAppDb(facts: StartFacts): AppDb {
       appName: editionNames[appId],
       version: facts.version,
       clientConfig: facts.clientConfig,
-      locale: account?.language ?? (storage.storedValues['locale'] as 'en' | 'fr' | undefined),
+      locale: facts.locale,
       storedValues: storage.storedValues,
       guestTokens: storage.guestTokens,
       sessionOnly: storage.usesSession,

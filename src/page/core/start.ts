@@ -66,10 +66,9 @@ export async function startPage(
     openElsewhere: await heldNames(),
   })
 
-  const [csrfToken, translate] = await Promise.all([
-    greetServer(clientConfig),
-    loadTranslator(account?.language ?? (storage.get('locale') as string | undefined), appId, french),
-  ])
+  const chosen = account?.language ?? (storage.get('locale') as 'en' | 'fr' | undefined)
+  const locale = chosen ?? (navigator.language.startsWith('fr') ? 'fr' : undefined)
+  const [csrfToken, translate] = await Promise.all([greetServer(clientConfig), loadTranslator(locale, appId, french)])
   if (window.__vmStartupFailed) throw new Error('Startup prerequisites failed. Reload the app to try again.')
   const system = new System({
     features,
@@ -80,6 +79,7 @@ export async function startPage(
       appId,
       version,
       account,
+      locale,
       storage,
       query,
       hash,

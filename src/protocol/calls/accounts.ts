@@ -30,6 +30,8 @@ export type LoginRequest =
 /** POST "/signup" */
 export interface SignupRequest {
   email: string
+  /** That of the page on which it was written. */
+  language?: 'en' | 'fr'
   via?: string
   captchaToken?: string
   /** URL-encoded JSON */

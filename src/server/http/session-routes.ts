@@ -45,6 +45,7 @@ const loginRequest: Shape<{
 
 const signupRequest = record({
   email: textUpTo(320),
+  language: optional(oneOf('en', 'fr')),
   via: optional(text),
   captchaToken: optional(text),
   startParams: optional(text),
@@ -140,7 +141,7 @@ export const sessionRoutes: Route[] = [
     bodyLimit: 4 * 1024 * 1024,
     async handle({ context, params }) {
       const { services, from } = context
-      const { email, document, captchaToken, invitationToken } = checked(signupRequest, params)
+      const { email, language, document, captchaToken, invitationToken } = checked(signupRequest, params)
       // Each time an email goes to this address.
       const key = `signup ${email.trim().toLowerCase()}`
       services.tries.ask(key)
@@ -153,7 +154,8 @@ export const sessionRoutes: Route[] = [
         forgetUnfinished(context, email)
         const created = signUpForTeam(context, email, invitationToken) ?? signUpAlone(context, email)
         if (first) createScript(services, created, { edition: services.edition, meta: {}, first })
-        return { account: created }
+        if (language) context.store.update('accounts', created.id, { info: { ...created.info, language } })
+        return { account: context.store.find('accounts', created.id)! }
       })
       return data(signedIn(context, account, 3650))
     },

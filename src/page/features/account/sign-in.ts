@@ -10,8 +10,8 @@ const firstScreen = ({ complete, onboarded }: Account, wanted: Topic): Topic =>
   complete && onboarded ? wanted : ['welcome']
 
 /** Where the page speaks another language than whoever came, it begins anew, where they were going. */
-const inOwnLanguage = ({ env }: AppDb, { language }: Account): string | undefined =>
-  !env.native && language !== undefined && language !== (env.locale ?? 'en') ? '/' : undefined
+const inOwnLanguage = ({ env }: AppDb, { guest, language }: Account): string | undefined =>
+  !env.native && !guest && language !== undefined && language !== (env.locale ?? 'en') ? '/' : undefined
 
 /**
  * What every way of signing in ends with: the account in the state, its session in the browser's storage, and the

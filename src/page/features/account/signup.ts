@@ -45,6 +45,7 @@ export const events = defineEvents({
         path: '/signup',
         params: {
           email,
+          language: db.env.locale,
           via: form.via ?? startQueryParams['via'],
           captchaToken,
           invitationToken,

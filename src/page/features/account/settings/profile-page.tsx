@@ -203,7 +203,7 @@ export const ProfilePage = view('account/profile-page', (_props, context) => {
           <UiSelect
             id="profile-language"
             disabled={locked}
-            value={account?.language ?? 'en'}
+            value={account?.language ?? subscribe('env').locale ?? 'en'}
             options={languages}
             onChange={(language) => dispatch(event('set-interface-language', { language: language as 'en' | 'fr' }))}
             align="end"
