@@ -164,6 +164,28 @@ export function subRichText(target: RichText, start: number, length = target.tex
   return richText(text, shift(within, -start))
 }
 
+/** A rich text cut at these offsets, which only grow: one piece more than there are offsets. */
+export function cutRichText(target: RichText, offsets: readonly number[]): RichText[] {
+  const { text } = target
+  const ranges = rangesOf(target)
+  let next = 0
+  return [...offsets, text.length].map((end, index) => {
+    const start = offsets[index - 1] ?? 0
+    const own: TextRange[] = []
+    for (; next < ranges.length && ranges[next]!.start < end; next++) {
+      const range = ranges[next]!
+      own.push({
+        start: Math.max(range.start, start) - start,
+        end: Math.min(range.end, end) - start,
+        attrs: range.attrs,
+      })
+      // The next piece has the rest of it.
+      if (range.end > end) break
+    }
+    return richText(text.slice(start, end), own)
+  })
+}
+
 /** The texts one after the other with the separator between them; missing ones are passed over. */
 export function joinRichTexts(
   separator: RichText | string | undefined,
@@ -176,7 +198,7 @@ export function joinRichTexts(
   const ranges: TextRange[] = []
   let length = 0
   for (const piece of pieces) {
-    ranges.push(...shift(rangesOf(piece), length))
+    for (const range of shift(rangesOf(piece), length)) ranges.push(range)
     length += piece.text.length
   }
   return richText(pieces.map(({ text }) => text).join(''), ranges)

@@ -66,15 +66,19 @@ class AsideReader {
     }
   }
 
+  private add(paragraphs: readonly Paragraph[]): void {
+    for (const paragraph of paragraphs) this.added.push(paragraph)
+  }
+
   private addAside([, note, cut, depth, title, synopsis]: RegExpMatchArray, id: Id, previousId: Id): void {
     if (note !== undefined) {
-      const [own, ...inner] = noteParagraphs(note, id)
-      this.added.push(own!, ...inner)
-      this.notes.push(own!.id)
+      const noted = noteParagraphs(note, id)
+      this.add(noted)
+      this.notes.push(noted[0]!.id)
     } else if (cut !== undefined) {
       const inner = fountainToParagraphs(cut.trim())
       const item = newParagraph('stash-item', { previousId, beatIds: [], order: inner.map((own) => own.id) })
-      this.added.push(item, ...inner)
+      this.add([item, ...inner])
       this.stash.push(item.id)
     } else if (title !== undefined) {
       if (!this.isAct(depth!.length, title)) this.plan.titles.push(title.trim())

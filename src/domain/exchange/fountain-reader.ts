@@ -34,74 +34,89 @@ interface Line {
   asides: string[]
   /** The page was broken right before it, inside its block. */
   newPage?: boolean
+  /** Known once somebody has asked. */
+  isCue?: boolean
 }
 
-/** Notes may go on over several lines, but not over a blank one. */
-const isNote = (aside: string) => aside.startsWith('/*') || !/\n\n/.test(aside)
-
-const asideEnds = [
-  ['/*', '*/'],
-  ['[[', ']]'],
-] as const
+/** Where a sign stands next, from places that only grow: the text is gone through once. */
+function following(text: string, sign: string): (from: number) => number {
+  let place = -1
+  return (from) => {
+    if (place < from) {
+      const found = text.indexOf(sign, from)
+      place = found < 0 ? Number.POSITIVE_INFINITY : found
+    }
+    return place
+  }
+}
 
 /** The text in turns with its asides, the text first. A paragraph's link, "[[title|text]]", is its text. */
 function partAsides(text: string): string[] {
   const parts: string[] = ['']
   const add = (piece: string) => parts.push(`${parts.pop()}${piece}`)
-  const next: Record<string, number> = { '/*': text.indexOf('/*'), '[[': text.indexOf('[[') }
+  const never = () => Number.POSITIVE_INFINITY
+  const [cut, note] = [
+    { open: following(text, '/*'), close: following(text, '*/'), ended: never },
+    // Notes may go on over several lines, but not over a blank one.
+    { open: following(text, '[['), close: following(text, ']]'), ended: following(text, '\n\n') },
+  ]
   let index = 0
+  let from = 0
   while (true) {
-    const [open, close] = asideEnds.reduce((first, other) => {
-      const [a, b] = [next[first[0]]!, next[other[0]]!]
-      return b >= 0 && (a < 0 || b < a) ? other : first
-    })
-    const start = next[open]!
-    if (start < 0) break
-    const end = text.indexOf(close, start + 2)
-    const aside = text.slice(start, end + 2)
+    const { open, close, ended } = note.open(from) < cut.open(from) ? note : cut
+    const start = open(from)
+    if (start === Number.POSITIVE_INFINITY) break
+    const end = close(start + 2)
     const isEscaped = text[start - 1] === '\\'
-    if (end < 0) next[open] = -1
-    else if (isEscaped || !isNote(aside)) next[open] = text.indexOf(open, start + 2)
-    else {
-      add(text.slice(index, start))
-      const link = open === '[[' ? /^\[\[[^|\]]*\|(.*)\]\]$/.exec(aside)?.[1] : undefined
-      if (link === undefined) parts.push(aside, '')
-      else add(link)
-      index = end + 2
-      for (const [other] of asideEnds) if (next[other]! >= 0) next[other] = text.indexOf(other, index)
-    }
+    from = start + 2
+    if (isEscaped || end === Number.POSITIVE_INFINITY || ended(start) < end) continue
+    add(text.slice(index, start))
+    index = end + 2
+    from = index
+    const aside = text.slice(start, index)
+    const link = /^\[\[[^|\]]*\|(.*)\]\]$/.exec(aside)?.[1]
+    if (link === undefined) parts.push(aside, '')
+    else add(link)
   }
   add(text.slice(index))
   return parts
 }
 
-/** What an aside stood between meets as if it had never been there. */
-function closeGap(before: string, after: string): string {
-  if (!/\s$/.test(before)) return before + after
-  return /^[.,;:!?]+(?:\s|$)/.test(after) && before.trim() ? before.trimEnd() + after : before + after.trimStart()
+/** What an aside stood between meets as if it had never been there. A line may hold any number of them. */
+function addBehindAside(pieces: string[], piece: string): void {
+  const isAfterBlank = /\s/.test(pieces.at(-1)?.at(-1) ?? '')
+  const words = isAfterBlank && /^[.,;:!?]+(?:\s|$)/.test(piece) ? pieces.findLastIndex((before) => before.trim()) : -1
+  if (words >= 0) pieces.splice(words, pieces.length, pieces[words]!.trimEnd())
+  const rest = isAfterBlank && words < 0 ? piece.trimStart() : piece
+  if (rest) pieces.push(rest)
 }
 
 /** Lines with the asides before or within them; a line that was nothing else is gone, so that it parts nothing. */
 function linesOf(text: string): Line[] {
-  const lines: Line[] = [{ text: '', asides: [] }]
+  const lines: Line[] = []
+  let pieces: string[] = []
+  let asides: string[] = []
   let hasAside = false
   partAsides(text).forEach((part, index) => {
-    const last = lines.at(-1)!
     if (index % 2 === 1) {
-      last.asides.push(part)
+      asides.push(part)
       hasAside = true
       return
     }
     const [rest = '', ...others] = part.split('\n')
-    last.text = hasAside ? closeGap(last.text, rest) : last.text + rest
+    if (hasAside) addBehindAside(pieces, rest)
+    else pieces.push(rest)
     for (const other of others) {
-      const finished = lines.at(-1)!
-      if (hasAside && !finished.text.trim()) finished.text = other
-      else lines.push({ text: other, asides: [] })
+      const finished = pieces.join('')
+      if (!hasAside || finished.trim()) {
+        lines.push({ text: finished, asides })
+        asides = []
+      }
+      pieces = [other]
       hasAside = false
     }
   })
-  return lines
+  return [...lines, { text: pieces.join(''), asides }]
 }
 
 const isSection = (line: string) => /^#{1,6}\s+\S/.test(line) || /^=(?!=)/.test(line)
@@ -155,13 +170,14 @@ class FountainReader {
         this.newPage = true
         afterBreak = this.isInSpeech()
         if (!afterBreak) this.endBlock()
-        this.asides.push(...line.asides)
+        this.keepAsides(line.asides)
       } else if (isSection(trimmed)) {
         if (this.isInSpeech()) afterBreak = true
         else this.endBlock()
-        this.asides.push(...line.asides, withoutOpenAside(trimmed))
+        this.keepAsides(line.asides)
+        this.asides.push(withoutOpenAside(trimmed))
       } else if (!trimmed) {
-        this.asides.push(...line.asides)
+        this.keepAsides(line.asides)
         // Two blanks keep a speech open, and so does a page that ends within one.
         if (!(this.isInSpeech() && (afterBreak || line.text.length > 1))) this.endBlock()
         else afterBreak = true
@@ -172,11 +188,8 @@ class FountainReader {
           if (/^!?(?:>\s*<?)?$/.test(text.trim())) continue
           const standsAlone = isPicture(text)
           if (standsAlone) this.endBlock()
-          this.block.push({
-            text: text.trim(),
-            asides: [...this.asides, ...line.asides.splice(0)],
-            newPage: this.newPage && !standsAlone,
-          })
+          this.keepAsides(line.asides.splice(0))
+          this.block.push({ text: text.trim(), asides: this.asides, newPage: this.newPage && !standsAlone })
           this.asides = []
           this.newPage &&= standsAlone
           if (standsAlone) this.endBlock()
@@ -189,9 +202,14 @@ class FountainReader {
     return this.paragraphs
   }
 
+  /** Until the next line that has a text. There may be any number of them. */
+  private keepAsides(asides: readonly string[]): void {
+    for (const aside of asides) this.asides.push(aside)
+  }
+
   private isInSpeech(): boolean {
     const first = this.block[0]
-    return first !== undefined && firstKind(first.text, false)[0] === 'character'
+    return first !== undefined && (first.isCue ??= firstKind(first.text, false)[0] === 'character')
   }
 
   private endBlock(): void {
@@ -203,7 +221,9 @@ class FountainReader {
       const isLast = start === block.length - 1
       // A cue without a name, and without words, says nothing.
       if (isLast && /^@[\s^]*$/.test(text)) {
-        this.asides.unshift(...asides)
+        const later = this.asides
+        this.asides = asides
+        this.keepAsides(later)
         return
       }
       const [kind, standsAlone] = firstKind(text, isLast)
@@ -234,7 +254,7 @@ class FountainReader {
       ...lines.map((line) => this.paragraph(isParenthetical(line.text) ? 'parens' : 'dialogue', line)),
     ]
     if (speaksBeside(this.paragraphs, cue!.text)) putBesideLastSpeech(this.paragraphs, speech)
-    else this.paragraphs.push(...speech)
+    else for (const spoken of speech) this.paragraphs.push(spoken)
   }
 
   /** Lines of one block are one text, but centred lines and what begins a page stand apart. */

@@ -60,7 +60,7 @@ function blocksOf(text: string): Block[] {
   return blocks
 }
 
-const columnOf = ({ lines }: Block) => Math.max(...lines.map(({ length }) => length))
+const columnOf = ({ lines }: Block) => lines.reduce((widest, { length }) => Math.max(widest, length), 0)
 
 /** Whether a sentence somewhere breaks off just where a column would be full. */
 const isWrapped = (blocks: readonly Block[]): boolean =>

@@ -29,7 +29,7 @@ const sign = '[!-/:-@[\\]-`{-~]'
 const escapedSign = new RegExp(`\\\\{1,2}(${sign})`, 'y')
 const anySign = new RegExp(sign)
 /** Several backslashes that take the meaning from no sign: each stands there twice. */
-const backslashes = `\\\\{2,}(?!\\\\|${sign})`
+const backslashes = `(?<!\\\\)\\\\{2,}(?!\\\\|${sign})`
 const backslashesHere = new RegExp(backslashes, 'y')
 export const backslashesIn = (text: string): RegExpStringIterator<RegExpExecArray> =>
   text.matchAll(new RegExp(backslashes, 'g'))

@@ -1,6 +1,6 @@
 import { makeDualDialogue, newParagraph } from '#domain/document/builders'
 import { headingKinds, speechKinds } from '#domain/document/elements'
-import { deleteRange, insertWithMarks } from '#domain/document/rich-text'
+import { cutRichText, joinRichTexts, richText } from '#domain/document/rich-text'
 import { parseSceneNumber } from '#domain/document/scene-number'
 import type { ElementKind, Paragraph, RichText } from '#domain/document/types'
 import { type Id, isUuid } from '#domain/ids'
@@ -44,18 +44,25 @@ function imageFields(line: string, { images = {}, withPictures }: ReaderOptions)
   }
 }
 
-const quotation = /<quotation id="([^"<>]*)">([^<]*)<\/quotation>/
+const quotation = /<quotation id="([^"<>]*)">([^<]*)<\/quotation>/g
 
 /** Quotations that travelled as tags become quoted text with a footnote for the source. */
 function quotationTagsToQuotes(content: RichText, quotations: ReaderOptions['quotations'] = {}): RichText {
-  const found = quotation.exec(content.text)
-  if (!found) return content
-  const [tag, id, quoted] = found as unknown as [string, string, string]
-  const source = lookUp(quotations, id)
-  const pos = found.index
-  let text = deleteRange(content, { pos, delete: tag })
-  if (isUuid(source)) text = insertWithMarks(text, { pos, insert: '*', attrs: { footnote: source } })
-  return quotationTagsToQuotes(insertWithMarks(text, { pos, insert: `“${quoted}”` }), quotations)
+  const tags = [...content.text.matchAll(quotation)]
+  if (tags.length === 0) return content
+  const pieces = cutRichText(
+    content,
+    tags.flatMap(({ index, 0: tag }) => [index, index + tag.length]),
+  )
+  const quotes = tags.map(([, id, quoted]) => {
+    const source = lookUp(quotations, id)
+    const sign = isUuid(source) ? richText('*', [{ start: 0, end: 1, attrs: { footnote: source } }]) : undefined
+    return joinRichTexts('', [{ text: `“${quoted}”` }, sign])
+  })
+  return joinRichTexts(
+    '',
+    pieces.map((piece, index) => (index % 2 === 0 ? piece : quotes[(index - 1) / 2]!)),
+  )
 }
 
 /** The sign that says by force what a line is. */

@@ -121,7 +121,7 @@ export function readTitleBlock(text: string, { isFountain = false } = {}): { blo
     if (key) field = fieldOf(key)
     else if (!field || !/^\s+\S/.test(line)) break
     const words = (key ? value : line).trim()
-    if (words) values[field!] = [...(values[field!] ?? []), words]
+    if (words) (values[field!] ??= []).push(words)
     count += 1
   }
   if (!values.title && !values.author) {

@@ -36,21 +36,21 @@ function cornerText(lines: readonly TitleLine[]): TitleText | undefined {
   return whole && { ...whole, text }
 }
 
-/** Lines up to the next gap; one that says who wrote it stands alone, with or without a gap before the name. */
-function groupFrom(lines: readonly TitleLine[], start: number): TitleLine[] {
-  const rest = lines.slice(start)
-  if (isCredit(rest[0]!.text)) return rest.slice(0, 1)
-  const end = rest.findIndex((line, index) => index > 0 && (line.above > 0 || isCredit(line.text)))
-  return end < 0 ? rest : rest.slice(0, end)
+/** Lines without a gap between them; one that says who wrote it stands alone, with or without a gap before the name. */
+function groupsOf(lines: readonly TitleLine[]): TitleLine[][] {
+  const groups: TitleLine[][] = []
+  for (const line of lines) {
+    const last = groups.at(-1)
+    if (!last || line.above > 0 || isCredit(line.text) || isCredit(last[0]!.text)) groups.push([line])
+    else last.push(line)
+  }
+  return groups
 }
 
 /** What the lines of a first page are. */
 export function titleBlockOfLines(lines: readonly TitleLine[]): TitleBlock {
-  const centered = lines.filter((line) => line.centered)
-  const groups: TitleLine[][] = []
-  for (let index = 0; index < centered.length; index += groups.at(-1)!.length) groups.push(groupFrom(centered, index))
   const block: TitleBlock = {}
-  const [title, ...others] = groups
+  const [title, ...others] = groupsOf(lines.filter((line) => line.centered))
   if (title) block.title = titleText(title)!
   const credit = others.findIndex(([line]) => isCredit(line!.text))
   const subtitle = credit < 0 ? (others[0]?.[0]?.above ?? 4) < 4 : credit > 0

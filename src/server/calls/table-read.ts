@@ -111,10 +111,9 @@ export const tableReadCalls = [
   call('fetch-recording', {
     params: record({ exportId: id }),
     right: (context, { exportId }) => recordingFor(context, exportId),
-    prepare: ({ services }, _params, { path }) => services.exports.addCopy(path),
-    run(context, _params, { draft, name }, token) {
+    run(context, _params, { draft, name, path }) {
       logAction(context, draft.id, exported(name))
-      return { url: `${context.from.url}/exports/${token}/${encodeURIComponent(name.toWellFormed())}` }
+      return { url: context.services.exports.lend(context, draft.id, name, path) }
     },
   }),
   call('delete-recording', {

@@ -1,56 +1,74 @@
-import { constants, mkdirSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { copyFile } from 'node:fs/promises'
+import { existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import type { Id, Time } from '#protocol'
+import { demandExport, draftFor } from '../access'
 import { newToken } from '../accounts/tokens'
+import type { Context } from '../context'
+import { Refusal } from '../refusal'
+import type { SessionRow } from '../store/rows'
 
 const lifetime = 15 * 60_000
 
-/** Files that were made to be fetched once; whoever has the token gets the file for a quarter of an hour. */
+interface Lent {
+  path: string
+  draftId: Id
+  /** Of whoever asked for it. */
+  session: SessionRow
+  until: Time
+  wasFetched?: true
+}
+
+const gone = () => new Refusal('not-found', 'This file is no longer here. Please export it again.')
+
+/**
+ * Files of drafts for whoever asked for them. A link leads there for a quarter of an hour, and only as long as its asker
+ * is signed in and may take the draft out of its house.
+ */
 export class Exports {
   private readonly folder: string
-  private readonly copies = new Map<string, { token: Promise<string>; since: number }>()
+  private readonly lent = new Map<string, Lent>()
 
   constructor(dataFolder: string) {
     this.folder = join(dataFolder, 'exports')
     mkdirSync(this.folder, { recursive: true, mode: 0o700 })
   }
 
-  add(content: Uint8Array | string): string {
+  /** Keeps what was made, and answers where it can be fetched. */
+  async add(context: Context, draftId: Id, name: string, content: Uint8Array | string): Promise<string> {
+    const path = join(this.folder, newToken())
+    const url = this.lend(context, draftId, name, path)
+    await writeFile(path, content, { mode: 0o600 })
+    return url
+  }
+
+  /** The same of a file that stays where it is. */
+  lend({ visitor, from }: Context, draftId: Id, name: string, path: string): string {
     this.removeOld()
     const token = newToken()
-    writeFileSync(join(this.folder, token), content, { mode: 0o600 })
-    return token
+    this.lent.set(token, { path, draftId, session: visitor.session!, until: Date.now() + lifetime })
+    return `${from.url}/exports/${token}/${encodeURIComponent(name.toWellFormed())}`
   }
 
-  /**
-   * The same of a file that stays where it is. It may be long, so nobody waits for it but who asked, and who asks again
-   * and again gets the same copy.
-   */
-  addCopy(path: string): Promise<string> {
-    const known = this.copies.get(path)
-    if (known && Date.now() - known.since < lifetime / 2) return known.token
-    this.removeOld()
-    const token = this.copied(path)
-    this.copies.set(path, { token, since: Date.now() })
-    token.catch(() => this.copies.delete(path))
-    return token
-  }
-
-  private async copied(path: string): Promise<string> {
-    const token = newToken()
-    await copyFile(path, join(this.folder, token), constants.COPYFILE_FICLONE)
-    return token
-  }
-
-  /** Where the file lies, while its token holds. */
-  path(token: string): string | undefined {
-    if (!/^[A-Za-z0-9]{24}$/.test(token)) return undefined
-    const path = join(this.folder, token)
-    const stats = statSync(path, { throwIfNoEntry: false })
-    return stats && Date.now() - stats.mtimeMs < lifetime ? path : undefined
+  /** Where the file lies, if the visitor may have it now. */
+  path({ store, services, visitor }: Context, token: string): string {
+    const lent = this.lent.get(token)
+    if (!lent || lent.until < Date.now() || !services.sessions.holds(lent.session.id)) throw gone()
+    const { accountId } = lent.session
+    // The desktop program fetches a file without its session: once, so that nobody else can do so after it.
+    if (visitor.session ? visitor.session.accountId !== accountId : lent.wasFetched) throw gone()
+    demandExport(store, accountId, draftFor(store, accountId, lent.draftId, 'readonly').script)
+    if (!existsSync(lent.path)) throw gone()
+    lent.wasFetched = true
+    return lent.path
   }
 
   removeOld(): void {
-    for (const name of readdirSync(this.folder)) if (!this.path(name)) rmSync(join(this.folder, name), { force: true })
+    for (const [token, { until }] of this.lent) if (until < Date.now()) this.lent.delete(token)
+    const kept = new Set(Array.from(this.lent.values(), ({ path }) => path))
+    for (const name of readdirSync(this.folder)) {
+      const path = join(this.folder, name)
+      if (!kept.has(path)) rmSync(path, { force: true })
+    }
   }
 }

@@ -2,6 +2,7 @@ import { strFromU8, strToU8, zipSync } from 'fflate'
 import mammoth from 'mammoth'
 import {
   type Attributes,
+  cutRichText,
   type Document,
   type Edition,
   type ElementKind,
@@ -135,12 +136,12 @@ const pageEnd = '\f'
 
 /** What stands between the ends of pages. */
 function pagesOf(content: RichText): RichText[] {
-  let start = 0
-  return content.text.split(pageEnd).map((page) => {
-    const text = subRichText(content, start, page.length)
-    start += page.length + 1
-    return text
-  })
+  const ends = Array.from(content.text.matchAll(/\f/g), ({ index }) => index)
+  const pieces = cutRichText(
+    content,
+    ends.flatMap((end) => [end, end + 1]),
+  )
+  return pieces.filter((_piece, index) => index % 2 === 0)
 }
 
 interface Line {
@@ -166,6 +167,7 @@ class WordReader {
   hasHiddenText = false
   private readonly notes: Paragraph[] = []
   private turnsPage = false
+  private isInNote = false
 
   constructor(
     private readonly document: WordDocument,
@@ -253,12 +255,16 @@ class WordReader {
     )
   }
 
-  /** A script has no notes below its pages. */
+  /** A script has no notes below its pages. Notes have none of their own: only a damaged file names one there, maybe itself. */
   private note(reference: WordElement): RichText {
+    if (this.isInNote) return { text: '' }
     const body = this.document.notes.resolve(reference)?.body ?? []
+    this.isInNote = true
+    const paragraphs = body.map((paragraph) => this.content(paragraph))
+    this.isInNote = false
     const content = joinRichTexts(
       ' ',
-      body.map((paragraph) => this.content(paragraph)).filter(({ text }) => text.trim()),
+      paragraphs.filter(({ text }) => text.trim()),
     )
     const text = content.text.trimStart()
     if (!this.isProse) return { text: text && ` [${text}]` }

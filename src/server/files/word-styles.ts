@@ -39,6 +39,9 @@ export const outlineStyle = (level: string | number): string => `outline level $
 /** By the id of a style; the one of paragraphs that name none stands under an empty id. */
 export type WordStyles = (id: string) => WordStyle
 
+/** No program bases styles on each other so often. */
+const deepest = 100
+
 export function readStyles(xml: string): WordStyles {
   const written = new Map(
     Array.from({ length: 9 }, (_, level) => [outlineStyle(level), `<w:outlineLvl w:val="${level}"/>`]),
@@ -53,14 +56,14 @@ export function readStyles(xml: string): WordStyles {
     ...lookIn(/<w:pPrDefault>[\s\S]*?<\/w:pPrDefault>/.exec(xml)?.[0] ?? ''),
   }
   const known = new Map<string, WordStyle>()
-  const styleOf = (id: string): WordStyle => {
-    const found = known.get(id)
+  const styleOf = (id: string, depth = 0): WordStyle => {
+    const found = depth > deepest ? usual : known.get(id)
     if (found) return found
     // Until its own is known: a damaged file may base styles on each other in a circle.
     known.set(id, usual)
     const own = written.get(id) ?? ''
     const [, basedOn] = /<w:basedOn w:val="([^"]*)"/.exec(own) ?? []
-    const base = basedOn === undefined ? usual : styleOf(basedOn)
+    const base = basedOn === undefined ? usual : styleOf(basedOn, depth + 1)
     const said = marksIn(own)
     const style = {
       ...base,
@@ -72,5 +75,5 @@ export function readStyles(xml: string): WordStyles {
     known.set(id, style)
     return style
   }
-  return styleOf
+  return (id) => styleOf(id)
 }

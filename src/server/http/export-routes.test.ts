@@ -6,8 +6,8 @@ import type { ParagraphOp } from '#domain/operations'
 import { defaultLayout, insertPiece, layoutText, rootId, widget } from '#domain/reports/call-sheet'
 import { readPdf } from '#print/testing/read-pdf'
 import type { CreateScriptAnswer, Draft, ExportAnswer, ExportRequest, Invitation, Topic } from '#protocol'
-import type { TestClient } from '../testing/client'
-import { invite } from '../testing/people'
+import { TestClient } from '../testing/client'
+import { invite, membershipOf } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
@@ -185,6 +185,34 @@ test('what a project keeps in the house leaves it neither as a file nor as a cop
   const [, invitation] = queryResults.find(([[branch]]) => branch === 'invitations')!
   const accepted = jonas.request('accept-invitation', { token: (invitation as Invitation).token })
   await expect(accepted).rejects.toMatchObject(refusal('forbidden'))
+})
+
+test('a link leads to a file only for whoever asked for it, while they have the right', async () => {
+  const [mara, jonas, ben] = await Promise.all(
+    ['mara@example.com', 'jonas@example.com', 'ben@example.com'].map(server.signUp),
+  )
+  const { draftId, scriptId } = await newScript(mara!)
+  for (const reader of [jonas!, ben!]) await invite(mara!, { scriptId }, reader, 'author')
+  const link = async (client: TestClient) => {
+    const request = { exportKind: 'document', format: 'text', name: 'x', edition: 'velmorapro' }
+    const { url } = await client.post<ExportAnswer>(`/drafts/${draftId}/export`, request)
+    return new URL(url).pathname
+  }
+  const visitor = new TestClient(server.running.url)
+  const statuses = async (path: string, ...people: TestClient[]) => {
+    const found: number[] = []
+    for (const person of people) found.push((await person.fetch(path)).status)
+    return found
+  }
+  // The desktop program fetches it without a session.
+  const path = await link(jonas!)
+  expect(await statuses(path, ben!, visitor, visitor, jonas!, jonas!)).toEqual([404, 200, 404, 200, 200])
+
+  const left = await link(ben!)
+  await mara!.request('revoke-membership', { membershipId: await membershipOf(mara!, { scriptId }, jonas!) })
+  await ben!.post('/logout', {})
+  expect(await statuses(path, jonas!, visitor)).toEqual([404, 404])
+  expect(await statuses(left, visitor)).toEqual([404])
 })
 
 test('whoever helps with one script neither takes it from its project nor locks it up in theirs', async () => {

@@ -61,10 +61,9 @@ async function exportDraft(context: Context, draftId: Id, params: unknown, snaps
   const request = checked(exportRequest, params)
   const { name } = request
   const { content, extension } = await writtenFile(context, draftId, request, snapshotIds)
-  const token = context.services.exports.add(content)
+  const url = await context.services.exports.add(context, draftId, `${name}.${extension}`, content)
   // An empty one only asks whether there may be another.
   if (request.paragraphIds?.length !== 0) logAction(context, draftId, exported(`${name}.${extension}`))
-  const url = `${context.from.url}/exports/${token}/${encodeURIComponent(`${name}.${extension}`.toWellFormed())}`
   return data({ name, extension, url } satisfies ExportAnswer)
 }
 

@@ -21,7 +21,7 @@ import {
 } from './exchange'
 import { refusalPage } from './information-pages'
 import type { PageHandler } from './pages'
-import { data } from './replies'
+import { data, endUnread } from './replies'
 import { matchRoute, type Route } from './routes'
 
 const log = logger('http')
@@ -100,6 +100,7 @@ async function handle(
       response.setHeader('set-cookie', sessionCookies(request, services.sessions, url, context.newSession))
     }
     await services.store.onDisk()
+    endUnread(response)
     await reply(response)
   } catch (error) {
     if (response.headersSent) {
@@ -153,8 +154,10 @@ export function listener(
     }
     const match = matching.find(({ route }) => route.method === request.method)
     if (match) void handle(services, entrance, match.route, match.found, request, response)
-    else if (request.method === 'GET' || request.method === 'HEAD') page(request, response)
-    else response.writeHead(405).end()
+    else if (request.method === 'GET' || request.method === 'HEAD') {
+      endUnread(response)
+      page(request, response)
+    } else response.writeHead(405).end()
   }
   return (request, response) => {
     try {

@@ -12,6 +12,13 @@ type Headers = Record<string, string>
 /** An answer, written when the route has done its work. */
 export type Reply = (response: ServerResponse) => void | Promise<void>
 
+/** In milliseconds. A film that somebody has paused isn't read on, either. */
+const longestPause = 3_600_000
+
+/** Whoever asks for something and doesn't read it would keep it in memory, and its file open, for ever. */
+export const endUnread = (response: ServerResponse): void =>
+  void response.setTimeout(longestPause, () => response.destroy())
+
 /** Sends a file's bytes; whoever goes away in the middle, or a file that does, ends only this answer. */
 export function sendFile(path: string, response: ServerResponse): void {
   pipeline(createReadStream(path), response, (error) => {

@@ -18,6 +18,7 @@ import {
 import { demandExport, member, projectFor, scriptFor, signedIn } from '../access'
 import { fetchPublic } from '../adapters/public-web'
 import { carryOut } from '../call'
+import { fitting } from '../changes'
 import type { Context } from '../context'
 import { scriptChanged } from '../news'
 import { withPicturesOfFile } from '../pictures/picture-sources'
@@ -131,13 +132,13 @@ async function importScript({ context, params, file }: RouteRequest) {
     subtitle: own.subtitle ?? subtitle,
     writtenBy: own.writtenBy ?? writtenBy ?? asked.assumedWriter,
   }
-  const from = {
-    meta,
-    first,
-    settings: { importedFrom, ...(revisionOrder && { revisionOrder }) },
-    draftSettings: { titlePage, ...(page && { page }) },
-  }
   try {
+    const from = {
+      meta,
+      first,
+      settings: fitting({ importedFrom, ...(revisionOrder && { revisionOrder }) }),
+      draftSettings: fitting({ titlePage, ...(page && { page }) }),
+    }
     const created = await carryOut(context, () => create(context, { ...asked, id: scriptId }, from))
     return data({ ...created, ...(leftOut.length > 0 && { leftOut }) })
   } catch (error) {

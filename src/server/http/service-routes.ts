@@ -55,10 +55,6 @@ export const serviceRoutes = (
   {
     method: 'GET',
     path: '/exports/:/:',
-    handle({ context, parts: [token = '', name = ''] }) {
-      const path = context.services.exports.path(token)
-      if (!path) throw new Refusal('not-found', 'This file is no longer here. Please export it again.')
-      return file(path, name)
-    },
+    handle: ({ context, parts: [token = '', name = ''] }) => file(context.services.exports.path(context, token), name),
   },
 ]

@@ -58,9 +58,12 @@ function textOf(bytes: Uint8Array): string {
   return text
 }
 
+/** A file can call anything its title, and it is read on everybody's desk. */
+const longestLine = 10_000
+
 /** What the first page says, in the places that scripts and their drafts have for it. */
 function firstPage({ title, subtitle, credit, author, source, contactLeft, contact }: TitleBlock) {
-  const line = (value: TitleText | undefined) => value?.text.replaceAll('\n', ' ')
+  const line = (value: TitleText | undefined) => value?.text.slice(0, longestLine).replaceAll('\n', ' ')
   return {
     title: line(title),
     subtitle: line(subtitle),
@@ -88,6 +91,8 @@ function readText(text: string, edition: Edition, importedFrom: TextFile): Impor
   if (importedFrom === 'markdown' && isProse)
     return { paragraphs: markdownToParagraphs(body, { hasTitle: body !== known }), ...about }
   if (importedFrom === 'fountain' && !isProse) {
+    // Each note and each text that was cut has paragraphs of its own.
+    if ((body.match(/\/\*|\[\[/g)?.length ?? 0) > mostParagraphs) throw tooLong()
     const paragraphs = fountainToParagraphs(body)
     return { paragraphs, document: withAsidesInPlace(newDocument(edition, paragraphs)), ...about }
   }
@@ -136,7 +141,7 @@ async function readWordFile(bytes: Uint8Array, edition: Edition): Promise<Import
     paragraphs,
     ...(edition === 'quorvel' && { document: { ...document, format: { ...document.format, ...format } } }),
     leftOut,
-    ...(title && { title: title.replaceAll('\n', ' ') }),
+    ...(title && { title: title.slice(0, longestLine).replaceAll('\n', ' ') }),
     importedFrom: 'word',
   }
 }
@@ -210,7 +215,9 @@ export async function readImport(file: File, edition: Edition): Promise<Imported
   if (!isPacked(file.name) && countLines(bytes) > 10 * mostParagraphs) throw tooLong()
   const imported = await read(bytes, edition)
   if (imported.paragraphs.length === 0) throw invalid('There is no text in this file.')
-  if (imported.paragraphs.length > mostParagraphs) throw tooLong()
+  const { paragraphs, document } = imported
+  // Notes and cut text count as well: whoever opens the document has to read them, too.
+  if (Math.max(paragraphs.length, Object.keys(document?.paragraphs ?? {}).length) > mostParagraphs) throw tooLong()
   return imported
 }
 

@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -72,7 +72,7 @@ test('a whole script becomes one MP3 that stays, and the next one takes up the l
   const { url } = await client.request('fetch-recording', { exportId: first.exportId! })
   expect(await fetch(url).then(({ status }) => status)).toBe(200)
   // Whoever asks again and again fills no disk with copies.
-  expect((await client.request('fetch-recording', { exportId: first.exportId! })).url).toBe(url)
+  expect(readdirSync(join(dataFolder, 'exports'))).toEqual([])
 
   await record('second')
   const second = await until('ready', 'failed')

@@ -14,6 +14,7 @@ import { type CellTexts, readCells } from './page-cells'
 import {
   cellsOf,
   highlightColorOf,
+  inchesOf,
   isChosenColor,
   kindsByType,
   leftEdge,
@@ -48,11 +49,14 @@ const alignments: Readonly<Record<string, Alignment>> = { left: 'left', center: 
 function kindTable(names: Iterable<string>): ReadonlyMap<string, ElementKind> {
   const kinds = new Map(kindsByType)
   const taken = new Set(kinds.values())
+  const counts = new Map<string, number>()
   for (const name of names) {
     if (kinds.has(name)) continue
     const stem = `fdx--${name.trim().toLowerCase().replace(/\s+/g, '-')}`
+    let count = counts.get(stem) ?? 1
     let kind = stem
-    for (let count = 2; taken.has(kind); count++) kind = `${stem}-${count}`
+    while (taken.has(kind)) kind = `${stem}-${++count}`
+    counts.set(stem, count)
     kinds.set(name, kind)
     taken.add(kind)
   }
@@ -61,19 +65,19 @@ function kindTable(names: Iterable<string>): ReadonlyMap<string, ElementKind> {
 
 /** Of the measures that a file gives, those that are there. */
 function spacing(spec: Readonly<Record<string, string>>, left: number): ElementFormat {
-  const indentFrom = numberOf(spec['LeftIndent'])
-  const end = numberOf(spec['RightIndent'])
-  const firstIndent = numberOf(spec['FirstIndent'])
+  const indentFrom = inchesOf(spec['LeftIndent'])
+  const end = inchesOf(spec['RightIndent'])
+  const firstIndent = inchesOf(spec['FirstIndent'])
   const above = numberOf(spec['SpaceBefore'])
   const lineHeight = numberOf(spec['Spacing'])
   const align = alignments[spec['Alignment']?.toLowerCase() ?? '']
   const width = indentFrom === undefined || end === undefined ? 0 : cellsOf(end - indentFrom)
   return {
     ...(indentFrom !== undefined && { indent: Math.max(0, cellsOf(indentFrom - left)) }),
-    ...(width > 0 && { width }),
+    ...(width >= 1 && { width }),
     ...(firstIndent !== undefined && { firstIndent: cellsOf(firstIndent) }),
-    ...(above !== undefined && { spaceBefore: above / 12 }),
-    ...(lineHeight !== undefined && lineHeight > 0 && { lineHeight }),
+    ...(above !== undefined && Math.abs(above) <= 1000 && { spaceBefore: above / 12 }),
+    ...(lineHeight !== undefined && lineHeight >= 0.1 && lineHeight <= 100 && { lineHeight }),
     ...(align && { align }),
     ...(spec['StartsNewPage'] !== undefined && { newPage: isYes(spec['StartsNewPage']) }),
   }
@@ -128,7 +132,11 @@ class FinalDraftReader {
   /** The numbers of those that some text was written in. */
   private readonly writtenRevisions = new Set<string>()
   private readonly paragraphs: Paragraph[] = []
+  /** Where the last scene begins. */
+  private heading = -1
   private readonly beats: Paragraph[] = []
+  /** What is told of the scenes, by the beats that begin with them. */
+  private readonly summaries = new Map<Id, string[]>()
   /** Notes and stashed scenes, with what stands in them. */
   private readonly beside: Paragraph[] = []
   private readonly specs = new Map<ElementKind, ElementFormat>()
@@ -141,17 +149,18 @@ class FinalDraftReader {
     this.content = childrenOf(childOf(root, 'Content'), 'Paragraph')
     const types = [...this.settings, ...this.content].flatMap(({ attributes }) => attributes['Type']?.trim() || [])
     this.kinds = kindTable(types.filter((type) => type !== 'Summary'))
-    this.left = numberOf(this.spec('Action')['LeftIndent']) ?? leftEdge
+    this.left = Math.max(0, inchesOf(this.spec('Action')['LeftIndent']) ?? leftEdge)
     const { LeftIndent, RightIndent } = this.spec('General')
-    const [start, end] = [numberOf(LeftIndent), numberOf(RightIndent)]
-    this.pageWidth = start === undefined || end === undefined || end <= start ? 61 : cellsOf(end - start)
+    const [start, end] = [inchesOf(LeftIndent), inchesOf(RightIndent)]
+    const width = start === undefined || end === undefined ? 0 : cellsOf(end - start)
+    this.pageWidth = width < 1 ? 61 : width
   }
 
   read(): FinalDraftFile {
     const revisions = this.readRevisions()
     const elements = this.readElements()
     for (const paragraph of this.content) this.addParagraph(paragraph)
-    this.addListedBeats()
+    const beats = [...this.beats, ...this.listedBeats()].map(this.withSummary)
     for (const note of childrenOf(childOf(this.root, 'ScriptNotes'), 'ScriptNote')) this.addNote(note)
     const header = readCells(childOf(childOf(this.root, 'HeaderAndFooter'), 'Header'))
     const footer = readCells(childOf(childOf(this.root, 'HeaderAndFooter'), 'Footer'))
@@ -166,11 +175,11 @@ class FinalDraftReader {
         ...document,
         paragraphs: {
           ...document.paragraphs,
-          ...Object.fromEntries([...this.beats, ...this.beside].map((paragraph) => [paragraph.id, paragraph])),
+          ...Object.fromEntries([...beats, ...this.beside].map((paragraph) => [paragraph.id, paragraph])),
         },
         ...this.ordersBeside(),
         ...(Object.keys(format).length && { format: { ...document.format, ...format } }),
-        ...(this.beats.length && { outline: { ...document.outline, beats: this.beats.map(({ id }) => id) } }),
+        ...(beats.length && { outline: { ...document.outline, beats: beats.map(({ id }) => id) } }),
         ...(Object.keys(elements.custom).length && { customElements: elements.custom }),
       },
       titlePage: readTitlePage(childOf(this.root, 'TitlePage')),
@@ -243,7 +252,11 @@ class FinalDraftReader {
     const dual = childOf(element, 'DualDialogue')
     if (dual) this.paragraphs.push(this.dualDialogue(dual, element.attributes['id']))
     else if (element.attributes['Type'] === 'Summary') this.addSummary([element])
-    else this.paragraphs.push(...this.paragraphsOf(element))
+    else
+      for (const paragraph of this.paragraphsOf(element)) {
+        if (paragraph.kind === 'scene') this.heading = this.paragraphs.length
+        this.paragraphs.push(paragraph)
+      }
     this.addBeside(element)
     const summary = childOf(childOf(element, 'SceneProperties'), 'Summary')
     if (summary) this.addSummary(childrenOf(summary, 'Paragraph'))
@@ -359,34 +372,39 @@ class FinalDraftReader {
 
   /** The text about a scene becomes the beat that begins with its heading. */
   private addSummary(elements: readonly XmlElement[]): void {
-    const index = this.paragraphs.findLastIndex(({ kind }) => kind === 'scene')
-    const heading = this.paragraphs[index]
+    const heading = this.paragraphs[this.heading]
     const text = elements
       .map((element) => runsOf(element).map(textOf).join(' '))
       .join('\n')
       .trim()
     if (!heading || !text) return
-    const known = this.beats.find(({ id }) => id === heading.beatId)
+    const known = this.summaries.get(heading.beatId ?? '')
     if (known) {
-      this.beats[this.beats.indexOf(known)] = { ...known, content: joinRichTexts('\n', [known.content, { text }]) }
+      known.push(text)
       return
     }
-    const beat = newParagraph('outline/beat', { title: { text: heading.content?.text ?? '' }, content: { text } })
+    const beat = newParagraph('outline/beat', { title: { text: heading.content?.text ?? '' } })
     this.beats.push(beat)
-    this.paragraphs[index] = { ...heading, beatId: beat.id }
+    this.summaries.set(beat.id, [text])
+    this.paragraphs[this.heading] = { ...heading, beatId: beat.id }
+  }
+
+  private withSummary = (beat: Paragraph): Paragraph => {
+    const summary = this.summaries.get(beat.id)
+    return summary ? { ...beat, content: { text: summary.join('\n') } } : beat
   }
 
   /** Cards that belong to no scene wait in the inbox. */
-  private addListedBeats(): void {
-    for (const item of childrenOf(childOf(this.root, 'ListItems'), 'ListItem')) {
+  private listedBeats(): Paragraph[] {
+    return childrenOf(childOf(this.root, 'ListItems'), 'ListItem').flatMap((item) => {
       const { Type, Title = '' } = item.attributes
       const text = childrenOf(childOf(item, 'Content'), 'Paragraph')
         .map((line) => runsOf(line).map(textOf).join(''))
         .join('\n')
         .trim()
-      if (Type !== 'Beat' || !(Title || text)) continue
-      this.beats.push(newParagraph('outline/beat', { title: { text: Title }, content: { text }, inbox: true }))
-    }
+      if (Type !== 'Beat' || !(Title || text)) return []
+      return newParagraph('outline/beat', { title: { text: Title }, content: { text }, inbox: true })
+    })
   }
 
   private readRevisions(): RevisionOrder | undefined {

@@ -51,7 +51,13 @@ const numberOf = (text: string | undefined): number | undefined => {
   return Number.isFinite(value) ? value : undefined
 }
 
-export { numberOf }
+/** A place or a length across the paper; with others than these no page could ever be filled. */
+const inchesOf = (text: string | undefined): number | undefined => {
+  const value = numberOf(text)
+  return value !== undefined && Math.abs(value) <= 50 ? value : undefined
+}
+
+export { inchesOf, numberOf }
 
 /** A length on the page grid; lengths in files are rounded to a hundredth of an inch. */
 export const cellsOf = (length: number): number => Math.round(length * cellsPerInch * 10) / 10
