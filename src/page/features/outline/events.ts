@@ -2,6 +2,7 @@ import { mainOrder, orderIds, type Paragraph, paragraphById, paragraphPlainText 
 import type { Id } from '#domain/ids'
 import {
   type BeatPlace,
+  beatBeside,
   beatOrder,
   beatStarts,
   connectBeatOps,
@@ -113,10 +114,16 @@ export const events = defineEvents({
       ? { docOps: [['set-fields', { id: heading.id, old: { kind: heading.kind }, new: { kind } }]] }
       : undefined
   },
-  'delete-beat': ({ db }, { beatId }) => ({
-    docOps: deleteBeatOps(db, beatId),
-    dispatchBefore: currentBeat(db) === beatId ? [event('blur-editor'), event('open-beat-panel', {})] : [],
-  }),
+  'delete-beat': ({ db, read }, { beatId }) => {
+    const board = readBoard(db)
+    const neighbour = beatBeside(board, beatId, 'down') ?? beatBeside(board, beatId, 'up')
+    return {
+      docOps: deleteBeatOps(db, beatId),
+      dispatchBefore: currentBeat(db) === beatId ? [event('blur-editor'), event('open-beat-panel', {})] : [],
+      // The keyboard would be lost with the card.
+      ...(isOnBoard(read('workspace-view')) && neighbour && { focusBeatCard: neighbour }),
+    }
+  },
   'open-or-add-beat': ({ db, newId }, { paragraphId = db.ui.focusState?.paragraphId }) => {
     const heading = headingOf(db, paragraphId)
     if (!heading) return undefined

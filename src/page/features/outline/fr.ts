@@ -5,6 +5,8 @@ export const fr: Dictionary = {
     'format.redo': 'Rétablir',
   },
   texts: {
+    'Scripts that were created before stay beside the new ones.':
+      'Les scénarios déjà créés restent à côté des nouveaux.',
     'Next view': 'Vue suivante',
     'Previous view': 'Vue précédente',
     'Characters and locations appear here as you write them.':

@@ -1,5 +1,6 @@
+import type { Id } from '#domain/ids'
 import { episodeDocument } from '#domain/outline'
-import { type AppEvent, defineEvents, event, type Translate } from '#page/core'
+import { type AppEvent, defineEvents, event, type Subscribe, type Translate } from '#page/core'
 
 const madeAll = (translate: Translate, count: number): AppEvent[] => [
   event('fetch-desk', { force: true }),
@@ -12,6 +13,21 @@ const madeAll = (translate: Translate, count: number): AppEvent[] => [
         : translate('series.made', '%1 scripts are in the project', [count]),
   }),
 ]
+
+/** Whether the project has a script of one of the episodes already. */
+function isMadeAgain(read: Subscribe, episodeId: Id | undefined): boolean {
+  const projectId = read('current-script')?.projectId
+  const numbers = read('bible-episodes').flatMap(({ beats }, index) =>
+    episodeId === undefined || beats[0] === episodeId ? [index + 1] : [],
+  )
+  return read('desk-scripts').some(
+    (script) =>
+      projectId !== undefined &&
+      script.projectId === projectId &&
+      !script.archived &&
+      numbers.includes(script.settings.episode ?? 0),
+  )
+}
 
 export const events = defineEvents({
   'create-episode-scripts': ({ read, translate }, { episodeId }) => {
@@ -36,7 +52,9 @@ export const events = defineEvents({
       dispatch: [
         event('open-prompt', {
           message: translate('series.create', 'Create episode script?'),
-          info,
+          info: isMadeAgain(read, episodeId)
+            ? `${info} ${translate('series.again', 'Scripts that were created before stay beside the new ones.')}`
+            : info,
           okLabel: translate('series.create-ok', 'Create'),
           okEvent: event('make-episode-scripts', episodeId ? { episodeId } : {}),
         }),
