@@ -48,6 +48,24 @@ test.each([
   expect(paragraphsOfOrder(page.db).at(-1)?.content?.text).toBe('b')
 })
 
+test('where pages are locked, lines pasted in place of a scene take its number away only after a question', () => {
+  const heading = { ...line('scene', 'INT. HALL'), sceneNumber: { number: 12 } }
+  const document = { ...newDocument('velmorapro', [heading]), pageLock: { lockCount: 1 } }
+  const page = testPage({ events }, { document })
+  const place = {
+    paragraphId: heading.id,
+    orderPath: mainOrder,
+    field: 'content',
+    offset: 0,
+    length: heading.id.length,
+  }
+  const numbers = () => paragraphsOfOrder(page.db).flatMap(({ sceneNumber }) => sceneNumber?.number ?? [])
+  page.send('paste-paragraphs', { ...place, text: 'One.\n\nTwo.' })
+  expect(numbers()).toEqual([12])
+  page.run(page.heard('open-prompt')[0]!.okEvent!)
+  expect(numbers()).toEqual([])
+})
+
 test('copied text has footnotes of its own, also from another document, and cut text keeps its own', () => {
   const line = (withId: string, text: string) => newParagraph('general', { withId, content: { text } })
   const note = newParagraph('footnote', { withId: 'note', content: { text: 'By a day.' } })

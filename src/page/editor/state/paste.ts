@@ -26,6 +26,7 @@ import { arriveOnPages, deleteOps, handOver, insertOps, type ParagraphOp, withou
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, event, type Topic } from '#page/core'
 import { blanksAt } from '../caret/words'
 import { withMarksOf } from '../clipboard/marked-text'
+import { askForNumbers } from './ask-for-numbers'
 import { firstKind, isNoteOrder } from './elements'
 
 export interface Paste {
@@ -51,6 +52,8 @@ export interface Paste {
   kind?: ElementKind | undefined
   /** Pictures that could be had are stored. */
   picturesStored?: boolean
+  /** The scene in whose place they come may lose its number: somebody said so. */
+  force?: boolean
 }
 
 declare module '#page/core' {
@@ -200,7 +203,10 @@ function putParagraphs(
   ]
   const leaveBeats = takeBeats(db, paragraphs)
   const before = previousId(db, orderPath, paragraphId)
-  if (content.text.length === length)
+  if (content.text.length === length) {
+    const okEvent = event('paste-paragraphs', { ...paste, force: true })
+    const asked = !paste.force && askForNumbers(context, [target], { okEvent })
+    if (asked) return asked
     return {
       docOps: [
         ...leaveBeats,
@@ -210,6 +216,7 @@ function putParagraphs(
       ],
       dispatchAfter: caretBehind(paragraphs, orderPath),
     }
+  }
   // The rest becomes a line of its own, and begins with a word.
   const cut = end === 0 ? [] : cutTo(end + blanksAt(content.text, end))
   if (offset === 0)
