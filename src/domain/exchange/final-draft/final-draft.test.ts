@@ -170,6 +170,10 @@ test('a file that nobody changed comes back with the revisions that its text was
   expect(said).toContain('ActiveSet="9"')
   expect([...said.matchAll(/<Revision .*? ID="(\d+)"/g)].map(([, id]) => id)).toEqual(['1', '2', '9'])
   expect(writeFinalDraft({ ...read, activeColor: 'pink' })).toContain('ActiveSet="2"')
+  // None of the file's own is the one that is in work now.
+  const green = writeFinalDraft({ ...read, activeColor: 'green' })
+  const [, number] = /ID="(\d+)"[^>]* Name="Green Rev."/.exec(green) ?? []
+  expect(green).toContain(`ActiveSet="${number}"`)
 
   // What was written since then belongs to the revision that is in work there.
   const line = newParagraph('action', { content: { text: 'Four.' }, ins: true })

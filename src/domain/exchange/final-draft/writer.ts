@@ -1,6 +1,8 @@
 import type { Category } from '#domain/breakdown'
+import { isRevisionColor } from '#domain/document/colors'
 import { buildDocumentFormat, effectiveFormat } from '#domain/document/document-format'
 import { capsKinds } from '#domain/document/elements'
+import { richTextOf, richtextKeys } from '#domain/document/paragraph'
 import { paragraphsOfOrder } from '#domain/document/queries'
 import { emptyRichText, richTextRuns, subRichText } from '#domain/document/rich-text'
 import { formatSceneNumber } from '#domain/document/scene-number'
@@ -91,20 +93,41 @@ function revisionNumbers(entries: readonly RevisionEntry[]): Map<Id, string> {
   return new Map(entries.map(({ id, fdxId }, index) => [id, fdxId ?? free(index + 1)]))
 }
 
+/** The colours of all revisions that a text names. */
+function writtenColors({ paragraphs }: Document): Set<string> {
+  const found = new Set<string>()
+  for (const paragraph of Object.values(paragraphs)) {
+    if (paragraph.insRevision) found.add(paragraph.insRevision)
+    for (const field of richtextKeys(paragraph))
+      for (const { attrs } of richTextOf(paragraph, field)?.ranges ?? [])
+        if (attrs['ins-revision']) found.add(attrs['ins-revision'])
+  }
+  return found
+}
+
+/** A script goes on behind the last revision of its order, and none may go without a name there but white pages. */
+function withWritten(entries: readonly RevisionEntry[], colors: Iterable<string | undefined>): RevisionEntry[] {
+  const known = new Set(['white', ...entries.map(({ color }) => color)])
+  const missing = [...new Set(colors)].filter((color) => isRevisionColor(color) && !known.has(color))
+  return [...entries, ...missing.map((color) => ({ id: color!, color: color!, label: `${capitalized(color!)} Rev.` }))]
+}
+
 class FinalDraftWriter {
   private readonly format: DocumentFormat
   private readonly revisionNumbers: ReadonlyMap<Id, string>
   private readonly numbersByColor: ReadonlyMap<string, string>
   private readonly numbers: ReadonlySet<string>
   private readonly tags: WrittenTags
+  private readonly revisions: readonly RevisionEntry[]
 
   constructor(private readonly source: FinalDraftExport) {
     this.tags = new WrittenTags(source.document, source.categories)
     this.format = buildDocumentFormat('velmorapro', source.document)
-    this.revisionNumbers = revisionNumbers(this.revisions())
+    this.revisions = this.readRevisions()
+    this.revisionNumbers = revisionNumbers(this.revisions)
     this.numbers = new Set(this.revisionNumbers.values())
     this.numbersByColor = new Map(
-      this.revisions().flatMap(({ id, color }) => (color ? [[color, this.revisionNumbers.get(id)!] as const] : [])),
+      this.revisions.flatMap(({ id, color }) => (color ? [[color, this.revisionNumbers.get(id)!] as const] : [])),
     )
   }
 
@@ -180,10 +203,12 @@ class FinalDraftWriter {
   }
 
   /** Other programs have no revision for white pages unless their file says so. */
-  private revisions(): RevisionEntry[] {
-    const [first, ...others] = this.source.revisions ? revisionEntries(this.source.revisions) : []
+  private readRevisions(): RevisionEntry[] {
+    const { revisions, activeColor, document } = this.source
+    const [first, ...others] = revisions ? revisionEntries(revisions) : []
     if (!first) return []
-    return first.fdxId === undefined && others.some(({ fdxId }) => fdxId) ? others : [first, ...others]
+    const named = first.fdxId === undefined && others.some(({ fdxId }) => fdxId) ? others : [first, ...others]
+    return withWritten(named, [activeColor, ...writtenColors(document)])
   }
 
   private activeSet(): string | undefined {
@@ -305,7 +330,7 @@ class FinalDraftWriter {
         RevisionsShown: 'All',
         ShowAllMarks: 'No',
       },
-      this.revisions().map(({ id, color, label }) =>
+      this.revisions.map(({ id, color, label }) =>
         element('Revision', {
           Color: writtenTextColor(ink(color)),
           FullRevision: 'No',
