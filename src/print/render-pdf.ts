@@ -36,7 +36,7 @@ function allPages(
   request: PdfRequest,
   document: Document,
   ownFormat: LayoutFormat,
-  { revisionOf = () => undefined, changedEndsOf = () => undefined }: Partial<ScriptPagesOptions> = {},
+  { revisionOf = () => undefined, changedEndsOf = () => [] }: Partial<ScriptPagesOptions> = {},
 ): ScriptPage[] {
   const format = withFootnotes(ownFormat, document)
   const { options, settings, script } = request
@@ -95,10 +95,10 @@ function pageRevisions(request: PdfRequest, format: LayoutFormat): Map<string, R
 
 /** The pages that were asked for. */
 export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptPage[] {
-  const { options, baseDocument, settings } = request
+  const { options, baseDocument } = request
   const document = printedDocument(request)
   const revisions = pageRevisions(request, format)
-  const isCompared = options.area === 'revisions' || (options.showStars && settings.page?.continuedMarks)
+  const isCompared = options.area === 'revisions' || options.showStars
   const [before, now] =
     baseDocument && isCompared ? [baseDocument, document].map((version) => printedTexts(request, version, format)) : []
   const pages = allPages(request, document, format, {

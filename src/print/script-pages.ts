@@ -27,6 +27,7 @@ import {
   type LayoutFormat,
   layoutWidth,
   type PageBreak,
+  type PageEnd,
   type ParagraphAnalysis,
   papers,
   paperWords,
@@ -68,8 +69,8 @@ export interface ScriptPagesOptions {
   scriptId: Id
   /** The revision in which a page was handed out last. */
   revisionOf: (number: SceneNumber) => Revision | undefined
-  /** Where nothing changed on a page but what says that a scene goes on. */
-  changedEndsOf: (number: SceneNumber) => { head: boolean; foot: boolean } | undefined
+  /** What changed on a page on which nothing else did. */
+  changedEndsOf: (number: SceneNumber) => readonly PageEnd[]
   changes: MarkOptions
   /** Whose lines are shaded, and whose have a colour, by the names in the cues in lower case. */
   shadedCharacter?: string | undefined
@@ -140,14 +141,11 @@ class ScriptWriter {
     // In the order in which they are read and copied.
     texts.unshift(...frame.head(this.page, this.continuedScene))
     texts.push(...frame.foot(this.page, sceneId))
-    const { head, foot } = this.options.changedEndsOf(this.page.number) ?? {}
-    if (head) this.markRow(continuedRow)
-    if (foot) this.markRow(continuesRow(this.options.grid))
-  }
-
-  private markRow(row: number): void {
-    this.row = row
-    this.writeMark('*')
+    const rows = { scene: continuedRow, cue: 0, more: this.row, sceneEnds: continuesRow(this.options.grid) }
+    for (const end of this.options.changedEndsOf(this.page.number)) {
+      this.row = rows[end]
+      this.writeMark('*')
+    }
   }
 
   private writeNotes(): void {

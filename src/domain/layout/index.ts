@@ -15,6 +15,7 @@ export {
   type IssuedPage,
   issuedPages,
   lastChanges,
+  type PageEnd,
   type PrintedDocument,
   pageSign,
   pageTexts,

@@ -82,8 +82,7 @@ const breakBefore = ({ paragraphs, pageStarts }: DocumentAnalysis, page: number)
 
 /**
  * What stands on a page and how it looks: two pages that say the same are the same to whoever has them. Marks of changes
- * don't count, nor do blanks at the ends of lines. Below all else come two lines for its head and its foot, which say
- * that a scene goes on.
+ * don't count, nor do blanks at the ends of lines. Below all else stands a line for each of its `pageEnds`.
  */
 export function pageText(printed: PrintedDocument, page: number, from?: number): string {
   const { document, analysis, continuedMarks, sceneNumbers } = printed
@@ -93,20 +92,26 @@ export function pageText(printed: PrintedDocument, page: number, from?: number):
   )
   const notes = analysis.pageNotes[page]?.map(({ lines, from, to }) => lines.slice(from, to))
   const [before, behind] = [page, page + 1].map((own) => breakBefore(analysis, own))
-  const scene = before?.sceneMarker
-  const number = sceneNumbers && scene && analysis.sceneNumbers[scene]
+  const number = before?.sceneMarker && analysis.sceneNumbers[before.sceneMarker]
+  const scene = `goes on ${sceneNumbers && number ? formatSceneNumber(number) : ''}`
   // Who speaks, and which scene it is, is said where it goes on.
-  const text = JSON.stringify([texts, notes, before?.speaker, !!behind?.speaker])
-  if (!continuedMarks) return text
-  return [text, scene && `goes on ${number ? formatSceneNumber(number) : ''}`, behind?.sceneMarker && 'goes on'].join(
-    '\n',
-  )
+  const ends: Record<PageEnd, string | false | undefined> = {
+    scene: continuedMarks && before?.sceneMarker && scene,
+    cue: before?.speaker,
+    more: behind?.speaker && 'more',
+    sceneEnds: continuedMarks && behind?.sceneMarker && 'goes on',
+  }
+  return [JSON.stringify([texts, notes]), ...pageEnds.map((end) => ends[end] || '')].join('\n')
 }
 
-/** Where a page differs from the one before it in nothing but what says that a scene goes on. */
-export function changedEnds(before = '', now = ''): { head: boolean; foot: boolean } | undefined {
+/** What a page says by itself of a scene or a speech that goes on: two of them above its text, two below. */
+export type PageEnd = (typeof pageEnds)[number]
+const pageEnds = ['scene', 'cue', 'more', 'sceneEnds'] as const
+
+/** What differs between two versions of a page on which nothing else does. */
+export function changedEnds(before = '', now = ''): PageEnd[] {
   const [[oldText, ...old], [text, ...ends]] = [before.split('\n'), now.split('\n')]
-  return oldText === text && before !== now ? { head: old[0] !== ends[0], foot: old[1] !== ends[1] } : undefined
+  return oldText === text ? pageEnds.filter((_, index) => old[index] !== ends[index]) : []
 }
 
 /** The same for all pages of a version, by their numbers. */
