@@ -11,7 +11,7 @@ import {
 } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import { omitSceneOps, stashParagraphsOps, unstashOps } from '#domain/edits'
-import { issuedPages, lockPages, paginate } from '#domain/layout'
+import { issuedPages, lockPages, pageSign, paginate } from '#domain/layout'
 import { applyOps, handOver, type ParagraphOp } from '#domain/operations'
 import { pagesToPrint } from './render-pdf'
 import type { PdfRequest, Revision } from './request'
@@ -139,6 +139,20 @@ interface Printed {
   label: string
   texts: string[]
 }
+
+test('a page is compared while it waits for its layout', () => {
+  const document = sampleScript({ pages: 3 })
+  const later = newParagraph('action', { content: { text: 'New.' } })
+  const { id } = document.paragraphs[document.order[3]!]!
+  const newer = change(document, [
+    ['insert-paragraphs-after', { after: id, paragraphs: [later] }],
+    ['remove-paragraphs-after', { orderPath: mainOrder, paragraphs: [document.paragraphs[document.order[0]!]!] }],
+    ['change-content', { id, textOps: [{ pos: 0, delete: document.paragraphs[id]!.content!.text }] }],
+  ])
+  const analysis = analysisOf(document)
+  const signs = [document, newer].map((version) => pageSign({ document: version, analysis, format }, 0))
+  expect(signs[0]).not.toBe(signs[1])
+})
 
 test('a page that only loses what said that its scene goes on has a star there, and goes out', () => {
   const written = sampleScript({ pages: 5 })

@@ -87,8 +87,11 @@ const breakBefore = ({ paragraphs, pageStarts }: DocumentAnalysis, page: number)
 export function pageText(printed: PrintedDocument, page: number, from?: number): string {
   const { document, analysis, continuedMarks, sceneNumbers } = printed
   const ids = idsOnPage(printed, page, from)
+  // What came a moment ago, as from a colleague, has no place on the pages yet.
   const texts = ids.flatMap((id) =>
-    document.paragraphs[id] ? [paragraphText(document.paragraphs[id], page, printed)] : [],
+    document.paragraphs[id] && analysis.paragraphs.get(id)
+      ? [paragraphText(document.paragraphs[id], page, printed)]
+      : [],
   )
   const notes = analysis.pageNotes[page]?.map(({ lines, from, to }) => lines.slice(from, to))
   const [before, behind] = [page, page + 1].map((own) => breakBefore(analysis, own))
