@@ -99,3 +99,14 @@ test('a line that was cut comes back as a line in front of the next one, and goe
   expect(textsAfter(0)).toEqual(['cut', 'next'])
   expect(textsAfter(2)).toEqual(['necutxt'])
 })
+
+test('a scene that was cut stays what it was, though a line of it is still there because somebody writes in it', () => {
+  const [stayed, next] = [line('action', 'stayed'), line('action', 'next')]
+  const page = testPage({ events }, { document: newDocument('velmorapro', [stayed, next]) })
+  const place = { paragraphId: 'next', orderPath: mainOrder, field: 'content', offset: 4, length: 0 }
+  const paragraphs = [line('scene', 'heading'), stayed, line('action', 'last')]
+  page.send('paste-paragraphs', { ...place, paragraphs, topic: page.db.topic })
+  const pasted = paragraphsOfOrder(page.db).slice(2)
+  expect(pasted.map(({ content }) => content?.text)).toEqual(['heading', 'stayed', 'last'])
+  expect(pasted.map(({ id }) => id)).toEqual(['heading', expect.not.stringMatching('stayed'), 'last'])
+})

@@ -129,15 +129,18 @@ function pastedParagraphs(
       footnoteOps: own.footnotes.length ? withoutUndo([insertFootnoteOp(db, ...own.footnotes)]) : [],
     }
   }
-  const isMove = equal(topic, db.topic) && paragraphs.every(({ id }) => !db.document?.paragraphs[id])
-  const { copies, ops } = copyFootnotes(db, paragraphs.flatMap(footnoteIdsOf), footnotes)
-  const own = isMove ? paragraphs.map(asMoved) : asCopies(paragraphs, copies)
+  // A line that was cut while somebody wrote in it still stands where it was; the others move all the same.
+  const isCut = ({ id }: Paragraph) => equal(topic, db.topic) && !db.document?.paragraphs[id]
+  const copied = paragraphs.filter((paragraph) => !isCut(paragraph))
+  const { copies, ops } = copyFootnotes(db, copied.flatMap(footnoteIdsOf), footnotes)
+  const others = asCopies(copied, copies)
+  const own = paragraphs.map((paragraph) => (isCut(paragraph) ? asMoved(paragraph) : others.shift()!))
   return {
     paragraphs: own.map((paragraph) => {
       const kind = canStand(db, orderPath, paragraph.kind) ? paragraph.kind : fallback
       return withOwnPicture(db, { ...paragraph, kind })
     }),
-    ...(!isMove && { footnoteOps: ops }),
+    footnoteOps: ops,
   }
 }
 
