@@ -61,6 +61,12 @@ export interface RunningServer {
   close: () => Promise<void>
 }
 
+/**
+ * How long a connection may rest between two requests. Proxies keep theirs for up to two minutes, and a change that is sent
+ * just as this end hangs up is lost: whoever sent it sees an error.
+ */
+const longestRest = 125_000
+
 /** Whoever stops a service kills it after some ten seconds: both together must be shorter. */
 const warningSeconds = 5
 const longestEnd = 3_000
@@ -173,6 +179,7 @@ export async function startServer({
     page ??
     builtPage(builtFolder, edition, { captcha: 'url' in widget ? widget.url : undefined, analytics: analytics?.url })
   const server = createServer(listener(services, routes, pages, entrance))
+  server.keepAliveTimeout = longestRest
   const sockets = acceptSockets(server, services, callTable, entrance)
   try {
     await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve))
@@ -209,6 +216,8 @@ export async function startServer({
       endHousekeeping()
       endReminders()
       services.models.stopAll()
+      // Whoever is answered from now on asks nothing more here.
+      server.keepAliveTimeout = 1
       const late = after(longestEnd, undefined, { ref: false })
       void late.then(() => server.closeAllConnections())
       const closed = new Promise((resolve) => server.close(resolve))
