@@ -44,7 +44,7 @@ export function isLostOrder(state: DocumentState, path: OrderPath): boolean {
 }
 
 /** The order that an operation is about, as far as it names or implies one. */
-function opOrderPath([kind, params]: ParagraphOp): OrderPath {
+export function opOrderPath([kind, params]: ParagraphOp): OrderPath {
   switch (kind) {
     case 'insert-paragraphs-after':
     case 'remove-paragraphs-after':

@@ -19,3 +19,13 @@ test('a new paragraph is drawn at once where its neighbour is', () => {
   page.edit(insert('n', 'a'), insert('far', 'b'))
   expect(page.db.ui.viewportState?.renderedParagraphIds).toEqual(['a', 'n'])
 })
+
+test('what leaves the script for the stash is gone at once, and back at once', () => {
+  const ui = { viewportState: { renderedParagraphIds: ['a', 'b'] } }
+  const page = testPage({ interceptors: { 'rendered-paragraphs': mirrorRenderedParagraphs } }, { document, ui })
+  const stash = ['document', 'stash']
+  page.edit(['paragraphs/move', { ids: ['b'], toPath: stash }])
+  expect(page.db.ui.viewportState?.renderedParagraphIds).toEqual(['a'])
+  page.edit(['paragraphs/move', { ids: ['b'], fromPath: stash, toAfter: 'a' }])
+  expect(page.db.ui.viewportState?.renderedParagraphIds).toEqual(['a', 'b'])
+})

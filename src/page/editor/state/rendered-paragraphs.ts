@@ -1,6 +1,14 @@
 import { mainOrder } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyPathOps, compileOps, type OpKind, type PathOp, samePath } from '#domain/operations'
+import {
+  applyPathOps,
+  compileOps,
+  type OpKind,
+  opOrderPath,
+  type ParagraphOp,
+  type PathOp,
+  samePath,
+} from '#domain/operations'
 import { type Interceptor, set } from '#page/core'
 
 /** One change of the main order, made to the part of it that is drawn; nothing when that part doesn't notice. */
@@ -13,6 +21,14 @@ function mirrored(rendered: readonly Id[], order: readonly Id[], op: PathOp): Pa
 
 const keepsOrders: ReadonlySet<OpKind> = new Set(['change-content', 'set-fields'])
 
+/** What goes on in other orders, such as that of all taggings, changes nothing of what is drawn. */
+function changesMainOrder(op: ParagraphOp): boolean {
+  const [kind, params] = op
+  if (keepsOrders.has(kind)) return false
+  const left = kind === 'paragraphs/move' ? [params.fromPath ?? mainOrder] : []
+  return [opOrderPath(op), ...left].some((path) => samePath(path, mainOrder))
+}
+
 /** More new paragraphs than a window shows wait until the page is laid out: thousands may come at once. */
 const windowful = 200
 
@@ -20,7 +36,7 @@ const windowful = 200
 export const mirrorRenderedParagraphs: Interceptor = ({ db }, effects) => {
   const { docOps = [] } = effects
   const before = db.ui.viewportState?.renderedParagraphIds
-  if (docOps.every(([kind]) => keepsOrders.has(kind)) || !before || !db.document) return effects
+  if (!docOps.some(changesMainOrder) || !before || !db.document) return effects
   let order = db.document.order
   let rendered = before
   for (const op of compileOps(db, docOps)) {
