@@ -38,7 +38,7 @@ export function entryAfter(revisionOrder: RevisionOrder | undefined, id: Id | un
  * a place for one.
  */
 export function revisionTitle(name: string, date?: string): string {
-  const plain = name.replace(date ? /\s*\([\dmdy./-]+\)$/i : /\s*\([mdy/]+\)$/i, '')
+  const plain = name.replace(date ? /\s?\([\dmdy./-]+\)$/i : /\s?\([mdy/]+\)$/i, '')
   const title = /\brev(?:\.|ision\b)/i.test(plain) ? plain : `${plain} Rev.`
   return date ? `${title} (${date})` : title
 }
