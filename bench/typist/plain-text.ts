@@ -230,7 +230,14 @@ export class PlainText {
       this.changeKind('parens', '()', 1)
       return 'known'
     }
-    if (key === ')' && kind === 'parens' && !this.isSelected && text.slice(offset) === ')') {
+    const [before, behind] = [text.slice(0, offset), text.slice(offset)]
+    if (key === '(' && !this.isSelected && before.endsWith('(') && /\(\((?!.*\))/.test(`${before}(${behind}`)) {
+      this.write('())')
+      this.at(this.head.line, offset + 1)
+      return 'known'
+    }
+    const closesInstruction = behind.startsWith(')') && /\(\([^()]*\)?$/.test(before)
+    if (key === ')' && !this.isSelected && ((kind === 'parens' && behind === ')') || closesInstruction)) {
       this.at(this.head.line, offset + 1)
       return 'known'
     }
@@ -247,7 +254,6 @@ export class PlainText {
       this.changeKind('scene')
       return 'known'
     }
-    const before = text.slice(0, offset)
     const isStart = !this.isSelected && sentenceStart.test(before) && !initial.test(before)
     const capital = key.toUpperCase()
     const isRefused = this.deleted?.text === capital && this.deleted.offset === offset
@@ -310,7 +316,9 @@ export class PlainText {
       this.replace(line, 0, { kind: isProse || this.edition === 'quorvel' ? 'general' : 'action', text: '' })
       this.at(line + 1, 0)
     } else {
-      this.replace(line, 1, { kind, text: text.slice(0, offset) }, { kind, text: rest })
+      // The new line begins with a word.
+      const word = rest.trimStart()
+      this.replace(line, 1, { kind, text: text.slice(0, text.length - word.length) }, { kind, text: word })
       this.at(line + 1, 0)
     }
     return 'known'

@@ -62,7 +62,7 @@ test('papers are previewed on their pages while one chooses what goes in', async
     const answer = page.waitForResponse((response) => response.url().endsWith('/export'))
     await dialog.getByRole('button', { name: 'Export', exact: true }).click()
     const [url] = /http[^"]*exports[^"]*/.exec(await (await answer).text())!
-    const [sheet] = await readPdf(new Uint8Array(await (await fetch(url)).arrayBuffer()))
+    const [sheet] = await readPdf(new Uint8Array(await (await page.request.get(url)).body()))
     expect(sheet!.text).toContain('Day 4 of 4')
   })
 })

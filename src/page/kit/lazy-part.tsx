@@ -12,7 +12,6 @@
 
 import { type ComponentType, type FunctionComponent, use, useEffect, useLayoutEffect, useState } from 'react'
 import { logger, type Subscribe, screenThere, view, whenQuiet } from '#page/core'
-import { forgetAwaited } from './keyboard'
 import { UiRetry } from './small/retry'
 
 const log = logger('parts')
@@ -42,8 +41,6 @@ const MissingPart = view<MissingPartProps>('kit/missing-part', (props, { subscri
   }, [])
   useEffect(() => {
     if (wanted && !wasWanted) retry()
-    // Nothing to write in comes here, so the keys are free again.
-    if (wanted) forgetAwaited()
   }, [wanted])
   if (!wanted) return null
   const retryAll = () => {
