@@ -98,7 +98,8 @@ test('who stays signed in until the browser is closed leaves nothing on the comp
   await page.getByRole('combobox', { name: 'Session duration' }).click()
   await page.getByRole('option', { name: 'until I close my browser' }).click()
   await signIn(page, email)
-  await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible()
+  // They go on at once, before the page has forgotten the session before.
+  await page.waitForFunction(() => sessionStorage.getItem('use-session-storage'), undefined, { polling: 1 })
   await newScript(page, 'Slack Water')
   await paragraphs(page).first().waitFor()
   await page.keyboard.type('the tide turns')

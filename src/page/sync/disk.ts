@@ -43,6 +43,8 @@ export const events = defineEvents({
       }
     return {
       dbUpdates,
+      // Whoever went on at once after signing in may have left the page before it had forgotten the session before.
+      localDb: env.sessionOnly ? [{ query: ['db/clear', { keepWip: true }] }] : undefined,
       // What was typed while the database was away is missing in it.
       dispatchAfter:
         unconfirmed || diskWorksAgain
