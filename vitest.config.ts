@@ -16,6 +16,8 @@ export default defineConfig({
   resolve: { alias },
   test: {
     environment: 'node',
+    // What goes wrong on purpose is logged, too; only where a test fails does it say anything.
+    silent: 'passed-only',
     testTimeout: 120_000,
     hookTimeout: 120_000,
     maxWorkers: isBusy ? 2 : cores,

@@ -47,7 +47,10 @@ test('a session that ends while somebody types loses nothing', async ({ page, br
   await type(' wall')
   await page.context().setOffline(false)
   const dialog = page.getByRole('dialog', { name: 'Re-authenticate' })
-  await dialog.getByLabel('Password').fill('high water')
+  const password = dialog.getByLabel('Password')
+  // It came while somebody wrote, and leaves them the keyboard until they press into it.
+  await password.click()
+  await password.fill('high water')
   await dialog.getByRole('button', { name: 'Re-authenticate' }).click()
   await expect(dialog).toBeHidden()
   await type(' - dawn')

@@ -52,6 +52,16 @@ test('a link to a script leads there through the sign-in', async ({ page, contex
 })
 
 test('what was typed without a connection is synced before one is signed out', async ({ page, context }) => {
+  // It arrives only once somebody signs out, however fast the line is.
+  let holds = false
+  const held: (() => void)[] = []
+  await page.routeWebSocket(/socket/, (socket) => {
+    const server = socket.connectToServer()
+    socket.onMessage((frame) => {
+      if (holds && frame.includes('ops-message')) held.push(() => server.send(frame))
+      else server.send(frame)
+    })
+  })
   const email = await signUp(page)
   await newScript(page, 'Slack Water')
   await paragraphs(page).first().waitFor()
@@ -61,10 +71,15 @@ test('what was typed without a connection is synced before one is signed out', a
   await page.keyboard.type('ext. harbour')
   await page.getByRole('button', { name: /desk/i }).first().click()
   await expect(page.getByRole('heading', { name: 'Your scripts' })).toBeVisible()
+  holds = true
   await context.setOffline(false)
+  await expect.poll(() => held.length).toBeGreaterThan(0)
 
   await page.getByRole('button', { name: /^Ida/ }).click()
   await page.getByRole('menuitem', { name: 'Sign out' }).click()
+  await page.getByText('Syncing your work...').waitFor()
+  holds = false
+  for (const send of held) send()
   await page.waitForURL('**/login')
   await signIn(page, email)
   await expect(page.getByRole('heading', { name: 'Dashboard' })).toBeVisible()

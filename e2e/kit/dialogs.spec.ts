@@ -142,6 +142,21 @@ test('a question over a dialog leaves it as it was', async ({ page }) => {
   await expect(form).toBeHidden()
 })
 
+test('whoever goes on to another field while a month is closing stays there', async ({ page }) => {
+  await page.goto('/gallery?only=data')
+  // As on a machine that is slow to draw.
+  await page.addStyleTag({ content: '[data-closed] { transition: opacity 2s !important }' })
+  await page.getByRole('textbox', { name: 'Due date' }).click()
+  const month = page.getByRole('dialog', { name: 'Due date' })
+  await month.locator('button:focus').waitFor()
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('Enter')
+  const hours = page.getByRole('group', { name: 'Sprint' }).getByLabel('Hours')
+  await hours.click()
+  await expect(month).toHaveCount(0)
+  await expect(hours).toBeFocused()
+})
+
 test('whatever opens from inside a dialog can be reached there', async ({ page }) => {
   await page.goto('/gallery?dialog=yes&only=data')
   const due = page.getByRole('textbox', { name: 'Due date' })

@@ -40,7 +40,8 @@ test('two people schedule on one board, whose code comes when somebody opens it'
   })
   const loaded: string[] = []
   page.on('request', (request) => loaded.push(request.url()))
-  const wing = () => loaded.filter((url) => url.includes('/assets/schedule-') && url.endsWith('.js'))
+  // What the settings say of schedules comes whenever the page has time.
+  const wing = () => loaded.filter((url) => /\/assets\/schedule-(?!preferences-).+\.js$/.test(url))
   await page.reload()
   await page.getByText('Estuary').first().waitFor()
   expect(wing()).toEqual([])

@@ -40,7 +40,7 @@ import { historyChanges } from '../scripts/history'
 import { writing } from '../scripts/writing-days'
 import type { DraftRow } from '../store/rows'
 import { opsOf } from '../sync/accept'
-import { caretBehind, joinTopic, keepCaret } from '../sync/carets'
+import { caretSince, joinTopic, keepCaret } from '../sync/carets'
 import { leaveTopic } from '../sync/leave'
 import { followBeside } from '../sync/long-absence'
 import { publishChange } from '../sync/publish'
@@ -227,11 +227,11 @@ const selectionBroadcast = call('selection-broadcast', {
     const { services, connection, accountId } = context
     const { topics, connections, drafts } = services
     if (!topics.isJoined(topic, connection)) return
-    // What was written meanwhile has moved it.
+    // What was written meanwhile has moved it: pages hold back where a caret is, but no letters.
     const [kind, draftId] = topic
     const since =
       kind === 'drafts' && baseId !== undefined && drafts.isAwake(draftId!) && drafts.recentAfter(draftId!, baseId)
-    const now = caretBehind(opsOf(since || []).flat(), selection)
+    const now = caretSince(since || [], accountId, selection)
     if (!now) return
     keepCaret(connection, { topic, selection: now, version: kind === 'drafts' ? drafts.version(draftId!) : undefined })
     // It counts letters that the others may only just be told of.

@@ -5,6 +5,7 @@ import { ownTurn, type Services } from '../context'
 import { logger } from '../log'
 import { isLong } from '../long-transit'
 import type { Connection } from '../socket/connections'
+import type { ChangeRow } from '../store/rows'
 import { arrivalTime } from './topics'
 
 const log = logger('sync')
@@ -20,8 +21,19 @@ const lettersOf = (ops: readonly ParagraphOp[]): number =>
  * Where a caret is after changes. It is told again with the next key: nobody waits until it is found behind a whole
  * script that changed.
  */
-export const caretBehind = (ops: readonly ParagraphOp[], selection: RemoteSelection): RemoteSelection | undefined =>
+const caretBehind = (ops: readonly ParagraphOp[], selection: RemoteSelection): RemoteSelection | undefined =>
   isLong(ops) || lettersOf(ops) > mostLetters ? undefined : followSelection(ops, selection)
+
+/** The same for somebody's own caret: others' changes have moved it since, and whoever writes has it there. */
+export const caretSince = (
+  changes: readonly ChangeRow[],
+  owner: Id | undefined,
+  selection: RemoteSelection,
+): RemoteSelection | undefined =>
+  changes.reduce<RemoteSelection | undefined>((place, { accountId, ops }) => {
+    const written = accountId === owner ? caretAfter(ops.flat()) : undefined
+    return written ? { ...selection, ...written } : place && caretBehind(ops.flat(), place)
+  }, selection)
 
 /** Where somebody was when they last said so, in the text of this version. */
 interface Caret {
@@ -35,15 +47,11 @@ const carets = new WeakMap<Connection, Caret>()
 
 export const keepCaret = (connection: Connection, caret: Caret) => void carets.set(connection, caret)
 
-/** Others' changes have moved it since, and whoever writes has their caret there. */
 function caretNow({ drafts }: Services, connection: Connection): RemoteSelection | undefined {
   const { topic, selection, version } = carets.get(connection)!
   if (version === undefined) return selection
   const changes = drafts.isAwake(topic[1]!) ? drafts.recentAfter(topic[1]!, version) : undefined
-  return changes?.reduce<RemoteSelection | undefined>((place, { accountId, ops }) => {
-    const written = accountId === connection.accountId ? caretAfter(ops.flat()) : undefined
-    return written ? { ...selection, ...written } : place && caretBehind(ops.flat(), place)
-  }, selection)
+  return changes && caretSince(changes, connection.accountId, selection)
 }
 
 const isIn = (topic: Topic, connection: Connection): boolean =>

@@ -137,6 +137,16 @@ describe('two writers in one draft', () => {
     expect(await present(1)).toEqual([mara.accountId])
   })
 
+  test('are seen behind what they have written, also when where they began is told after it', async () => {
+    const jonas = await invite('jonas@example.com', 'readonly')
+    const { version: baseId } = await enter(mara)
+    await enter(jonas)
+    const selection = { paragraphId: first, orderPath: ['document', 'order'], offset: 0, length: 0 }
+    await mara.send('ops-message', message(baseId, typing(0, 'EXT. ROOM')))
+    await mara.send('selection-broadcast', { topic, selection, baseId })
+    expect((await jonas.nextPush('remote-selection-received')).selection).toEqual({ ...selection, offset: 9 })
+  })
+
   test('show whoever comes later where they are, though they have only written since', async () => {
     const [jonas, ida] = [await invite('jonas@example.com', 'readonly'), await invite('ida@example.com', 'readonly')]
     const { version: baseId } = await enter(mara)

@@ -48,7 +48,10 @@ export const UiDateField = view<UiDateFieldProps>('kit/ui-date-field', (props, c
         open={key}
         anchor={anchor}
         initialFocus={false}
-        finalFocus={() => anchor.current?.querySelector('input')}
+        // It closes slowly: whoever is in another field by then stays there.
+        finalFocus={() =>
+          document.activeElement?.matches('body, [data-closed] *') === true && anchor.current?.querySelector('input')
+        }
         aria-label={name ?? (typeof label === 'string' ? label : '')}
       >
         <UiDayPicker
