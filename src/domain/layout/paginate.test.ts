@@ -89,6 +89,17 @@ describe('a paragraph over the end of a page', () => {
     expect(analysis.paragraphs.get('p2')?.lines.join('')).toBe(text)
   })
 
+  test('takes the whole next page where the cue isn’t repeated', () => {
+    const document = script(['character', 'ANNA'], ['dialogue', sentence(140)])
+    const { elements } = buildDocumentFormat('velmorapro', document)
+    const format = { elements: { ...elements, character: { ...elements.character, noContinuation: true } } }
+    const { pageBreaks = [] } = pagesOf(document, format).paragraphs.get('p1')!
+    expect(pageBreaks.map(({ line, speaker }) => [line, speaker])).toEqual([
+      [53, undefined],
+      [107, undefined],
+    ])
+  })
+
   test.each<[string, number, string, Partial<LayoutFormat>, number]>([
     ['moves on where no sentence ends', 50, sentence(6), {}, 0],
     ['is cut anywhere when the document says so', 50, sentence(6), { breakMidSentence: true }, 3],

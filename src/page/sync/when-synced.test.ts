@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
-import type { PathOp } from '#domain/operations'
+import type { Batches, PathOp } from '#domain/operations'
 import { event, set } from '#page/core'
 import { testPage } from '#page/core/testing/page'
 import type { SyncSession } from '#protocol'
 import { sync } from '.'
+import { ChangesSince } from './changes-since'
+import { noLocalWork } from './session'
 import { effects, goOnWhenSynced } from './when-synced'
 
 test('a page that is still writing letters to the disk doesn’t say that the server has them', () => {
@@ -11,6 +13,27 @@ test('a page that is still writing letters to the disk doesn’t say that the se
   expect(page.read('synced?')).toBe(true)
   page.change(set(['ui', 'localWork'], { writeToken: 'token', writes: [], writeBuffer: [[]] }))
   expect(page.read('synced?')).toBe(false)
+})
+
+test.each<[string, held: PathOp, free: PathOp]>([
+  ['the line is down', set(['env', 'connected'], false), set(['env', 'connected'], true)],
+  ['the session is renewed', set(['sessionState', 'reauthPending'], true), set(['sessionState'], {})],
+  [
+    'the disk takes it',
+    set(['ui', 'localWork'], { ...noLocalWork, writeToken: 'w' }),
+    set(['ui', 'localWork'], undefined),
+  ],
+  ['the page has a document of its own', set(['ui', 'forked'], true), set(['ui', 'forked'], undefined)],
+])('what was typed stays here while %s, and leaves then', (_, held, free) => {
+  const pending: Batches = [[['change-content', { id: 'line', textOps: [{ pos: 0, insert: 'x' }] }]]]
+  const page = testPage(sync, { env: { connected: true }, ui: { joined: true }, syncSession: { baseId: 1, pending } })
+  page.system.components.changesSince = new ChangesSince()
+  const leaves = (change: PathOp) => {
+    page.change(change)
+    page.send('noop')
+    return page.effects('channelMessages').length
+  }
+  expect([leaves(held), leaves(free)]).toEqual([0, 1])
 })
 
 const typed: SyncSession = { pending: [[]] }

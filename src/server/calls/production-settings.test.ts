@@ -54,15 +54,20 @@ test('a project has categories for its breakdown; a letter belongs to the one th
 test('whoever was asked to write one script of a project knows its categories', async () => {
   const mara = await server.signUp('mara@example.com')
   const jonas = await server.signUp('jonas@example.com')
-  const { scriptId } = await mara.newScript()
+  const { scriptId, draftId } = await mara.newScript()
   const projectId = newId()
   await mara.request('create-project', { id: projectId, name: 'Season', scriptId })
   const { queryResults = [] } = await mara.request('send-invitations', { scriptId, role: 'author', link: {} })
   const { token } = queryResults.find(([[branch]]) => branch === 'invitations')![1] as Invitation
   await jonas.request('accept-invitation', { token })
   await expect(jonas.query('projects', projectId)).rejects.toMatchObject(refusal('not-found'))
+  await jonas.connect()
   const tag = { id: newId(), label: 'Boats', color: 'teal', createdAt: 1 }
   await mara.request('add-breakdown-tag', { scriptId, tag })
+  // They hear of the category first.
+  await mara.request('rename-draft', { draftId, name: 'Blue' })
+  const { queryResults: told } = await jonas.nextPush('records-changed')
+  expect(told).toMatchObject([[['scripts', scriptId], { production: { tags: { [tag.id]: tag } } }, expect.any(Number)]])
   const { production } = await jonas.query<Script>('scripts', scriptId)
   expect(production?.tags[tag.id]).toEqual(tag)
   expect(await mara.query<Script>('scripts', scriptId)).not.toHaveProperty('production')

@@ -1,8 +1,8 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
-import type { DocumentState } from '#domain/document'
+import { afterAll, expect, test } from 'vitest'
+import { type DocumentState, newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
 import { applyOps, type Batches } from '#domain/operations'
 import { pick, seededChoices } from '#domain/operations/simulation/choices'
@@ -14,12 +14,17 @@ import { openStore } from '../store/opening'
 import { acceptChange } from './accept'
 import { DraftLogs } from './draft-logs'
 
-test('every change is what the domain makes of it, in memory and when it is read again', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'velmora-logs-'))
-  const store = openStore(folder)
-  const drafts = new DraftLogs(store)
-  const account = createAccount(store, 'a@example.com', '')
+const folder = mkdtempSync(join(tmpdir(), 'velmora-logs-'))
+const store = openStore(folder)
+const drafts = new DraftLogs(store)
+const account = createAccount(store, 'a@example.com', '')
 
+afterAll(async () => {
+  await store.close()
+  rmSync(folder, { recursive: true })
+})
+
+test('every change is what the domain makes of it, in memory and when it is read again', () => {
   const play = (seed: number) => {
     const choose = seededChoices(seed)
     let model = randomDocument({ choose, names: freshNames('A') })
@@ -62,6 +67,18 @@ test('every change is what the domain makes of it, in memory and when it is read
       }
     }
   })
-  await store.close()
-  rmSync(folder, { recursive: true })
+})
+
+test('whoever comes back gets each later change once, however long the log has become', () => {
+  const document = newDocument('velmorapro', [newParagraph('action', { withId: 'line' })])
+  const made = { edition: 'velmorapro', meta: {}, document } as const
+  const typed: Batches = [[['change-content', { id: 'line', textOps: [{ pos: 0, insert: 'x' }] }]]]
+  store.atomically(() => {
+    const { draftId } = createScript({ store, drafts, edition: 'velmorapro' }, account, made)
+    const versions = [drafts.version(draftId)]
+    for (let change = 0; change < 1100; change++)
+      versions.push(drafts.append(draftId, newId(), account.id, typed).version)
+    const missed = versions.map((base) => drafts.changesAfter(draftId, base)?.map(({ version }) => version))
+    expect(missed.map((later) => later?.length)).toEqual(versions.map((_, index) => versions.length - 1 - index))
+  })
 })

@@ -54,6 +54,7 @@ const resources = [
   resource('gaffer', 'tag/crew', 'Gaffer', { department: 'Lighting', contact: 'marga' }),
   resource('third', 'tag/crew', 'Third Assistant Director', { department: 'Direction' }),
   resource('harbour', 'tag/crew', 'Harbour Watch', { contact: 'warden', keyContact: true }),
+  resource('gone', 'tag/crew', 'Diver', { department: 'Water', contact: 'marga', keyContact: true, deleted: true }),
 ]
 
 const items: Paragraph[] = [

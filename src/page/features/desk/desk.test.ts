@@ -112,6 +112,15 @@ test('whoever wants no template gets none, also in a project that has one', asyn
   expect(asked(null)).toMatchObject({ templateId: undefined })
 })
 
+test('what students wrote isn’t among their teacher’s own, until somebody searches for it', async () => {
+  const page = await open([script('Slack'), script('Tide', { student: 'Ben' })])
+  const shown = (section: 'dashboard' | 'documents' | 'starred') =>
+    page.read('desk-script-list', section).scripts.map(({ id }) => id)
+  expect([shown('dashboard'), shown('documents')]).toEqual([['Slack'], ['Slack']])
+  page.send('set-desk-search', { section: 'documents', text: 'tide' })
+  expect(shown('documents')).toEqual(['Tide'])
+})
+
 test('the status board has no archive', async () => {
   const page = await open([script('a'), script('b', { archived: true })])
   page.run(
