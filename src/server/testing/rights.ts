@@ -24,6 +24,8 @@ export interface Row {
   socket?: true
   /** Opens a draft or writes in it, which nobody does in one that is archived. */
   opens?: true
+  /** Is done in the name of the project: whoever only writes one of its scripts may not. */
+  forProject?: true
   file?: () => File
 }
 
@@ -61,6 +63,8 @@ export interface World extends People, Works {
   ownMembershipId: Id
   sessionId: Id
   newcomer: TestClient
+  /** Writes the script, and only reads the project that it belongs to. */
+  helper: TestClient
   /** Has opened the sensitive settings. */
   unlocked: TestClient
 }
@@ -424,18 +428,24 @@ export const callRows: Record<string, Row> = {
   'add-group-member': { right: 'author', ask: ({ groupId }) => ({ groupId, name: 'Ines', email: 'ines@example.com' }) },
   'remove-group-member': { right: 'author', ask: ({ groupId }) => ({ groupId, memberId: newId() }) },
   'delete-distribution-group': { right: 'author', ask: (world) => ({ ...project(world), groupId: newId() }) },
-  'create-distribution': { right: 'author', ask: (world) => ({ ...draft(world), kind: 'script', title: 'Blue' }) },
+  'create-distribution': {
+    right: 'author',
+    forProject: true,
+    ask: (world) => ({ ...draft(world), kind: 'script', title: 'Blue' }),
+  },
   'send-distribution-again': {
     right: 'author',
+    forProject: true,
     ask: ({ distributionId }) => ({ distributionId, emails: [] }),
     answer: 'forbidden',
   },
   'send-distribution': {
     right: 'author',
+    forProject: true,
     ask: ({ distributionId }) => ({ distributionId, subject: '', message: '', recipients: [] }),
     answer: 'invalid',
   },
-  'delete-distribution': { right: 'author', ask: ({ distributionId }) => ({ distributionId }) },
+  'delete-distribution': { right: 'author', forProject: true, ask: ({ distributionId }) => ({ distributionId }) },
   'create-call-sheet-template': { right: 'author', ask: (world) => ({ ...callSheet(world), templateId: newId() }) },
   'save-call-sheet-template': {
     right: 'author',
@@ -452,7 +462,7 @@ export const callRows: Record<string, Row> = {
   'send-invitations': { right: 'admin', ask: (world) => ({ ...project(world), role: 'readonly', link: {} }) },
   'accept-invitation': { right: 'account', ask: ({ openToken }) => ({ token: openToken }) },
   'open-guest-session': { right: 'token', ask: ({ openToken }) => ({ token: openToken }), answer: 'account-needed' },
-  'send-invite-again': { right: 'admin', ask: ({ invitationId }) => ({ invitationId }), answer: 'invalid' },
+  'send-invite-again': { right: 'admin', ask: ({ invitationId }) => ({ invitationId }) },
   'revoke-invite': { right: 'admin', ask: ({ invitationId }) => ({ invitationId }) },
   'reject-invitation': { right: 'own', ask: ({ ownInvitationId }) => ({ invitationId: ownInvitationId }) },
   'change-collaborator-color': { right: 'admin', ask: ({ membershipId }) => ({ membershipId, color: 'red' }) },
@@ -543,8 +553,8 @@ export const queryRows: Record<string, Row> = {
   'project-api-keys': { right: 'admin', ask: (world) => [project(world)] },
   'project-contacts': { right: 'readonly', ask: ({ projectId }) => [projectId] },
   'project-groups': { right: 'author', ask: ({ projectId }) => [projectId] },
-  'draft-distributions': { right: 'author', ask: ({ draftId }) => [draftId] },
-  'distribution-links': { right: 'author', ask: ({ distributionId }) => [distributionId] },
+  'draft-distributions': { right: 'author', forProject: true, ask: ({ draftId }) => [draftId] },
+  'distribution-links': { right: 'author', forProject: true, ask: ({ distributionId }) => [distributionId] },
   contacts: { right: 'readonly', ask: ({ contactId }) => [contactId] },
   drafts: { right: 'readonly', ask: ({ draftId }) => [draftId] },
   'draft-info': { right: 'readonly', ask: ({ draftId }) => [draftId] },
