@@ -1,13 +1,23 @@
 import { mkdtempSync } from 'node:fs'
+import { type AddressInfo, createServer } from 'node:net'
 import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { defineConfig } from '@playwright/test'
 import { findHeadlessBrowser } from './scripts/browser.mjs'
 
-/** The workers read this file too, and find the folder that was made for them in the environment. */
-const newFolder = () => mkdtempSync(join(tmpdir(), 'velmora-test-'))
-process.env['VELMORA_DATA'] ??= newFolder()
+const freePort = () =>
+  new Promise<number>((resolve, reject) => {
+    const server = createServer().once('error', reject)
+    server.listen(0, '127.0.0.1', () => {
+      const { port } = server.address() as AddressInfo
+      server.close(() => resolve(port))
+    })
+  })
+
+// The workers read this file too, and find what was chosen for them in the environment.
+process.env['VELMORA_DATA'] ??= mkdtempSync(join(tmpdir(), 'velmora-test-'))
+process.env['VELMORA_TEST_PORTS'] ??= (await Promise.all([freePort(), freePort(), freePort()])).join()
 
 /** A server of the built application, or the one for development with the widgets' gallery and the bare sheet. */
 const server = (port: number, script: 'start' | 'dev', env: Record<string, string>) => ({
@@ -19,18 +29,21 @@ const server = (port: number, script: 'start' | 'dev', env: Record<string, strin
 })
 
 const folder = process.env['VELMORA_DATA']
-/** The first of three ports, so that several checkouts can be tested on one machine. */
-const port = Number(process.env['VELMORA_TEST_PORT'] ?? 8790)
-export const address = (offset: number) => `http://127.0.0.1:${port + offset}`
+const [journeys, workshop, prose] = process.env['VELMORA_TEST_PORTS'].split(',').map(Number) as [number, number, number]
+export const addresses = {
+  journeys: `http://127.0.0.1:${journeys}`,
+  workshop: `http://127.0.0.1:${workshop}`,
+  prose: `http://127.0.0.1:${prose}`,
+}
 
 /** The projects that the command line asks for by their names; without any, all. */
 const asked = process.argv.flatMap((word, index, words) =>
   word === '--project' ? (words[index + 1] ?? []) : word.startsWith('--project=') ? word.slice(10) : [],
 )
 export const serverOf = {
-  journeys: server(port, 'start', { VELMORA_DATA: folder }),
-  workshop: server(port + 1, 'dev', { VELMORA_DATA: join(folder, 'workshop') }),
-  prose: server(port + 2, 'start', { VELMORA_DATA: join(folder, 'prose'), VELMORA_EDITION: 'quorvel' }),
+  journeys: server(journeys, 'start', { VELMORA_DATA: folder }),
+  workshop: server(workshop, 'dev', { VELMORA_DATA: join(folder, 'workshop') }),
+  prose: server(prose, 'start', { VELMORA_DATA: join(folder, 'prose'), VELMORA_EDITION: 'quorvel' }),
 }
 
 /** Pages need no windows, and without them the browser takes a third less of the machine. */
@@ -56,14 +69,14 @@ export default defineConfig({
     {
       name: 'journeys',
       testIgnore: ['kit/**', 'editor/**', 'prose/**'],
-      use: { baseURL: address(0) },
+      use: { baseURL: addresses.journeys },
     },
     {
       name: 'workshop',
       testMatch: ['kit/**/*.spec.ts', 'editor/**/*.spec.ts'],
-      use: { baseURL: address(1) },
+      use: { baseURL: addresses.workshop },
     },
-    { name: 'prose', testMatch: 'prose/**/*.spec.ts', use: { baseURL: address(2) } },
+    { name: 'prose', testMatch: 'prose/**/*.spec.ts', use: { baseURL: addresses.prose } },
   ],
   webServer: Object.entries(serverOf).flatMap(([project, its]) =>
     asked.length === 0 || asked.includes(project) ? its : [],

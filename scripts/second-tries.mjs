@@ -1,12 +1,14 @@
-/** Names the tests that passed only when they were tried again: some have a cause that wants to be found. */
+/** Names the tests that passed only when they were tried again, and why: some have a cause that wants to be found. */
 export default class SecondTries {
-  names = []
+  tries = []
 
   onTestCaseResult(test) {
-    if (test.diagnostic()?.flaky) this.names.push(`${test.module.relativeModuleId} > ${test.fullName}`)
+    if (!test.diagnostic()?.flaky) return
+    const [reason] = test.result().errors ?? []
+    this.tries.push(`${test.module.relativeModuleId} > ${test.fullName}\n  ${reason?.message ?? 'no reason given'}`)
   }
 
   onTestRunEnd() {
-    for (const name of this.names) console.log(`passed at its second try: ${name}`)
+    for (const one of this.tries) console.log(`passed at its second try: ${one}`)
   }
 }

@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import journeys, { address, serverOf } from '../../playwright.config'
+import journeys, { addresses, serverOf } from '../../playwright.config'
 
 /**
  * Records the application's own films into "src/page/public/films", by using the application, once in each edition.
@@ -17,8 +17,8 @@ export default defineConfig({
   reporter: 'list',
   use: { ...journeys.use, viewport: { width: 1280, height: 800 }, locale: 'en-US' },
   projects: [
-    { name: 'velmorapro', use: { baseURL: address(0) } },
-    { name: 'quorvel', use: { baseURL: address(2) } },
+    { name: 'velmorapro', use: { baseURL: addresses.journeys } },
+    { name: 'quorvel', use: { baseURL: addresses.prose } },
   ],
   webServer: [serverOf.journeys, serverOf.prose],
 })
