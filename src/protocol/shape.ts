@@ -7,6 +7,8 @@ import { keyList } from '#domain/paths'
  */
 export interface Shape<out T> {
   fault(value: unknown): string | undefined
+  /** A sound value without the fields that nobody asked for; a shape that doesn't say so takes all of it. */
+  known?(value: unknown): unknown
   /** Never there; carries the type. */
   readonly accepts?: T
 }
@@ -16,8 +18,10 @@ export class ShapeError extends Error {}
 export function check<T>(shape: Shape<T>, value: unknown): T {
   const fault = shape.fault(value)
   if (fault) throw new ShapeError(fault.replace(/^[.:]\s*/, ''))
-  return value as T
+  return known(shape, value) as T
 }
+
+const known = (shape: Shape<unknown>, value: unknown): unknown => (shape.known ? shape.known(value) : value)
 
 export const matches = <T>(shape: Shape<T>, value: unknown): value is T => shape.fault(value) === undefined
 
@@ -66,6 +70,7 @@ export const oneOf = <const T extends string | number>(...values: readonly T[]):
 
 export const optional = <T>(shape: Shape<T>): Shape<T | undefined> => ({
   fault: (value) => (value === undefined ? undefined : shape.fault(value)),
+  ...(shape.known && { known: (value) => (value === undefined ? undefined : known(shape, value)) }),
 })
 
 export const list = <T>(shape: Shape<T>): Shape<T[]> => ({
@@ -76,6 +81,7 @@ export const list = <T>(shape: Shape<T>): Shape<T[]> => ({
       if (fault) return `.${i}${fault}`
     }
   },
+  ...(shape.known && { known: (value) => (value as T[]).map((item) => known(shape, item)) }),
 })
 
 /** A list or a set that isn't longer than anybody needs; that is asked first, so that a long one costs nothing. */
@@ -84,6 +90,7 @@ export const upTo = <T extends readonly unknown[] | ReadonlySet<unknown>>(most: 
     const size = Array.isArray(value) ? value.length : value instanceof Set ? value.size : 0
     return size > most ? `: up to ${most} expected` : shape.fault(value)
   },
+  ...(shape.known && { known: shape.known }),
 })
 
 export const setOf = <T>(shape: Shape<T>): Shape<Set<T>> => ({
@@ -105,6 +112,7 @@ export const tuple = <const T extends readonly unknown[]>(...shapes: { [I in key
       if (fault) return `.${i}${fault}`
     }
   },
+  known: (value) => (value as T).map((item, i) => known(shapes[i]!, item)),
 })
 
 /** A map with any keys. */
@@ -116,9 +124,13 @@ export const mapOf = <T>(shape: Shape<T>): Shape<Record<string, T>> => ({
       if (fault) return `.${key}${fault}`
     }
   },
+  ...(shape.known && {
+    known: (value) =>
+      Object.fromEntries(Object.entries(value as object).map(([key, item]) => [key, known(shape, item)])),
+  }),
 })
 
-/** These fields; others are let through, since nobody reads them. */
+/** These fields; a page may say more than this server knows, which goes no further. */
 export const record = <T extends object>(fields: { [K in keyof T]: Shape<T[K]> }): Shape<T> => {
   const keys = Object.keys(fields) as (keyof T & string)[]
   return {
@@ -129,11 +141,19 @@ export const record = <T extends object>(fields: { [K in keyof T]: Shape<T[K]> }
         if (fault) return `.${key}${fault}`
       }
     },
+    known: (value) =>
+      Object.fromEntries(
+        keys.filter((key) => key in (value as T)).map((key) => [key, known(fields[key], (value as T)[key])]),
+      ),
   }
 }
 
 export const both = <A, B>(first: Shape<A>, second: Shape<B>): Shape<A & B> => ({
   fault: (value) => first.fault(value) ?? second.fault(value),
+  ...(first.known &&
+    second.known && {
+      known: (value) => ({ ...(known(first, value) as object), ...(known(second, value) as object) }),
+    }),
 })
 
 export const either = <T extends readonly unknown[]>(...shapes: { [I in keyof T]: Shape<T[I]> }): Shape<T[number]> => ({
@@ -145,4 +165,5 @@ export const either = <T extends readonly unknown[]>(...shapes: { [I in keyof T]
     }
     return fault
   },
+  known: (value) => known(shapes.find((shape) => matches(shape, value))!, value),
 })

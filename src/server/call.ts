@@ -24,8 +24,10 @@ interface CallDefinition<N extends CallableName, Subject, Prepared> {
   run: (context: Context, params: Params<N>, subject: Subject, prepared: Prepared) => Answer<N>
 }
 
-export interface AnyCall<N extends string = string> {
+export interface AnyCall<N extends string = string, out Checked = unknown> {
   name: N
+  /** Never there; carries the type of what is checked. */
+  readonly checks?: Checked
   perform(context: Context, params: unknown): Promise<object>
 }
 
@@ -47,6 +49,26 @@ export async function carryOut<T>(context: Context, work: () => T): Promise<T & 
   return { ...answer, ...(await context.answered()) }
 }
 
+type Leaf = string | number | boolean | ReadonlySet<unknown> | readonly unknown[]
+type KeyOf<T> = T extends unknown ? keyof T : never
+type At<T, K> = T extends unknown ? (K extends keyof T ? NonNullable<T[K]> : never) : never
+/** The fields of a value, also of those within it, that a check leaves out. One written by hand says nothing of them. */
+type LeftOut<Value, Checked> = unknown extends Checked
+  ? never
+  : Value extends Leaf
+    ? never
+    : string extends keyof Value
+      ? never
+      : {
+          [K in keyof Value]-?: K extends KeyOf<Checked> ? LeftOut<NonNullable<Value[K]>, At<Checked, K>> : K
+        }[keyof Value]
+type LeftOutOf<C extends AnyCall, N extends CallableName> =
+  Extract<C, { name: N }> extends AnyCall<N, infer Checked> ? LeftOut<Params<N>, Checked> : never
+/** Calls of which pages may say more than anybody checks and reads here, each with these fields. */
+export type Unheard<C extends AnyCall> = {
+  [N in Extract<C['name'], CallableName> as [LeftOutOf<C, N>] extends [never] ? never : N]: LeftOutOf<C, N>
+}
+
 /** What is said about an open document needs that in memory. */
 function wakeDraft<P>(context: Context, params: P, right: (context: Context, params: P) => unknown) {
   const { topic } = params as { topic?: Topic }
@@ -57,10 +79,10 @@ function wakeDraft<P>(context: Context, params: P, right: (context: Context, par
 }
 
 /** Something that can be asked for, through "/data" or over the socket. */
-export function call<N extends CallableName, Subject = undefined, Prepared = undefined>(
+export function call<N extends CallableName, Subject = undefined, Prepared = undefined, Checked = unknown>(
   name: N,
-  { params: shape, right, prepare, run }: CallDefinition<N, Subject, Prepared>,
-): AnyCall<N> {
+  { params: shape, right, prepare, run }: CallDefinition<N, Subject, Prepared> & { params: Shape<Checked> },
+): AnyCall<N, Checked> {
   const finish = (context: Context, params: Params<N>, prepared: Prepared, found?: { subject: Subject }) =>
     carryOut(context, () => {
       const { subject } = found ?? { subject: right(context, params) }

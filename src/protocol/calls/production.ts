@@ -24,8 +24,12 @@ import type {
 import type { Day, Id, Topic, Version } from '../terms'
 
 export interface ScheduleCalls {
-  'add-breakdown-tag': Call<{ scriptId: Id; tag: BreakdownTag }>
-  'edit-breakdown-tag': Call<{ scriptId: Id; tagId: Id; changes: Partial<BreakdownTag> }>
+  'add-breakdown-tag': Call<{ scriptId: Id; tag: Pick<BreakdownTag, 'id' | 'label' | 'color' | 'createdAt'> }>
+  'edit-breakdown-tag': Call<{
+    scriptId: Id
+    tagId: Id
+    changes: Partial<Pick<BreakdownTag, 'label' | 'color' | 'disabled' | 'shortcut'>>
+  }>
   'merge-name': Call<{ projectId: Id; tagId: Id; name: string }>
   'skip-merge-suggestions': Call<{ projectId: Id; skip: boolean }>
   'set-paper-language': Call<{ projectId: Id; language: PaperLanguageId }>

@@ -1,5 +1,5 @@
 import type { QueryName } from '#protocol'
-import type { CallableName } from '../call'
+import type { CallableName, Unheard } from '../call'
 import { accountCalls, accountQueries } from './accounts'
 import { apiKeyCalls, apiKeyQueries } from './api-keys'
 import { assignmentCalls, assignmentQueries } from './assignments'
@@ -118,3 +118,5 @@ type Unanswered =
   Exclude<CallableName, (typeof calls)[number]['name']> | Exclude<QueryName, (typeof queries)[number]['name']>
 /** What pages can ask for has an answer here; the compiler names what has none. */
 export const unanswered: Record<Unanswered, never> = {}
+/** Each field that a call has in the protocol is checked here; the compiler names the calls that leave one out. */
+export const unheard: Unheard<(typeof calls)[number]> = {}

@@ -15,7 +15,8 @@ test('the colours of scenes belong to the project: added, changed, taken away an
   const projectId = newId()
   await mara.request('create-project', { id: projectId, name: 'Season', scriptId })
   const rules = async () => (await mara.query<Project>('projects', projectId)).settings.production
-  await save({ intExt: 'ext', color: '#112233' })
+  // What no page of this version asks for isn't kept either.
+  await save({ intExt: 'ext', color: '#112233', picture: 'x'.repeat(5000) })
   await save({ timeOfDay: 'dusk' })
   const { sluglineColorRules, sluglineColorOrder } = await rules()
   expect(sluglineColorRules[ruleId]).toEqual({ id: ruleId, intExt: 'ext', timeOfDay: 'dusk', color: '#112233' })
