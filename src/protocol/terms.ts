@@ -14,8 +14,34 @@ export type Version = number
 /** Paths inside a record that is named beside them, each with its new value; `undefined` removes. */
 export type Changes = readonly (readonly [path: Path, value: unknown])[]
 
-/** What a window can show or join: ['drafts', draftId], ['merge', copyId], ['reviews', reviewId, draftId] … */
-export type Topic = readonly [kind: string, ...ids: Id[]]
+const topicKinds = [
+  'drafts',
+  'merge',
+  'reviews',
+  'reviews-pre',
+  'revisions',
+  'snapshots',
+  'snapshots/compare',
+  'snapshots/compare-current',
+  'desk',
+  'desk/project-folder',
+  'scripts',
+  'login',
+  'signup',
+  'welcome',
+  'invites',
+  'collaborate',
+  'quick-create',
+  'password-reset',
+  'oauth-idp/authorize',
+  'session/oauth',
+  'unknown',
+] as const
+export type TopicKind = (typeof topicKinds)[number]
+export const isTopicKind = (value: unknown): value is TopicKind => (topicKinds as readonly unknown[]).includes(value)
+
+/** What a window shows or joins: ['drafts', draftId], ['merge', copyId], ['reviews', reviewId, draftId] … */
+export type Topic = readonly [kind: TopicKind, ...ids: Id[]]
 
 /**
  * Values for the page's state: each replaces what stands at its path, unless that was read later; answers and news can

@@ -1,6 +1,6 @@
 import { linkTarget } from '#domain/document/link-target'
 import type { Edition } from '#domain/document/types'
-import { type DesktopRequest, encode } from '#protocol'
+import { type DesktopRequest, encode, type Topic } from '#protocol'
 import type { ErrorReport } from './error-reports'
 import { logger } from './log'
 import { at, set } from './places'

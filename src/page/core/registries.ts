@@ -1,4 +1,5 @@
 import type { Path } from '#domain/paths'
+import type { TopicKind } from '#protocol'
 import type { LoadTexts } from './dictionaries/translator'
 import type { Place } from './places'
 import type { System } from './system'
@@ -65,8 +66,8 @@ export interface Registries {
   editRules: Record<string, EditRule>
   /** What else comes of an event, whatever its handler returned. None needs what another one adds. */
   interceptors: Record<string, Interceptor>
-  enterTopic: Record<string, TopicEffects>
-  leaveTopic: Record<string, TopicEffects>
+  enterTopic: Partial<Record<TopicKind, TopicEffects>>
+  leaveTopic: Partial<Record<TopicKind, TopicEffects>>
   modals: { [K in keyof Modals]?: ModalView<K> }
   /** Events whose parameters may hold a password, code or token: never recorded, never reported. */
   sensitiveEvents: { [K in keyof Events]?: true }
@@ -81,7 +82,7 @@ export interface Wing {
   /** The events that lead there. They wait for it. */
   doors: readonly (keyof Events)[]
   /** The kinds of topics that do so, too: an address brings what it shows. */
-  topics?: readonly string[]
+  topics?: readonly TopicKind[]
   load: () => Promise<readonly Feature[]>
   /** Its texts in French, which others never load. */
   french?: LoadTexts

@@ -2,6 +2,7 @@ import type { ComponentType } from 'react'
 import type { Document, Edition } from '#domain/document/types'
 import type { Id, Time } from '#domain/ids'
 import type { ParagraphOp, PathOp } from '#domain/operations'
+import type { Topic } from '#protocol'
 import type { System } from './system'
 import type { ScriptSetting, Setting } from './ui-state/settings'
 
@@ -61,7 +62,7 @@ export interface Environment {
 }
 
 /** What a `switch-topic` can lead to; the first element is the kind. */
-export type Topic = readonly [kind: string, ...ids: string[]]
+export type { Topic }
 
 export type ParamsOf<K extends keyof Events> = Events[K]
 

@@ -29,7 +29,7 @@ const room = defineFeature({
     }),
   }),
   subscriptions: { 'test-furniture': () => at('ui', 'testFurniture') },
-  enterTopic: { 'test-room': () => ({ dispatch: [event('test-go-to-room')] }) },
+  enterTopic: { merge: () => ({ dispatch: [event('test-go-to-room')] }) },
 })
 
 const pause = (milliseconds: number) => new Promise((done) => setTimeout(done, milliseconds))
@@ -39,7 +39,7 @@ const house = (load: () => Promise<readonly Feature[]>, laterEvents?: Feature['l
     features: [
       uiState,
       defineFeature({ name: 'topics', events, effects: { windowTitle: () => {}, storage: () => {} } }),
-      defineFeature({ name: 'door', laterEvents, wing: { doors: ['test-go-to-room'], topics: ['test-room'], load } }),
+      defineFeature({ name: 'door', laterEvents, wing: { doors: ['test-go-to-room'], topics: ['merge'], load } }),
     ],
     db: testState({ topic: ['desk'] }),
   })
@@ -77,9 +77,9 @@ test('on a busy page nothing overtakes what waits for a wing', async () => {
 
 test('an address brings the wing that it leads to', async () => {
   const system = house(async () => [room])
-  system.dispatch(event('switch-topic', { topic: ['test-room', 'blue'], init: true }))
+  system.dispatch(event('switch-topic', { topic: ['merge', 'blue'], init: true }))
   await vi.waitFor(() => expect(system.db.ui.testFurniture).toBe('door'), 30_000)
-  expect(system.db.topic).toEqual(['test-room', 'blue'])
+  expect(system.db.topic).toEqual(['merge', 'blue'])
   expect(system.db.fatalError).toBeUndefined()
 })
 

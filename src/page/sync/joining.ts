@@ -1,4 +1,5 @@
 import { type AppEvent, defineEvents, type EventContext, event, logger, type Topic } from '#page/core'
+import type { TopicKind } from '#protocol'
 import { faultPause, whenAgain } from './answers'
 import { fork } from './forks'
 import { sendOps } from './publishing'
@@ -14,7 +15,7 @@ declare module '#page/core' {
   }
 }
 
-const joinedKinds: ReadonlySet<string> = new Set(['drafts', 'reviews'])
+const joinedKinds: ReadonlySet<TopicKind> = new Set<TopicKind>(['drafts', 'reviews'])
 
 const toDesk = ({ translate }: EventContext): AppEvent[] => [
   event('switch-topic', { topic: ['desk'] }),

@@ -1,6 +1,6 @@
-import type { Topic } from '../types'
+import type { Topic, TopicKind } from '#protocol'
 
-const patterns: Record<string, (id: string, draftId: string, otherId: string) => string> = {
+const patterns: Partial<Record<TopicKind, (id: string, draftId: string, otherId: string) => string>> = {
   drafts: (id) => `/drafts/${id}`,
   merge: (id) => `/merge/${id}`,
   reviews: (id, draftId) => `/drafts/${draftId}/reviews/${id}`,
@@ -12,10 +12,10 @@ const patterns: Record<string, (id: string, draftId: string, otherId: string) =>
 }
 
 /** Kinds that show a document. */
-export const documentTopicKinds: ReadonlySet<string> = new Set([...Object.keys(patterns), 'sign-up-draft'])
+export const documentTopicKinds: ReadonlySet<TopicKind> = new Set(Object.keys(patterns) as TopicKind[])
 
 /** Kinds whose screens stand in place of the desk and the editor. */
-export const sessionTopicKinds: ReadonlySet<string> = new Set([
+export const sessionTopicKinds: ReadonlySet<TopicKind> = new Set<TopicKind>([
   'login',
   'signup',
   'welcome',

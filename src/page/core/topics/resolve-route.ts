@@ -1,5 +1,4 @@
-import { type Account, decode } from '#protocol'
-import type { Topic } from '../types'
+import { type Account, decode, isTopicKind, type Topic, type TopicKind } from '#protocol'
 
 export interface StartUpData {
   continueTarget?: string
@@ -41,7 +40,7 @@ const oauthParameters = [
 ]
 
 const isTopic = (value: unknown): value is Topic =>
-  Array.isArray(value) && value.length > 0 && value.every((part) => typeof part === 'string')
+  Array.isArray(value) && isTopicKind(value[0]) && value.every((part) => typeof part === 'string')
 
 /** What the desktop program opened this window for; after a reload, what it showed last. */
 export function windowTopic(hash: string): Topic | undefined {
@@ -53,7 +52,7 @@ export function windowTopic(hash: string): Topic | undefined {
   }
 }
 
-const topic = (kind: string, ...ids: (string | undefined)[]): Route => ({
+const topic = (kind: TopicKind, ...ids: (string | undefined)[]): Route => ({
   topic: [kind, ...ids.filter((id) => id !== undefined)],
 })
 
@@ -108,11 +107,10 @@ export function resolveRoute(input: RouteInput): Route {
   if (s1 === 'reviews' && s2) return topic('reviews-pre', s2)
   if (s1 === 'beta') return topic('signup', s2)
   if (s1 === 'password_reset') return topic('password-reset')
-  if (s1 === 'admin')
-    return account?.staff && s2 === 'compare' ? topic('admin/compare') : account?.staff ? topic('desk') : fallback
+  if (s1 === 'admin') return account?.staff ? topic('desk') : fallback
   if (s1 === 'desk' && s2 === 'teams') return topic('desk', 'teams', s3)
   if (s1 === 'desk' && s2 === 'projects' && s4 === 'folders' && rest[0])
     return topic('desk/project-folder', s3, rest[0])
-  if (s1 === 'template' || !s2) return topic(s1 === 'template' ? 'desk' : s1)
-  return topic(s1, s2, s3)
+  if (s1 === 'template') return topic('desk')
+  return isTopicKind(s1) ? topic(s1, s2, s3) : topic('unknown', s1)
 }

@@ -72,11 +72,11 @@ function enter(context: EventContext, topic: Topic, options: TopicOptions): Effe
   return effects(context, topic, options)
 }
 
-/** An address that was copied in part or written by hand; what stands in its first place is no kind of topic. */
-const nothingHere = ({ translate }: EventContext, topic: Topic): EffectsMap => ({
+/** An address that was copied in part or written by hand. */
+const nothingHere = ({ translate }: EventContext, [, name]: Topic): EffectsMap => ({
   dbUpdates: [
     set(['fatalError'], {
-      message: `no page is called '${topic[0]}'`,
+      message: `no page is called '${name}'`,
       title: translate('topics.unknown', 'Page not found'),
       text: translate('topics.unknown-text', 'Nothing is kept at this address. It may have been copied incompletely.'),
     }),
@@ -119,7 +119,7 @@ export const events = defineEvents({
     const changed = !sameTopic(db.topic, topic)
     if (!changed && !init && !force && !appOk) return onSuccess ? { dispatchAfter: [onSuccess] } : undefined
 
-    if (init && !context.registry('enterTopic')[topic[0]]) return nothingHere(context, topic)
+    if (topic[0] === 'unknown') return nothingHere(context, topic)
     const options = { init, force, noOfflineCache, handsOver }
     const entering = enter(context, topic, options)
     return mergeEffects(
@@ -149,7 +149,8 @@ export const events = defineEvents({
     )
   },
   'topic-changed': () => undefined,
-  'topic-entered': ({ db }) => (documentTopicKinds.has(db.previousTopic?.[0] ?? '') ? { tidyState: true } : undefined),
+  'topic-entered': ({ db }) =>
+    db.previousTopic && documentTopicKinds.has(db.previousTopic[0]) ? { tidyState: true } : undefined,
   'set-url-query': (_context, change) => ({ urlQuery: [change] }),
 })
 

@@ -9,6 +9,7 @@ import {
   set,
   type Topic,
 } from '#page/core'
+import { isTopicKind } from '#protocol'
 import { type LinkParams, type PlaceInTopic, signInPage } from '../desktop-app'
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.length <= 200
@@ -16,7 +17,8 @@ const isText = (value: unknown): value is string => typeof value === 'string' &&
 /** Links come from outside: they may name a document or a page of the desk, and nothing else. */
 function topicOf(value: unknown): Topic | undefined {
   if (!Array.isArray(value) || value.length === 0 || !value.every(isText)) return undefined
-  const [kind, ...ids] = value as [string, ...string[]]
+  const [kind, ...ids] = value
+  if (!isTopicKind(kind)) return undefined
   if (kind === 'desk') return ['desk', ...ids]
   return documentTopicKinds.has(kind) && ids.length > 0 && ids.every(isUuid) ? [kind, ...ids] : undefined
 }

@@ -1,8 +1,8 @@
 import { at, defineSubscriptions } from '#page/core'
-import { remoteQuery } from '#protocol'
+import { remoteQuery, type TopicKind } from '#protocol'
 
 /** Topics that show a draft or something of its history; in the history views its id stands second. */
-export const draftHistoryTopicKinds: ReadonlySet<string> = new Set([
+export const draftHistoryTopicKinds: ReadonlySet<TopicKind> = new Set<TopicKind>([
   'drafts',
   'snapshots',
   'revisions',

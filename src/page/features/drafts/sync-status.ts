@@ -1,5 +1,6 @@
 import type { Time } from '#domain/ids'
 import { defineSubscriptions, type Topic, type Translate } from '#page/core'
+import type { TopicKind } from '#protocol'
 
 /** 'pending': on its way for a moment; 'inflight': for longer than a writer should wonder. */
 export type SyncStatusName = 'offline' | 'unsaved' | 'historic' | 'ok' | 'pending' | 'inflight'
@@ -27,7 +28,7 @@ export const longWait = 10_000
 /** The flag under which the connection monitor is open. */
 export const monitorFlag = 'connection-monitor'
 
-const historicKinds: ReadonlySet<string> = new Set([
+const historicKinds: ReadonlySet<TopicKind> = new Set<TopicKind>([
   'snapshots',
   'revisions',
   'snapshots/compare',

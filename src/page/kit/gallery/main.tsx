@@ -24,7 +24,7 @@ const system = new System({
     Object.values((await import('#page/french')).french),
   ),
   db: {
-    topic: ['gallery'],
+    topic: ['desk'],
     appId,
     env: {
       platform: query.get('platform') === 'windows' ? 'windows' : 'mac',
