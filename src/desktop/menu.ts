@@ -27,7 +27,7 @@ export interface MenuContext {
   menus: PageMenus
   choose: (key: string) => void
   newWindow: () => void
-  checkUpdates?: (() => void) | undefined
+  checkUpdates?: () => void
 }
 
 /**

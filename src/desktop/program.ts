@@ -26,7 +26,7 @@ export interface ProgramOptions {
   edition: Edition
   args?: readonly string[]
   /** Where newer versions are found. */
-  updateFeed?: string | undefined
+  updateFeed?: string
 }
 
 /** What the handlers of requests work with. */

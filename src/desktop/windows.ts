@@ -18,7 +18,7 @@ export interface AppWindow {
   isListening: boolean
   waiting: DesktopEvent[]
   /** Since when its page has been asked to let it go. */
-  closingSince?: number | undefined
+  closingSince?: number
   /** Its last words could not be written. */
   backupFailed?: boolean
   mayCloseWithoutBackup?: boolean

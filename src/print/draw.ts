@@ -11,11 +11,11 @@ export interface DrawOptions {
   title: string
   /** The application that made the file. */
   creator: string
-  author?: string | undefined
-  watermark?: string | undefined
+  author?: string
+  watermark?: string
   /** Of prose; without it the letters are those of a typewriter. */
-  typeface?: string | undefined
-  typewriter?: Typewriter | undefined
+  typeface?: string
+  typewriter?: Typewriter
   readImage?: PdfRequest['readImage']
 }
 

@@ -38,14 +38,14 @@ export interface FrameOptions {
   sceneNumber: (sceneId: Id | undefined) => string | undefined
   sceneFormat: ElementFormat
   /** Sides have a header on every page, with the name of whom they are for. */
-  sidesFor?: string | undefined
+  sidesFor?: string
 }
 
 export interface FramedPage {
   /** Counted from 0. */
   page: number
   number: SceneNumber
-  revision?: Revision | undefined
+  revision?: Revision
 }
 
 /** What stands around the text of a page. */

@@ -11,7 +11,7 @@ export interface GridPlace {
   row: number
   /** Characters that the text has; it keeps to one side of them or to the middle. */
   width?: number
-  align?: 'left' | 'center' | 'right' | undefined
+  align?: 'left' | 'center' | 'right'
   /** Relative to the size of the script. */
   scale?: number
   /** Its paragraph runs from the right, whatever this line begins with. */

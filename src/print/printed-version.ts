@@ -41,11 +41,11 @@ function changeTexts(paragraph: Paragraph, change: (text: RichText) => RichText)
 }
 
 interface Hidden {
-  deletions?: boolean | undefined
+  deletions?: boolean
   /** All that tells a change from old text. */
-  marks?: boolean | undefined
+  marks?: boolean
   /** Pages still know in which revision they changed. */
-  keepRevisions?: boolean | undefined
+  keepRevisions?: boolean
 }
 
 /** The document without what was deleted, or without any trace of its changes. */

@@ -29,13 +29,13 @@ export type PdfOptions = Pick<
 >
 
 export interface Revision {
-  color?: string | undefined
+  color?: string
   /** What the script calls it, such as "2nd Blue"; without one it goes by its colour. */
-  label?: string | undefined
-  description?: string | undefined
-  date?: Time | undefined
+  label?: string
+  description?: string
+  date?: Time
   /** Its changes aren't asked for. */
-  isUnmarked?: boolean | undefined
+  isUnmarked?: boolean
 }
 
 export interface PastRevision extends Revision {
@@ -53,7 +53,7 @@ export interface PdfRequest {
    * The version since which changes are marked, and that revised pages are found against; without it only those count
    * that the document itself carries.
    */
-  baseDocument?: Document | undefined
+  baseDocument?: Document
   /** Characters whose lines stand out, by the name in their cues in lower case, with the colours that they have. */
   highlightedCharacters?: Readonly<Record<string, string>>
   /** Who made the changes, by paragraph. */
@@ -65,10 +65,10 @@ export interface PdfRequest {
   /** All that were handed out before it, oldest first, where headers name the revision of each page. */
   issued?: readonly PastRevision[]
   /** Printed behind the script, or alone. */
-  comments?: PrintedComments | undefined
+  comments?: PrintedComments
   /** When it is printed, and where: dates are those of this time zone. */
   now: Time
   timeZone?: string
   /** An uploaded picture; nothing when it is gone. */
-  readImage?: ((scriptId: Id, imageKey: string) => Uint8Array | undefined) | undefined
+  readImage?: (scriptId: Id, imageKey: string) => Uint8Array | undefined
 }

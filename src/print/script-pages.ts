@@ -55,7 +55,7 @@ export interface ScriptPage {
   /** Whether any of the printed paragraphs stands on it, and whether one of these has changed there. */
   hasText: boolean
   hasChanges: boolean
-  revision?: Revision | undefined
+  revision?: Revision
 }
 
 export interface ScriptPagesOptions {
@@ -73,10 +73,10 @@ export interface ScriptPagesOptions {
   changedEndsOf: (number: SceneNumber) => readonly PageEnd[]
   changes: MarkOptions
   /** Whose lines are shaded, and whose have a colour, by the names in the cues in lower case. */
-  shadedCharacter?: string | undefined
-  characterColors?: Readonly<Record<string, string>> | undefined
+  shadedCharacter?: string
+  characterColors?: Readonly<Record<string, string>>
   /** Scenes to print; all others leave their place empty. */
-  scenes?: ReadonlySet<Id> | undefined
+  scenes?: ReadonlySet<Id>
 }
 
 const dialogueNumberColor = '#a0a0a0'
@@ -110,7 +110,7 @@ class ScriptWriter {
   /** Whether what is written now is printed or only takes its room. */
   private isPrinted = true
   /** The scene that goes on from the page before. */
-  private continuedScene?: Id | undefined
+  private continuedScene?: Id
   /** Other wordings of the paragraph before them, counted from 0 for each. */
   private readonly alternates: ReadonlyMap<Id, number>
 

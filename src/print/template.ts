@@ -12,7 +12,7 @@ const shortDate = { locale: 'en-GB', day: '2-digit', month: '2-digit', year: 'nu
 export interface TemplatePlace {
   pageNumber: string
   /** In which it was handed out last; none for a page that never changed. */
-  revision?: Revision | undefined
+  revision?: Revision
 }
 
 /** Fills the variables of headers, footers and the title page. One that nobody knows stays as it is written. */

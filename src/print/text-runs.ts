@@ -52,10 +52,10 @@ export function markStyle(attrs: Attributes): TextStyle {
 
 export interface RunOptions {
   style: TextStyle
-  caps?: boolean | undefined
-  footnoteLabels?: Readonly<Record<string, string>> | undefined
+  caps?: boolean
+  footnoteLabels?: Readonly<Record<string, string>>
   /** Style that a change gives the text it touched. */
-  changeStyle?: ((attrs: Attributes) => TextStyle | undefined) | undefined
+  changeStyle?: (attrs: Attributes) => TextStyle | undefined
 }
 
 /** A piece of a text as it is printed. */

@@ -20,9 +20,9 @@ const longest = (lines: readonly string[]) => Math.max(0, ...lines.map(({ length
 
 interface TitlePageOptions extends Pick<PdfRequest, 'script' | 'settings'> {
   page: PageFormat
-  typeface?: string | undefined
+  typeface?: string
   fill: FillTemplate
-  logo?: Pick<PlacedPicture, 'scriptId' | 'imageKey'> | undefined
+  logo?: Pick<PlacedPicture, 'scriptId' | 'imageKey'>
 }
 
 /** The sheet in front of the script: its title and writers in the middle, whom to ask at the foot. */

@@ -89,8 +89,8 @@ const joinedLetters = /[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Thai}\p{Scri
 export const keepsToCells = (text: string): boolean => !joinedLetters.test(text)
 
 export interface TypeChoice {
-  typeface?: string | undefined
-  typewriter?: Typewriter | undefined
+  typeface?: string
+  typewriter?: Typewriter
 }
 
 export interface FontPiece {
@@ -99,7 +99,7 @@ export interface FontPiece {
   /** The letters are of another typeface, which may not be as wide. */
   isBorrowed?: boolean
   /** They are smaller than the others and stand beside their line. */
-  small?: 'raised' | 'lowered' | undefined
+  small?: 'raised' | 'lowered'
 }
 
 /** Finds the fonts for a text's letters. */

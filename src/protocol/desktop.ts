@@ -82,9 +82,9 @@ export type SnapshotFiles = Readonly<Record<Id, readonly string[]>>
 export interface DesktopNews {
   'switch-topic': DesktopRequests['switch-topic'] & { appOk: true }
   'system-info': {
-    os?: OperatingSystem | undefined
+    os?: OperatingSystem
     storeBuild?: boolean
-    backupFolder?: string | undefined
+    backupFolder?: string
   }
   'deep-link': { path: string; params: Readonly<Record<string, unknown>> }
   'client-config-fetched': { source?: string }

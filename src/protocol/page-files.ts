@@ -33,9 +33,9 @@ export const pageOfEdition = (html: string, edition: Edition): string =>
 /** What a page may use from elsewhere, as sources of its content policy. */
 export interface OutsideSources {
   /** The widget that tells people from programs: its script, its frames and what they ask. */
-  captcha?: string | undefined
+  captcha?: string
   /** Where errors are collected. */
-  analytics?: string | undefined
+  analytics?: string
   /** Origins of the server, for a page that comes from elsewhere. */
   services?: readonly string[]
 }

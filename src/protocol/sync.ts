@@ -21,7 +21,7 @@ export interface OpsAck {
   joined?: true
   participants?: Participant[]
   /** With `joined`. */
-  trackingBaseId?: Id | undefined
+  trackingBaseId?: Id
   revision?: unknown
   reportRequested?: true
 }
@@ -46,7 +46,7 @@ export interface TopicJoined {
   locked: boolean
   scriptId: Id
   /** The version since which changes are marked; copies on the client's machine may know another. */
-  trackingBaseId?: Id | undefined
+  trackingBaseId?: Id
   revision?: unknown
 }
 

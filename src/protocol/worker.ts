@@ -63,7 +63,7 @@ export interface ReImportPreview {
   /** Paragraphs came without ids, so that they were found by their words. */
   isOlder: boolean
   /** The revisions that the file knows. */
-  revisions?: RevisionOrder | undefined
+  revisions?: RevisionOrder
   /** The script as the file has it, with which the next one is compared. */
   exported: ExportedScript
 }

@@ -120,7 +120,7 @@ export class Context {
       /** A native shell asks, or another program: it keeps the token of its session, browsers have that in a cookie. */
       isShell?: boolean
       /** Of the account's session that this browser had last, which may be over. */
-      lastSession?: string | undefined
+      lastSession?: string
       /** What an outside program authorises itself with. */
       apiKey?: string
       connection?: Connection

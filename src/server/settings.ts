@@ -29,9 +29,9 @@ export interface Settings {
   /** What carries emails; without it they stay in the outbox. */
   mail?: MailSettings
   /** Where streets are looked up; without it, towns are known. */
-  addresses?: string | undefined
+  addresses?: string
   /** Where forecasts of the weather are; without it only the sun is known. */
-  forecasts?: string | undefined
+  forecasts?: string
   /** Who checks that people are people before they sign up; 'test' stands in for them in development. */
   captcha?: CaptchaSettings | 'test'
   /** With whose accounts people can sign in here. */
@@ -39,10 +39,10 @@ export interface Settings {
   /** Whose voices are heard in table reads, beside those that need no network. */
   speech?: SpeechSettings
   /** The AI model that the assistant asks; without it there is none. */
-  model?: ModelService | undefined
+  model?: ModelService
   /** The same for those that make pictures, and films of pictures. */
-  pictureModel?: ModelService | undefined
-  videoModel?: ModelService | undefined
+  pictureModel?: ModelService
+  videoModel?: ModelService
   /** Websites that may ask people here who they are. */
   sites?: readonly OutsideSite[]
   /** What the month is called in which people write a whole text. */
@@ -57,7 +57,7 @@ export interface Settings {
   uploadRoom?: number
   reportRoom?: number
   /** Who gets the messages that people write to the support; they lie among the reports, too. */
-  support?: string | undefined
+  support?: string
   /** Whether pages may tell what went wrong in them; what they tell stays in the data folder. */
   takesReports: boolean
   /** The product analytics that collects errors in place of this server: where events are taken, and the project's key. */

@@ -4,7 +4,7 @@ import type { Id, Time } from '#domain/ids'
 declare module '#domain/document/types' {
   interface Paragraph {
     /** Of another wording that the assistant wrote: it waits with others of one sitting until somebody keeps it. */
-    aiSession?: Id | undefined
+    aiSession?: Id
     /** What was asked for: names of edits and checks, or the writer's own words. */
     aiEdits?: readonly string[]
     aiRequest?: string

@@ -56,8 +56,8 @@ export interface Breakdown {
 
 /** The categories whose things are known by their names. */
 export interface NamedCategories {
-  cast?: Id | undefined
-  set?: Id | undefined
+  cast?: Id
+  set?: Id
 }
 
 interface Reading {

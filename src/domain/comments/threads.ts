@@ -70,13 +70,13 @@ export function threadsOf<C extends Said>(comments: Iterable<C>): Map<string, Th
 export const untagged = 'untagged'
 
 export interface ThreadFilter {
-  author?: Id | undefined
+  author?: Id
   /** Or `untagged`. */
-  tag?: Id | undefined
+  tag?: Id
   /** Threads in which this account was called. */
-  mentioned?: Id | undefined
-  resolved?: boolean | undefined
-  withoutDeletedText?: boolean | undefined
+  mentioned?: Id
+  resolved?: boolean
+  withoutDeletedText?: boolean
 }
 
 /** `isGone`: the thread was about a text that is no more. A tag that was deleted is none. */
@@ -126,7 +126,7 @@ export function sortThreads<T extends Thread>(
 export function steppedTo(
   ids: readonly string[],
   by: 1 | -1,
-  from: { open?: string | undefined; caret: number; placeOf: (threadId: string) => ThreadPlace },
+  from: { open?: string; caret: number; placeOf: (threadId: string) => ThreadPlace },
 ): string | undefined {
   const open = from.open === undefined ? -1 : ids.indexOf(from.open)
   const before = ids.filter((id) => (from.placeOf(id)?.[0] ?? Number.POSITIVE_INFINITY) < from.caret).length

@@ -12,10 +12,10 @@ import type { ChangeRanges } from './change-ranges'
 
 export interface ChangeMarkOptions {
   /** Whose changes they are. */
-  owner?: string | true | undefined
-  revision?: string | undefined
-  noInsertions?: boolean | undefined
-  noDeletions?: boolean | undefined
+  owner?: string | true
+  revision?: string
+  noInsertions?: boolean
+  noDeletions?: boolean
 }
 
 /** What deleted text keeps; notes, links and people in it are gone with it. */

@@ -50,8 +50,8 @@ export interface HistoryChanges extends ChangeSet {
 export interface HistoryStep {
   changeId: number
   createdAt: number
-  description?: string | undefined
-  revisionColor?: string | undefined
+  description?: string
+  revisionColor?: string
   changes: RecordedChanges
 }
 

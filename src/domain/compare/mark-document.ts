@@ -18,12 +18,12 @@ import { cutAlike } from './cut-alike'
 import { diffOrderedIds, type OrderedIdsDiff } from './ordered-ids'
 
 export interface MarkOptions extends ChangeMarkOptions {
-  orderPath?: OrderPath | undefined
-  hiddenChanges?: Readonly<Record<Id, ChangeRanges>> | undefined
+  orderPath?: OrderPath
+  hiddenChanges?: Readonly<Record<Id, ChangeRanges>>
   /** Paragraphs that somebody is known to have moved. */
   moved?: ReadonlySet<Id>
   /** Whose change a paragraph's is, and of which revision, where that isn't the same for all. */
-  paragraphChanges?: Readonly<Record<Id, { owner?: string; revision?: string }>> | undefined
+  paragraphChanges?: Readonly<Record<Id, { owner?: string; revision?: string }>>
   /** Without marks of deletions, deleted scene headings stay in the order all the same, unless they are to go, too. */
   dropDeletedHeadings?: boolean
 }

@@ -19,9 +19,9 @@ import { movedWithin } from './ordered-ids'
 /** A version of a document, and the revision in which it was written. */
 export interface RevisionStep {
   document: Document
-  revision?: string | undefined
+  revision?: string
   /** The changes of this revision aren't asked for. */
-  isUnmarked?: boolean | undefined
+  isUnmarked?: boolean
 }
 
 const marksOf = ({ ins, 'ins-revision': revision }: Attributes): Attributes => ({

@@ -114,10 +114,7 @@ export function splitRanges(ranges: Ranges, offset: number): [before: Ranges, af
 }
 
 /** Inserted text carries exactly its own marks; those of a range around it stop before it and go on behind. */
-export function insertWithMarks(
-  target: RichText,
-  op: { pos: number; insert: string; attrs?: Attributes | undefined },
-): RichText {
+export function insertWithMarks(target: RichText, op: { pos: number; insert: string; attrs?: Attributes }): RichText {
   const { pos, insert, attrs } = op
   const { text } = target
   if (insert === '') return target

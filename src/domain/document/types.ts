@@ -160,7 +160,7 @@ export interface DocumentFormat {
   /** A page may end in the middle of a sentence of action or dialogue. */
   breakMidSentence?: boolean
   /** Set where letters differ in width, so that lines are measured and not counted. */
-  typeface?: string | undefined
+  typeface?: string
   /** Characters in a line on paper, where lines on screen are only as long as a narrow window is wide. */
   paperWidth?: number
   [setting: string]: unknown

@@ -17,7 +17,7 @@ interface OmittedFields {
   itemId: Id
   placeholderId: Id
   createdAt?: number
-  authorId?: Id | undefined
+  authorId?: Id
 }
 
 /**

@@ -53,7 +53,7 @@ export const actHeading = ({ act }: Paragraph): string => (act ? `### ${/^\d+$/.
 /** The outline: story elements with their descriptions, then the beats in their acts. Without a choice it is all told. */
 export function outlineToMarkdown(
   document: Document,
-  { choice = outlineFields, withInbox = true }: { choice?: OutlineChoice | undefined; withInbox?: boolean } = {},
+  { choice = outlineFields, withInbox = true }: { choice?: OutlineChoice; withInbox?: boolean } = {},
 ): string {
   const { paragraphs } = document
   const markdown = (paragraph: Paragraph, field: string) => {

@@ -13,8 +13,8 @@ export interface PlacedPiece {
   width: number
   /** Height of the type. */
   size: number
-  bold?: boolean | undefined
-  italic?: boolean | undefined
+  bold?: boolean
+  italic?: boolean
 }
 
 export interface PlacedPage {
@@ -29,7 +29,7 @@ export interface Segment {
   left: number
   right: number
   /** Where the text begins behind the sign of a list, if that stands by itself. */
-  textLeft?: number | undefined
+  textLeft?: number
 }
 
 export interface PlacedLine {

@@ -34,7 +34,7 @@ interface ScriptLine extends PlacedLine {
   text: string
   /** From where the text of the page begins, in characters. */
   left: number
-  number?: string | undefined
+  number?: string
 }
 
 const isNear = ({ below }: PlacedLine | ScriptLine) => below < 1.5

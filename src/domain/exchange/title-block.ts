@@ -28,9 +28,9 @@ const fields = Object.keys(titleKeys) as TitleField[]
 
 /** What a script is called and whose it is, and what its draft says about its first page. */
 export interface FirstPage {
-  title?: string | undefined
-  subtitle?: string | undefined
-  writtenBy?: string | undefined
+  title?: string
+  subtitle?: string
+  writtenBy?: string
   settings?:
     | {
         writtenBy?: string

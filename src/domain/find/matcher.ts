@@ -10,8 +10,8 @@ import {
 /** What is looked for. */
 export interface Query {
   text: string
-  matchCase?: boolean | undefined
-  wholeWords?: boolean | undefined
+  matchCase?: boolean
+  wholeWords?: boolean
 }
 
 /** A stretch of a text that holds the query. Letters with loose accents make it longer than the query. */

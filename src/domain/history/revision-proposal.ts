@@ -14,13 +14,13 @@ export const firstFreeRevisionColor = (
 /** What is offered to somebody who names a version or files it as a revision. */
 export interface RevisionProposal {
   isRevision: boolean
-  color?: string | undefined
-  label?: string | undefined
-  description?: string | undefined
-  revisionEntryId?: Id | undefined
+  color?: string
+  label?: string
+  description?: string
+  revisionEntryId?: Id
   /** What is written from then on. */
-  nextColor?: string | undefined
-  nextLabel?: string | undefined
+  nextColor?: string
+  nextLabel?: string
   /** Nothing was ever filed, and changes are marked already: the version since which they are is the white one. */
   isFirstBlue: boolean
   markChanges: boolean
@@ -34,8 +34,8 @@ export function revisionProposal({
 }: {
   snapshots: readonly SnapshotFacts[]
   /** None: a new one. */
-  snapshot?: SnapshotFacts | undefined
-  revisionOrder?: RevisionOrder | undefined
+  snapshot?: SnapshotFacts
+  revisionOrder?: RevisionOrder
   tracksChanges: boolean
 }): RevisionProposal {
   const { description, revisionColor, info } = snapshot ?? { info: {} }

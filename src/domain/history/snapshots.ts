@@ -6,9 +6,9 @@ import { entryAfter, type RevisionEntry, type RevisionOrder, revisionEntries } f
 export interface SnapshotFacts {
   id: Id
   changeId: number
-  description?: string | undefined
-  revisionColor?: string | undefined
-  info: { revisionEntryId?: Id | undefined; published?: true | undefined; reviewed?: true | undefined }
+  description?: string
+  revisionColor?: string
+  info: { revisionEntryId?: Id; published?: true; reviewed?: true }
 }
 
 // Lists of snapshots are always those of one draft, newest first.
@@ -77,7 +77,7 @@ export function nextRevisionColor(snapshots: readonly SnapshotFacts[]): string |
 export function revisionInWork(
   revisionOrder: RevisionOrder | undefined,
   snapshots: readonly SnapshotFacts[],
-): Pick<RevisionEntry, 'color' | 'label'> | { color?: string | undefined; label?: undefined } | undefined {
+): Pick<RevisionEntry, 'color' | 'label'> | { color?: string; label?: undefined } | undefined {
   const isBegun = snapshots.some(({ revisionColor }) => revisionColor)
   if (!isBegun && !revisionOrder?.entries[revisionOrder.start]?.locked) return undefined
   return nextRevision(revisionOrder, snapshots) ?? { color: nextRevisionColor(snapshots) }

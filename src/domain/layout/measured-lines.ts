@@ -8,7 +8,7 @@ interface MeasuredText {
   width: number
   firstIndent: number
   format: ElementFormat
-  footnoteLabels?: Readonly<Record<string, string>> | undefined
+  footnoteLabels?: Readonly<Record<string, string>>
 }
 
 /** The size of a footnote's number beside that of the text. */

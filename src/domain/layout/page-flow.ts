@@ -49,7 +49,7 @@ export class PageFlow {
   constructor(
     readonly rows: readonly Row[],
     readonly format: LayoutFormat,
-    reading: { locks: readonly LockedPage[]; notes?: Notes | undefined },
+    reading: { locks: readonly LockedPage[]; notes?: Notes },
   ) {
     this.room = new PageRoom(rows, format, reading)
     this.locks = reading.locks

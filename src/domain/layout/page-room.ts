@@ -25,7 +25,7 @@ export class PageRoom {
   constructor(
     private readonly rows: readonly Row[],
     private readonly format: LayoutFormat,
-    { locks, notes }: { locks: readonly LockedPage[]; notes?: Notes | undefined },
+    { locks, notes }: { locks: readonly LockedPage[]; notes?: Notes },
   ) {
     this.pageLines = format.page.lines
     this.isProse = isTypeface(format.typeface)

@@ -39,8 +39,8 @@ export interface PrintedDocument {
   analysis: DocumentAnalysis
   format: LayoutFormat
   /** What is printed beside the text. */
-  sceneNumbers?: boolean | undefined
-  continuedMarks?: boolean | undefined
+  sceneNumbers?: boolean
+  continuedMarks?: boolean
 }
 
 function paragraphText(paragraph: Paragraph, page: number, { analysis, format, sceneNumbers }: PrintedDocument) {

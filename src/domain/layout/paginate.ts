@@ -180,7 +180,7 @@ function layOut(found: Reading, format: LayoutFormat, old: Pass | undefined, kno
 export function paginate(
   document: Document,
   ownFormat: LayoutFormat,
-  { previous }: { previous?: DocumentAnalysis | undefined } = {},
+  { previous }: { previous?: DocumentAnalysis } = {},
 ): DocumentAnalysis {
   const newFormat = withFootnotes(ownFormat, document)
   const last = previous && passes.get(previous)

@@ -15,7 +15,7 @@ function lineMark({ ranges }: RichText, start: number, end: number): string {
 export function revisionMarks(
   paragraph: Paragraph,
   lines: readonly string[],
-  { star }: { star?: string | undefined } = {},
+  { star }: { star?: string } = {},
 ): string[] {
   const { content = emptyRichText, ins, del, changed, deletionFollows } = paragraph
   let start = 0

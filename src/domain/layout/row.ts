@@ -36,11 +36,11 @@ export interface Row {
   /** Names in the cues that it has, in lower case. */
   speakers: readonly string[]
   /** Lines that each of them says right here, where cue and speech are one paragraph. */
-  spokenLines?: readonly number[] | undefined
+  spokenLines?: readonly number[]
   cue?: CueParts
   heading?: SceneHeadingParts
   /** The same cue where it takes up a speech again, if it needs more lines then. */
-  continued?: Row | undefined
+  continued?: Row
 }
 
 type Speech = Pick<Row, 'speakers' | 'spokenLines'>

@@ -8,18 +8,18 @@
 import type { Id } from '#domain/ids'
 
 export interface TextStyle {
-  bold?: boolean | undefined
-  italic?: boolean | undefined
-  underline?: boolean | undefined
-  strike?: boolean | undefined
+  bold?: boolean
+  italic?: boolean
+  underline?: boolean
+  strike?: boolean
   /** "#rrggbb", as all colours on paper. */
-  color?: string | undefined
-  background?: string | undefined
-  link?: string | undefined
+  color?: string
+  background?: string
+  link?: string
   /** Small and high, as the numbers of footnotes are. */
-  raised?: boolean | undefined
+  raised?: boolean
   /** Figures before and behind a stroke are small: eighths of a page. */
-  fraction?: boolean | undefined
+  fraction?: boolean
 }
 
 export interface Run extends TextStyle {

@@ -10,7 +10,7 @@ const fewestLinesOnPage = 2
 interface SplitOptions {
   /** Whole lines that the page has left. */
   available: number
-  midSentence?: boolean | undefined
+  midSentence?: boolean
   /** The lines of a piece of the text. */
   partLines: (start: number, end?: number) => readonly string[]
 }

@@ -4,8 +4,8 @@ export const watermarkLength = ({ width, height }: { width: number; height: numb
 
 /** Whose name a watermark can bear, so that a copy can be traced to them. */
 export interface WatermarkPerson {
-  name?: string | undefined
-  email?: string | undefined
+  name?: string
+  email?: string
 }
 
 /** What a project wants behind the text of every page, with the names filled in. Nothing for a text that is blank then. */

@@ -12,8 +12,8 @@ export interface MergeVersions {
   main: Document
   copy: Document
   /** What is recorded of the way from the copy's beginning to each of them. */
-  mainChanges?: DraftChanges | undefined
-  copyChanges?: DraftChanges | undefined
+  mainChanges?: DraftChanges
+  copyChanges?: DraftChanges
 }
 
 type DraftChanges = Pick<HistoryChanges, 'joints' | 'moved'> & Partial<Pick<HistoryChanges, 'paragraphChanges'>>

@@ -26,16 +26,16 @@ export interface SourceFacts {
 /** Where words come from: a source, and a place in it. */
 export interface Citation {
   sourceId: Id
-  locator?: string | undefined
+  locator?: string
 }
 
 declare module '#domain/document/types' {
   interface Paragraph {
     /** Of a note that is a book, a page or a conversation that others are quoted from. */
-    source?: SourceFacts | undefined
+    source?: SourceFacts
     /** Of a quotation in a note, and of a footnote that cites. */
-    sourceId?: Id | undefined
-    locator?: string | undefined
+    sourceId?: Id
+    locator?: string
   }
 }
 

@@ -17,9 +17,9 @@ function joined(parts: readonly Part[], separator: string): RichText {
 }
 
 interface CitationOptions {
-  style?: CitationStyle | undefined
+  style?: CitationStyle
   prefix?: string
-  suffix?: string | undefined
+  suffix?: string
 }
 
 /** A source as a reference has it: who wrote it, when, its title and where it can be had. */

@@ -83,7 +83,7 @@ export const newNote = (fields: Partial<Paragraph> & { withId?: Id } = {}): Para
 export function addNoteOps(
   state: DocumentState,
   note: Paragraph,
-  { afterId, texts = [newParagraph('general')] }: { afterId?: Id | undefined; texts?: readonly Paragraph[] } = {},
+  { afterId, texts = [newParagraph('general')] }: { afterId?: Id; texts?: readonly Paragraph[] } = {},
 ): ParagraphOp[] {
   const notes = state.document?.notes ?? []
   const after = afterId && notes.includes(afterId) ? afterId : notes.at(-1)

@@ -90,9 +90,9 @@ export function endOfTextOps(textOps: readonly TextOp[]): number | undefined {
 interface OpFocus {
   paragraphId: Id
   orderPath: OrderPath
-  field?: string | undefined
+  field?: string
   /** Only operations on texts know it. */
-  offset?: number | undefined
+  offset?: number
 }
 
 /** Where the caret belongs after an operation; a removal leads to what stood before the removed text. */

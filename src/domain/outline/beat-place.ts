@@ -8,7 +8,7 @@ export type BeatPlace =
   | { beforeId: Id }
   | { inbox: true }
   /** It begins an act of its own, behind the one that holds the other beat, or behind all. */
-  | { newAct: string; afterId?: Id | undefined }
+  | { newAct: string; afterId?: Id }
   /** The end of the story. */
   | { end: true }
 

@@ -15,7 +15,7 @@ export const beatOrder: OrderPath = ['document', 'outline', 'beats']
 
 export interface Act {
   /** Absent for beats that stand before the first act with a name. */
-  name?: string | undefined
+  name?: string
   beats: readonly Id[]
 }
 

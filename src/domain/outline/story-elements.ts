@@ -35,8 +35,8 @@ export const elementOrder = (kind: StoryElementKind): OrderPath => ['document', 
 
 /** What can be told of somebody whom only the script names. */
 export interface ElementFields {
-  color?: string | undefined
-  gender?: string | undefined
+  color?: string
+  gender?: string
 }
 
 const nameKey = (name: string) => name.trim().toLowerCase()

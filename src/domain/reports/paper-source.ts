@@ -14,8 +14,8 @@ import { type PaperLanguage, type PaperLanguageId, paperLanguages } from './pape
 
 export interface PaperContact {
   name: string
-  email?: string | undefined
-  phoneNumber?: string | undefined
+  email?: string
+  phoneNumber?: string
 }
 
 /** What papers say that no schedule knows. */
@@ -33,7 +33,7 @@ export interface PaperSurroundings {
     language?: PaperLanguageId
   }
   /** Titles of the scripts that the schedule was made from. */
-  scripts: Readonly<Record<Id, { title: string; episode?: number | undefined }>>
+  scripts: Readonly<Record<Id, { title: string; episode?: number }>>
   contacts: Readonly<Record<Id, PaperContact>>
   /** "May 1, 2026, 9:40 am" */
   generatedAt: string
@@ -84,7 +84,7 @@ export type PaperKind = (typeof paperKinds)[number]
 
 export interface PaperView extends Pick<ViewSettings, 'hidePauses' | 'hideColors' | 'resourceSort'> {
   /** Of strips, in their order. */
-  columns?: readonly string[] | undefined
+  columns?: readonly string[]
 }
 
 /** Which paper, and what goes in. */
@@ -92,14 +92,14 @@ export interface PaperChoice {
   kind: PaperKind
   /** A script has no boards: its own id stands for all of it. */
   boardId: Id
-  dayId?: Id | undefined
-  categoryId?: Id | undefined
+  dayId?: Id
+  categoryId?: Id
   /** Days and strips, resources, or the scenes and days of shots; without a list, all. */
-  ids?: readonly Id[] | undefined
+  ids?: readonly Id[]
   /** How the board or the Day Out of Days is looked at. */
-  view?: PaperView | undefined
+  view?: PaperView
   /** Of a call sheet. */
-  layout?: string | undefined
+  layout?: string
 }
 
 export interface PaperBoard {

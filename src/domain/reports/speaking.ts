@@ -2,7 +2,7 @@
 export interface Speaker {
   name: string
   lines: number
-  gender?: string | undefined
+  gender?: string
 }
 
 /** Whoever says no more than this many lines shares a bar with the others. */

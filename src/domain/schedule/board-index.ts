@@ -17,20 +17,20 @@ export interface StripTimes {
   total: number
   /** What the length of the scene lets one expect. */
   estimate: number
-  start?: number | undefined
-  end?: number | undefined
+  start?: number
+  end?: number
 }
 
 export interface StripEntry extends Needed {
   boardId: Id
   /** None while it is not scheduled. */
-  dayId?: Id | undefined
-  previousId?: Id | undefined
-  previousSetId?: Id | undefined
+  dayId?: Id
+  previousId?: Id
+  previousSetId?: Id
   number: string
   eighths: number
   /** None for omitted strips, which take no time. */
-  times?: StripTimes | undefined
+  times?: StripTimes
   exceedsDayLength: boolean
   overflowsDay: boolean
 }
@@ -45,8 +45,8 @@ export interface DayEntry {
   number: number
   count: number
   /** None as long as the schedule has no first day. */
-  date?: Day | undefined
-  weekday?: Weekday | undefined
+  date?: Day
+  weekday?: Weekday
   /** The dates just before it that were taken off. */
   daysOffBefore: readonly Day[]
   itemIds: readonly Id[]
@@ -62,7 +62,7 @@ export interface DayEntry {
   unavailableResourceIds: readonly Id[]
   cast: readonly number[]
   /** Where the day is: the set of its first strip. */
-  setId?: Id | undefined
+  setId?: Id
 }
 
 interface StripPlace extends Pick<StripEntry, 'dayId' | 'previousId' | 'previousSetId'> {
@@ -72,7 +72,7 @@ interface StripPlace extends Pick<StripEntry, 'dayId' | 'previousId' | 'previous
 
 /** A day with its strips, or those that have none. */
 interface BoardPart {
-  day?: DayEntry | undefined
+  day?: DayEntry
   strips: Readonly<Record<Id, StripEntry>>
 }
 

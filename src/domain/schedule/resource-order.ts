@@ -27,7 +27,7 @@ function needsOf({ scenes, boards }: ScheduleIndex, boardId: Id, sort: ViewSetti
 export function resourcesInOrder(
   resources: readonly Resource[],
   sort: ViewSettings['resourceSort'] = 'number',
-  needed?: { index: ScheduleIndex; boardId: Id } | undefined,
+  needed?: { index: ScheduleIndex; boardId: Id },
 ): Resource[] {
   const places = needed && isOrderOfNeed(sort) ? firstNeeded(needsOf(needed.index, needed.boardId, sort)) : undefined
   const placeOf = ({ id, categoryNumber }: Resource) =>

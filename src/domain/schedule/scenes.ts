@@ -17,7 +17,7 @@ export interface Needed {
   /** Numbers of the cast, as call sheets have them. */
   cast: readonly number[]
   setIds: readonly Id[]
-  mainSetId?: Id | undefined
+  mainSetId?: Id
 }
 
 export interface SceneFacts extends Needed {

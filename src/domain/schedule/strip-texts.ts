@@ -17,7 +17,7 @@ export const resourceName = (document: Document, id: Id | undefined): string | u
 /** What a board, a list or a report says about a scene or one of its strips. */
 export interface StripTexts extends Pick<SceneFields, 'scriptDay' | 'screenTime' | 'shots' | 'shootDuration'> {
   number: string
-  episode?: number | undefined
+  episode?: number
   intExt: string
   set: string
   timeOfDay: string
@@ -35,7 +35,7 @@ export interface StripTexts extends Pick<SceneFields, 'scriptDay' | 'screenTime'
 interface Found extends Pick<StripTexts, 'number' | 'eighths' | 'estimate' | 'omitted'> {
   needed: Pick<StripEntry, 'cast' | 'mainSetId'>
   sheet: Entity<'schedule/sheet'> | undefined
-  strip?: Entity<'schedule/strip'> | undefined
+  strip?: Entity<'schedule/strip'>
 }
 
 function textsOf(document: Document, scenes: Scenes, { needed, sheet, strip, ...found }: Found): StripTexts {

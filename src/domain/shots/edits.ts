@@ -12,7 +12,7 @@ export interface NewShot {
   /** Its notes begin with what these paragraphs say. */
   quotes?: boolean
   /** In a schedule: for which scene. */
-  sheetId?: Id | undefined
+  sheetId?: Id
 }
 
 const empty = { text: '' }

@@ -38,7 +38,7 @@ export interface Casting {
   /** The first one is the narrator's, where nobody has chosen another. */
   voices: readonly CastableVoice[]
   /** Whom somebody chose for the narrator. */
-  narrator?: string | undefined
+  narrator?: string
 }
 
 /** Who is heard with which voice. */
@@ -51,7 +51,7 @@ export interface Cast {
 /** Somebody who speaks: all names of one character together, in lower case. */
 export interface Role {
   names: ReadonlySet<string>
-  element?: Paragraph | undefined
+  element?: Paragraph
   scenes: ReadonlySet<Id | undefined>
   lines: number
 }

@@ -23,7 +23,7 @@ export interface SpokenLine {
   id: Id
   kind: string
   /** The heading of its scene. */
-  sceneId?: Id | undefined
+  sceneId?: Id
   speeches: readonly Speech[]
 }
 

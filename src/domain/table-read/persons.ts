@@ -2,8 +2,8 @@ import { type Gender, genderOfName } from './usual-names'
 
 /** What a voice has to fit, as far as it is known. */
 export interface Person {
-  gender?: Gender | undefined
-  age?: Age | undefined
+  gender?: Gender
+  age?: Age
 }
 
 type Age = 'child' | 'young' | 'middle-aged' | 'old'

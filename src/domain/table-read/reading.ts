@@ -19,7 +19,7 @@ export function linesFrom(
   lines: readonly SpokenLine[],
   order: readonly Id[],
   startId: Id,
-  { vocalized, sceneId }: { vocalized?: VocalizedElements; sceneId?: Id | undefined } = {},
+  { vocalized, sceneId }: { vocalized?: VocalizedElements; sceneId?: Id } = {},
 ): SpokenLine[] {
   const ahead = new Set(order.slice(Math.max(0, order.indexOf(startId))))
   return readAloud(lines, vocalized).filter(

@@ -96,7 +96,7 @@ async function readConfig(url: string): Promise<string> {
 interface LoadOptions {
   withOverrides?: boolean
   /** Stands in for the host of this installation's own services. */
-  appHost?: string | undefined
+  appHost?: string
 }
 
 async function load(url: string, { withOverrides, appHost }: LoadOptions): Promise<ClientConfigSource> {

@@ -5,7 +5,7 @@ declare global {
     /** Set by a host page that wants the analysis worker to run before the application does. */
     __vmAnalyzerStartup?: boolean
     /** That worker, with what it said before the application listened. */
-    __vmAnalyzer?: { worker: Worker; messages: unknown[] } | undefined
+    __vmAnalyzer?: { worker: Worker; messages: unknown[] }
   }
 }
 

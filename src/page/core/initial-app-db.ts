@@ -75,7 +75,7 @@ export interface StartFacts {
   version: string
   account?: Account
   /** Chosen by the account, else that of the browser. */
-  locale?: 'en' | 'fr' | undefined
+  locale?: 'en' | 'fr'
   storage: Pick<ClientStorage, 'storedValues' | 'guestTokens' | 'usesSession'>
   query: Readonly<Record<string, string>>
   hash?: string

@@ -3,7 +3,7 @@ import type { System } from './system'
 import type { AppDb, AppEvent, EffectsMap, EventContext } from './types'
 
 interface Kept<T> {
-  accountId?: Id | undefined
+  accountId?: Id
   value: T
 }
 

@@ -7,7 +7,7 @@ import type { ClientConfig } from '#protocol/client-config'
 
 /** The facts that go with every event. */
 export interface EventFacts {
-  accountId?: string | undefined
+  accountId?: string
   appId: string
   version: string
   platform: string

@@ -8,7 +8,7 @@ import { endOfTextOps, isDelete, isInsert, type TextOp } from '#domain/operation
 export interface TextStep {
   textOps: readonly TextOp[]
   /** When the writer last added to it; steps that came back have no such time, and nothing is added to them. */
-  at?: number | undefined
+  at?: number
 }
 
 /** After such a rest, what is typed is a thought of its own. */

@@ -7,8 +7,8 @@ export type Events = AppEvent | readonly AppEvent[]
 
 /** What pressing something does: events, a function, or the function and then the events. */
 export interface Action<E = unknown> {
-  event?: Events | undefined
-  onClick?: ((event: E) => void) | undefined
+  event?: Events
+  onClick?: (event: E) => void
 }
 
 const isOne = (events: Events): events is AppEvent => typeof events[0] === 'string'

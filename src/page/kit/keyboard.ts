@@ -36,7 +36,7 @@ interface Awaited {
   /** Every key is for it. Else only letters are, and buttons can be pressed meanwhile. */
   takesAll?: boolean
   /** Whether a text that gets the keyboard is the one; without it, any is. */
-  isIt?: (() => boolean) | undefined
+  isIt?: () => boolean
   /** A handler has said that it comes, so nobody's wait for something else ends this one. */
   isPromised?: boolean
 }

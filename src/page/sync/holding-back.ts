@@ -10,7 +10,7 @@ declare module '#page/core' {
     /** Since when others' edits wait for that, or for what is being dragged. */
     heldBackSince?: Time
     /** What became of records during a drag. */
-    heldRecords?: { since: Time; results: StateValues } | undefined
+    heldRecords?: { since: Time; results: StateValues }
   }
   interface UiValues {
     /** Something is on its way from one place to another. */

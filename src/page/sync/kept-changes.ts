@@ -37,7 +37,7 @@ declare module '#page/core' {
   }
   interface UiState {
     /** The one that is on its way. */
-    changeUnderWay?: Id | undefined
+    changeUnderWay?: Id
   }
   interface Events {
     'keep-change': { asked: DataRequest }
@@ -45,7 +45,7 @@ declare module '#page/core' {
     'seek-kept-changes': NoParams
     'kept-changes-found': { value?: CacheEntries }
     /** Without the line it stays; else the next one follows. `refused` brings back what was saved before it. */
-    'kept-change-answered': { id: Id; waits?: boolean; refused?: AppEvent | undefined }
+    'kept-change-answered': { id: Id; waits?: boolean; refused?: AppEvent }
   }
 }
 

@@ -31,12 +31,12 @@ export interface FetchState {
   /** The server said no: asking in the next second gets no other answer. */
   refused?: boolean
   /** A view's question that the server could not answer then; whoever else asks is told. */
-  missed?: RemoteFetch | undefined
+  missed?: RemoteFetch
   /** When the value came last, also unasked. */
   receivedAt?: Time
   /** What follows for those who wait, and what if there is no answer. */
-  callbacks?: readonly AppEvent[] | undefined
-  failureCallbacks?: readonly AppEvent[] | undefined
+  callbacks?: readonly AppEvent[]
+  failureCallbacks?: readonly AppEvent[]
 }
 
 declare module '#page/core' {

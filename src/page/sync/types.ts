@@ -167,7 +167,7 @@ declare module '#page/core' {
     /** Selections in a text that comes with the next answer. */
     comingSelections?: Readonly<Record<Id, RemoteSelection>>
     /** The writer's own selection, in a text that others don't have yet. */
-    unsentSelection?: { topic: Topic; selection: RemoteSelection } | undefined
+    unsentSelection?: { topic: Topic; selection: RemoteSelection }
     syncError?: SyncError
     syncStallCheck?: StallCheck
   }

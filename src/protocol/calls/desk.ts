@@ -28,12 +28,12 @@ export interface CreateScriptAnswer {
   scriptId: Id
   draftId: Id
   /** Of the file that it was made from. */
-  leftOut?: LeftOut[] | undefined
+  leftOut?: LeftOut[]
 }
 
 export interface DeskCalls {
   /** With `scriptId` the file's pictures are kept for that script. */
-  'read-import': Upload<{ edition: Edition; scriptId?: Id }, StoredPictures & { leftOut?: LeftOut[] | undefined }>
+  'read-import': Upload<{ edition: Edition; scriptId?: Id }, StoredPictures & { leftOut?: LeftOut[] }>
   'delete-script': Call<{ scriptId: Id }>
   'set-script-archived': Call<{ scriptId: Id; archived: boolean }>
   'update-script': Call<{ scriptId: Id; changes: Changes }>

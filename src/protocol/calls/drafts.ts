@@ -112,7 +112,7 @@ export interface DraftCalls {
   /** From the oldest entry on; where there is a `next`, more follow when they are asked for from there. */
   'load-edit-history': Call<
     { snapshotId: Id; draftId: Id; single?: boolean; from?: Version },
-    { entries: HistoryEntry[]; next?: Version | undefined }
+    { entries: HistoryEntry[]; next?: Version }
   >
   'rename-draft': Call<{ draftId: Id; name: string }>
   'set-draft-archived': Call<{ draftId: Id; archived: boolean }>
@@ -122,7 +122,7 @@ export interface DraftCalls {
   /** The page wrote this file by itself; with the version that it was made from, where the file may come back. */
   'file-exported': Call<{ draftId: Id; fileName: string; version?: Version }>
   /** The version that a Final Draft file was made from, whoever did it; `after`: only what left later counts. */
-  'find-exported-version': Call<{ draftId: Id; text: string; after?: Version }, { document?: Document | undefined }>
+  'find-exported-version': Call<{ draftId: Id; text: string; after?: Version }, { document?: Document }>
 }
 
 export interface DraftPushes {
@@ -137,7 +137,7 @@ export interface DraftPushes {
     requestId?: Id
   }
   /** The version since which changes are marked; none: they aren't any more. */
-  'tracking-changed': { topic: Topic; trackingBaseId?: Id | undefined }
+  'tracking-changed': { topic: Topic; trackingBaseId?: Id }
   /** All that the reviewers of a copy have decided until now. */
   'merge-decided': { mergeId: Id; decisions: MergeDecision[] }
   'merge-done': { draftId: Id; mainDraftId: Id; finish: boolean }

@@ -42,7 +42,7 @@ export type LeftOut =
 export interface StoredPictures {
   paragraphs: Paragraph[]
   /** Why there was no room for others. */
-  noRoom?: string | undefined
+  noRoom?: string
 }
 
 export interface SettingsCommands {

@@ -108,7 +108,7 @@ export type MarkColoring = 'by-author' | 'by-revision' | 'by-type' | 'by-blue' |
 export interface DraftUserSettings {
   viewState?: { topParagraph?: Id; caretParagraph?: Id; boardViewOpen?: boolean; scheduleBoard?: Id }
   /** The view that was open last, unless it is the script's own. */
-  openView?: string | undefined
+  openView?: string
   navigationFocus?: Id
   clean?: boolean
   /** How this writer sees the changes that are marked in it, and those of its older versions. */
@@ -222,7 +222,7 @@ export type InstallerKind = 'win' | 'mac' | 'mac-arm64' | 'linux'
 export interface HelpArticle {
   title: string
   url: string
-  icon?: string | undefined
+  icon?: string
   /** Other words that people may look for. */
   searchText: string
   /** Paragraphs, with **what stands on the screen** and *what one types*. */
@@ -243,9 +243,9 @@ export interface WritingMonth {
   days: Record<Day, { total: number; words: number }>
   streaks: { date: Day; streak: number; written?: true }[]
   /** In the order in which people reach them; with a code where this server has a sweepstakes. */
-  achievements: { id: Achievement; reached: boolean; code?: string | undefined }[]
+  achievements: { id: Achievement; reached: boolean; code?: string }[]
   /** The page that takes these codes. */
-  entryUrl?: string | undefined
+  entryUrl?: string
 }
 
 /** What the pictures and recordings of an account take, in bytes. */

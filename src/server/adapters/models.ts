@@ -10,7 +10,7 @@ const log = logger('models')
 export interface ModelService {
   url: string
   model: string
-  key?: string | undefined
+  key?: string
 }
 
 export interface Message {
@@ -22,11 +22,11 @@ export interface ModelRequest {
   system: string
   messages: readonly Message[]
   /** Milliseconds for the whole answer. */
-  timeout?: number | undefined
+  timeout?: number
   /** Whoever asked doesn't want to know any more. */
-  signal?: AbortSignal | undefined
+  signal?: AbortSignal
   /** Hears each piece of the answer as it comes. */
-  onText?: ((text: string) => void) | undefined
+  onText?: (text: string) => void
 }
 
 const patience = 120_000

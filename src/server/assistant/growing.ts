@@ -6,7 +6,7 @@ const oftenEnough = 250
 /** Writes down what grows. However fast that is, only a few times a second somebody hears of it. */
 export class Growing<T> {
   private latest?: T
-  private following?: Promise<void> | undefined
+  private following?: Promise<void>
 
   constructor(private readonly write: (value: T) => Promise<unknown>) {}
 

@@ -7,11 +7,11 @@ import { answeredBy, asData, askedBy, prompt, system } from './prompts'
 
 /** What is to become of a paragraph. Checks work one after the other, each on what the one before it has made. */
 export interface ParagraphWish {
-  edit?: QuickEditId | ReworkingId | undefined
-  instruction?: string | undefined
+  edit?: QuickEditId | ReworkingId
+  instruction?: string
   /** What stands around it. */
-  context?: string | undefined
-  checks?: readonly CheckId[] | undefined
+  context?: string
+  checks?: readonly CheckId[]
 }
 
 const nothingToDo = '__OK__'

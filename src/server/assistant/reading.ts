@@ -24,7 +24,7 @@ interface Asked {
   document: Document
   request: RichText
   /** Where the writer was. */
-  caretId?: Id | undefined
+  caretId?: Id
 }
 
 /** Its words alone, line by line. */

@@ -53,12 +53,12 @@ export interface TaskWish {
   stepId: Id
   request: RichText
   /** The words that it is about. */
-  quote?: string | undefined
+  quote?: string
   /** Where that is known; else the model tells. */
-  intent?: Intent | undefined
-  caretId?: Id | undefined
+  intent?: Intent
+  caretId?: Id
   /** These go through the text; the request only names them. */
-  checks?: readonly CheckId[] | undefined
+  checks?: readonly CheckId[]
 }
 
 /** One request, and all that is known when its work begins. */

@@ -153,9 +153,9 @@ export interface Changes {
 interface Reader {
   email: string
   /** Since the version that they had. */
-  changes?: Changes | undefined
+  changes?: Changes
   /** When they were sent the paper whose place this one takes. */
-  replacesThatOf?: Time | undefined
+  replacesThatOf?: Time
 }
 
 /** Papers of the same kind and day that were sent before, the newest first, by the addresses that they have reached. */
@@ -168,7 +168,7 @@ export async function papersBefore(
     data: { kind, date },
   }: Pick<DistributionRow, 'draftId'> & {
     id?: Id
-    sentAt?: Time | undefined
+    sentAt?: Time
     data: Pick<DistributionRow['data'], 'kind' | 'date'>
   },
 ): Promise<Map<string, DistributionRow[]>> {

@@ -7,7 +7,7 @@ import { type Changes, keepPaper, papersBefore } from './distributions'
 
 export interface SentFiles {
   fileId: string
-  changes?: (Changes & { baseId: Id }) | undefined
+  changes?: Changes & { baseId: Id }
 }
 
 interface Found {

@@ -11,7 +11,7 @@ export interface Source {
   draft: DraftRow
   script: ScriptRow
   /** The version that is written, where it isn't the latest. */
-  snapshot?: SnapshotRow | undefined
+  snapshot?: SnapshotRow
 }
 
 /** All that a script's PDF is made of. */

@@ -19,7 +19,7 @@ interface Version {
   script: ScriptRow
   document: StoredVersion
   /** The snapshot that is written, where it isn't the draft as it is now. */
-  snapshot?: SnapshotRow | undefined
+  snapshot?: SnapshotRow
 }
 
 /** The revision that marks begin with: as long as nothing was written since, the revised pages are its own. */

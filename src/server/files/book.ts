@@ -29,7 +29,7 @@ export interface Book {
 export interface BookRun extends TextStyle {
   text: string
   /** The note that the reader is sent to. */
-  footnote?: Id | undefined
+  footnote?: Id
 }
 
 /** What stands there; what was struck out of a version that shows its changes doesn't. */

@@ -4,7 +4,7 @@ export interface WordStyle {
   firstLine?: number
   line?: number
   /** Of headings, from 1. */
-  level?: number | undefined
+  level?: number
   marks: ReadonlySet<string>
 }
 

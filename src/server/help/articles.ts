@@ -16,9 +16,9 @@ export interface Article {
   name: string
   url: string
   title: string
-  icon?: string | undefined
+  icon?: string
   /** The number of one that shows it. */
-  film?: string | undefined
+  film?: string
   /** About something that the edition for prose doesn't have. */
   isForScreenplays: boolean
   /** Other words that people may look for. */

@@ -17,9 +17,9 @@ export const isShell = (origin: string | undefined): boolean => origin === undef
 /** How people reach this server. */
 export interface Entrance {
   /** The name that it has for them; what stands in front of it sends them on. */
-  publicUrl?: string | undefined
+  publicUrl?: string
   /** Addresses of what may say for whom it asks, beside this machine. */
-  proxies?: readonly string[] | undefined
+  proxies?: readonly string[]
 }
 
 /**

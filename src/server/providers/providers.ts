@@ -15,7 +15,7 @@ export const providerNames: Record<SignInProvider, string> = { google: 'Google',
 /** What somebody wants a provider to vouch for. */
 export type Purpose =
   /** `invitation`: whoever has no account yet makes one by it. */
-  | { kind: 'sign-in'; invitation?: string | undefined }
+  | { kind: 'sign-in'; invitation?: string }
   | { kind: 'connect'; accountId: Id }
   | { kind: 'reauthenticate'; accountId: Id; requestId: string }
 

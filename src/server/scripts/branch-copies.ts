@@ -65,7 +65,7 @@ interface Prepared {
   /** The version of the main draft that it is made from. */
   changeId: Version
   /** The main draft's own snapshot of that, where it takes long to make. */
-  made?: FiledVersion | undefined
+  made?: FiledVersion
   copy: Awaited<ReturnType<Jobs['file-copy']>>
 }
 

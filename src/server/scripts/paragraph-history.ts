@@ -70,7 +70,7 @@ function opsBetween(from: Paragraph | undefined, to: Paragraph): ParagraphOp[] {
 interface HistoryJob {
   stored: Extract<StoredVersion, { file: string }>
   paragraphId: Id
-  before?: number | undefined
+  before?: number
 }
 
 /** Versions of a paragraph, without the steps of somebody's typing. The first entry brings it as it was then. */

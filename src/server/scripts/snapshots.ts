@@ -23,8 +23,8 @@ const newest = 'draftId = ? ORDER BY changeId DESC LIMIT 1'
 
 interface SnapshotDetails {
   authorId?: Id
-  description?: string | undefined
-  revisionColor?: string | undefined
+  description?: string
+  revisionColor?: string
   /** Nobody asked for it, so the one before will do where that says the same. */
   unlessSame?: true
 }
@@ -56,7 +56,7 @@ export interface FiledVersion {
   /** Absent for the first version of a new draft. */
   changeId?: Version
   /** The snapshot before. */
-  previousId?: Id | undefined
+  previousId?: Id
   /** Its document. */
   packed: Uint8Array
   /** Nothing has changed since the snapshot before, or it was taken back. */
@@ -64,16 +64,16 @@ export interface FiledVersion {
   summary: EditHistorySummary
   changes: Uint8Array
   /** When it was written, where that is some time ago. */
-  createdAt?: number | undefined
+  createdAt?: number
   /** The snapshot behind it, which tells only what was written since the one before, and that is another one now. */
-  next?: { id: Id; summary: EditHistorySummary; changes: Uint8Array } | undefined
+  next?: { id: Id; summary: EditHistorySummary; changes: Uint8Array }
 }
 
 export interface FilingJob {
   version: StoredVersion
   edition: Edition
   /** The snapshot before. */
-  previousId?: Id | undefined
+  previousId?: Id
   /** It came from outside, and nobody has looked at it yet. */
   isForeign?: boolean
 }

@@ -33,7 +33,7 @@ interface NotedDay {
   /** Of the writer's day. */
   id: string
   /** Of the same day in their writing month, where the draft counts for it. */
-  monthId?: string | undefined
+  monthId?: string
 }
 
 /** What is known of the day of each writer in each draft, and until when nobody has to look again. */

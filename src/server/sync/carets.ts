@@ -40,7 +40,7 @@ interface Caret {
   topic: Topic
   selection: RemoteSelection
   /** Absent where nobody writes. */
-  version?: Version | undefined
+  version?: Version
 }
 
 const carets = new WeakMap<Connection, Caret>()

@@ -19,7 +19,7 @@ export interface Recording extends Heard {
   /** Who wants it, and gets the email. */
   accountId: Id
   /** By which the page knows its own. */
-  token?: string | undefined
+  token?: string
   /** Milliseconds between two lines. */
   pause: number
   paragraphIds: readonly Id[]

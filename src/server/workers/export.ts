@@ -45,7 +45,7 @@ export interface PrintJob
   extends Pick<PdfRequest, 'edition' | 'script' | 'settings' | 'draft' | 'revision' | 'comments' | 'now' | 'timeZone'> {
   options: Pick<ExportRequest, 'exportKind'> & Partial<ExportRequest>
   document: StoredVersion
-  baseDocument?: StoredVersion | undefined
+  baseDocument?: StoredVersion
   revisions?: StoredRevision[]
   issued?: StoredRevision[]
   changes?: readonly StoredChange[]
@@ -179,7 +179,7 @@ const finalDraftMarks = ({ showStars = true, colorMode }: PrintJob['options']) =
 export function finalDraftFile({
   revisions,
   ...job
-}: PrintJob & { revisionOrder?: RevisionOrder | undefined; categories?: readonly Category[] | undefined }): string {
+}: PrintJob & { revisionOrder?: RevisionOrder; categories?: readonly Category[] }): string {
   const request = pdfRequest({ ...job, revisions })
   const { script, settings } = request
   const { header, footer } = settings.page ?? {}

@@ -56,7 +56,7 @@ interface PublishingJob {
 interface CopyJob {
   version: StoredVersion
   edition: Edition
-  scope?: BranchScope | undefined
+  scope?: BranchScope
 }
 
 interface HandoutJob {

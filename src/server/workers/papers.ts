@@ -15,7 +15,7 @@ interface PaperJob {
   surroundings: PaperSurroundings
   choice: PaperChoice
   title: string
-  watermark?: string | undefined
+  watermark?: string
   dataFolder: string
 }
 

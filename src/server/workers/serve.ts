@@ -6,7 +6,7 @@ import { type Jobs, jobs } from './jobs'
 
 export type JobResult = (
   | { answer: unknown }
-  | { refusal?: { code: ErrorCode; sentence?: Sentence | undefined }; error?: unknown }
+  | { refusal?: { code: ErrorCode; sentence?: Sentence }; error?: unknown }
 ) & {
   /** Bytes that the process takes. */
   memory: number

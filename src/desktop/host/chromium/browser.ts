@@ -8,7 +8,7 @@ export interface BrowserOptions {
   profile: string
   isHeadless: boolean
   /** More of the browser's own switches. */
-  switches?: readonly string[] | undefined
+  switches?: readonly string[]
 }
 
 interface TargetInfo {

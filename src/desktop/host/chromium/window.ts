@@ -10,7 +10,7 @@ export interface WindowContext {
   heard: (sender: Sender, message: Extract<BridgeMessage, { kind: 'request' | 'event' }>) => unknown
   openOutside: (url: string) => void
   /** Answers the page's own questions in place of a person. */
-  answerDialog?: ((text: string, proposal: string) => string | undefined) | undefined
+  answerDialog?: (text: string, proposal: string) => string | undefined
 }
 
 interface Frame {

@@ -32,10 +32,10 @@ function markChanges(before: Attributes = {}, after: Attributes = {}): Attribute
 
 interface Versions {
   /** As it stands in the script. */
-  current?: RichText | undefined
+  current?: RichText
   /** What a file says of it, before and after it was edited elsewhere. */
-  written?: RichText | undefined
-  revised?: RichText | undefined
+  written?: RichText
+  revised?: RichText
 }
 
 /** Brings into a text what was changed of it in a file. Letters that stayed keep their marks, links and notes. */

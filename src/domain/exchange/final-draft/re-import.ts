@@ -21,7 +21,7 @@ export interface ExportedScript extends Document {
   /** What that file was compared with. */
   previous?: Document
   /** The draft's version when it came home. */
-  cameHomeAt?: number | undefined
+  cameHomeAt?: number
 }
 
 export interface ReImport {
@@ -35,7 +35,7 @@ export interface ReImport {
   document: Document
   /** With this the next file is compared. */
   exported: ExportedScript
-  revisions?: RevisionOrder | undefined
+  revisions?: RevisionOrder
 }
 
 /**

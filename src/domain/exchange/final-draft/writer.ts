@@ -30,16 +30,16 @@ import { writeTitlePage } from './title-page'
 export interface FinalDraftExport {
   document: Document
   titlePage?: TitleBlock
-  header?: CellTexts | undefined
-  footer?: CellTexts | undefined
+  header?: CellTexts
+  footer?: CellTexts
   /** The script's revisions: text that is marked as changed in one of them names it. */
-  revisions?: RevisionOrder | undefined
+  revisions?: RevisionOrder
   /** The colour of the one that is being written; the first unless said otherwise. */
-  activeColor?: string | undefined
+  activeColor?: string
   /** Of the project's breakdown; what is tagged in them goes along. */
-  categories?: readonly Category[] | undefined
+  categories?: readonly Category[]
   /** How changed text is marked there; without it by a star and the colour of its revision. */
-  marks?: { stars: boolean; colors: 'by-revision' | 'by-blue' | 'none' } | undefined
+  marks?: { stars: boolean; colors: 'by-revision' | 'by-blue' | 'none' }
 }
 
 const yesNo = (value: unknown) => (value ? 'Yes' : 'No')

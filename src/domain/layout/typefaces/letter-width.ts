@@ -16,8 +16,8 @@ export const isTypeface = (name: string | undefined): name is Typeface =>
   name !== undefined && Object.hasOwn(letterWidths, name)
 
 export interface Slant {
-  bold?: boolean | undefined
-  italic?: boolean | undefined
+  bold?: boolean
+  italic?: boolean
 }
 
 const tables = new Map<LetterWidths, Partial<Record<keyof LetterWidths, Uint16Array>>>()

@@ -66,7 +66,7 @@ export interface CompleteStyle {
   weight: 'normal' | 'semibold' | 'bold'
   italic: boolean
   underline: boolean
-  color?: string | undefined
+  color?: string
   /** In relation to `baseSize`. */
   size: number
 }

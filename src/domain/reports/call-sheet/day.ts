@@ -25,12 +25,12 @@ export type DaySource = Pick<PaperSource, 'document' | 'index' | 'projectName' |
 
 export interface CastRow extends Partial<Record<CallTime, string>> {
   id: Id
-  number?: number | undefined
+  number?: number
   name: string
   role: string
   /** Starts, works, finishes: the letters that hold. */
   status: string
-  remarks?: string | undefined
+  remarks?: string
   contact: string
 }
 
@@ -45,7 +45,7 @@ export interface CrewRow {
 export interface BackgroundRow {
   id: Id
   category: string
-  quantity?: number | undefined
+  quantity?: number
 }
 
 export interface SceneRow {
@@ -56,10 +56,10 @@ export interface SceneRow {
   location: string
   synopsis: string
   cast: string
-  episode?: number | undefined
+  episode?: number
   /** Minutes, with the setup. */
   duration: number
-  contact?: PaperContact | undefined
+  contact?: PaperContact
 }
 
 export type ScheduleLine =
@@ -75,16 +75,16 @@ export interface KeyContact {
 export interface CallSheetDay {
   dayId: Id
   label: string
-  date?: Day | undefined
-  crewCall?: string | undefined
+  date?: Day
+  crewCall?: string
   /** When work begins, for everybody who has no call of their own. */
   callTime: string
   note: string
-  weather?: Weather | undefined
+  weather?: Weather
   /** Script and version, as "Slack Water - Blue Revision". */
-  version?: string | undefined
-  script?: string | undefined
-  project?: string | undefined
+  version?: string
+  script?: string
+  project?: string
   keyContacts: readonly KeyContact[]
   departments: readonly string[]
   departmentNotes: Readonly<Record<string, string>>
@@ -94,7 +94,7 @@ export interface CallSheetDay {
   lines: readonly ScheduleLine[]
   scenes: readonly SceneRow[]
   /** The next day on which is shot. */
-  advanceTitle?: string | undefined
+  advanceTitle?: string
   advance: readonly SceneRow[]
 }
 

@@ -13,14 +13,14 @@ import type { WidgetName } from './widgets'
 
 /** What fills a composed page: a day, or only what is known without one. */
 export interface Filling {
-  language?: PaperLanguage | undefined
-  day?: CallSheetDay | undefined
-  script?: string | undefined
-  project?: string | undefined
-  startDate?: Day | undefined
-  unitSystem?: 'metric' | 'imperial' | undefined
+  language?: PaperLanguage
+  day?: CallSheetDay
+  script?: string
+  project?: string
+  startDate?: Day
+  unitSystem?: 'metric' | 'imperial'
   /** Only on paper: two that lie side by side are told apart by it. */
-  generatedAt?: string | undefined
+  generatedAt?: string
 }
 
 /** A text on the page that can be typed into. */

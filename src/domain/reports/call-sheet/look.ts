@@ -14,10 +14,10 @@ export const headFill = '#f2f2f3'
 export interface TypeLook extends Partial<Omit<TextBox, 'kind' | 'runs' | 'size' | 'leading'>> {
   size?: number
   leading?: number
-  bold?: boolean | undefined
-  italic?: boolean | undefined
-  underline?: boolean | undefined
-  color?: string | undefined
+  bold?: boolean
+  italic?: boolean
+  underline?: boolean
+  color?: string
 }
 
 /** A text in the small print of the sheet. */

@@ -10,9 +10,9 @@ export interface Section {
   /** `bottom` has room for the foot. */
   margins: { top: number; right: number; bottom: number; left: number }
   /** Above the content of each page; pages are counted from 1, over all sections. */
-  head?: ((page: number) => Box) | undefined
+  head?: (page: number) => Box
   /** Below it. */
-  foot?: ((page: number, pages: number) => Box) | undefined
+  foot?: (page: number, pages: number) => Box
   content: Box
 }
 

@@ -49,7 +49,7 @@ interface CardHead {
   number: string
   /** Of how many. */
   count?: number
-  time?: number | undefined
+  time?: number
 }
 
 /** A number that is found again, what there is to say of it, and when. */
@@ -77,7 +77,7 @@ export const card = ({ say }: PaperLanguage, { label, number, count, time }: Car
 })
 
 interface StripCardOptions {
-  start?: number | undefined
+  start?: number
   /** All that the strip alone has to say. */
   isWhole?: boolean
   showsAddress?: boolean

@@ -10,7 +10,7 @@ export interface FrameTexts {
   title: PaperText
   footer: string
   /** Of the dot before the footer: "#rrggbb". */
-  color?: string | undefined
+  color?: string
   isLandscape?: boolean
 }
 

@@ -19,9 +19,9 @@ const contactTypes = ['tag/cast', 'tag/set', 'tag/crew']
 /** What reports and tables say about a resource on one board. */
 export interface ResourceFacts {
   resource: Resource
-  category?: Category | undefined
+  category?: Category
   title: string
-  contact?: PaperContact | undefined
+  contact?: PaperContact
   status: string
   /** The dates of the days that need it, in their order. */
   dates: readonly Day[]

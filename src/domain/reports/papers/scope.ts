@@ -4,12 +4,12 @@ import type { PaperKind, PaperSource } from '../paper-source'
 
 /** What somebody chose to have in a report; nothing chosen is everything. */
 export interface ReportScope {
-  categoryId?: Id | undefined
-  resourceId?: Id | undefined
+  categoryId?: Id
+  resourceId?: Id
   /** Days and strips. */
-  scopeIds?: ReadonlySet<Id> | undefined
+  scopeIds?: ReadonlySet<Id>
   /** Days, strips, sets and cast: only what has to do with one of them. */
-  relatedIds?: ReadonlySet<Id> | undefined
+  relatedIds?: ReadonlySet<Id>
 }
 
 const isRelated = (related: ReadonlySet<Id>, ids: readonly (Id | undefined)[], entry: DayEntry | StripEntry): boolean =>

@@ -6,16 +6,16 @@ import type { PaperBoard, PaperSource } from '../paper-source'
 export interface StripFacts extends StripTexts {
   id: Id
   sheetId: Id
-  dayId?: Id | undefined
+  dayId?: Id
   /** INT. KITCHEN - DAY */
   sceneHeading: string
   /** Which script it is of, where the schedule has several. */
-  script?: string | undefined
+  script?: string
   /** When it is shot, as on the call sheet: behind the way to its set. */
-  start?: number | undefined
+  start?: number
   travel: number
   setup: number
-  address?: string | undefined
+  address?: string
 }
 
 const joined = (parts: readonly (string | undefined)[], between: string) =>

@@ -39,7 +39,7 @@ export function addToInbox(document: Document, boardId: Id, sheetIds: readonly I
 interface NewBoard extends Partial<Pick<Board, 'main' | 'settings' | 'scriptVersions'>> {
   id: Id
   now: Time
-  name?: string | undefined
+  name?: string
   /** The scenes that get a strip. Absent: all of its versions. */
   sheetIds?: readonly Id[]
   withFirstDay?: boolean

@@ -9,7 +9,7 @@ export interface RowPlace {
   boardId: Id
   list: RowList
   /** The row behind which they go. Absent: to the front. */
-  after?: Id | undefined
+  after?: Id
 }
 
 /** These rows with all strips that are grouped with one of them. */

@@ -12,7 +12,7 @@ import { inSteps, insertAfter, rootList, setFields } from './steps'
 /** What things of a kind have in common; `kind` says what it is about: 'tag/cast', 'tag/set' … */
 export interface CategoryOfResources {
   id: Id
-  kind?: string | undefined
+  kind?: string
 }
 
 export const resourcesOf = (document: Document): Entity<'production/resource'>[] =>

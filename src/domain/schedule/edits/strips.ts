@@ -65,7 +65,7 @@ export const unomitSheet = (document: Document, boardId: Id, sheetId: Id): Parag
 export function createStrip(
   document: Document,
   boardId: Id,
-  { id, now, createdBy }: { id: Id; now: Time; createdBy?: Id | undefined },
+  { id, now, createdBy }: { id: Id; now: Time; createdBy?: Id },
 ): ParagraphOp[] {
   const board = entityById(document, 'schedule/board', boardId)
   if (!board) return []

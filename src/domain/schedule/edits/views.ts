@@ -26,7 +26,7 @@ export interface ViewPlace {
   kind: SavedViewKind
   boardId: Id
   /** Absent: the one without a name. */
-  viewId?: Id | undefined
+  viewId?: Id
 }
 
 /** Says how a view is shown from now on. The path leads into its settings. */

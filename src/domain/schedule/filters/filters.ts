@@ -36,7 +36,7 @@ export interface Filtering {
 export interface Filtered {
   textOf: (column: string) => string
   resourceIds: readonly Id[]
-  categoryId?: Id | undefined
+  categoryId?: Id
 }
 
 const isChosen = (filter: ViewFilter): boolean =>

@@ -13,7 +13,7 @@ import { newSheets } from './sheets'
 export interface BoardChoice {
   kind: 'update' | 'existing' | 'new' | 'none'
   /** Absent: the main one. */
-  boardId?: Id | undefined
+  boardId?: Id
 }
 
 export interface Publication {
@@ -22,8 +22,8 @@ export interface Publication {
   scriptId: Id
   script: PublishedScript
   categories: ResourceCategories
-  description?: string | undefined
-  episode?: number | undefined
+  description?: string
+  episode?: number
   board: BoardChoice
   now: Time
   today: Day

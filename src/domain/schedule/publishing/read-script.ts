@@ -19,15 +19,15 @@ import { paginate } from '#domain/layout'
 /** A scene as the script has it. */
 export interface PublishedScene {
   id: Id
-  number?: SceneNumber | undefined
+  number?: SceneNumber
   heading: string
   pageLines: number
   /** Made of its words: the same as long as they are. An omitted scene has none. */
-  words?: Id | undefined
+  words?: Id
   omitted?: true
   taggingIds?: Links
-  scriptDay?: string | undefined
-  synopsis?: string | undefined
+  scriptDay?: string
+  synopsis?: string
 }
 
 /** Something that the script needs. */

@@ -9,8 +9,8 @@ import type { PublishedElement } from './read-script'
 
 export interface ResourceCategory {
   /** What it is about: 'tag/cast', 'tag/set' … */
-  kind?: string | undefined
-  disabled?: boolean | undefined
+  kind?: string
+  disabled?: boolean
 }
 
 export type ResourceCategories = Readonly<Record<Id, ResourceCategory>>

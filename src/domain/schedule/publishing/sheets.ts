@@ -5,7 +5,7 @@ import type { PublishedScene } from './read-script'
 
 type OldSheet = Entity<'schedule/sheet'>
 
-const looksOf = ({ number, heading }: { number?: SceneNumber | undefined; heading: string }): string =>
+const looksOf = ({ number, heading }: { number?: SceneNumber; heading: string }): string =>
   `${number ? formatSceneNumber(number) : ''} ${heading.trim().toLowerCase()}`
 
 /** Only what no other one has the key of. */
@@ -50,7 +50,7 @@ function typedOn({ heading, ...old }: OldSheet, scene: PublishedScene): Partial<
 /** A sheet for each scene. It takes over what people made of the one before. */
 export function newSheets(
   schedule: Document,
-  { scriptId, scenes, episode = 1 }: { scriptId: Id; scenes: readonly PublishedScene[]; episode?: number | undefined },
+  { scriptId, scenes, episode = 1 }: { scriptId: Id; scenes: readonly PublishedScene[]; episode?: number },
 ) {
   const earlier = earlierSheets(schedule, scriptId, scenes)
   return scenes.map((scene) => {

@@ -8,13 +8,13 @@ import type { SortedStrip } from './sort-key'
 /** What counts of a strip when days are filled. */
 export interface LaidStrip extends SortedStrip {
   id: Id
-  groupId?: Id | undefined
-  setId?: Id | undefined
+  groupId?: Id
+  setId?: Id
   /** Where its set is. */
   place: string
   cast: readonly Id[]
   /** The dates on which all can come; nothing: any. */
-  dates?: readonly DateRange[] | undefined
+  dates?: readonly DateRange[]
 }
 
 /** Nothing for what takes no time: banners and omitted strips. */

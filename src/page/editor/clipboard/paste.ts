@@ -134,7 +134,7 @@ export function pasteIntoField(
   const kind = data.getData(kindType) || undefined
   const { from, to, empty } = view.state.selection
   const target = { ...place, offset: from, length: to - from, kind }
-  const paste = (pasted: (Partial<Markdown> & { marks?: RichText | undefined }) | Omit<ClipboardPayload, 'topic'>) =>
+  const paste = (pasted: (Partial<Markdown> & { marks?: RichText }) | Omit<ClipboardPayload, 'topic'>) =>
     system.dispatch(event('paste-paragraphs', { ...target, ...pasted, ...(payload && { topic: payload.topic }) }))
 
   // Only a column has lines within its text, and only texts of one line go into it.

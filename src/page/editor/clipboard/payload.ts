@@ -12,7 +12,7 @@ export interface ClipboardPayload {
   /** What the footnotes in them say. */
   footnotes?: readonly Paragraph[]
   /** The end of a line was selected, too: even a single paragraph doesn't run on in the text that it is pasted into. */
-  ownLine?: boolean | undefined
+  ownLine?: boolean
 }
 
 export const payloadType = 'application/velmora'

@@ -18,13 +18,13 @@ interface ObjectPlace {
  */
 export interface EditorCommands {
   /** The keyboard goes to the field; without a place the caret stays where it was. */
-  'quill/focus': SelectionRequest & { scroll?: boolean | undefined }
+  'quill/focus': SelectionRequest & { scroll?: boolean }
   'quill/blur': object
   'quill/set-selection': SelectionRequest
   /** Takes each mark away where any of the text has it, else lays it on. */
-  'quill/toggle-formats': { formats: readonly MarkKey[]; at?: SelectionRequest | undefined }
+  'quill/toggle-formats': { formats: readonly MarkKey[]; at?: SelectionRequest }
   /** Lays one mark on; without a value it is taken away. */
-  'quill/format': { format: MarkKey; value?: string | true | undefined; at?: SelectionRequest | undefined }
+  'quill/format': { format: MarkKey; value?: string | true; at?: SelectionRequest }
   'quill/replace-text': { text: string; at: SelectionRequest }
   'pm/insert-mention': ObjectPlace
   'pm/insert-tag': ObjectPlace

@@ -44,8 +44,7 @@ export const docToContent = (doc: Node): RichText => readRuns((each) => doc.forE
 export const sliceToContent = (slice: Slice): RichText => readRuns((each) => slice.content.forEach(each))
 
 /** A place or a span of a field's text; `end` is wherever the text ends by then. */
-export type SelectionRequest =
-  { anchor: number; head: number } | { offset?: number | 'end' | undefined; length?: number | 'end' | undefined }
+export type SelectionRequest = { anchor: number; head: number } | { offset?: number | 'end'; length?: number | 'end' }
 
 export function selectionRange(doc: Node, request: SelectionRequest): [from: number, to: number] {
   const end = doc.content.size

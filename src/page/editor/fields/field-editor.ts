@@ -41,15 +41,15 @@ export interface FieldOptions extends TypingRules {
   docKind: DocKind
   edition: Edition
   content: RichText
-  readOnly?: boolean | undefined
-  multiLine?: boolean | undefined
-  spellcheck?: boolean | undefined
-  label?: string | undefined
+  readOnly?: boolean
+  multiLine?: boolean
+  spellcheck?: boolean
+  label?: string
   /** The entry on show in a list that belongs to the text, by its id: the keyboard stays in the field. */
-  activeOption?: string | undefined
+  activeOption?: string
   /** Marks that say whose letters are typed here. They change nothing in how these look. */
-  signature?: (() => Attributes | undefined) | undefined
-  layout?: ((content: RichText) => FieldLayout) | undefined
+  signature?: () => Attributes | undefined
+  layout?: (content: RichText) => FieldLayout
   gapHeight?: (pageBreak: PageGap['pageBreak']) => string
   onGaps?: (gaps: readonly PageGap[]) => void
   onChange: (change: FieldChange) => void

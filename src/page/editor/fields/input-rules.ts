@@ -66,8 +66,8 @@ export function takeRuleBack(key: string, { state, dispatch }: EditorView): bool
 }
 
 export interface TypingRules {
-  smartQuotes?: boolean | undefined
-  capitalize?: boolean | undefined
+  smartQuotes?: boolean
+  capitalize?: boolean
 }
 
 export const typingRules = (schema: Schema, { smartQuotes: curls, capitalize }: TypingRules): Plugin =>

@@ -22,7 +22,7 @@ export interface CardActions {
   /** False when none was open. */
   closeLinkPicker: () => boolean
   /** Of cards that are the sections of a book: Tab moves them in its order instead of the caret. */
-  changeLevel?: ((by: 1 | -1) => boolean) | undefined
+  changeLevel?: (by: 1 | -1) => boolean
   /** Enter begins the next card, as in a list. */
   enterAdds?: boolean
 }

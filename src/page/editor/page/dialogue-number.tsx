@@ -5,7 +5,7 @@ import { untilLeft, useTyping } from '#page/kit'
 
 interface DialogueNumberProps {
   paragraphId: Id
-  readOnly?: boolean | undefined
+  readOnly?: boolean
 }
 
 /** The number of a speech in front of its cue. What is typed there counts when the writer goes on. */

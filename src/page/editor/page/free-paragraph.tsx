@@ -13,7 +13,7 @@ interface FreeParagraphProps {
   paragraphId: Id
   orderPath: OrderPath
   readOnly?: boolean
-  placeholder?: string | undefined
+  placeholder?: string
 }
 
 /** A paragraph of a text that has no pages: its lines end where the box does. */

@@ -7,7 +7,7 @@ import { UiCheckbox } from '#page/kit'
 interface ListMarkerProps {
   paragraphId: Id
   orderPath: OrderPath
-  readOnly?: boolean | undefined
+  readOnly?: boolean
 }
 
 const CheckMark = view<ListMarkerProps>(
@@ -33,8 +33,8 @@ const CheckMark = view<ListMarkerProps>(
 interface ListSignProps {
   kind: string | undefined
   /** Where the item's text begins. */
-  indent?: number | undefined
-  number?: number | undefined
+  indent?: number
+  number?: number
   isTicked: boolean
   box: ReactNode
 }

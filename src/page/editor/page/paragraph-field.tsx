@@ -29,9 +29,9 @@ export interface ParagraphFieldProps {
   /** Off the sheet: lines end where the box does. */
   free?: 'line' | 'lines'
   /** In place of the element's name, for those who don't see the field. */
-  label?: string | undefined
+  label?: string
   /** In place of the sheet's own; taken when the caret comes. */
-  keys?: TextKeys | undefined
+  keys?: TextKeys
 }
 
 const typesText = /^(S-)?(.|Num|Space)$/u

@@ -24,8 +24,8 @@ import { firstLine, kindClass, mirroredStyle, textStyle } from './text-style'
 export interface ParagraphPartProps {
   paragraphId: Id
   orderPath: OrderPath
-  readOnly?: boolean | undefined
-  isStatic?: boolean | undefined
+  readOnly?: boolean
+  isStatic?: boolean
 }
 
 export interface MarginSign {
@@ -55,7 +55,7 @@ export interface ParagraphViewProps {
   isStatic?: boolean
   readOnly?: boolean
   /** Its own place in lines, for a paragraph that is kept although it lies far from what is drawn. */
-  top?: number | undefined
+  top?: number
 }
 
 /** What stands over or beside a text without being part of it. */

@@ -14,7 +14,7 @@ import { type TextKeys, textKey } from '../keys/rich-input-keys'
 
 export interface RichInputProps {
   /** Of the element that takes the keyboard. */
-  id?: string | undefined
+  id?: string
   value: RichText | undefined
   onChange: (value: RichText) => void
   keys?: TextKeys

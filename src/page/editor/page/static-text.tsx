@@ -43,10 +43,10 @@ const Deleted = ({ deletion }: { deletion: Deletion }) => (
 
 interface StaticTextProps {
   content: RichText
-  lines?: readonly string[] | undefined
-  areMeasured?: boolean | undefined
-  areAligned?: boolean | undefined
-  pageBreaks?: readonly PageBreak[] | undefined
+  lines?: readonly string[]
+  areMeasured?: boolean
+  areAligned?: boolean
+  pageBreaks?: readonly PageBreak[]
   breaks?: readonly number[]
   deletions?: readonly Deletion[]
   decorations?: readonly TextDecoration[]
@@ -54,7 +54,7 @@ interface StaticTextProps {
   signs?: readonly { offset: number; sign: ReactNode }[]
   pageGap?: (pageBreak: PageBreak) => ReactNode
   /** What the text is, for those who don't see where it stands. */
-  spoken?: HTMLAttributes<HTMLElement> | undefined
+  spoken?: HTMLAttributes<HTMLElement>
 }
 
 /** A field's text without an editor. It looks the same to the pixel, so that nobody sees one take the other's place. */

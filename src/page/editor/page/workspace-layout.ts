@@ -18,7 +18,7 @@ export interface WorkspaceLayoutInput {
   noCentering?: boolean
   commentMarginWanted?: boolean
   /** `wanted`: how wide the writer drew it. */
-  sidePanel?: { open: boolean; wanted?: number | undefined }
+  sidePanel?: { open: boolean; wanted?: number }
 }
 
 /** What every page view draws with. */

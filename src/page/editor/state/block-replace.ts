@@ -22,15 +22,15 @@ import { firstKind } from './elements'
 
 interface Replacement {
   /** Typed over the selection; an empty one is about to be composed. */
-  text?: string | undefined
+  text?: string
   /** Of the text, when it begins a paragraph. */
-  kind?: ElementKind | undefined
+  kind?: ElementKind
   /** Pasted over the selection. */
-  paragraphs?: readonly Paragraph[] | undefined
+  paragraphs?: readonly Paragraph[]
   /** Of the key that removes it: the caret stays on that side. */
-  backwards?: boolean | undefined
+  backwards?: boolean
   /** Scenes may lose their numbers: somebody said so, or what was cut brings them back. */
-  force?: boolean | undefined
+  force?: boolean
 }
 
 declare module '#page/core' {

@@ -55,7 +55,7 @@ declare module '#page/core' {
   }
   interface Events {
     /** Selects up to a place in another paragraph; back in the anchor's own the selection is the field's again. */
-    'extend-pointer-selection': TextPlace & { orderPath?: OrderPath | undefined; anchor: TextPlace; scroll?: boolean }
+    'extend-pointer-selection': TextPlace & { orderPath?: OrderPath; anchor: TextPlace; scroll?: boolean }
     /** The first or the last place of the order, with or without selecting up to there. */
     'block-selection-to-edge': { toStart?: boolean; extend?: boolean; anchor?: TextPlace }
     'clear-block-selection': NoParams

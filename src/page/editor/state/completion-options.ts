@@ -92,7 +92,7 @@ function forHeading(
 export function completionOptions(
   paragraph: Paragraph,
   analysis: DocumentAnalysis,
-  { hiddenNames, times = timesOfDay }: { hiddenNames: ReadonlySet<string>; times?: readonly string[] | undefined },
+  { hiddenNames, times = timesOfDay }: { hiddenNames: ReadonlySet<string>; times?: readonly string[] },
 ): CompletionOptions | undefined {
   const text = paragraphPlainText(paragraph)
   if (paragraph.kind === 'character') return forCue(paragraph, text, analysis, hiddenNames)

@@ -18,10 +18,10 @@ declare module '#page/core' {
     /** An edit that left a field. `before` is the text that its operations were made on. */
     'change-content': {
       id: Id
-      field?: string | undefined
-      orderPath?: OrderPath | undefined
+      field?: string
+      orderPath?: OrderPath
       textOps: readonly TextOp[]
-      before?: RichText | undefined
+      before?: RichText
       selection?: { offset: number; length: number; marks: Attributes }
     }
     /** The operation of that name. */

@@ -90,7 +90,7 @@ export const subscriptions = defineSubscriptions({
     let known:
       | {
           document: Pick<Document, 'format' | 'customElements'>
-          chars?: number | undefined
+          chars?: number
           format: DocumentFormat
         }
       | undefined

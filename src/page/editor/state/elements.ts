@@ -39,51 +39,51 @@ declare module '#page/core' {
     /** A new paragraph of the kind that follows this one. */
     'enter-next-element': {
       afterId: Id
-      orderPath?: OrderPath | undefined
+      orderPath?: OrderPath
       newPage?: boolean
     }
     'insert-new-paragraph': {
       /** Absent: in front of everything. */
-      afterId?: Id | undefined
-      orderPath?: OrderPath | undefined
+      afterId?: Id
+      orderPath?: OrderPath
       kind: ElementKind
       fields?: Partial<Paragraph>
       newPage?: boolean
     }
     'insert-paragraphs-after': {
-      afterId?: Id | undefined
-      orderPath?: OrderPath | undefined
+      afterId?: Id
+      orderPath?: OrderPath
       paragraphs: readonly Paragraph[]
       field?: string
       offset?: number | 'end'
       noFocus?: boolean
     }
     /** An empty paragraph in front of one, whose text keeps the caret. */
-    'insert-paragraph-before': { paragraphId: Id; orderPath?: OrderPath | undefined }
+    'insert-paragraph-before': { paragraphId: Id; orderPath?: OrderPath }
     /** Cuts a paragraph in two at the caret, which goes to the second half. */
     'split-paragraph': {
       paragraphId: Id
-      orderPath?: OrderPath | undefined
+      orderPath?: OrderPath
       offset: number
       fields?: Partial<Paragraph>
     }
     'change-element': {
       paragraphId: Id
       kind: ElementKind
-      orderPath?: OrderPath | undefined
-      offset?: number | 'end' | undefined
+      orderPath?: OrderPath
+      offset?: number | 'end'
       /** How the text begins only to ask for the change. */
       prefix?: string
     }
-    'join-paragraphs': { paragraphId: Id; orderPath?: OrderPath | undefined; backwards?: boolean; force?: boolean }
+    'join-paragraphs': { paragraphId: Id; orderPath?: OrderPath; backwards?: boolean; force?: boolean }
     'delete-paragraph': {
       paragraphId: Id
-      orderPath?: OrderPath | undefined
+      orderPath?: OrderPath
       backwards?: boolean
       force?: boolean
     }
     /** Action becomes a cue, everything else action. */
-    'toggle-action-character': { paragraphId: Id; orderPath?: OrderPath | undefined; fromTab?: boolean }
+    'toggle-action-character': { paragraphId: Id; orderPath?: OrderPath; fromTab?: boolean }
   }
 }
 
@@ -172,7 +172,7 @@ function deleteParagraph(
     orderPath = mainOrder,
     backwards = false,
     force,
-  }: { paragraphId: Id; orderPath?: OrderPath | undefined; backwards?: boolean; force?: boolean },
+  }: { paragraphId: Id; orderPath?: OrderPath; backwards?: boolean; force?: boolean },
 ): EffectsMap | undefined {
   const paragraph = paragraphById(db, paragraphId)
   if (!paragraph || orderIds(db, orderPath).length < 2) return undefined

@@ -31,7 +31,7 @@ export interface FocusState {
   marks: Attributes
   place: FocusPlace
   /** The writer types here or has just chosen the element: words are offered. A caret that comes by only passes. */
-  isWriting?: boolean | undefined
+  isWriting?: boolean
 }
 
 declare module '#page/core' {
@@ -44,17 +44,17 @@ declare module '#page/core' {
   }
   interface Effects {
     /** For fields that are drawn as editors; a focus also for one that is about to be. */
-    editorCommands: readonly { paragraphId: Id; field?: string | undefined; command: EditorCommand }[]
+    editorCommands: readonly { paragraphId: Id; field?: string; command: EditorCommand }[]
   }
   interface Events {
     /** Puts the caret into a field. An order alone: at the end of its last paragraph. */
     'focus-paragraph': {
-      paragraphId?: Id | undefined
-      orderPath?: OrderPath | undefined
-      field?: string | undefined
-      offset?: number | 'end' | undefined
-      length?: number | undefined
-      isWriting?: boolean | undefined
+      paragraphId?: Id
+      orderPath?: OrderPath
+      field?: string
+      offset?: number | 'end'
+      length?: number
+      isWriting?: boolean
       /** The page scrolls as far as it must to show the caret. */
       scroll?: boolean
     }

@@ -22,11 +22,11 @@ declare module '#page/core' {
      */
     'toggle-inline-format': {
       formats?: readonly MarkKey[]
-      link?: string | undefined
+      link?: string
       /** To a note, a beat or a line of the text. */
-      paragraphLink?: Id | undefined
-      highlight?: string | undefined
-      textColor?: string | undefined
+      paragraphLink?: Id
+      highlight?: string
+      textColor?: string
       field?: string
       paragraphId?: Id
       offset?: number

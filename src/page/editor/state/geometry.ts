@@ -36,9 +36,9 @@ export interface SidebarState {
 /** What stands between the sheet and the right sidebar: which panel, and how wide it is. */
 export interface SidePanelState extends Partial<SidePanelBox> {
   open?: boolean
-  panel?: string | undefined
+  panel?: string
   /** How wide the writer drew it; the window may have less room. */
-  wanted?: number | undefined
+  wanted?: number
 }
 
 declare module '#page/core' {

@@ -12,18 +12,18 @@ import { noteTaken } from './taken-text'
 
 declare module '#page/core' {
   interface Events {
-    'composing-changed': { paragraphId?: Id | undefined }
+    'composing-changed': { paragraphId?: Id }
     /** Others moved the text that the writer is in: this is where both ends of what is selected stand now. */
     'follow-moved-text': {
-      anchor?: PlaceInText | undefined
-      head?: PlaceInText | undefined
+      anchor?: PlaceInText
+      head?: PlaceInText
       /** Where the caret stood in a paragraph that is gone. */
-      left?: PlaceInText | undefined
+      left?: PlaceInText
     }
   }
   interface UiState {
     /** A paragraph that comes back gets its caret back, if that still waits where it went. */
-    leftPlace?: { place: PlaceInText; waitsAt: TextPlace } | undefined
+    leftPlace?: { place: PlaceInText; waitsAt: TextPlace }
   }
   interface Effects {
     carryCaret: { from: FieldPlace; to: FieldPlace; selection: SelectionRequest }

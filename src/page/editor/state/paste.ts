@@ -36,20 +36,20 @@ export interface Paste {
   /** What is selected in the field. */
   offset: number
   length: number
-  text?: string | undefined
+  text?: string
   /** What stands in the text for a picture → where it is. */
-  images?: Readonly<Record<string, string>> | undefined
+  images?: Readonly<Record<string, string>>
   /** The same words with the marks that they had in the page that they come from. */
-  marks?: RichText | undefined
+  marks?: RichText
   paragraphs?: readonly Paragraph[]
   /** What the footnotes in them say. */
-  footnotes?: readonly Paragraph[] | undefined
+  footnotes?: readonly Paragraph[]
   /** A single one of them stays a line of its own, too. */
-  ownLine?: boolean | undefined
+  ownLine?: boolean
   /** Where the paragraphs were copied. */
   topic?: Topic
   /** The element that a line of text was copied from. */
-  kind?: ElementKind | undefined
+  kind?: ElementKind
   /** Pictures that could be had are stored. */
   picturesStored?: boolean
   /** The scene in whose place they come may lose its number: somebody said so. */
@@ -63,7 +63,7 @@ declare module '#page/core' {
     /** An empty line that text was pasted into becomes what that text was. */
     'adopt-kind': { paragraphId: Id; orderPath: OrderPath; kind: ElementKind }
     /** A paragraph whose whole text was cut goes with it. */
-    'cut-paragraph': { paragraphId: Id; orderPath?: OrderPath | undefined }
+    'cut-paragraph': { paragraphId: Id; orderPath?: OrderPath }
   }
 }
 

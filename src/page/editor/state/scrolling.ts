@@ -30,7 +30,7 @@ declare module '#page/core' {
   interface Events {
     'scroll-to-paragraph': {
       paragraphId: Id
-      orderPath?: OrderPath | undefined
+      orderPath?: OrderPath
       /** Where the viewport has its top paragraph, near the top of the window, or only as far as it must to be seen. */
       block?: 'top' | 'start' | 'nearest'
       smooth?: boolean

@@ -33,8 +33,8 @@ declare module '#page/core' {
   interface Events {
     /** Shows only the section of a beat, or the one that a paragraph stands in; without either all of the script. */
     'focus-beat-section': {
-      beatId?: Id | undefined
-      paragraphId?: Id | undefined
+      beatId?: Id
+      paragraphId?: Id
       /** Follows once that is drawn; without it the page goes to where the section begins. */
       next?: AppEvent
     }

@@ -20,14 +20,14 @@ import { type AppDb, defineEvents, dissoc, event, type NoParams, type System, se
 interface TakenText {
   paragraph: Paragraph
   orderPath: OrderPath
-  after?: Id | undefined
+  after?: Id
   /** The list that it was moved to. */
-  movedTo?: OrderPath | undefined
+  movedTo?: OrderPath
 }
 
 declare module '#page/core' {
   interface UiState {
-    takenText?: readonly TakenText[] | undefined
+    takenText?: readonly TakenText[]
   }
   interface Events {
     'bring-back-taken-text': NoParams

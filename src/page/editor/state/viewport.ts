@@ -12,7 +12,7 @@ export interface ViewportState {
   skippedLines: number
   renderedLines: number
   documentLines: number
-  topParagraphId?: Id | undefined
+  topParagraphId?: Id
   scrollTop: number
 }
 
@@ -23,7 +23,7 @@ declare module '#page/core' {
   }
   interface Events {
     'text-painted': NoParams
-    'update-viewport': { orderPath?: OrderPath | undefined; scrollTop?: number; force?: boolean }
+    'update-viewport': { orderPath?: OrderPath; scrollTop?: number; force?: boolean }
   }
   interface Subscriptions {
     'viewport-state': () => ViewportState | undefined

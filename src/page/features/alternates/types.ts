@@ -14,7 +14,7 @@ export interface HistoryPanelState {
 
 declare module '#page/core' {
   interface UiState {
-    historyPanelState?: HistoryPanelState | undefined
+    historyPanelState?: HistoryPanelState
     /** What the server knows of a paragraph's past. */
     paragraphPanel?: Readonly<Record<Id, HistoryPart<HistoryEntry>>>
     /** How often each paragraph has gone on to its next wording. */
@@ -26,7 +26,7 @@ declare module '#page/core' {
     'history-panel-state': () => HistoryPanelState | undefined
     'paragraph-alternates': (paragraphId: Id) => readonly Id[] | undefined
     /** The wordings that the panel shows, and the sitting that they are of. */
-    'shown-alternates': (paragraphId: Id) => { ids: readonly Id[]; session?: Id | undefined }
+    'shown-alternates': (paragraphId: Id) => { ids: readonly Id[]; session?: Id }
     'alternate-sessions': (paragraphId: Id) => readonly AiSession[]
     'alternate-sets': () => UiState['alternateSets']
     'paragraph-history': (draftId: Id, paragraphId: Id, before?: number) => HistoryPart<HistoryEntry> | undefined
@@ -43,7 +43,7 @@ declare module '#page/core' {
     /** Puts the next wording of the paragraph with the caret into the script. */
     'next-alternate': NoParams
     /** Without a session those that people keep. */
-    'show-alternate-set': { paragraphId: Id; sessionKey?: Id | undefined }
+    'show-alternate-set': { paragraphId: Id; sessionKey?: Id }
     /** A wording of the assistant's becomes one like all others. */
     'keep-alternate': { paragraphId: Id; alternateId: Id }
     'remove-alternate': { paragraphId: Id; alternateId: Id }

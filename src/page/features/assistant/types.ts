@@ -17,7 +17,7 @@ type AlternateWish = Omit<Commands['generate-ai-alternate']['params'], 'topic'>
 
 export interface AiTasksState {
   /** The task that the panel shows, and that the next request goes on with. */
-  sessionId?: Id | undefined
+  sessionId?: Id
   /** A request is on its way. */
   busy?: boolean
 }
@@ -38,7 +38,7 @@ declare module '#page/core' {
   interface UiState {
     /** Wishes on their way to the server, by what they are for. */
     aiAsked?: Readonly<Record<string, boolean | undefined>>
-    aiEdit?: AiEditState | undefined
+    aiEdit?: AiEditState
     aiTasks?: AiTasksState
   }
   interface UiValues {
@@ -73,7 +73,7 @@ declare module '#page/core' {
     /** Brings the assistant's words and views, where some of them are on screen. */
     'enter-assistant': NoParams
     /** Opens an empty set of wordings; with an edit chosen it begins with that. */
-    'new-ai-edit-session': { paragraphId?: Id | undefined; presetId?: QuickEditId }
+    'new-ai-edit-session': { paragraphId?: Id; presetId?: QuickEditId }
     /** What was typed is asked for, unless something else is. */
     'generate-ai-alternate': AlternateWish
     'ai-alternate-made': { edit: AiEditState } & Answered<{ alternateId?: Id }>
@@ -81,14 +81,14 @@ declare module '#page/core' {
     'stop-ai-edit': NoParams
     /** As soon as the server has what was typed last. `longest`: milliseconds until nobody waits any more. */
     'ask-assistant': { key: string; wish: AssistantWish; longest?: number; onSuccess?: AppEvent }
-    'assistant-asked': { key: string; next?: AppEvent | undefined }
+    'assistant-asked': { key: string; next?: AppEvent }
     'assistant-refused': { key: string } & Refused
     'stop-ai-run': { kind: AiRunKind }
     'ask-outline-question': NoParams
     'accept-outline-suggestions': { itemId: Id }
     'discard-outline-suggestions': { itemId: Id }
     /** Makes a picture in a note move. */
-    'generate-video': { paragraphId?: Id | undefined; noteId?: Id | undefined }
+    'generate-video': { paragraphId?: Id; noteId?: Id }
     'open-tasks-sidebar': NoParams
     /** The same with the name of a note in the request already, unless one has begun to write another one. */
     'ask-about-note': { noteId: Id }
@@ -108,7 +108,7 @@ declare module '#page/core' {
       'quote' | 'intent' | 'checks'
     >
     /** Goes through the whole text, or that of a beat, and leaves it to the writer to take what came of it. */
-    'start-edits-in-copy': { checks: readonly CheckId[]; beatId?: Id | undefined }
+    'start-edits-in-copy': { checks: readonly CheckId[]; beatId?: Id }
     /** `keepsRequest`: what stands in the field is another one. */
     'task-command-taken': { keepsRequest: boolean } & Answered<{ sessionId: Id }>
     'task-command-refused': Refused

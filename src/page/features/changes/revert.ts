@@ -9,7 +9,7 @@ import type { VersionView } from '../history'
 declare module '#page/core' {
   interface UiState {
     /** A change that goes back with the next press, as it was when that was asked. */
-    revertAsked?: { first: Id; paragraphIds: readonly Id[]; current: NonNullable<VersionView['current']> } | undefined
+    revertAsked?: { first: Id; paragraphIds: readonly Id[]; current: NonNullable<VersionView['current']> }
   }
   interface Subscriptions {
     /** The draft of the version on show can become what it was. */

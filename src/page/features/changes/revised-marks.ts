@@ -16,7 +16,7 @@ interface Span {
 declare module '#page/core' {
   interface UiState {
     /** Counts as revised as soon as changes are marked. */
-    revisedLater?: readonly Span[] | undefined
+    revisedLater?: readonly Span[]
   }
   interface Events {
     /** What is selected, or the paragraph that has the caret, counts as changed in this revision. */

@@ -19,10 +19,10 @@ export interface ParagraphMark {
   /** Something was taken out right behind it. */
   deletionFollows?: boolean
   /** The account whose change it is. */
-  owner?: Id | undefined
-  revision?: string | undefined
+  owner?: Id
+  revision?: string
   /** The colour of the revision in which it was made, where the script's file said so. */
-  filed?: string | undefined
+  filed?: string
 }
 
 /** A change that one can go to: at a paragraph of its own, or at the one before what was taken out. */
@@ -35,11 +35,11 @@ declare module '#page/core' {
     /** Who changed a paragraph of the open draft since it was opened, where that is news. */
     changeAuthors?: Readonly<Record<Id, Id>>
     /** What was put somewhere since then: the record of changes came with the draft and doesn't know of it. */
-    placedLately?: ReadonlySet<Id> | undefined
+    placedLately?: ReadonlySet<Id>
     /** The version whose deletions the pages have been laid out with. */
-    deletionsSince?: Id | undefined
+    deletionsSince?: Id
     /** The changes as they were counted last, and the one that was gone to. */
-    changeList?: { document?: Document | undefined; changes: readonly ListedChange[]; index: number }
+    changeList?: { document?: Document; changes: readonly ListedChange[]; index: number }
   }
   interface Subscriptions {
     /** The version since which changes are marked in the open draft. */

@@ -76,9 +76,9 @@ export interface PaletteItem {
   /** The whole label is somebody's own words. */
   written?: boolean
   /** What tells it from others of its name. */
-  hint?: string | undefined
-  icon?: IconId | undefined
-  shortcut?: ShortcutSpec | undefined
+  hint?: string
+  icon?: IconId
+  shortcut?: ShortcutSpec
   events: readonly AppEvent[]
   /** Items of a kind stand together, commands first. */
   kind?: PaletteFind['kind']
@@ -109,7 +109,7 @@ export interface PaletteState {
   query: string
   results: readonly PaletteItem[]
   selectedIndex: number
-  level?: PaletteLevel | undefined
+  level?: PaletteLevel
 }
 
 declare module '#page/core' {

@@ -18,12 +18,12 @@ export interface Composer {
 }
 
 export interface CommentsUi {
-  openThread?: string | undefined
-  composer?: Composer | undefined
+  openThread?: string
+  composer?: Composer
   /** Words that weren't sent: under the thread that they answer, the composer's id, the chat's, or a comment's `editKey`. */
   drafts?: Readonly<Record<string, RichText>>
   /** The comment whose words are being changed. */
-  editing?: string | undefined
+  editing?: string
   filter?: Omit<ThreadFilter, 'withoutDeletedText' | 'mentioned'> & { mentioningMe?: boolean }
   /** Threads that the pointer is at. */
   pointed?: readonly string[]
@@ -34,10 +34,10 @@ export interface CommentsUi {
 export type KeptWords = Readonly<Record<Id, Pick<CommentsUi, 'composer' | 'drafts'>>>
 
 export interface ChatUi {
-  chatId?: string | undefined
+  chatId?: string
   /** It is open, and the comments have yet to come. */
   isAwaited?: boolean
-  replyTo?: string | undefined
+  replyTo?: string
   /** When the others heard last that one writes here. */
   toldAt?: number
   /** Who writes, and until when that counts. */
@@ -56,7 +56,7 @@ declare module '#page/core' {
   }
   interface UiState {
     /** A comment that an address names, until the comments have come. */
-    linkedComment?: string | undefined
+    linkedComment?: string
     commentsUi?: CommentsUi
     chat?: ChatUi
   }
@@ -154,7 +154,7 @@ declare module '#page/core' {
     'create-comment-tag': { name: string; threadId?: string; tagId?: Id }
     'ask-tag-name': { tagId: Id }
     'save-tag-name': { tagId: Id }
-    'rename-comment-tag': { tagId: Id; changes: { name?: string; color?: string | undefined } }
+    'rename-comment-tag': { tagId: Id; changes: { name?: string; color?: string } }
     'delete-comment-tag': { tagId: Id }
     'set-comment-filter': { changes: NonNullable<CommentsUi['filter']> }
     /** The server refused a change: the comment is as it was, and the writer hears why. New words stay in their field. */
@@ -169,7 +169,7 @@ declare module '#page/core' {
       fromSidebar?: boolean
       chatId?: string
       new?: boolean
-      isLate?: boolean | undefined
+      isLate?: boolean
     }
     'sync-chat-state': NoParams
     'update-chat-draft': { content: RichText }

@@ -45,7 +45,7 @@ export interface DeskUi {
   /** The script that the dialog asks about. */
   pendingDelete?: Id
   /** Somebody wanted to begin one for the writing month. */
-  monthDocumentWantedAt?: Time | undefined
+  monthDocumentWantedAt?: Time
 }
 
 declare module '#page/core' {

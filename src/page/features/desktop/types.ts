@@ -16,7 +16,7 @@ declare module '#page/core' {
   interface AppDb {
     backups?: {
       /** Where copies for people go. */
-      folder?: string | undefined
+      folder?: string
       known?: SnapshotFiles
       /** The open draft as it was opened or last backed up. */
       last?: Document
@@ -24,20 +24,20 @@ declare module '#page/core' {
     updateState?: UpdateState
   }
   interface Environment {
-    os?: OperatingSystem | undefined
-    storeBuild?: boolean | undefined
+    os?: OperatingSystem
+    storeBuild?: boolean
     /** Of the server that the program came set up for. */
     baseServerId?: string
   }
   interface UiState {
     /** The window is about to go, and waits for the disk. */
-    quitToken?: Id | undefined
+    quitToken?: Id
     /** As the program shows them now. */
     nativeMenus?: PageMenus
     /** The browser was asked to sign somebody in here; by this its answer is known. */
-    browserSignIn?: string | undefined
+    browserSignIn?: string
     /** What a link wanted while nobody was signed in. */
-    linkAfterSignIn?: LinkParams | undefined
+    linkAfterSignIn?: LinkParams
     /** The program is turning to another server. */
     changingServer?: boolean
   }

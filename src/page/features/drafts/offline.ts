@@ -13,7 +13,7 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'offline-drafts': () => AppDb['offlineDrafts']
-    'offline-draft': (draftId: Id) => { versionId?: Version | undefined; loading: boolean }
+    'offline-draft': (draftId: Id) => { versionId?: Version; loading: boolean }
   }
   interface Events {
     /** Brings the server's present version to this machine without opening it. */

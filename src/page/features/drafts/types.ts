@@ -47,7 +47,7 @@ declare module '#page/core' {
     loading?: DocumentLoading
     draftLoad?: DraftLoad
     /** Where somebody wrote as the same draft had to be opened anew. */
-    caretBefore?: FocusState | undefined
+    caretBefore?: FocusState
     requestId?: Id
     draft?: DraftMirror
     /** True until the account's role is known. */

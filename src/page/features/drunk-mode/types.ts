@@ -7,14 +7,14 @@ export type RefusedKind = 'deleted' | 'moved'
 export interface DrunkMode {
   /** The last ones, oldest first: characters, and "Enter". */
   keystrokes: readonly string[]
-  refusal?: RefusedKind | undefined
+  refusal?: RefusedKind
   /** An encouragement is on show. */
   message: boolean
   backdrop: boolean
   /** Counts what came on show; an older one doesn't take a newer one away. */
   shown: number
   /** Where the writing began. */
-  start?: { paragraphId: Id; offset: number } | undefined
+  start?: { paragraphId: Id; offset: number }
 }
 
 declare module '#page/core' {
@@ -31,7 +31,7 @@ declare module '#page/core' {
     'exit-drunk-mode': { review?: boolean }
     /** Another document is open. */
     'forget-drunk-mode': NoParams
-    'drunk-mode-key-refused': { kind?: RefusedKind | undefined }
+    'drunk-mode-key-refused': { kind?: RefusedKind }
     'drunk-mode-keystroke': { key: string }
     'hide-drunk-message': { shown: number }
     'drunk-mode-overlay-click': NoParams

@@ -45,11 +45,11 @@ declare module '#page/core' {
     /** `value`: the script as it was when it last left for Final Draft, or came from there, if this browser knows it. */
     're-import-fdx/find-version': { file: TextFile; value?: unknown }
     /** `response`: the script as it was when it left, whoever sent it. */
-    're-import-fdx/start': { file: TextFile; own?: ExportedScript | undefined } & Answered<{
-      document?: Document | undefined
+    're-import-fdx/start': { file: TextFile; own?: ExportedScript } & Answered<{
+      document?: Document
     }>
     're-import-fdx/preview-ready': { id: Id; preview: ReImportPreview }
-    'reimport-preview-failed': { id: Id; message: string; name?: string | undefined; stack?: string | undefined }
+    'reimport-preview-failed': { id: Id; message: string; name?: string; stack?: string }
     're-import-fdx/confirm': NoParams
   }
 }

@@ -50,7 +50,7 @@ export type ExportArea = NonNullable<ExportOptions['area']>
 export interface ImportPlace {
   orderPath?: OrderPath
   /** Absent: in front of everything. */
-  afterId?: Id | undefined
+  afterId?: Id
 }
 
 export interface PicturedText {
@@ -131,8 +131,7 @@ declare module '#page/core' {
     'files-dropped': { files: readonly File[]; place?: ImportPlace }
     /** Brings what a file says into the open document. */
     'import-into-document': { file: File } & ImportPlace
-    'file-read-for-document': Answered<StoredPictures & { leftOut?: LeftOut[] | undefined }> &
-      ImportPlace & { topic: Topic }
+    'file-read-for-document': Answered<StoredPictures & { leftOut?: LeftOut[] }> & ImportPlace & { topic: Topic }
     /** One after the other, without opening any. */
     'import-scripts': {
       files: readonly File[]

@@ -10,7 +10,7 @@ export type FindPart = SearchedSection & {
   /** What its matches are listed under: "Note" … */
   title: string
   /** … and what people call it. */
-  name?: string | undefined
+  name?: string
   /** The paragraph that the list belongs to. */
   ownerId?: Id
 }
@@ -20,7 +20,7 @@ export interface FoundMatch extends Spot {
   part: string
   kind: ElementKind
   /** The heading in the script that it stands under. */
-  heading?: Id | undefined
+  heading?: Id
 }
 
 type ShowContext = Pick<EventContext, 'db' | 'read'>
@@ -88,11 +88,11 @@ export interface FindState {
   /** The field that was last given the keyboard; a new object each time. */
   focus?: { field: FindField }
   /** A search that begins after a pause in typing. */
-  waiting?: { id: Id; again: boolean } | undefined
-  running?: RunningSearch | undefined
-  found?: Findings | undefined
+  waiting?: { id: Id; again: boolean }
+  running?: RunningSearch
+  found?: Findings
   /** The section that alone is listed. */
-  filter?: string | undefined
+  filter?: string
   /** The current match's place among those that are listed. */
   active: number
   /** Replacements may hold the query too; they are no matches. */
@@ -100,15 +100,15 @@ export interface FindState {
   /** All are to be replaced as soon as it is known what they are. */
   replacesAll?: boolean
   /** How many were replaced at once, as long as undo would take just that back. */
-  replacedCount?: number | undefined
+  replacedCount?: number
   /** Behind it the writer goes on once nothing is left to be found there. */
-  lastReplaced?: PlaceToGoOn | undefined
+  lastReplaced?: PlaceToGoOn
   /** How many replacements came after the last letter that was typed in the panel: the key for undo is about them. */
   replacements: number
   /** What was selected in the text when the panel opened, … */
-  takenWords?: string | undefined
+  takenWords?: string
   /** … and where: that match is the current one. */
-  takenFrom?: Pick<Spot, 'id' | 'field' | 'offset'> | undefined
+  takenFrom?: Pick<Spot, 'id' | 'field' | 'offset'>
   /** So far somebody went on before the matches were there. */
   steps: number
 }
@@ -150,7 +150,7 @@ declare module '#page/core' {
     'clear-search-results': NoParams
     'next-search-result': { previous?: boolean; stay?: boolean; index?: number }
     /** Without a section all are listed. */
-    'filter-results-by-section': { section?: string | undefined }
+    'filter-results-by-section': { section?: string }
     'next-search-section': { previous?: boolean }
     'toggle-search-option': { path: keyof FindOptions; noRerun?: boolean }
     'leave-out-of-search': { kinds: readonly ElementKind[] }
@@ -161,7 +161,7 @@ declare module '#page/core' {
     'replace-all': NoParams
     'undo-replace-all': NoParams
     'undo-replacement': NoParams
-    'matches-replaced': { spots: readonly Spot[]; count?: number; last?: PlaceToGoOn | undefined }
+    'matches-replaced': { spots: readonly Spot[]; count?: number; last?: PlaceToGoOn }
     'searched-text-edited': { ops: readonly ParagraphOp[] }
     /** Without paragraphs: whatever has changed. */
     'rerun-search-on-change': { paragraphIds?: readonly Id[] }

@@ -4,9 +4,9 @@ import type { NoParams } from '#page/core'
 export interface FormatCheckState {
   issues: readonly FormatIssue[]
   /** The one that is shown. */
-  current?: FormatIssue | undefined
+  current?: FormatIssue
   /** To be shown after the next look at the script, if it is still there. */
-  preferred?: FormatIssue | undefined
+  preferred?: FormatIssue
   /** A fix was made, and the script hasn't been looked at since. */
   fixing: boolean
   active: boolean

@@ -12,7 +12,7 @@ export interface Sprint {
   words?: number
   target?: number
   wordsBefore?: number
-  draftId?: Id | undefined
+  draftId?: Id
   /** Still to go when it started or went on. */
   seconds?: number
   /** What was chosen. */
@@ -29,7 +29,7 @@ declare module '#page/core' {
   }
   interface UiState {
     focusMode?: boolean
-    sprint?: Sprint | undefined
+    sprint?: Sprint
   }
   interface Events {
     /** Without parameters the other way round. */

@@ -3,8 +3,8 @@ import type { Id } from '#domain/ids'
 import type { Topic } from '#page/core'
 
 export interface ComparedVersions {
-  newerId?: Id | undefined
-  olderId?: Id | undefined
+  newerId?: Id
+  olderId?: Id
 }
 
 /** The last one that was filed before a revision was begun. */

@@ -12,16 +12,16 @@ export type ChangeRange = 'none' | 'this-version' | 'this-revision' | 'since-ver
 /** What a history view shows, beside the marked document. */
 export interface VersionView {
   /** Absent: what the draft says now. */
-  newerId?: Id | undefined
+  newerId?: Id
   /** Absent: nothing is marked. */
-  olderId?: Id | undefined
+  olderId?: Id
   /** The draft as it was when this view was made: what reverting rests on. */
-  current?: { document: Document; versionId: Version } | undefined
+  current?: { document: Document; versionId: Version }
   /** Others have changed the draft since. */
   isChanged?: boolean
   /** It is read again; until then there is no `current` that anything could rest on. */
   isStale?: boolean
-  changes?: HistoryChanges | undefined
+  changes?: HistoryChanges
   /** Snapshots whose changes are marked. */
   spanned: ReadonlySet<Id>
 }
@@ -45,7 +45,7 @@ export interface SnapshotRequest {
   /** The dialog proposes to file it as a revision. */
   asRevision?: boolean
   /** What goes on with the version. */
-  next?: VersionEvent | undefined
+  next?: VersionEvent
 }
 
 /** An entry in a menu of drafts or of versions. */

@@ -8,7 +8,7 @@ import type { LoadedImage } from './load-image'
 /** Where a picture goes: behind a paragraph, or into one that has none yet. */
 export interface ImagePlace {
   orderPath?: OrderPath
-  afterId?: Id | undefined
+  afterId?: Id
   /** The picture paragraph that gets it. */
   replace?: Id
 }
@@ -41,7 +41,7 @@ declare module '#page/core' {
   }
   interface Events {
     /** Puts a picture into the document: the open one, unless it has another home. */
-    'image-add': ImagePlace & { file?: File | undefined; home?: PictureHome }
+    'image-add': ImagePlace & { file?: File; home?: PictureHome }
     'image-loaded': ImagePlace & { home: PictureHome; file: File } & LoadedImage
     'image-unreadable': NoParams
     'image-uploaded': PicturePlace & Answered<{ imageKey: string; imageSize: [width: number, height: number] }>

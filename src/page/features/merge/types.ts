@@ -33,10 +33,10 @@ export interface MergeState {
   /** The part under review; the script unless said otherwise. */
   sectionKey?: string
   /** A paragraph of the change that is looked at. */
-  current?: Id | undefined
-  tried?: TriedAction | undefined
+  current?: Id
+  tried?: TriedAction
   /** The merged document as it would be. */
-  preview?: Document | undefined
+  preview?: Document
   /** Pages of the copy. */
   pages?: ReadonlyMap<Id, string>
 }
@@ -110,16 +110,16 @@ declare module '#page/core' {
     'merge/count-pages': NoParams
     'merge/not-loaded': { topic: Topic } & Refused
 
-    'merge/open-section': { key?: string | undefined }
+    'merge/open-section': { key?: string }
     /** The tabs above lead to the script and to the beats. */
     'merge/follow-view': NoParams
-    'merge/select': { id?: Id | undefined }
+    'merge/select': { id?: Id }
     /** From change to change; by none, to the first one unless there is a current one. */
     'merge/step': { by: 1 | 0 | -1 }
     'merge/try': { tried?: TriedAction }
     /** Decides on the change that a paragraph belongs to; without an action it is open again. */
-    'merge/decide': { id: Id; action?: MergeAction | undefined }
-    'merge/decide-section': { key: string; action?: MergeAction | undefined }
+    'merge/decide': { id: Id; action?: MergeAction }
+    'merge/decide-section': { key: string; action?: MergeAction }
     'merge/set-decisions': { decisions: readonly MergeDecision[] }
     'merge/not-decided': { topic: Topic } & Refused
     /** Somebody who reviews the same copy has decided. */

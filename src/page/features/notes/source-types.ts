@@ -13,7 +13,7 @@ export interface CitingPlace {
 declare module '#page/core' {
   interface UiState {
     /** In place of the document, beside the note in the middle. */
-    besideNote?: Id | undefined
+    besideNote?: Id
   }
   interface Modals {
     /** A new one that was missed while citing is cited next. */
@@ -25,7 +25,7 @@ declare module '#page/core' {
     'beside-note-id': () => Id | undefined
   }
   interface Events {
-    'save-source': { sourceId?: Id | undefined; title: string; facts: SourceFacts; cite?: CitingPlace | undefined }
+    'save-source': { sourceId?: Id; title: string; facts: SourceFacts; cite?: CitingPlace }
     'choose-citation-style': { style: CitationStyle }
     /** Beside the note that is worked on; elsewhere as any other note. Without an id the document comes back. */
     'open-source': { sourceId?: Id }

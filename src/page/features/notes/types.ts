@@ -5,15 +5,15 @@ import type { NoParams } from '#page/core'
 /** The list beside the page: what is looked for, and the note that keys would open. */
 export interface NoteList {
   query: string
-  activeId?: Id | undefined
+  activeId?: Id
 }
 
 declare module '#page/core' {
   interface UiState {
     /** The note that stands beside the text. */
-    openNote?: Id | undefined
-    noteList?: NoteList | undefined
-    noteReferences?: NoteReferences | undefined
+    openNote?: Id
+    noteList?: NoteList
+    noteReferences?: NoteReferences
   }
   interface Subscriptions {
     'note-ids': () => readonly Id[]

@@ -15,7 +15,7 @@ export type MuteLength = 'indefinite' | 'until-app-closed' | 'one-hour'
 
 declare module '#page/core' {
   interface UiState {
-    notificationList?: { limit?: number; scope?: 'this-document' | undefined }
+    notificationList?: { limit?: number; scope?: 'this-document' }
   }
   interface Environment {
     /** No other window was open when this one was, and it isn't a reload. */

@@ -19,7 +19,7 @@ export interface Choice {
 
 declare module '#page/core' {
   interface UiState {
-    cardPick?: CardPick | undefined
+    cardPick?: CardPick
   }
   interface Subscriptions {
     'card-pick': () => CardPick | undefined

@@ -9,16 +9,16 @@ export type WorkspaceView = 'script' | 'research' | 'board' | 'treatment'
 
 /** What the board brings forward: beats of somebody, key beats, beats that refer to an element of the story. */
 export interface BoardFilter {
-  which?: 'mine' | 'key' | undefined
-  elementId?: Id | undefined
-  text?: string | undefined
+  which?: 'mine' | 'key'
+  elementId?: Id
+  text?: string
 }
 
 declare module '#page/core' {
   interface UiState {
     /** The beat that the panel tells about. */
-    selectedBeat?: Id | undefined
-    boardFilter?: BoardFilter | undefined
+    selectedBeat?: Id
+    boardFilter?: BoardFilter
   }
   interface UiValues {
     'workspace-view': WorkspaceView
@@ -86,7 +86,7 @@ declare module '#page/core' {
     /** The beat loses its place, the text stays. */
     'disconnect-beat': { paragraphId?: Id; beatId?: Id }
     /** It begins behind this paragraph, or at the front; at the very end it brings a heading. */
-    'drop-beat-in-script': { beatId: Id; afterId?: Id | undefined }
+    'drop-beat-in-script': { beatId: Id; afterId?: Id }
     /** It begins with this paragraph. */
     'drop-beat-on-paragraph': { paragraphId: Id; beatId: Id }
     /** Without an id it closes. */

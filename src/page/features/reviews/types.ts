@@ -28,7 +28,7 @@ declare module '#page/core' {
     reviewPayloads?: Readonly<Record<Id, { document: Document; versionId: Version } | undefined>>
   }
   interface UiState {
-    reviewRequest?: ReviewRequest | undefined
+    reviewRequest?: ReviewRequest
     reviewSheet?: { open?: boolean; introOpen?: boolean }
     reviewConclusion?: string
   }

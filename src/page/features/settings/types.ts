@@ -30,9 +30,9 @@ declare module '#page/core' {
   interface UiState {
     settings?: {
       page?: string
-      projectId?: Id | undefined
+      projectId?: Id
       /** What the page is about, where it has several entries. */
-      subSection?: string | undefined
+      subSection?: string
     }
   }
   interface Subscriptions {

@@ -32,7 +32,7 @@ export type SkillId =
 /** Where somebody is in it; without a step at its introduction. */
 export interface Guide {
   id: SkillId
-  step?: number | undefined
+  step?: number
   visible: boolean
 }
 
@@ -40,7 +40,7 @@ export interface SkillCenter {
   /** The one that is under way. */
   guide?: Guide
   /** What was learned just now; it goes from the list a moment later. */
-  learned?: { id: SkillId; state?: 'shown' | 'hidden' } | undefined
+  learned?: { id: SkillId; state?: 'shown' | 'hidden' }
 }
 
 declare module '#page/core' {

@@ -19,17 +19,17 @@ export interface SpellingState {
   /** The script seems to be in another language. Nothing more is checked until somebody has chosen one. */
   foreign?: boolean
   /** Its worker or its dictionary didn't come. */
-  unavailable?: true | undefined
+  unavailable?: true
   /** Only paragraphs with mistakes have an entry. */
   results: Readonly<Record<Id, readonly SpellingRange[]>>
   /** The word at whose end the caret stands: nobody knows yet what it will be. */
-  unfinished?: { paragraphId: Id; offset: number } | undefined
+  unfinished?: { paragraphId: Id; offset: number }
   /** The word that was asked about last, and what it may have meant. */
-  suggestions?: { word: string; list: readonly string[] } | undefined
+  suggestions?: { word: string; list: readonly string[] }
   /** Where suggestions lie open beside a word. */
-  popover?: (Misspelling & { rect: { x: number; y: number } }) | undefined
+  popover?: Misspelling & { rect: { x: number; y: number } }
   /** The walk through all mistakes. */
-  mode?: { running: boolean; index: number } | undefined
+  mode?: { running: boolean; index: number }
 }
 
 type Answer<K extends SpellerAnswer[0]> = Extract<SpellerAnswer, readonly [K, unknown]>[1]

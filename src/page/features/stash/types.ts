@@ -12,7 +12,7 @@ export interface StashViewState {
 
 declare module '#page/core' {
   interface UiState {
-    stashViewState?: StashViewState | undefined
+    stashViewState?: StashViewState
   }
   interface Subscriptions {
     'stash-order': () => readonly Id[] | undefined
@@ -28,11 +28,11 @@ declare module '#page/core' {
     'stash-item-open': { stashId?: Id; open?: boolean; close?: boolean; keepKeyboard?: boolean }
     /** Back to where it came from. */
     'stash-return': { stashId: Id }
-    'stash-unstash': { stashId: Id; orderPath?: OrderPath; afterId?: Id | undefined }
+    'stash-unstash': { stashId: Id; orderPath?: OrderPath; afterId?: Id }
     /** An omitted scene goes only by `force`, after a question. */
     'delete-stash-item': { stashId: Id; force?: boolean }
     /** A scene goes to the stash; a line with its number stays. */
-    'omit-scene': { paragraphId: Id; orderPath?: OrderPath | undefined }
+    'omit-scene': { paragraphId: Id; orderPath?: OrderPath }
     'un-omit-scene': { stashId: Id }
   }
 }

@@ -43,7 +43,7 @@ declare module '#page/core' {
     /** Opens or closes the panel; without an order it changes to the other state. */
     'toggle-table-read': { open?: boolean; close?: boolean; fromSidebar?: boolean }
     /** From a paragraph on, or, `readAloud`, that one alone. */
-    'start-table-read': { paragraphId?: Id | undefined; fromCursor?: boolean; readAloud?: boolean }
+    'start-table-read': { paragraphId?: Id; fromCursor?: boolean; readAloud?: boolean }
     /** An edit leaves a reading alone that is still loading. */
     'stop-table-read': { fromEdit?: boolean }
     'resume-table-read': NoParams

@@ -23,7 +23,7 @@ type OfMember = { teamId: Id; email: string }
 declare module '#page/core' {
   interface Registries {
     /** What the page of a team shows of its work. Without a team: what belongs to none of the account's. */
-    teamSections: Record<string, { order: number; view: ComponentType<{ team?: AccountTeam | undefined }> }>
+    teamSections: Record<string, { order: number; view: ComponentType<{ team?: AccountTeam }> }>
   }
   interface Forms {
     'team-admin': {

@@ -11,7 +11,7 @@ declare module '#page/core' {
   }
   interface Components {
     /** Token of the link that the page was opened with, until there is an account to use it. */
-    sharedTemplate?: string | undefined
+    sharedTemplate?: string
   }
   interface Forms {
     /** What a new template keeps of the open script; at least one of the two. */

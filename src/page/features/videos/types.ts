@@ -10,9 +10,9 @@ export interface FilmShown {
 
 interface Film extends FilmShown {
   /** It started by itself, and closing it asks first. */
-  recommended?: true | undefined
+  recommended?: true
   /** Follows when it is closed. */
-  next?: AppEvent | undefined
+  next?: AppEvent
 }
 
 declare module '#page/core' {

@@ -9,7 +9,7 @@ import { type AppDb, type AppEvent, view } from '#page/core'
 export interface DropPlace {
   orderPath: OrderPath
   /** Absent: in front of everything. */
-  afterId?: Id | undefined
+  afterId?: Id
 }
 
 /** Something that can be dropped between the paragraphs of the page. */

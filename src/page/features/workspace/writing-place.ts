@@ -20,16 +20,16 @@ import type { FocusState } from '#page/editor'
 /** Where somebody was in a draft. The account has the same, so that they find the place at every machine. */
 interface Place {
   /** What stood at the top of the window. */
-  topParagraph?: Id | undefined
+  topParagraph?: Id
   /** Where the caret was; nothing for those who only read. */
-  caretParagraph?: Id | undefined
+  caretParagraph?: Id
 }
 
 /**
  * The latest first. `told` is what the account said at the time: another place there means that they have been at
  * another machine since.
  */
-type WritingPlaces = readonly (readonly [draftId: Id, place: Place, told?: Place | undefined])[]
+type WritingPlaces = readonly (readonly [draftId: Id, place: Place, told?: Place])[]
 
 declare module '#page/core' {
   interface Environment {
@@ -41,7 +41,7 @@ declare module '#page/core' {
     /** The window moves; its place is looked at once it rests. */
     readingPlaceWaits?: boolean
     /** The draft that was opened at its place. Until then the window stands anywhere. */
-    placedDraft?: Id | undefined
+    placedDraft?: Id
   }
   interface Events {
     'remember-writing-place': NoParams

@@ -15,10 +15,10 @@ export interface UiKitButtonProps
   extends Action<MouseEvent<HTMLButtonElement>>,
     Omit<ComponentProps<'button'>, 'onClick' | 'type' | 'children'> {
   label?: ReactNode
-  icon?: IconId | undefined
+  icon?: IconId
   iconSize?: number
   /** After the label. */
-  trailingIcon?: IconId | undefined
+  trailingIcon?: IconId
   /** Says that it opens something below itself. */
   caret?: boolean
   filledIcon?: boolean
@@ -26,23 +26,23 @@ export interface UiKitButtonProps
   variant?: ButtonVariant
   size?: 'xs' | 'sm' | 'default' | 'lg' | 'touch'
   /** A tool that is switched on or off. */
-  pressed?: boolean | undefined
+  pressed?: boolean
   /** At work: it keeps its width and its focus, and does nothing. */
-  loading?: boolean | undefined
+  loading?: boolean
   /** Something is under way, and it can be pressed all the same. */
   spinning?: boolean
   /** What a right click does, and the keys that stand for one. */
   context?: Action<SyntheticEvent>
   /** For a button without words this is also its name. */
-  tooltip?: Tooltip | undefined
-  shortcut?: ShortcutSpec | undefined
+  tooltip?: Tooltip
+  shortcut?: ShortcutSpec
   submit?: boolean
   fullWidth?: boolean
   stopPropagation?: boolean
   /** Leaves the caret where it is. */
   keepFocus?: boolean
   /** Has the keyboard when its dialog opens. */
-  'data-autofocus'?: boolean | undefined
+  'data-autofocus'?: boolean
   ref?: Ref<HTMLButtonElement>
   children?: ReactNode
 }

@@ -14,14 +14,14 @@ export const BetaBadge = view('kit/beta-badge', (_props, { translate }) => (
 
 export interface UiBadgeProps extends Action<MouseEvent> {
   /** A colour that somebody picked, or the edition's own. */
-  color?: string | undefined
+  color?: string
   size?: 'sm' | 'default'
   /** An edge instead of a fill. */
   outlined?: boolean
   /** Lets what lies around it hear of the press. */
   propagate?: boolean
-  tooltip?: Tooltip | undefined
-  className?: string | undefined
+  tooltip?: Tooltip
+  className?: string
   children?: ReactNode
 }
 

@@ -7,8 +7,8 @@ import { lazyPart } from '../lazy-part'
 import { dateToDay, dayToDate } from './day'
 
 export interface DayRange {
-  from?: Day | undefined
-  to?: Day | undefined
+  from?: Day
+  to?: Day
 }
 
 interface Selections {

@@ -27,7 +27,7 @@ export const visibleFeedItems = <E extends FeedEntry>({ entries, ids }: Feed<E>,
 export function newFeedEntryCount(
   feed: Feed<FeedEntry>,
   platform: string,
-  account: { createdAt?: Time; lastLook?: Time | undefined } | undefined,
+  account: { createdAt?: Time; lastLook?: Time } | undefined,
   now: Time = Date.now(),
 ): number | undefined {
   if (!account) return undefined

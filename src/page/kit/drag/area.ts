@@ -7,9 +7,9 @@ export type Side = 'before' | 'inside' | 'after'
 export interface DropPlace {
   side: Side
   /** The row beside which, or in which. None: the column takes it, or the whole area. */
-  rowId?: Id | undefined
+  rowId?: Id
   /** The column, where the area has some. */
-  columnId?: Id | undefined
+  columnId?: Id
 }
 
 /** A list, or a board with columns, that takes what is dragged. */

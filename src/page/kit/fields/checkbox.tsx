@@ -27,7 +27,7 @@ export interface UiCheckboxProps {
   description?: ReactNode
   /** Some of what it stands for is on. */
   mixed?: boolean
-  disabled?: boolean | undefined
+  disabled?: boolean
   readOnly?: boolean
   id?: string
   className?: string

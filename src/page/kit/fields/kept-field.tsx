@@ -9,7 +9,7 @@ type Kept<Props, Value> = Omit<Props, 'value' | 'initialValue' | 'onChange' | 'o
   whenLeft?: boolean
   onSave: (value: Value | undefined) => void
   /** Also where nothing was typed. */
-  onLeave?: (() => void) | undefined
+  onLeave?: () => void
 }
 
 /** Spaces around a text don't count, and an empty one is none. */

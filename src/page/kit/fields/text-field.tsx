@@ -17,8 +17,8 @@ export interface UiTextFieldProps extends Passed {
   error?: ReactNode
   /** The UI value that every change is written to; also what is shown when no `value` is given. */
   valueKey?: UiKey
-  value?: string | number | undefined
-  initialValue?: string | number | undefined
+  value?: string | number
+  initialValue?: string | number
   onChange?: (value: FieldValue) => void
   onBlur?: (value: FieldValue) => void
   /** Dispatched on every change, as it stands. */

@@ -25,8 +25,8 @@ export interface UiTextareaProps extends Passed {
   description?: ReactNode
   error?: ReactNode
   valueKey?: UiKey
-  value?: string | undefined
-  initialValue?: string | undefined
+  value?: string
+  initialValue?: string
   onChange?: (text: string) => void
   /** The UI value that its height in pixels is written to, each time that it grows or shrinks. */
   heightKey?: UiKey

@@ -11,13 +11,13 @@ export interface UiIconProps {
   icon: IconId
   /** Pixels; the interface's icons are 16, under a finger 20. */
   size?: number
-  className?: string | undefined
+  className?: string
   /** The solid form, where the set has one for a state that is on. */
   filled?: boolean
   mirror?: boolean
   style?: CSSProperties
   /** What it says to those who can't see it; without a label it is decoration. */
-  label?: string | undefined
+  label?: string
   /** Also says so to those who can't see it. */
   tooltip?: Tooltip
 }

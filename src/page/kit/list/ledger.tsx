@@ -19,7 +19,7 @@ interface LedgerTitleProps {
   /** Nothing stands above it that it has to keep away from. */
   first?: boolean
   /** Under another title. */
-  level?: number | undefined
+  level?: number
   onClick?: () => void
   children: ReactNode
 }

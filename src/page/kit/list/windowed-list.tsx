@@ -27,7 +27,7 @@ export interface WindowedListProps<T = unknown> {
   /** The element that scrolls, in place of the list's own. */
   scroller?: Components['Scroller']
   /** An element around the list that scrolls already. */
-  scrollParent?: HTMLElement | null | undefined
+  scrollParent?: HTMLElement | null
 }
 
 interface Around {

@@ -4,7 +4,7 @@ import type { MenuItem } from './menu-item'
 
 /** The other categories as entries, each with a dot in its colour. */
 export const coloredMenuItems = (
-  categories: readonly { id: Id; label: string; color?: string | undefined }[],
+  categories: readonly { id: Id; label: string; color?: string }[],
   currentId: Id | undefined,
   eventFor: (categoryId: Id) => AppEvent,
 ): MenuItem[] =>

@@ -30,7 +30,7 @@ interface ItemProps {
   /** Its place in its group. */
   index: number
   /** Choosing an entry leaves the menu open. */
-  keepOpen?: boolean | undefined
+  keepOpen?: boolean
   /** Others in the menu have icons: the label stands under theirs. */
   iconColumn?: boolean
 }
@@ -84,7 +84,7 @@ export const MenuEntry = view<ItemProps>('kit/menu-entry', (props, context) => {
 
 export interface MenuEntriesProps {
   items: MenuItems
-  keepOpen?: boolean | undefined
+  keepOpen?: boolean
 }
 
 /** The entries of a menu, in groups. */

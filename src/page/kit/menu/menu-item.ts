@@ -14,16 +14,16 @@ export interface MenuItem extends Action {
   written?: boolean
   /** A second line. */
   description?: ReactNode
-  icon?: IconId | undefined
+  icon?: IconId
   /** A dot in place of the icon. */
-  color?: string | undefined
-  shortcut?: ShortcutSpec | undefined
+  color?: string
+  shortcut?: ShortcutSpec
   /** An entry that is on or off; choosing it leaves the menu open. */
-  checked?: boolean | undefined
+  checked?: boolean
   /** With `checked`: one of several, of which one is on. */
   radio?: boolean
-  disabled?: boolean | undefined
-  loading?: boolean | undefined
+  disabled?: boolean
+  loading?: boolean
   destructive?: boolean
   beta?: boolean
   keepOpen?: boolean

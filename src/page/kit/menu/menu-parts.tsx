@@ -8,7 +8,7 @@ import { menuRow, popupFrame } from './look'
 
 const listWidth = 'tw:w-max tw:min-w-[min(8rem,var(--available-width))] tw:max-w-[min(24rem,var(--available-width))]'
 
-type Styled<C extends React.ElementType> = Omit<ComponentProps<C>, 'className'> & { className?: string | undefined }
+type Styled<C extends React.ElementType> = Omit<ComponentProps<C>, 'className'> & { className?: string }
 
 export const DropdownMenu = Menu.Root
 export const DropdownMenuTrigger = Menu.Trigger
@@ -71,7 +71,7 @@ export const DropdownMenuItem = ({
   destructive,
   className,
   ...props
-}: Styled<typeof Menu.Item> & { destructive?: boolean | undefined }) => (
+}: Styled<typeof Menu.Item> & { destructive?: boolean }) => (
   <Menu.Item
     data-slot="dropdown-menu-item"
     data-variant={destructive ? 'destructive' : 'default'}

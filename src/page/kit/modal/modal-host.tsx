@@ -15,12 +15,12 @@ export interface ModalHostProps {
   /** A flag's key, or the fact itself. */
   open: OpenValue
   /** What Escape and a press beside the content ask for; without it the dialog stays. */
-  closeEvent?: Events | undefined
+  closeEvent?: Events
   onClose?: () => void
   /** Called just before either. */
   beforeClose?: () => void
   /** A colour over the page, in place of the usual one. */
-  background?: string | undefined
+  background?: string
   id?: string
   role?: 'dialog' | 'alertdialog'
   'aria-label'?: string

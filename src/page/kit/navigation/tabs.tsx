@@ -9,11 +9,11 @@ export interface TabItem<V extends string = string> extends Action {
   value: V
   label: ReactNode
   /** After the words, pale. */
-  count?: number | undefined
+  count?: number
   /** Of the element that it shows. */
   panelId?: string
   id?: string
-  disabled?: boolean | undefined
+  disabled?: boolean
   tooltip?: Tooltip
   className?: string
 }

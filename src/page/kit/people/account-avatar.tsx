@@ -4,15 +4,15 @@ import { colorValue } from '../color/colors'
 import { Avatar, AvatarBadge, AvatarFallback, AvatarImage, type AvatarSize } from './avatar'
 
 export interface AvatarAccount {
-  id?: string | undefined
-  name?: string | undefined
-  email?: string | undefined
+  id?: string
+  name?: string
+  email?: string
   /** File name of the profile picture. */
-  image?: string | undefined
+  image?: string
   /** The collaborator's colour. */
-  color?: string | undefined
+  color?: string
   /** Says whether the person is there now; absent: not known. */
-  online?: boolean | undefined
+  online?: boolean
 }
 
 export interface UiAccountAvatarProps {

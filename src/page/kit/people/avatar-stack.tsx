@@ -15,7 +15,7 @@ interface StackLook {
 interface FacesProps extends StackLook {
   people: readonly AvatarAccount[]
   /** Faces and number together. */
-  places?: number | undefined
+  places?: number
 }
 
 /** Those who came last are seen; where they are too many, the very last place is the number's. */

@@ -2,7 +2,7 @@ import type { KeyboardEvent, ReactNode } from 'react'
 import { optionId } from './listbox'
 
 interface FilterInputProps {
-  id?: string | undefined
+  id?: string
   listId: string
   active: number
   label: string

@@ -41,22 +41,22 @@ interface ListboxProps {
   active: number
   renderOption: (index: number) => ReactNode
   /** A heading or a line above an entry: what it and those after it have in common. */
-  renderAbove?: ((index: number) => ReactNode) | undefined
+  renderAbove?: (index: number) => ReactNode
   optionKey?: (index: number) => string
   onChoose: (index: number) => void
   /** The pointer went to an entry; with it there is one place in the list, for the keyboard and the pointer. */
-  onPoint?: ((index: number) => void) | undefined
+  onPoint?: (index: number) => void
   /** The pointer came to an entry, or left it. */
-  onHover?: ((index: number) => void) | undefined
+  onHover?: (index: number) => void
   isDisabled?: (index: number) => boolean
   isSelected?: (index: number) => boolean
   /** Any number of entries can be selected. */
-  multiple?: boolean | undefined
+  multiple?: boolean
   /** A CSS length. */
-  maxHeight?: string | number | undefined
-  'aria-label'?: string | undefined
-  className?: string | undefined
-  optionClassName?: string | undefined
+  maxHeight?: string | number
+  'aria-label'?: string
+  className?: string
+  optionClassName?: string
 }
 
 /** Longer lists keep only what is in sight. */

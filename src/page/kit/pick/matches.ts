@@ -2,15 +2,15 @@ import { fuzzySearch, type Match, type SearchKey, type SearchOptions, valueOfKey
 
 export interface PickOptions<T> {
   /** What is shown; without it the items are texts. */
-  labelKey?: SearchKey<T> | undefined
+  labelKey?: SearchKey<T>
   /** What is searched, where that is something else. */
-  searchKey?: SearchKey<T> | undefined
-  limit?: number | undefined
+  searchKey?: SearchKey<T>
+  limit?: number
   /** How many are shown before anything is typed. */
-  initialCount?: number | undefined
+  initialCount?: number
   /** Offers to make a new item out of the typed text. */
-  creatable?: boolean | undefined
-  matchOptions?: SearchOptions | undefined
+  creatable?: boolean
+  matchOptions?: SearchOptions
 }
 
 /** An item that was found, or the offer to create one. */

@@ -46,9 +46,9 @@ export interface TokenFieldProps {
   invalid?: boolean
   disabled?: boolean
   empty?: ReactNode
-  maxHeight?: number | string | undefined
-  autoFocus?: boolean | undefined
-  'aria-label'?: string | undefined
+  maxHeight?: number | string
+  autoFocus?: boolean
+  'aria-label'?: string
 }
 
 /** Several things in one field: what is chosen stands before the caret, what can be chosen lies below. */

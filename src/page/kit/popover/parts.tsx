@@ -32,7 +32,7 @@ const startOf = (focus: InitialFocus, ...type: Parameters<Extract<InitialFocus, 
 
 interface PopoverBoxProps extends PopoverLook {
   anchor?: Positioner['anchor']
-  label?: string | undefined
+  label?: string
   /** The element that names it, where it has no label. */
   labelledBy?: string
 }

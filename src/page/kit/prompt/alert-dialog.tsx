@@ -8,7 +8,7 @@ interface UiAlertDialogProps {
   title?: ReactNode
   titleId?: string
   description?: ReactNode
-  icon?: IconId | undefined
+  icon?: IconId
   tone?: 'default' | 'warn' | 'destructive'
   footer?: ReactNode
   children?: ReactNode

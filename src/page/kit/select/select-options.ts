@@ -14,9 +14,9 @@ export interface SelectOption<V extends SelectValue = SelectValue> extends Actio
   description?: string
   /** What typing finds it by, where the label is more than words. */
   text?: string
-  icon?: IconId | undefined
-  color?: string | undefined
-  disabled?: boolean | undefined
+  icon?: IconId
+  color?: string
+  disabled?: boolean
   selected?: boolean
   separator?: boolean
 }
@@ -32,11 +32,11 @@ export interface SelectItem<V extends SelectValue = SelectValue> {
 export type SelectOptions<V extends SelectValue = SelectValue> = readonly (SelectOption<V> | false | null | undefined)[]
 
 export interface SelectionSource<V extends SelectValue = SelectValue> {
-  value?: V | undefined
+  value?: V
   /** Chosen while there is no value. */
-  defaultValue?: V | undefined
+  defaultValue?: V
   /** A first entry for no choice. */
-  blank?: SelectOption<V> | undefined
+  blank?: SelectOption<V>
 }
 
 const itemKey = ({ key, value }: SelectOption, index: number): string => {

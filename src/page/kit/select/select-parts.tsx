@@ -10,7 +10,7 @@ import { fieldBox } from '../parts/field'
 
 export { Select }
 
-type Styled<C extends React.ElementType> = Omit<ComponentProps<C>, 'className'> & { className?: string | undefined }
+type Styled<C extends React.ElementType> = Omit<ComponentProps<C>, 'className'> & { className?: string }
 
 /** As a field, or as a word in a bar. */
 export const selectTrigger = cva(

@@ -16,7 +16,7 @@ export interface ChoiceProps<V extends SelectValue = SelectValue> extends Select
   valueKey?: UiKey
   onChange?: (value: V | undefined, option: SelectOption<V>) => void
   changeEvent?: Events
-  disabled?: boolean | undefined
+  disabled?: boolean
 }
 
 /** What can be chosen, what is, and how to choose: an option's own action goes before everything else. */

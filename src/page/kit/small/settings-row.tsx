@@ -42,7 +42,7 @@ export const SettingsRow = ({ id, label, description, children, htmlFor, labelId
 
 interface RowProps {
   label: string
-  description?: string | undefined
+  description?: string
 }
 
 type SwitchRowProps = RowProps & Pick<UiSwitchProps, 'id' | 'checked' | 'disabled' | 'onChange'>

@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react'
 import { cn } from '../class-names'
 
 interface TableProps extends ComponentProps<'table'> {
-  containerClassName?: string | undefined
+  containerClassName?: string
 }
 
 export const Table = ({ className, containerClassName, ...props }: TableProps) => (

@@ -19,7 +19,7 @@ const lead = 32
 interface MatchedTextProps {
   text: string | RichText
   /** Places of the characters that matched. */
-  indexes?: readonly number[] | undefined
+  indexes?: readonly number[]
 }
 
 /** A text with what was found in it marked; a long one begins shortly before that. */

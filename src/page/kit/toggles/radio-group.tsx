@@ -8,7 +8,7 @@ import { FieldContent, FieldDescription, FieldLabel } from '../parts/field'
 export interface UiRadioGroupProps {
   /** The UI value that holds the choice. */
   valueKey?: UiKey
-  value?: string | undefined
+  value?: string
   /** Shown as chosen while there is no value. */
   defaultValue?: string
   onChange?: (value: string) => void

@@ -10,7 +10,7 @@ export interface UiSwitchProps {
   event?: Events
   label?: ReactNode
   size?: 'sm' | 'default'
-  disabled?: boolean | undefined
+  disabled?: boolean
   /** Leaves the caret where it is. */
   keepFocus?: boolean
   id?: string

@@ -12,7 +12,7 @@ interface GroupLook extends ToggleLook {
 const Look = createContext<GroupLook>({ spacing: 2 })
 
 type ToggleGroupProps = Omit<ComponentProps<typeof Primitive<string>>, 'className'> &
-  Partial<GroupLook> & { className?: string | undefined }
+  Partial<GroupLook> & { className?: string }
 
 /** Toggles that belong together and look alike. */
 export const ToggleGroup = ({ variant, size, spacing = 2, className, ...props }: ToggleGroupProps) => {

@@ -26,7 +26,7 @@ export const toggleVariants = cva(
 
 export type ToggleLook = VariantProps<typeof toggleVariants>
 
-type ToggleProps = Omit<ComponentProps<typeof Primitive>, 'className'> & ToggleLook & { className?: string | undefined }
+type ToggleProps = Omit<ComponentProps<typeof Primitive>, 'className'> & ToggleLook & { className?: string }
 
 /** The bare part of whatever is on or off; a tool in a bar is a `UiKitButton` with `pressed`. */
 export const Toggle = ({ variant, size, className, ...props }: ToggleProps) => (

@@ -8,16 +8,16 @@ export type Side = 'top' | 'bottom' | 'left' | 'right'
 
 export interface TooltipOptions {
   label: ReactNode
-  shortcut?: ShortcutSpec | undefined
-  side?: Side | undefined
+  shortcut?: ShortcutSpec
+  side?: Side
   /** Pixels away from the anchor, beyond the usual gap. */
-  offset?: number | undefined
+  offset?: number
   /** At once instead of after a moment. */
-  immediate?: boolean | undefined
+  immediate?: boolean
   /** In the page's theme instead of the dark one. */
-  light?: boolean | undefined
+  light?: boolean
   /** Longer texts wrap at this width. */
-  maxWidth?: number | undefined
+  maxWidth?: number
 }
 
 export type Tooltip = string | TooltipOptions

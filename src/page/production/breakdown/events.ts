@@ -39,7 +39,7 @@ const begun = ({ document }: AppDb, sceneId: Id | undefined): ParagraphOp[] =>
 interface Named {
   name: string
   categoryId: Id
-  answer?: SameName | undefined
+  answer?: SameName
 }
 
 /** What a name stands for: something that its category has, something new, or nobody knows before somebody is asked. */

@@ -9,7 +9,7 @@ import { sceneLabels } from './scenes'
 interface MergeFormProps {
   taggingIds: readonly Id[]
   /** Offers to show only what is in this scene. */
-  sceneId?: Id | undefined
+  sceneId?: Id
   titleId?: string
   onClose: () => void
 }

@@ -7,8 +7,8 @@ import type { ManagerView } from './manager/state'
 
 /** What the elements manager begins with: a tagging is selected there, or open. */
 export interface ManagerStart {
-  categoryId?: Id | undefined
-  taggingId?: Id | undefined
+  categoryId?: Id
+  taggingId?: Id
   isOpen?: boolean
 }
 
@@ -27,7 +27,7 @@ export type SameName = 'separate' | 'merge'
 export interface NewSceneTagging {
   sceneId: Id
   name: string
-  categoryId?: Id | undefined
+  categoryId?: Id
 }
 
 /** A word under which something is done: where it lies, and what it says. */
@@ -56,12 +56,12 @@ declare module '#page/core' {
     elementsManager?: ManagerView
     breakdown?: {
       /** What the next words are, without a letter. */
-      categoryId?: Id | undefined
-      open?: OpenTagging | undefined
+      categoryId?: Id
+      open?: OpenTagging
       /** Where the caret went by itself, behind what was tagged. */
       passed?: { paragraphId: Id; offset: number }
       /** The scene that the caret was in last. */
-      sceneId?: Id | undefined
+      sceneId?: Id
     }
   }
   interface Events {
@@ -92,7 +92,7 @@ declare module '#page/core' {
     'change-elements-manager': Partial<ManagerView>
     'merge-taggings': { toId: Id; fromIds: readonly Id[] }
     /** Asks into which other one; those of a paragraph's scene can be told apart. */
-    'open-merge-taggings': { taggingId: Id; paragraphId?: Id | undefined }
+    'open-merge-taggings': { taggingId: Id; paragraphId?: Id }
     /** These paragraphs' words become a thing of their own. */
     'split-tagging': { taggingId: Id; paragraphIds: readonly Id[] }
     'add-tagging-scene': { taggingId: Id; sceneId: Id }
@@ -111,7 +111,7 @@ declare module '#page/core' {
   }
   interface Modals {
     'breakdown-taggings': undefined
-    'breakdown-merge': { taggingId: Id; paragraphId?: Id | undefined }
+    'breakdown-merge': { taggingId: Id; paragraphId?: Id }
     'breakdown-create-tagging': NewSceneTagging
     /** All pictures of something. */
     'card-images': { paragraphId: Id }

@@ -19,27 +19,27 @@ export interface DesignerWork {
   /** Names this work for the server, and the template that it becomes where others were faster. */
   ownId: Id
   /** Absent while the template has all of it: then others' changes are followed. */
-  unsaved?: { layout: Layout; baseText: string } | undefined
+  unsaved?: { layout: Layout; baseText: string }
   past: readonly LayoutStep[]
   future: readonly LayoutStep[]
   /** The steps that the schedule had before. */
   documentSteps: Readonly<Record<'undo' | 'redo', number>>
-  selectedId?: Id | undefined
+  selectedId?: Id
   /** A text that was just put on the page, and is written at once. */
-  begunId?: Id | undefined
+  begunId?: Id
   /** Where the last words were typed. */
-  typedInto?: string | undefined
-  hasFailed?: boolean | undefined
+  typedInto?: string
+  hasFailed?: boolean
 }
 
 export interface CallSheetState {
   openedAt: Time
   tab: SheetTab
   toolbox?: ToolboxTab
-  dayId?: Id | undefined
+  dayId?: Id
   /** The one that is looked at, where the day doesn't name it. */
-  templateId?: Id | undefined
-  work?: DesignerWork | undefined
+  templateId?: Id
+  work?: DesignerWork
 }
 
 declare module '#page/core' {
@@ -71,9 +71,9 @@ declare module '#page/core' {
     'can-redo-call-sheet?': () => boolean
   }
   interface Events {
-    'call-sheet-open-request': { dayId?: Id | undefined }
+    'call-sheet-open-request': { dayId?: Id }
     'close-call-sheet': NoParams
-    'call-sheet-switch': { tab?: SheetTab; templateId?: Id | undefined }
+    'call-sheet-switch': { tab?: SheetTab; templateId?: Id }
     /** Begins to compose: in place where the template may be changed for all that have it, else in one of its own. */
     'call-sheet-edit': NoParams
     'call-sheet-save-as-prompt': NoParams
@@ -83,8 +83,8 @@ declare module '#page/core' {
     'delete-call-sheet-template-prompt': { templateId: Id }
     'delete-call-sheet-template': { templateId: Id }
     'show-call-sheet-tools': { tab: ToolboxTab }
-    'select-call-sheet-widget': { id?: Id | undefined }
-    'edit-call-sheet': { edit: LayoutEdit; select?: Id | undefined }
+    'select-call-sheet-widget': { id?: Id }
+    'edit-call-sheet': { edit: LayoutEdit; select?: Id }
     'type-on-call-sheet': { place: TypedPlace; text: string }
     'undo-call-sheet': NoParams
     'redo-call-sheet': NoParams

@@ -16,7 +16,7 @@ import type { VersionPlace } from '../../features/history'
 export interface Paper {
   kind: DistributionKind
   title: string
-  date?: Day | undefined
+  date?: Day
   report?: PaperChoice
 }
 
@@ -34,7 +34,7 @@ declare module '#page/core' {
   interface UiState {
     distribution?: {
       /** The one that is looked at; the newest, unless somebody chose. */
-      openId?: Id | undefined
+      openId?: Id
       /** Waits until the version that it belongs to is filed. */
       paper?: Paper
     }

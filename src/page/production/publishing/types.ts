@@ -11,11 +11,11 @@ export interface PublishChoices {
   description: string
   /** The section with the number is open. */
   numbersEpisode?: boolean
-  episode?: number | undefined
+  episode?: number
   addsTags?: boolean
   /** The section in which a board gets its newer version is open. */
   updatesBoard?: boolean
-  updatedBoardId?: Id | undefined
+  updatedBoardId?: Id
   board?: BoardChoice
   isPublished?: boolean
   /** Nobody knows which boards there are. */

@@ -8,7 +8,7 @@ export type ReportsTab = ReportKind | 'characters'
 export interface ReportSpeaker extends Speaker {
   /** Absent for those that only the script names. */
   id?: Id
-  color?: string | undefined
+  color?: string
   /** The series tells about them, not this script. */
   ofSeries?: true
 }

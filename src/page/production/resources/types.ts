@@ -8,7 +8,7 @@ import type { ContactFields } from '#protocol'
 export type ResourcePlace = Id | 'deleted' | undefined
 
 export interface NewResourceInfo {
-  categoryId?: Id | undefined
+  categoryId?: Id
   /** A strip, a scene, a day or another resource that needs it. */
   linkTo?: Id
   /** Gets its `resourceId`. */
@@ -57,7 +57,7 @@ declare module '#page/core' {
     /** Nothing: all strips. */
     'set-resource-filter': { id?: Id }
     'step-resource-filter': { by: 1 | -1 }
-    'assign-resource-contact': { resourceId: Id; contactId?: Id | undefined }
+    'assign-resource-contact': { resourceId: Id; contactId?: Id }
     'new-resource-contact': { resourceId: Id }
     /** `open`: its page in the settings follows, where the rest of it is written. */
     'add-resource-contact': { resourceId: Id; fields: ContactFields; open?: boolean }

@@ -36,7 +36,7 @@ import { changeState } from './address'
 interface ScriptUpdates {
   scriptId: Id
   /** What of this script the board doesn't show, the newest first. */
-  versions: readonly { id: Id; description?: string | undefined; publishedAt: number }[]
+  versions: readonly { id: Id; description?: string; publishedAt: number }[]
 }
 
 declare module '#page/core' {

@@ -5,7 +5,7 @@ import { UiSelect, type UiSelectProps } from '#page/kit'
 interface DaySelectProps extends Pick<UiSelectProps<string>, 'size' | 'className'> {
   dayId: Id | undefined
   /** Offers all of them, too; they are no day. */
-  all?: string | undefined
+  all?: string
   onChange: (dayId: Id | undefined) => void
 }
 

@@ -26,7 +26,7 @@ import type { SheetsShown, ViewNaming } from './views/types'
 export interface ScheduleFocus {
   id: Id
   /** The cell that is written in. */
-  column?: string | undefined
+  column?: string
 }
 
 export interface UnreadCell {
@@ -49,18 +49,18 @@ declare module '#page/core' {
   }
   interface UiState {
     production?: {
-      boardId?: Id | undefined
+      boardId?: Id
       /** That from which somebody came to it. */
-      boardBefore?: Id | undefined
+      boardBefore?: Id
       view?: ViewKind
       /** The saved views that are open; kinds without one are shown as usual. */
       viewIds?: Partial<Readonly<Record<SavedViewKind, Id>>>
-      sheets?: SheetsShown | undefined
+      sheets?: SheetsShown
       /** Of the resources: those of a category, or the deleted ones. Absent: all. */
-      resources?: Id | 'deleted' | undefined
-      naming?: ViewNaming | undefined
+      resources?: Id | 'deleted'
+      naming?: ViewNaming
       /** While an edge is drawn. */
-      resized?: { part: string; size: number } | undefined
+      resized?: { part: string; size: number }
       /** View, or kind → its filters, as somebody changed them and hasn't saved them. */
       viewChanges?: Readonly<Record<string, Filtering | undefined>>
       /** In which the inbox is shown; the first one counts most. */
@@ -69,17 +69,17 @@ declare module '#page/core' {
       doodCategory?: Id
       /** Of the calendar: its first date. */
       calendarMonth?: Day
-      focus?: ScheduleFocus | undefined
+      focus?: ScheduleFocus
       /** What was typed into a cell and can't be read. */
-      unread?: UnreadCell | undefined
+      unread?: UnreadCell
       /** What was chosen while the schedule is being set up. */
-      setup?: ScheduleSettings | undefined
+      setup?: ScheduleSettings
       /** Those whose place others took while this page looked on. */
       replacedBoards?: readonly Id[]
       /** Strips of one group show where all of them are while the pointer is at one. */
-      hoveredGroupId?: Id | undefined
+      hoveredGroupId?: Id
       /** Where a range begins. */
-      anchorId?: Id | undefined
+      anchorId?: Id
       selection?: Readonly<Record<Id, true>>
       /** What was looked at before, and where in that somebody is. */
       history?: readonly Id[]
@@ -100,15 +100,15 @@ declare module '#page/core' {
     'save-schedule-version-name': { boardId: Id }
 
     /** Shows it in the inspector; nothing: the selection ends. */
-    'focus-schedule-entity': { entityId?: Id | undefined; column?: string | undefined; historyIndex?: number }
-    'hover-strip-group': { groupId?: Id | undefined }
+    'focus-schedule-entity': { entityId?: Id; column?: string; historyIndex?: number }
+    'hover-strip-group': { groupId?: Id }
     'leave-schedule-cell': { id: Id; column: string }
     'keep-unread-cell': UnreadCell & { problem: string }
     'keep-typed-cell': UnreadCell
     'select-all-schedule-rows': NoParams
     'select-schedule-rows': { entityId: Id; shift?: boolean; toggle?: boolean }
 
-    'move-schedule-rows': { ids: readonly Id[]; boardId: Id; list: RowList; after?: Id | undefined }
+    'move-schedule-rows': { ids: readonly Id[]; boardId: Id; list: RowList; after?: Id }
     'unschedule-strips': { boardId: Id; ids: readonly Id[] }
     'add-board-day': { boardId: Id }
     'add-day-break': { stripId: Id }

@@ -23,7 +23,7 @@ interface ShotTextProps extends ShotProps {
   field: 'title' | 'content' | 'movement' | 'equipment'
   label: string
   /** Where Enter and Tab lead. */
-  next?: ShotTextProps['field'] | undefined
+  next?: ShotTextProps['field']
   isLong?: boolean
   className?: string
 }

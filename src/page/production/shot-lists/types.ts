@@ -7,8 +7,8 @@ export type ShotView = 'table' | 'storyboard'
 
 /** What the dialog of all shots shows: one of them, a group, or all. */
 export interface ShownShots {
-  groupId?: Id | undefined
-  shotId?: Id | undefined
+  groupId?: Id
+  shotId?: Id
 }
 
 /** Somebody who can be in a shot. */
@@ -31,7 +31,7 @@ declare module '#page/core' {
   interface UiState {
     shotList?: {
       /** The one that is open beside the script. */
-      openId?: Id | undefined
+      openId?: Id
       shown?: ShownShots
     }
   }

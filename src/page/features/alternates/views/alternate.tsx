@@ -54,7 +54,7 @@ interface AlternateProps {
   alternateId: Id
   canEdit: boolean
   /** The sitting with the assistant that it is of. */
-  session?: Id | undefined
+  session?: Id
   isMarked?: boolean
 }
 

@@ -39,5 +39,5 @@ const WithoutClass = view('assignments/without-class', (_props, { subscribe, tra
 })
 
 /** The assignments of a class, on its page; without a team those that came from elsewhere. */
-export const TeamAssignments = ({ team }: { team?: AccountTeam | undefined }) =>
+export const TeamAssignments = ({ team }: { team?: AccountTeam }) =>
   team ? team.classroom && <OfClassroom team={team} /> : <WithoutClass />

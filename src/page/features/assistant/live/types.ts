@@ -10,7 +10,7 @@ export interface LiveEdits {
   draftId: Id
   checks: readonly CheckId[]
   /** The rest of the script is left alone. */
-  beatId?: Id | undefined
+  beatId?: Id
   /** Written in since, and not edited yet. */
   written: ReadonlySet<Id>
   /** With the assistant now. */
@@ -21,7 +21,7 @@ export interface LiveEdits {
 
 declare module '#page/core' {
   interface UiState {
-    liveEdits?: LiveEdits | undefined
+    liveEdits?: LiveEdits
   }
   interface Subscriptions {
     /** That of the open draft. */
@@ -34,7 +34,7 @@ declare module '#page/core' {
     /** Asks first which editors go through the text. */
     'choose-ai-edit': { mode: 'live' | 'copy' }
     /** With a `beatId` only in its section. `isResumed`: after the page was loaded again. */
-    'start-ai-edits': { checks: readonly CheckId[]; beatId?: Id | undefined; isResumed?: boolean }
+    'start-ai-edits': { checks: readonly CheckId[]; beatId?: Id; isResumed?: boolean }
     'live-edits-finished': { draftId: Id } & Answered<Commands['finish-live-edits']['answer']>
     'review-live-edits': { draftId: Id } & Answered<{ snapshotId: Id }>
     /** Nothing is changed that nobody could see: without marks the assistant stops. */

@@ -39,7 +39,7 @@ const Conversation = view<{ task: AiTask }>('assistant/conversation', ({ task },
   )
 })
 
-const Prompt = view<{ running?: Id | undefined }>('assistant/prompt', ({ running }, context) => {
+const Prompt = view<{ running?: Id }>('assistant/prompt', ({ running }, context) => {
   const { subscribe, dispatch, translate } = context
   const { busy = false } = subscribe('ai-tasks-ui') ?? {}
   const value = subscribe('ui-value', 'task-request') as RichText | undefined

@@ -7,7 +7,7 @@ export const inputId = 'command-input'
 const listId = 'command-list'
 
 /** The typed letters stand out among the others. */
-function Typed({ text, indexes = [] }: { text: string; indexes?: readonly number[] | undefined }) {
+function Typed({ text, indexes = [] }: { text: string; indexes?: readonly number[] }) {
   let end = 0
   const typed = consecutiveRanges(indexes).map(([from, to]) => {
     const before = text.slice(end, from)

@@ -53,7 +53,7 @@ export interface ComposerProps {
   onCancel: () => void
   autoFocus?: boolean
   /** What somebody has chosen to answer: they write on here. */
-  answers?: Id | undefined
+  answers?: Id
   /** Opens its lists upwards. */
   atBottom?: boolean
   /** A comment that was sent calls nobody any more. */
@@ -104,7 +104,7 @@ export const CommentComposer = view<ComposerProps>('comments/comment-composer', 
   }
   // "Lunch @ noon" calls nobody.
   const isThere = asked && value.text[asked.offset] === signs[asked.kind] && !/^\s/.test(typed)
-  const all: readonly { id: Id; name?: string | undefined }[] = isThere ? choices[asked.kind]() : []
+  const all: readonly { id: Id; name?: string }[] = isThere ? choices[asked.kind]() : []
   const name = typed.trim()
   const known = name ? fuzzySearch(name, ['name'], all).map(({ item }) => item) : all
   const isNew =

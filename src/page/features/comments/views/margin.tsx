@@ -24,7 +24,7 @@ interface PreviewProps {
   left: number
   width: number
   /** Where several are about one line, each has one of its own. */
-  place?: number | undefined
+  place?: number
 }
 
 const Preview = view<PreviewProps>('comments/preview', ({ threadId, left, width, place }, { subscribe }) => {

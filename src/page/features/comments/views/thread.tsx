@@ -184,7 +184,7 @@ interface SendRowProps {
   placeholder: string
   sendLabel?: string
   /** Leaves the keyboard where it is. */
-  quiet?: boolean | undefined
+  quiet?: boolean
   onCancel: () => void
 }
 

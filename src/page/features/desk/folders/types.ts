@@ -16,15 +16,15 @@ declare module '#page/core' {
   }
   interface Events {
     'toggle-project-folder-panel': NoParams
-    'add-folder': { projectId: Id; parentId?: Id | undefined }
-    'create-folder': { projectId: Id; parentId?: Id | undefined }
+    'add-folder': { projectId: Id; parentId?: Id }
+    'create-folder': { projectId: Id; parentId?: Id }
     'ask-rename-folder': { folderId: Id }
     'rename-folder': { folderId: Id }
     'ask-delete-folder': { folderId: Id }
     'delete-folder': { folderId: Id }
-    'folder-deleted': { folderId: Id; parentId?: Id | undefined }
-    'move-folder': { folderId: Id; parentId?: Id | undefined }
-    'folder-not-moved': { folderId: Id; parentId?: Id | undefined; error?: { message?: string }; told?: boolean }
-    'move-script-to-folder': { scriptId: Id; folderId?: Id | undefined }
+    'folder-deleted': { folderId: Id; parentId?: Id }
+    'move-folder': { folderId: Id; parentId?: Id }
+    'folder-not-moved': { folderId: Id; parentId?: Id; error?: { message?: string }; told?: boolean }
+    'move-script-to-folder': { scriptId: Id; folderId?: Id }
   }
 }

@@ -148,7 +148,7 @@ const ProjectList = view('desk/project-list', (_props, { subscribe, translate })
 })
 
 /** Those of one team, below what else it has. */
-export const TeamProjects = view<{ team?: AccountTeam | undefined }>('desk/team-projects', ({ team }, context) => {
+export const TeamProjects = view<{ team?: AccountTeam }>('desk/team-projects', ({ team }, context) => {
   const { subscribe, translate } = context
   const { teamId } = team ?? {}
   const ids = subscribe('desk-data')?.projectIds ?? []

@@ -7,7 +7,7 @@ import { draftToOpen } from '../script-actions/draft-to-open'
 interface OpenScriptProps {
   script: Script
   /** The draft that it opens, unless that is the usual one. */
-  draftId?: Id | undefined
+  draftId?: Id
   className: string
   children: string
 }

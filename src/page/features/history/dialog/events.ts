@@ -8,15 +8,15 @@ import type { DraftPlace, VersionPlace } from '../types'
 /** What is being decided about a version: its name, its revision, and whether changes are marked since. */
 export interface RevisionChoice extends VersionPlace, RevisionProposal {
   /** It was taken for this; changes can be marked since then. */
-  isNew?: boolean | undefined
+  isNew?: boolean
   /** As the version is now. */
-  before: { description?: string | undefined; revisionColor?: string | undefined }
+  before: { description?: string; revisionColor?: string }
   anyRevision: boolean
   tracksChanges: boolean
   /** What is marked until now stays marked. */
   keepMarks: boolean
   /** Nobody locked the pages yet: they are as soon as the first revision is filed. Absent where that isn't asked. */
-  lockPages?: boolean | undefined
+  lockPages?: boolean
   /** Scenes and pages have the numbers that they are handed out with. */
   isSettled?: boolean
 }
@@ -32,7 +32,7 @@ declare module '#page/core' {
     'revision-choice': () => RevisionChoice | undefined
   }
   interface Events {
-    'open-revision-dialog': VersionPlace & { isNew?: boolean; asRevision?: boolean | undefined }
+    'open-revision-dialog': VersionPlace & { isNew?: boolean; asRevision?: boolean }
     'change-revision-choice': Partial<RevisionChoice>
     'close-revision-dialog': NoParams
     'save-revision-choice': NoParams

@@ -8,8 +8,8 @@ import { lazyPart, Picture, scriptImageUrl, UiKitButton } from '#page/kit'
 export interface ImageFigureProps {
   paragraphId: Id
   orderPath: OrderPath
-  readOnly?: boolean | undefined
-  isStatic?: boolean | undefined
+  readOnly?: boolean
+  isStatic?: boolean
 }
 
 const UnreadyImage = lazyPart(async () => (await import('./unready-image')).UnreadyImage)

@@ -11,7 +11,7 @@ export interface SectionName {
   /** Not the writer's own words. */
   isOurs?: true
   isAlternates?: true
-  color?: string | undefined
+  color?: string
 }
 
 /** What a part of the document is called. */

@@ -8,7 +8,7 @@ import { welcomeStep } from '../where'
 interface StepProps {
   title: string
   /** What follows when the step is left for later; the desk unless said otherwise. */
-  skipEvent?: AppEvent | undefined
+  skipEvent?: AppEvent
   children: ReactNode
 }
 

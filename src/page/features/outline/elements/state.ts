@@ -9,9 +9,9 @@ export interface StoryElement {
   /** Absent for those that only the script names. */
   id?: Id
   name: string
-  color?: string | undefined
-  imageKey?: string | undefined
-  images?: readonly string[] | undefined
+  color?: string
+  imageKey?: string
+  images?: readonly string[]
   /** It belongs to the series, and is told about there. */
   ofSeries?: true
   /** Lines of a character, scenes of a location, beats of a storyline. */
@@ -22,12 +22,12 @@ export interface StoryElement {
 export interface SelectedElement {
   kind: StoryElementKind
   name: string
-  id?: Id | undefined
+  id?: Id
 }
 
 declare module '#page/core' {
   interface UiState {
-    selectedElement?: SelectedElement | undefined
+    selectedElement?: SelectedElement
     /** The whole name that the element had last whose name is written. */
     settledName?: { elementId: Id; name: string }
     /** What gets a picture that is on its way to the server. */
@@ -50,7 +50,7 @@ declare module '#page/core' {
     /** By its name, so that whoever the script names becomes an element by being referred to. */
     'refer-to-element': { beatId: Id; kind: StoryElementKind; name: string }
     /** Without a name the list comes back. */
-    'open-story-element': { kind?: StoryElementKind; name?: string; elementId?: Id | undefined }
+    'open-story-element': { kind?: StoryElementKind; name?: string; elementId?: Id }
     /** Brings the beats forward that refer to it, or all again. */
     'show-element-on-board': { elementId: Id }
     /** Whoever has no element yet gets one. */

@@ -5,7 +5,7 @@ declare module '#page/core' {
   interface Events {
     /** A picture for the first page, such as a company's mark. */
     'add-title-image': { file?: File }
-    'title-image-added': { scriptId: string; draftId?: string | undefined } & Answered<{ imageKey: string }>
+    'title-image-added': { scriptId: string; draftId?: string } & Answered<{ imageKey: string }>
   }
 }
 

@@ -20,7 +20,7 @@ declare module '#page/core' {
     /** Its paragraphs become another element. */
     'delete-custom-element': { kind: ElementKind }
     /** A key chooses one element; without a key the element has none. */
-    'choose-element-key': { kind: ElementKind; map: ShortcutMap; key?: string | undefined }
+    'choose-element-key': { kind: ElementKind; map: ShortcutMap; key?: string }
     'choose-next-element': { kind: ElementKind; next: ElementKind }
   }
 }

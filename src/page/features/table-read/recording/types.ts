@@ -7,7 +7,7 @@ import type { Calls, Commands, ExportStatus, TableReadPushes } from '#protocol'
 export interface LocalJob {
   state: 'preparing' | 'reviewing' | 'submitting' | 'failed'
   token: Id
-  message?: string | undefined
+  message?: string
 }
 
 /** By draft. */
@@ -15,7 +15,7 @@ export interface TableReadExports {
   jobs?: Readonly<Record<Id, LocalJob | undefined>>
   statuses?: Readonly<Record<Id, ExportStatus>>
   /** Whose progress is shown in a dialog. */
-  progressDraft?: Id | undefined
+  progressDraft?: Id
 }
 
 /** How far the recording of the open draft is, whoever is at it. */

@@ -13,10 +13,10 @@ export const rowIdOf = (role: VoiceRole | undefined): string =>
 
 interface CharacterRowProps {
   /** Without one it is the narrator. */
-  role?: VoiceRole | undefined
+  role?: VoiceRole
   /** The voice that was chosen, and the one that is heard without a choice. */
-  voice?: Voice | undefined
-  usual?: Voice | undefined
+  voice?: Voice
+  usual?: Voice
   isSelected: boolean
   onSelect: () => void
 }

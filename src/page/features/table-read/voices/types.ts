@@ -9,24 +9,24 @@ export interface VoiceRole {
   name: string
   /** As the cues call them, in lower case. */
   cues: readonly string[]
-  id?: Id | undefined
-  color?: string | undefined
-  description?: string | undefined
-  voiceId?: string | undefined
+  id?: Id
+  color?: string
+  description?: string
+  voiceId?: string
   /** Was given a voice that isn't there any more. */
   isLost?: boolean
 }
 
 declare module '#page/core' {
   interface UiState {
-    voiceLibrary?: readonly Voice[] | undefined
+    voiceLibrary?: readonly Voice[]
     voiceLibraryFailed?: boolean
     /** Open while it is there; `next` is what the writer came from, and goes on to. */
-    voiceDialog?: { next?: AppEvent | undefined } | undefined
+    voiceDialog?: { next?: AppEvent | undefined }
     /** Whose voice the panel lets one choose; without a name the narrator's. */
-    voiceTarget?: { name?: string | undefined } | undefined
+    voiceTarget?: { name?: string | undefined }
     /** The voice that says a few words just now. */
-    voiceSample?: { voiceId: string; loading?: true } | undefined
+    voiceSample?: { voiceId: string; loading?: true }
   }
   interface Modals {
     'voice-provider': undefined
@@ -39,10 +39,10 @@ declare module '#page/core' {
     'open-voice-dialog': { next?: AppEvent }
     /** `goesOn`: to what the writer came from. */
     'close-voice-dialog': { goesOn?: boolean }
-    'choose-voice-target': { name?: string | undefined }
+    'choose-voice-target': { name?: string }
     'close-voice-picker': NoParams
     /** Of a character, or else the narrator; without a voice it is taken away. The reading goes on. */
-    'assign-voice': { voiceId?: string | undefined; name?: string | undefined }
+    'assign-voice': { voiceId?: string; name?: string }
     /** Everybody who speaks and has no voice gets the one that they are heard with. */
     'auto-assign-voices': NoParams
     /** Somebody has another voice now, by whomever. */
@@ -64,8 +64,8 @@ declare module '#page/core' {
     'voice-roles': () => readonly VoiceRole[]
     'voice-sample': () => { voiceId: string; loading?: true } | undefined
     /** The dialog or the panel where voices are given. */
-    'voice-dialog': () => { next?: AppEvent | undefined } | undefined
-    'voice-target': () => { name?: string | undefined } | undefined
+    'voice-dialog': () => { next?: AppEvent } | undefined
+    'voice-target': () => { name?: string } | undefined
     'voice-library-failed?': () => boolean | undefined
   }
 }

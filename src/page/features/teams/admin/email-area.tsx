@@ -9,7 +9,7 @@ interface EmailAreaProps {
   elementId: string
   submit: { label: string; event: AppEvent }
   /** Another thing to do with the same addresses. */
-  other?: UiKitButtonProps | undefined
+  other?: UiKitButtonProps
   variant?: 'primary' | 'outline'
   disabled?: boolean
 }

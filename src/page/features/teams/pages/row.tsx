@@ -7,7 +7,7 @@ interface RowProps {
   icon: IconId
   title: string
   /** Where it leads, or what pressing it does. */
-  topic?: Topic | undefined
+  topic?: Topic
   event?: AppEvent
   mark?: ReactNode
   /** Columns between the dotted line and the menu. */

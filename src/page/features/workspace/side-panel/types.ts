@@ -22,7 +22,7 @@ declare module '#page/core' {
     /** With `close` it goes only when it is the one that shows. */
     'switch-side-panel': { panel: string; close?: boolean }
     /** No width: as usual. */
-    'resize-side-panel': { width?: number | undefined }
+    'resize-side-panel': { width?: number }
     /** For a document that has just been opened. */
     'reset-side-panel': NoParams
   }

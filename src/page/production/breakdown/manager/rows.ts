@@ -7,8 +7,8 @@ export interface Sort {
 }
 
 export interface Filter {
-  text?: string | undefined
-  sceneId?: Id | undefined
+  text?: string
+  sceneId?: Id
 }
 
 export interface ElementRow {
@@ -51,7 +51,7 @@ export function elementRows(
 
 export interface Selection {
   ids: ReadonlySet<Id>
-  anchor?: Id | undefined
+  anchor?: Id
 }
 
 export const nothingSelected: Selection = { ids: new Set() }

@@ -13,13 +13,13 @@ import {
 
 /** What somebody looks at in the manager, and how. */
 export interface ManagerView extends Filter {
-  categoryId?: Id | undefined
+  categoryId?: Id
   sort?: Sort
   selection?: Selection
   /** The thing that is open in place of the list. */
-  openId?: Id | undefined
+  openId?: Id
   /** The category whose name is being written. */
-  namedId?: Id | undefined
+  namedId?: Id
 }
 
 /** What the manager shows of it now. */

@@ -10,15 +10,15 @@ export interface ScheduleExport {
   kind: PaperKind
   /** That it shows when it was made, and that doesn't change while it is looked at. */
   openedAt: Time
-  dayId?: Id | undefined
-  categoryId?: Id | undefined
-  resourceId?: Id | undefined
+  dayId?: Id
+  categoryId?: Id
+  resourceId?: Id
   /** Days and strips; none: all. */
   scopeIds: Readonly<Record<Id, true>>
   /** Days, strips, sets and cast; none: everything. */
   relatedIds: Readonly<Record<Id, true>>
   format: 'pdf' | 'csv'
-  templateId?: Id | undefined
+  templateId?: Id
 }
 
 export type RelatedType = 'board' | 'tag/set' | 'tag/cast'
@@ -69,7 +69,7 @@ declare module '#page/core' {
     /** What the report has to do with; a type clears what is chosen of it. */
     'schedule-export-toggle-resource': { id: Id } | { type: RelatedType }
     'schedule-export-clear-filters': NoParams
-    'schedule-export-select-day': { dayId?: Id | undefined }
+    'schedule-export-select-day': { dayId?: Id }
     'schedule-export-select-template': { templateId: Id }
     'schedule-export-run': NoParams
     'schedule-export-edit': NoParams

@@ -27,7 +27,7 @@ interface CardProps {
   picture?: string
   /** Where a document is read. */
   href?: string
-  onRemove?: (() => void) | undefined
+  onRemove?: () => void
 }
 
 const AttachmentCard = view<CardProps>('production/attachment-card', (props, { dispatch, translate }) => {

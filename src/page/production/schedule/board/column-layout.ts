@@ -13,7 +13,7 @@ export type Widths = Readonly<Record<string, number>>
 
 interface Layout {
   columns: readonly StripColumn[]
-  pinned?: Readonly<Record<string, true>> | undefined
+  pinned?: Readonly<Record<string, true>>
   widths: Widths
   /** Nothing stands in them: what others have to say needs their room. */
   empty?: readonly StripColumn[]

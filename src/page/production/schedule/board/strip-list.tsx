@@ -31,7 +31,7 @@ interface HeadProps {
   kind: SavedViewKind
   first: string
   /** A press on a name puts the rows in its order. */
-  sorts?: boolean | undefined
+  sorts?: boolean
 }
 
 const HeadCell = view<Omit<HeadProps, 'kind' | 'first'> & { column: StripColumn; name: string; isPinned: boolean }>(

@@ -9,7 +9,7 @@ type Month = Day
 
 export interface CalendarDate {
   date: Day
-  dayId?: Id | undefined
+  dayId?: Id
   isOff: boolean
   /** Of the month before or after. */
   isOutside: boolean

@@ -19,15 +19,7 @@ interface Place {
 const shownColumns = ({ subscribe }: ViewContext) =>
   columnsShown(columns, subscribe('view-settings', 'dood')).map((key) => ({ key, ...columns[key]! }))
 
-const Cell = ({
-  date: { date, isOff },
-  code,
-  isAway,
-}: {
-  date: BoardDate
-  code?: string | undefined
-  isAway: boolean
-}) => (
+const Cell = ({ date: { date, isOff }, code, isAway }: { date: BoardDate; code?: string; isAway: boolean }) => (
   <span
     role="cell"
     className={cn(isOff && 'off', code && (code === 'H' ? 'hold' : 'work'), isAway && 'away')}

@@ -9,7 +9,7 @@ export interface CategoryResources {
 declare module '#page/core' {
   interface Events {
     /** Nothing: all of them. */
-    'select-dood-category': { categoryId?: Id | undefined }
+    'select-dood-category': { categoryId?: Id }
   }
   interface Subscriptions {
     /** Every date from the first shooting day to the last one. */

@@ -8,7 +8,7 @@ interface LinkedResourcesProps {
   /** What they belong to: a strip, a scene, a day or another resource. */
   entityId: Id
   ids: readonly Id[]
-  mainSetId?: Id | undefined
+  mainSetId?: Id
   unavailable: readonly Id[]
   empty: string
   /** Which of them can be taken off. */
@@ -123,7 +123,7 @@ interface LinkMenuProps {
   entityId: Id
   linked: readonly Id[]
   /** Absent: of all of them. */
-  categoryId?: Id | undefined
+  categoryId?: Id
 }
 
 const LinkMenu = view<LinkMenuProps>('production/link-menu', ({ entityId, linked, categoryId }, context) => {

@@ -77,7 +77,7 @@ declare module '#page/core' {
   }
   interface Events {
     /** Without a view that has a name, the usual one of its kind. `settled`: what was changed there is saved, or given up. */
-    'open-schedule-view': { kind?: ViewKind; viewId?: Id | undefined; settled?: true }
+    'open-schedule-view': { kind?: ViewKind; viewId?: Id; settled?: true }
     /** The scenes of one script, in the version that the board shows or another one. */
     'open-sheet-view': SheetsShown
     'add-view-filter': NewFilter

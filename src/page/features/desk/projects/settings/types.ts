@@ -10,7 +10,7 @@ declare module '#page/core' {
   }
   interface Events {
     'enable-audit-log': { projectId: Id }
-    'set-default-template': { projectId: Id; templateId?: Id | undefined }
+    'set-default-template': { projectId: Id; templateId?: Id }
     /** Changed keys only; nothing as value clears. */
     'change-project-export-settings': { projectId: Id; settings: ProjectSettings['exportSettings'] }
     'project-settings-refused': { projectId: Id; before: ProjectSettings; failure: string } & Refused
