@@ -10,7 +10,7 @@ export const isForDocument = ({ for: wanted = 'script' }: ForDocuments, subscrib
   wanted === 'all' || wanted === (subscribe('document-kind') ?? 'script')
 
 /** The entries of a table that belong to the open document; where none is open, to scripts. */
-export const entriesHere = <T extends ForDocuments>(
-  table: Readonly<Record<string, T>>,
+export const entriesHere = <K extends string, T extends ForDocuments>(
+  table: Readonly<Partial<Record<K, T>>>,
   subscribe: Subscribe,
-): [name: string, entry: T][] => Object.entries(table).filter(([, entry]) => isForDocument(entry, subscribe))
+): [name: K, entry: T][] => (Object.entries(table) as [K, T][]).filter(([, entry]) => isForDocument(entry, subscribe))

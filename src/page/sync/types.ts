@@ -12,8 +12,15 @@ import type {
   Participant,
   RemoteSelection,
   SyncSession,
+  TopicKind,
 } from '#protocol'
 import type { LocalDbQuery } from './local-db'
+
+/**
+ * The name of the call; behind it what it is about, where several can be on their way. Calls of which only one at a time
+ * may change a thing share the name of the thing.
+ */
+export type RequestKey = CallName | `${CallName | 'assignment' | 'comment' | 'provider' | 'team'} ${string}`
 
 /** One call through "/data". Its state is under `requestKey`, the operation's name unless said otherwise. */
 export type DataRequest = {
@@ -21,7 +28,7 @@ export type DataRequest = {
 }[CallName]
 
 export interface RequestOptions {
-  requestKey?: string
+  requestKey?: RequestKey
   file?: Blob
   /** A notice while it runs; true says "Working...". */
   workingNotice?: boolean | string
@@ -183,12 +190,12 @@ declare module '#page/core' {
   }
   interface Registries {
     /** What happens to an open topic of a kind when the window is connected … */
-    topicOnline: Record<string, ConnectionEffects>
+    topicOnline: Partial<Record<TopicKind, ConnectionEffects>>
     /** … and when it no longer is. */
-    topicOffline: Record<string, ConnectionEffects>
+    topicOffline: Partial<Record<TopicKind, ConnectionEffects>>
   }
   interface Subscriptions {
-    'request-state': (requestKey: string) => RequestState | undefined
+    'request-state': (requestKey: RequestKey) => RequestState | undefined
     'online?': () => boolean
     joined: () => boolean | undefined
     'forked?': () => boolean | undefined
@@ -212,7 +219,7 @@ declare module '#page/core' {
     'data-request': DataRequest
     'data-request-succeeded': { asked: DataRequest; noticeId?: Id } & Answered
     'data-request-failed': { asked: DataRequest; noticeId?: Id } & Refused
-    'clear-request-state': { requestKey: string }
+    'clear-request-state': { requestKey: RequestKey }
     /** Puts a picture beside a script; the answer has its `imageKey` and `imageSize`. */
     'upload-to-script': Calls['upload-image']['params'] & { file: Blob; onSuccess: AppEvent; onFailure: AppEvent }
 

@@ -1,13 +1,17 @@
 import { event, type ViewContext } from '#page/core'
 import type { UiKitButtonProps } from '#page/kit'
+import type { RequestKey } from '#page/sync'
 import type { Id } from '#protocol'
 
-export const startingKey = (assignmentId: Id): string => `start-assignment ${assignmentId}`
+export const startingKey = (assignmentId: Id): RequestKey => `start-assignment ${assignmentId}`
 
 /** Starting takes up what the teacher sent, where there is something. */
 export function isStarting({ subscribe }: Pick<ViewContext, 'subscribe'>, assignmentId: Id): boolean {
   const offer = subscribe('assignment-offer', assignmentId)
-  const keys = [startingKey(assignmentId), ...(offer ? [`accept-invitation ${offer.token}`] : [])]
+  const keys: RequestKey[] = [
+    startingKey(assignmentId),
+    ...(offer ? [`accept-invitation ${offer.token}` as const] : []),
+  ]
   return keys.some((key) => subscribe('request-state', key)?.loading === true)
 }
 

@@ -222,7 +222,7 @@ export const subscriptions = defineSubscriptions({
       .filter(({ root }) => root.resolvedAt === undefined)
       .reduce((sum, { unread }) => sum + unread, 0),
   'unsent-comment?': (commentId) => (subscribe) => {
-    const { loading, done, error } = subscribe('request-state', `send-comment ${commentId}`) ?? {}
+    const { loading, done, error } = subscribe('request-state', `comment ${commentId}`) ?? {}
     return loading ? 'sending' : error && !done ? 'failed' : undefined
   },
   'chat-ui': () => at('ui', 'chat'),

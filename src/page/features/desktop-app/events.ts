@@ -7,7 +7,6 @@ export const events = defineEvents({
     backendRequests: [
       {
         request: ['create-login-token', {}],
-        requestKey: 'open-in-desktop-app',
         onSuccess: event('login-token-received', handOff),
         onFailure: event('login-token-refused', handOff),
       },

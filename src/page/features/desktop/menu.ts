@@ -5,6 +5,7 @@ import { elementName } from '#page/editor'
 import type { ShortcutSpec } from '#page/kit'
 import type { MenuEntry, menuNames, PageMenus } from '#protocol'
 import { type CommandEntry, commandEvents, commandsForContext } from '../commands'
+import type { SettingsPlace } from '../settings'
 
 type MenuName = (typeof menuNames)[number]
 
@@ -50,7 +51,10 @@ function acceleratorOf({ key, keyLabel, mod, meta, ctrl, shift, alt }: ShortcutS
 
 const capitalised = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
-const settingsPage = (label: string, page: string): Item => ({ label, events: [event('open-settings', { page })] })
+const settingsPage = (label: string, page: SettingsPlace): Item => ({
+  label,
+  events: [event('open-settings', { page })],
+})
 
 function formatMenu({ db, read, translate }: EventContext): (Item | undefined)[] {
   const { focusState } = db.ui

@@ -1,8 +1,9 @@
 import { event, saveSetting, setting } from '#page/core'
 import { type CommandEntry, combinations, pageField } from '../commands'
+import type { SettingsPageKey } from './types'
 
 /** Leads to a page of the settings as long as that is offered. */
-const page = (key: string): Pick<CommandEntry, 'events' | 'visible' | 'icon'> => ({
+const page = (key: SettingsPageKey): Pick<CommandEntry, 'events' | 'visible' | 'icon'> => ({
   icon: 'phosphor/gear-six',
   events: [event('show-settings-page', { page: key })],
   visible: (read, registry) => {

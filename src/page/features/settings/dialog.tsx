@@ -2,8 +2,8 @@ import { Suspense } from 'react'
 import { event, type ViewContext, view } from '#page/core'
 import { modalTitleId, UiDialogContent, UiKitButton, UiTabs } from '#page/kit'
 import { ListEntry } from './list-entry'
-import { offeredPages, pageFor, sections } from './pages'
-import type { SettingsPage, SettingsSection } from './types'
+import { type Entry, offeredPages, pageFor, sections } from './pages'
+import type { SettingsPage, SettingsPageKey, SettingsSection } from './types'
 
 const sectionLabels: Record<SettingsSection, string> = {
   account: 'Account',
@@ -12,8 +12,6 @@ const sectionLabels: Record<SettingsSection, string> = {
   project: 'Project',
   production: 'Production',
 }
-
-type Entry = [key: string, page: SettingsPage]
 
 const SectionTabs = ({ context, offered, current }: { context: ViewContext; offered: Entry[]; current: string }) => (
   <UiTabs
@@ -30,7 +28,7 @@ const SectionTabs = ({ context, offered, current }: { context: ViewContext; offe
   />
 )
 
-const labelOf = (context: ViewContext, key: string, { label }: SettingsPage) =>
+const labelOf = (context: ViewContext, key: SettingsPageKey, { label }: SettingsPage) =>
   context.translate(`settings.page.${key}`, typeof label === 'string' ? label : label(context.subscribe))
 
 const PageList = ({ context, pages, current }: { context: ViewContext; pages: Entry[]; current: string }) => (

@@ -8,7 +8,7 @@ import * as pages from './events'
 import * as numbered from './numbers/numbered'
 import * as sluglineColors from './slugline-colors/state'
 
-export type { SettingsPage, SettingsSection } from './types'
+export type { SettingsPage, SettingsPlace, SettingsSection } from './types'
 
 const SettingsDialog = lazyPart(async () => (await import('./dialog')).SettingsDialog)
 const PreferencesPage = lazyPart(async () => (await import('./preferences/preferences-page')).PreferencesPage)

@@ -17,7 +17,7 @@ const offered = offeredPages(
     info: page('document', 1, false),
     'display-preferences': page('account', 1),
     'headers-footers': page('document', 2),
-    profile: page('account', 2),
+    'account/profile': page('account', 2),
     page: page('document', 3),
   },
   subscribe,

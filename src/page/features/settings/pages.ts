@@ -1,20 +1,20 @@
 import { entriesHere, type Registries, type Subscribe } from '#page/core'
-import type { SettingsPage, SettingsSection } from './types'
+import type { SettingsPage, SettingsPageKey, SettingsSection } from './types'
 
 export const sections: readonly SettingsSection[] = ['account', 'document', 'elements', 'project', 'production']
 
 /** What every account has; shown where a page that was asked for isn't offered. */
-const defaultPage = 'display-preferences'
+const defaultPage: SettingsPageKey = 'display-preferences'
 
 /** What pages are called in links, where that isn't their key. */
-const otherNames: Readonly<Record<string, string>> = {
+const otherNames: Readonly<Record<string, SettingsPageKey>> = {
   app: 'account/app',
   'app/configuration': 'account/app',
   'production/numbers': 'production/scene-numbers',
   'production/dialog-numbers': 'production/scene-numbers',
 }
 
-type Entry = [key: string, page: SettingsPage]
+export type Entry = [key: SettingsPageKey, page: SettingsPage]
 
 /** The pages that are offered now, by section and place. */
 export const offeredPages = (pages: Registries['settingsPages'], subscribe: Subscribe): Entry[] =>

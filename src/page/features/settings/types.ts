@@ -4,6 +4,39 @@ import type { ForDocuments, NoParams, Subscribe } from '#page/core'
 
 export type SettingsSection = 'account' | 'document' | 'elements' | 'project' | 'production'
 
+export type SettingsPageKey =
+  | 'account/about'
+  | 'account/ai-preferences'
+  | 'account/app'
+  | 'account/backups'
+  | 'account/notifications'
+  | 'account/profile'
+  | 'account/security'
+  | 'account/templates'
+  | 'display-preferences'
+  | 'document/layout'
+  | 'headers-footers'
+  | 'info'
+  | 'kind-format'
+  | 'notes'
+  | 'page'
+  | 'production/breakdown-tags'
+  | 'production/distribution'
+  | 'production/locked-pages'
+  | 'production/revisions'
+  | 'production/scene-numbers'
+  | 'production/slugline-colors'
+  | 'project/api-keys'
+  | 'project/contacts'
+  | 'project/export'
+  | 'project/general'
+  | 'statuses'
+  | 'statuses/project'
+  | 'title-page'
+
+/** A page, or a section, whose first page is meant. */
+export type SettingsPlace = SettingsPageKey | SettingsSection
+
 export interface SettingsPage extends ForDocuments {
   section: SettingsSection
   /** What it is called; a function where that depends on whose it is. */
@@ -22,7 +55,7 @@ export interface SettingsPage extends ForDocuments {
 
 declare module '#page/core' {
   interface Registries {
-    settingsPages: Record<string, SettingsPage>
+    settingsPages: Partial<Record<SettingsPageKey, SettingsPage>>
   }
   interface Modals {
     'settings-dialog': undefined
@@ -41,9 +74,9 @@ declare module '#page/core' {
     'known-tags': () => { tags: readonly string[] } | undefined
   }
   interface Events {
-    /** Opens the dialog. `page` can be a section, too: its first page is meant. */
-    'open-settings': { page?: string; projectId?: Id }
-    'show-settings-page': { page: string; subSection?: string }
+    /** Opens the dialog. */
+    'open-settings': { page?: SettingsPlace; projectId?: Id }
+    'show-settings-page': { page: SettingsPlace; subSection?: string }
     /** An address that names a page of the settings leads there once its document is on screen. */
     'open-linked-settings': NoParams
   }

@@ -75,7 +75,7 @@ export const events = defineEvents({
               ...whom,
             },
           ],
-          requestKey: link ? 'create-invite-link' : 'send-invitations',
+          requestKey: link ? 'send-invitations by-link' : 'send-invitations',
           onSuccess: event('invitations-sent', { link }),
           errorNotice: { text: translate('share.not-sent', 'The invitation could not be made. Please try again.') },
         },
@@ -143,7 +143,7 @@ export const events = defineEvents({
   }),
   'remove-collaborator': ({ translate }, { membershipId, ownRow, withLink }) => {
     const options: RequestOptions = {
-      requestKey: `remove-collaborator ${membershipId}`,
+      requestKey: `revoke-membership ${membershipId}`,
       onSuccess: event('collaborator-removed', { ownRow }),
       errorNotice: { text: translate('share.not-removed', 'Error removing collaborator') },
     }

@@ -9,7 +9,7 @@ import {
   flagOpen,
   set,
 } from '#page/core'
-import type { DataRequest } from '#page/sync'
+import type { DataRequest, RequestKey } from '#page/sync'
 import { type DistributionKind, remoteQuery } from '#protocol'
 import { paperFileName } from '../reports'
 import type { DistributionSettings } from './types'
@@ -18,7 +18,7 @@ const keptAs = 'unsent-letters'
 const mostMail = 20
 
 /** Those who are asked for one by one are busy one by one. */
-export const sendAgainKey = (emails: readonly string[]) => `send-distribution-again ${emails.join()}`
+export const sendAgainKey = (emails: readonly string[]): RequestKey => `send-distribution-again ${emails.join()}`
 
 type AllMail = NonNullable<AppDb['env']['unsentMail']>
 
@@ -209,7 +209,6 @@ export const events = defineEvents({
     backendRequests: [
       {
         request,
-        requestKey: 'distribution-groups',
         onSuccess: event('remote-query-fetch', { ...remoteQuery('project-groups', projectId), force: true }),
         notifyError: true,
       } as DataRequest,

@@ -88,7 +88,7 @@ export const events = defineEvents({
     backendRequests: [
       {
         request: ['end-session', { sessionId }],
-        requestKey: `end-session-${sessionId}`,
+        requestKey: `end-session ${sessionId}`,
         notifyError: true,
         onSuccess: event('sessions-changed'),
       },
@@ -98,7 +98,7 @@ export const events = defineEvents({
     backendRequests: [
       {
         request: ['recover-work', { recoveryId }],
-        requestKey: `recover-work-${recoveryId}`,
+        requestKey: `recover-work ${recoveryId}`,
         notifyError: true,
         onSuccess: event('work-recovered', {}),
       },

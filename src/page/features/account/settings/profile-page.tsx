@@ -126,7 +126,7 @@ const KeptWork = view('account/kept-work', (_props, { subscribe, translate }) =>
           <UiKitButton
             variant="outline"
             size="sm"
-            loading={subscribe('request-state', `recover-work-${id}`)?.loading}
+            loading={subscribe('request-state', `recover-work ${id}`)?.loading}
             label={translate('profile.recover-work', 'Open as new script')}
             event={event('recover-work', { recoveryId: id })}
           />

@@ -1,6 +1,6 @@
 import { event, view } from '#page/core'
 import { relativeTimePhrase, SettingsRow, UiDropdown, UiKitButton } from '#page/kit'
-import type { Session } from '#protocol'
+import type { CallName, Session } from '#protocol'
 import { providerNames } from '../providers'
 import { LockBanner, useUnlocked } from './lock-banner'
 import { PasswordDialog } from './password-dialog'
@@ -21,7 +21,7 @@ const SessionRow = view<{ session: Session; locked: boolean }>('account/session-
         variant="outline"
         size="sm"
         disabled={locked}
-        loading={subscribe('request-state', `end-session-${session.id}`)?.loading}
+        loading={subscribe('request-state', `end-session ${session.id}`)?.loading}
         label={translate('security.sign-out', 'Sign out')}
         event={event('end-session', { sessionId: session.id })}
       />
@@ -65,7 +65,7 @@ const Sessions = view<{ locked: boolean }>('account/sessions', ({ locked }, cont
 const TwoFactor = view<{ locked: boolean }>('account/two-factor', ({ locked }, context) => {
   const { subscribe, translate } = context
   const on = subscribe('current-account')?.twoFactor === true
-  const loading = (key: string) => subscribe('request-state', key)?.loading
+  const loading = (key: CallName) => subscribe('request-state', key)?.loading
   return (
     <>
       <SettingsRow

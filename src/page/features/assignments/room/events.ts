@@ -1,7 +1,7 @@
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
 import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, formState, uiValue } from '#page/core'
-import type { DataRequest } from '#page/sync'
+import type { DataRequest, RequestKey } from '#page/sync'
 import { type AssignmentEntry, type AssignmentTemplate, remoteQuery } from '#protocol'
 import { keepAddresses, typedAddresses } from '../../teams'
 import { startingKey } from '../starting'
@@ -10,11 +10,11 @@ import { newcomersTo, readStudents, studentKey, studentsOf, typedStudents } from
 import { done, failure, unknownAccounts, warn } from './tell'
 
 /** Everything that is changed of one assignment waits for the change before. */
-export const savingKey = (assignmentId: Id) => `assignment ${assignmentId}`
+export const savingKey = (assignmentId: Id): RequestKey => `assignment ${assignmentId}`
 export const submittingKey = 'submit-assignment-work'
 export const creatingKey = 'create-assignment'
 
-const isBusy = ({ read }: EventContext, requestKey: string) => read('request-state', requestKey)?.loading === true
+const isBusy = ({ read }: EventContext, requestKey: RequestKey) => read('request-state', requestKey)?.loading === true
 
 const titleOf = ({ db, read }: EventContext, { scriptId, projectId }: NamedWork): string =>
   (projectId && db.projects?.[projectId]?.name) || (scriptId && read('known-script', scriptId)?.title) || ''

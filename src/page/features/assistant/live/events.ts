@@ -115,7 +115,7 @@ export const liveEvents = defineEvents({
                   description: translate('assistant.without', 'Without AI edits'),
                 },
               ],
-              requestKey: storageKey,
+              requestKey: 'save-snapshot without-ai',
               workingNotice: true,
               notifyError: true,
               onSuccess: event('review-live-edits', { draftId }),

@@ -44,7 +44,7 @@ const isStored = (topic: Topic) => isVersion(topic) && topic[0] !== 'snapshots/c
 export function post({ db, now }: EventContext, comment: NewComment): EffectsMap {
   const { dbUpdates = [], ...kept } = keepUnsent([...unsent(db).filter(({ id }) => id !== comment.id), comment])
   const options: RequestOptions = {
-    requestKey: `send-comment ${comment.id}`,
+    requestKey: `comment ${comment.id}`,
     onSuccess: event('comment-sent', { commentId: comment.id }),
     onFailure: event('comment-refused', { commentId: comment.id }),
   }

@@ -15,7 +15,7 @@ export const events = defineEvents({
       backendRequests: [
         {
           request: ['set-comment-tag', { commentId: threadId, tagId, on }],
-          requestKey: `tag ${threadId}`,
+          requestKey: `set-comment-tag ${threadId}`,
           onFailure: event('comment-change-failed', {
             comment,
             text: translate('comments.not-tagged', 'Error tagging comment'),
@@ -57,7 +57,7 @@ export const events = defineEvents({
     backendRequests: [
       {
         request: ['rename-comment-tag', { tagId, changes }],
-        requestKey: `rename-tag ${tagId}`,
+        requestKey: `rename-comment-tag ${tagId}`,
         onFailure: asServerHas,
         errorNotice: { text: translate('comments.tag-not-changed', 'The tag could not be changed.') },
       },

@@ -56,7 +56,7 @@ export const events = defineEvents({
       backendRequests: [
         {
           request: ['set-comment-resolved', { commentId: threadId, resolved }],
-          requestKey: `resolve ${threadId}`,
+          requestKey: `set-comment-resolved ${threadId}`,
           onFailure: event('comment-change-failed', {
             comment,
             text: translate(
@@ -85,7 +85,7 @@ export const events = defineEvents({
         backendRequests: [
           {
             request: ['set-comment-visibility', { commentId: threadId, visibility }],
-            requestKey: `visibility ${threadId}`,
+            requestKey: `set-comment-visibility ${threadId}`,
             onFailure: event('comment-change-failed', {
               comment,
               text: translate('comments.not-changed', 'The comment could not be changed.'),
@@ -107,7 +107,7 @@ export const events = defineEvents({
       backendRequests: [
         {
           request: ['add-comment-reaction', { commentId, reaction, on }],
-          requestKey: `reaction ${commentId}`,
+          requestKey: `add-comment-reaction ${commentId}`,
           onFailure: event('comment-change-failed', {
             comment,
             text: translate('comments.not-changed', 'The comment could not be changed.'),
@@ -132,7 +132,7 @@ export const events = defineEvents({
       backendRequests: [
         {
           request: ['edit-comment', { commentId: editing, content }],
-          requestKey: `edit ${editing}`,
+          requestKey: `edit-comment ${editing}`,
           onFailure: event('comment-change-failed', {
             comment,
             text: translate('comments.not-changed', 'The comment could not be changed.'),
@@ -157,7 +157,7 @@ export const events = defineEvents({
         backendRequests: [
           {
             request: ['delete-comment', { commentId }],
-            requestKey: `delete ${commentId}`,
+            requestKey: `delete-comment ${commentId}`,
             onFailure: event('comment-change-failed', {
               comment,
               text: translate('comments.not-deleted', 'The comment could not be deleted.'),

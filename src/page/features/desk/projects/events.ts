@@ -28,7 +28,7 @@ const setArchived = ({ translate }: EventContext, projectId: string, archived: b
   backendRequests: [
     {
       request: ['set-project-archived', { projectId, archived }] as const,
-      requestKey: `project ${projectId}`,
+      requestKey: `set-project-archived ${projectId}` as const,
       errorNotice: {
         text: translate('projects.not-archived', 'The project could not be archived. Please try again.'),
       },

@@ -1,8 +1,9 @@
 import { remove } from '#domain/operations'
 import { anyPlace, defineEvents, event, set } from '#page/core'
+import type { RequestKey } from '#page/sync'
 import { scriptOf } from './change-script'
 
-export const deleteRequestKey = (scriptId: string) => `delete-script ${scriptId}`
+export const deleteRequestKey = (scriptId: string): RequestKey => `delete-script ${scriptId}`
 
 export const events = defineEvents({
   'ask-delete-script': (_context, { scriptId }) => ({

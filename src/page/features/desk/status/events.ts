@@ -2,7 +2,7 @@ import { defineEvents, event, formState } from '#page/core'
 import { remoteQuery } from '#protocol'
 import { changeScript, scriptOf } from '../script-actions/change-script'
 
-export const requestKey = 'change-status'
+export const requestKey = 'update-document-status'
 
 export const events = defineEvents({
   'open-change-status': ({ db }, { scriptId }) => {

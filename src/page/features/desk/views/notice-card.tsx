@@ -16,7 +16,7 @@ const AppOffer = view('desk/app-offer', (_props, { subscribe, translate, env }) 
         variant="outline"
         size="sm"
         label={translate('app.open', 'Open in desktop app')}
-        loading={subscribe('request-state', 'open-in-desktop-app')?.loading}
+        loading={subscribe('request-state', 'create-login-token')?.loading}
         event={event('open-in-desktop-app', { topic: ['desk'] })}
       />
       <UiKitButton

@@ -131,7 +131,7 @@ export const events = defineEvents({
       backendRequests: [
         {
           request: ['save-snapshot', { draftId, changeId: Number(entry.id) }],
-          requestKey: 'file-played-edit',
+          requestKey: 'save-snapshot of-playback',
           errorNotice: { text: translate('history.not-taken', 'Could not add or edit draft') },
           onSuccess: event('played-edit-filed', { draftId }),
         },

@@ -66,7 +66,7 @@ export const PlaybackBar = view('history/playback-bar', (_props, context) => {
             <UiKitButton
               {...button}
               label={translate('history.file-here', 'Create snapshot')}
-              loading={subscribe('request-state', 'file-played-edit')?.loading}
+              loading={subscribe('request-state', 'save-snapshot of-playback')?.loading}
               event={event('file-played-edit')}
             />
           )}

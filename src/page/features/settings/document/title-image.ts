@@ -9,7 +9,7 @@ declare module '#page/core' {
   }
 }
 
-export const requestKey = 'title-image'
+export const requestKey = 'upload-image title-page'
 
 export const events = defineEvents({
   'add-title-image': ({ read, translate }, { file }) => {

@@ -1,6 +1,7 @@
 import type { FormEvent, ReactNode } from 'react'
 import { event, type ParamsOf, view } from '#page/core'
 import { UiKitButton, UiSelect } from '#page/kit'
+import type { RequestKey } from '#page/sync'
 import type { InviteFields } from '../types'
 import { RoleSelect } from './role-select'
 
@@ -33,7 +34,7 @@ const AccessSelect = view<{ guests: boolean; onChange: (guests: boolean) => void
 interface InviteFormProps {
   form: InviteFormKey
   label: string
-  requestKey: string
+  requestKey: RequestKey
   submit: string
   disabled?: boolean
   /** What the invitation offers is a copy: there is nothing to allow in the original. */

@@ -24,7 +24,7 @@ export const LinkForm = view('sharing/link-form', (_props, { subscribe, dispatch
     <InviteForm
       form={form}
       label={label}
-      requestKey="create-invite-link"
+      requestKey="send-invitations by-link"
       submit={translate('share.create-link', 'Create link')}
       withoutRole={copy}
     >

@@ -1,7 +1,8 @@
 import { defineSubscriptions, stable } from '#page/core'
+import type { RequestKey } from '#page/sync'
 import { type DeskData, remoteQuery } from '#protocol'
 
-export const teamRequestKey = (teamId: string): string => `team ${teamId}`
+export const teamRequestKey = (teamId: string): RequestKey => `team ${teamId}`
 
 /** The server has seen a fresh proof of who this is; it keeps its own record of that, and looks there each time. */
 export const isUnlocked = (deskData: DeskData | undefined, now: number): boolean =>

@@ -1,4 +1,5 @@
 import { type AppDb, type AppEvent, anyPlace, at, defineEvents, event, formState, set, setFields } from '#page/core'
+import type { RequestKey } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import { splitAddresses } from '../addresses'
 import { adminsAddedMessage } from '../messages'
@@ -9,7 +10,8 @@ const admin = (field: string, ...rest: string[]) => anyPlace(['ui', 'forms', 'te
 const shutdown = (fields: object) => setFields(at('ui', 'forms', 'team-shutdown'), fields)
 
 /** Whoever makes a group and a team doesn't wait for the first to be there. */
-export const createTeamKey = (group = false): string => `create-organization-${group ? 'group' : 'team'}`
+export const createTeamKey = (group = false): RequestKey =>
+  group ? 'create-organization-team group' : 'create-organization-team'
 
 function typedName(db: AppDb, organizationId: string, group = false): string | undefined {
   const { groupNames, teamNames } = formState(db, 'team-admin')
