@@ -4,6 +4,7 @@ import { type Changes, encode, type Id } from '#protocol'
 import { matches, object, type Shape } from '#protocol/shape'
 import type { Services } from './context'
 import { checked, invalid, Refusal } from './refusal'
+import type { Condition } from './store/columns'
 import type { Tables } from './store/rows'
 
 /** The fields of a record that may be changed by path; forgetting one does not compile. */
@@ -24,10 +25,10 @@ const unusual = 20_000
 const sharedRoom = 2_000_000
 
 /** The record, if it isn't too large together with the others of its list. */
-export function fittingAmong<R extends object, T extends keyof Tables>(
+export function fittingAmong<R extends object, T extends keyof Tables, const S extends string>(
   { store }: Pick<Services, 'store'>,
   [table, column]: [T, keyof Tables[T] & string],
-  others: string,
+  others: Condition<T, S>,
   ids: readonly Id[],
   record: R,
 ): R {

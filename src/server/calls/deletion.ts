@@ -16,11 +16,12 @@ import { peopleOfProject, peopleOfScript } from '../views'
 import { bringToProject } from './projects'
 
 /** Not among them: what came from students or by a team, which goes to others or back, and what students were given. */
-const owned = (column: 'scriptId' | 'projectId') => `ownerId = ? AND deletedAt IS NULL
+const owned = <C extends 'scriptId' | 'projectId'>(column: C) =>
+  `ownerId = ? AND deletedAt IS NULL
   AND id NOT IN (SELECT ${column} FROM handouts WHERE ${column} IS NOT NULL)
   AND id NOT IN (SELECT ${column} FROM handedInWorks WHERE ${column} IS NOT NULL AND wasTheirs = 1 AND accountId != ownerId
     AND accountId NOT IN (SELECT id FROM accounts WHERE ownerTeamId = ?))
-  ORDER BY createdAt`
+  ORDER BY createdAt` as const
 
 const othersWorks = "accountId = ? AND role != 'owner' AND removedAt IS NULL"
 

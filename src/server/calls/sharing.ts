@@ -359,10 +359,10 @@ export const sharingQueries = [
     const membershipIds = memberships.map(({ id }) => id)
     const accountIds = new Set(memberships.map((membership) => membership.accountId))
     const isAdmin = roleAtLeast(scopeRole(store, accountId, shared), 'admin')
-    const [[column, scopeId]] = Object.entries(shared) as [[string, Id]]
+    const [[column, scopeId]] = Object.entries(shared) as [[keyof ScopeColumns, Id]]
     // Who came by email stands among the people.
     const unused = '(email IS NULL OR id NOT IN (SELECT invitationId FROM acceptances))'
-    const open = `${column} = ? AND revokedAt IS NULL AND ${unused} ORDER BY createdAt`
+    const open = `${column} = ? AND revokedAt IS NULL AND ${unused} ORDER BY createdAt` as const
     const invitationIds = isAdmin ? store.column('invitations', 'id', open, scopeId) : undefined
     context.include(
       ...membershipIds.map((membershipId) => ['memberships', membershipId] as const),

@@ -12,6 +12,7 @@ import { inMail } from '../mail/invitations'
 import { name, named } from '../names'
 import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
+import { places } from '../store/columns'
 import type { AccountRow, OrganizationRow, TeamMemberRow, TeamRow } from '../store/rows'
 import { classroomTeachersChanged } from '../teams/assignments'
 import {
@@ -134,7 +135,7 @@ function withTemplate(context: Context, team: TeamRow, templateId: Id): TeamRow 
   const template = context.store.find('templates', templateId)
   if (template?.accountId !== context.accountId || template.archivedAt !== undefined) throw notFound()
   const others = [...team.templateIds].filter((other) => other !== templateId)
-  const among = `id IN (${others.map(() => '?').join()})`
+  const among = `id IN (${places(others)})` as const
   fittingAmong(context, ['templates', 'data'], among, others, template.data)
   return { ...team, templateIds: new Set([...others, templateId]) }
 }
@@ -394,7 +395,7 @@ export const teamCalls = [
 
 const month = 30 * 24 * 60 * 60_000
 
-const active = `accountId IN (SELECT accountId FROM sessions WHERE lastActiveAt > ?)`
+const active = 'teamId = ? AND accountId IN (SELECT accountId FROM sessions WHERE lastActiveAt > ?)'
 
 export const teamQueries = [
   query('teams', tuple(id), (context, teamId) => {
@@ -410,13 +411,11 @@ export const teamQueries = [
   query('account-teams', tuple(), ({ viewer }) => administrationView(viewer)),
   query('team-stats', tuple(id), ({ store, accountId }, teamId) => {
     teamFor(store, accountId, teamId)
-    const count = (condition: string, ...values: number[]) =>
-      store.column('teamMembers', 'id', `teamId = ? AND ${condition}`, teamId, ...values).length
     return {
-      admins: count('isAdmin = 1'),
-      members: count('isAdmin = 0'),
-      onboarded: count('accountId IS NOT NULL'),
-      recent: count(active, Date.now() - month),
+      admins: store.count('teamMembers', 'teamId = ? AND isAdmin = 1', teamId),
+      members: store.count('teamMembers', 'teamId = ? AND isAdmin = 0', teamId),
+      onboarded: store.count('teamMembers', 'teamId = ? AND accountId IS NOT NULL', teamId),
+      recent: store.count('teamMembers', active, teamId, Date.now() - month),
     }
   }),
 ]

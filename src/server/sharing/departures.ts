@@ -16,7 +16,7 @@ export function endInvitations(context: Context, ...open: readonly InvitationRow
 
 /** Admins know the secrets of all links and invitations to a work, and could come back by any of them. */
 function endInvitationsTo(context: Context, scope: ScopeColumns): void {
-  const [[column, id]] = Object.entries(scopeOf(scope)) as [[string, Id]]
+  const [[column, id]] = Object.entries(scopeOf(scope)) as [[keyof ScopeColumns, Id]]
   endInvitations(context, ...context.store.list('invitations', `${column} = ? AND revokedAt IS NULL`, id))
 }
 

@@ -5,9 +5,10 @@ import Database from 'better-sqlite3'
 import { afterAll, expect, test } from 'vitest'
 import { encode } from '#protocol'
 import { documentAt } from '../sync/stored-version'
+import { transitColumns } from './columns'
 import { migrations } from './migrations'
 import { migrate, openStore } from './opening'
-import { type Tables, transitColumns } from './rows'
+import type { Tables } from './rows'
 
 const folder = mkdtempSync(join(tmpdir(), 'velmora-migrations-'))
 afterAll(() => rmSync(folder, { recursive: true }))
@@ -31,9 +32,12 @@ const inFrench = (label: string) => {
 /** What steps read of every project and account. */
 const usual: Rows = { projects: [{ ownerId: 'other', info: boats }], accounts: [{}, { id: 'other', email: 'other' }] }
 
+/** They are called the same in every table, also in those of that time. */
+const inTransit = new Set(Object.values(transitColumns).flatMap((columns) => [...columns]))
+
 function madeUp({ name, type }: Column): unknown {
   if (type !== 'TEXT') return type === 'INTEGER' ? 1 : Buffer.from(name)
-  return transitColumns.has(name) ? { said: name } : name
+  return inTransit.has(name) ? { said: name } : name
 }
 
 /** A row in each table of that time, which has the table's name as its id, and belongs to the rows of others. */
@@ -50,8 +54,7 @@ function fill(database: Database.Database, given: Rows): Rows {
     const names = columns.map(({ name }) => name)
     const insert = database.prepare(`INSERT INTO ${table} (${names}) VALUES (${names.map(() => '?')})`)
     const rows = (given[table] ?? [{}]).map((fields) => ({ ...row, ...fields }) as Row)
-    for (const each of rows)
-      insert.run(names.map((name) => (transitColumns.has(name) ? encode(each[name]) : each[name])))
+    for (const each of rows) insert.run(names.map((name) => (inTransit.has(name) ? encode(each[name]) : each[name])))
     return [table, rows] as const
   })
   return Object.fromEntries(filled)

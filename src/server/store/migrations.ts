@@ -59,7 +59,7 @@ function withCategoriesInItsLanguage(value: unknown): unknown {
 /**
  * The steps from an empty file to today's tables and what stands in them; each runs once, in order, and is never changed
  * afterwards. A database keeps the number of its last one, so a new one comes at the end. Columns are named like the
- * fields of their records; which of them hold Transit text stands in `rows.ts`.
+ * fields of their records; which of them hold Transit text stands in `columns.ts`.
  */
 export const migrations: readonly Step[] = [
   {

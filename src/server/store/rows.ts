@@ -179,6 +179,12 @@ export interface ChangeRow {
   ops: Batches
 }
 
+/** Numbers that no version has; `version-numbers.ts` says why. */
+export interface SkippedVersionsRow {
+  after: Version
+  upTo: Version
+}
+
 /** Older changes of one draft, from the first version to the last; `sync/change-log.ts` knows what is in them. */
 export interface PackedChangesRow {
   draftId: Id
@@ -574,6 +580,7 @@ export interface Tables {
   drafts: DraftRow
   latestChanges: ChangeRow
   packedChanges: PackedChangesRow
+  skippedVersions: SkippedVersionsRow
   heads: HeadRow
   snapshots: SnapshotRow
   snapshotDocuments: SnapshotDocumentRow
@@ -590,17 +597,3 @@ export interface Tables {
   distributionLinks: DistributionLinkRow
   mails: MailRow
 }
-
-/** Columns that hold Transit text, in whichever table they stand. */
-export const transitColumns = new Set([
-  'preferences',
-  'twoFactor',
-  'settings',
-  'info',
-  'options',
-  'branchScope',
-  'ops',
-  'document',
-  'data',
-  'templateIds',
-])

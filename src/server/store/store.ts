@@ -4,7 +4,8 @@ import Database from 'better-sqlite3'
 import { decode, encode, type Version } from '#protocol'
 import { syncFiles } from '../kept-files'
 import { logger } from '../log'
-import { type Tables, transitColumns } from './rows'
+import { type Condition, transitColumns } from './columns'
+import type { Tables } from './rows'
 import { SharedTrips } from './shared-trips'
 import { wasGiven } from './version-numbers'
 
@@ -13,16 +14,17 @@ const log = logger('store')
 type TableName = keyof Tables
 type Value = string | number | undefined
 
-const stored = (column: string, value: unknown) =>
-  value === undefined ? null : transitColumns.has(column) ? encode(value) : value
+const stored = (table: TableName, column: string, value: unknown) =>
+  value === undefined ? null : transitColumns[table].has(column) ? encode(value) : value
 
-function fromRow<T>(row: unknown): T {
+function fromRow<T extends TableName>(table: T, row: unknown): Tables[T] {
   const record = row as Record<string, unknown>
+  const transit = transitColumns[table]
   for (const column in record) {
     if (record[column] === null) delete record[column]
-    else if (transitColumns.has(column)) record[column] = decode(record[column] as string)
+    else if (transit.has(column)) record[column] = decode(record[column] as string)
   }
-  return record as T
+  return record as unknown as Tables[T]
 }
 
 /**
@@ -59,45 +61,54 @@ export class Store {
   }
 
   find<T extends TableName>(table: T, id: string): Tables[T] | undefined {
-    return this.first(table, 'id = ?', id)
+    const row = this.prepared(`SELECT * FROM ${table} WHERE id = ?`).get(id)
+    return row === undefined ? undefined : fromRow(table, row)
   }
 
-  first<T extends TableName>(table: T, condition: string, ...values: Value[]): Tables[T] | undefined {
+  first<T extends TableName, const S extends string>(
+    table: T,
+    condition: Condition<T, S>,
+    ...values: Value[]
+  ): Tables[T] | undefined {
     const row = this.prepared(`SELECT * FROM ${table} WHERE ${condition}`).get(...values)
-    return row === undefined ? undefined : fromRow(row)
+    return row === undefined ? undefined : fromRow(table, row)
   }
 
-  list<T extends TableName>(table: T, condition: string, ...values: Value[]): Tables[T][] {
+  list<T extends TableName, const S extends string>(
+    table: T,
+    condition: Condition<T, S>,
+    ...values: Value[]
+  ): Tables[T][] {
     return this.prepared(`SELECT * FROM ${table} WHERE ${condition}`)
       .all(...values)
-      .map((row) => fromRow(row))
+      .map((row) => fromRow(table, row))
   }
 
   /** One column of all rows, without reading the rest of them. */
-  column<T extends TableName, C extends keyof Tables[T] & string>(
+  column<T extends TableName, C extends keyof Tables[T] & string, const S extends string>(
     table: T,
     column: C,
-    condition: string,
+    condition: Condition<T, S>,
     ...values: Value[]
   ): Tables[T][C][] {
     return this.prepared(`SELECT ${column} FROM ${table} WHERE ${condition}`)
       .all(...values)
-      .map((row) => fromRow<Tables[T]>(row)[column])
+      .map((row) => fromRow(table, row)[column])
   }
 
   /** How many rows there are. */
-  count<T extends TableName>(table: T, condition: string, ...values: Value[]): number {
+  count<T extends TableName, const S extends string>(table: T, condition: Condition<T, S>, ...values: Value[]): number {
     return this.prepared(`SELECT count(*) FROM ${table} WHERE ${condition}`)
       .pluck()
       .get(...values) as number
   }
 
   /** The letters that a column takes in those rows where it is longer than this. */
-  lettersOfLong<T extends TableName>(
+  lettersOfLong<T extends TableName, const S extends string>(
     table: T,
     column: keyof Tables[T] & string,
     longerThan: number,
-    condition: string,
+    condition: Condition<T, S>,
     ...values: Value[]
   ): number {
     const long = `SELECT total(length(${column})) FROM ${table} WHERE length(${column}) > ? AND ${condition}`
@@ -107,20 +118,20 @@ export class Store {
   }
 
   /** Columns as they are stored, for workers to read them. */
-  stored<T extends TableName, C extends keyof Tables[T] & string>(
+  stored<T extends TableName, C extends keyof Tables[T] & string, const S extends string>(
     table: T,
     columns: readonly C[],
-    condition: string,
+    condition: Condition<T, S>,
     ...values: Value[]
   ): { [K in C]: Tables[T][K] extends string | number ? Tables[T][K] : string }[] {
     return this.prepared(`SELECT ${columns.join(', ')} FROM ${table} WHERE ${condition}`).all(...values) as never
   }
 
   /** A long column of one row as it is stored, to be read in pieces. */
-  bytes<T extends TableName>(
+  bytes<T extends TableName, const S extends string>(
     table: T,
     column: keyof Tables[T] & string,
-    condition: string,
+    condition: Condition<T, S>,
     ...values: Value[]
   ): Buffer | undefined {
     return this.prepared(`SELECT CAST(${column} AS BLOB) FROM ${table} WHERE ${condition}`)
@@ -129,24 +140,29 @@ export class Store {
   }
 
   /** The bytes that a column of one row takes, without reading them. */
-  size<T extends TableName>(table: T, column: keyof Tables[T] & string, condition: string, ...values: Value[]): number {
+  size<T extends TableName, const S extends string>(
+    table: T,
+    column: keyof Tables[T] & string,
+    condition: Condition<T, S>,
+    ...values: Value[]
+  ): number {
     return this.prepared(`SELECT octet_length(${column}) FROM ${table} WHERE ${condition}`)
       .pluck()
       .get(...values) as number
   }
 
   /** Rows without their largest column, for lists. */
-  listWithout<T extends TableName, C extends keyof Tables[T] & string>(
+  listWithout<T extends TableName, C extends keyof Tables[T] & string, const S extends string>(
     table: T,
     column: C,
-    condition: string,
+    condition: Condition<T, S>,
     ...values: Value[]
   ): Omit<Tables[T], C>[] {
     const columns = this.database.pragma(`table_info(${table})`) as { name: string }[]
     const others = columns.map(({ name }) => name).filter((name) => name !== column)
     return this.prepared(`SELECT ${others.join(', ')} FROM ${table} WHERE ${condition}`)
       .all(...values)
-      .map((row) => fromRow(row))
+      .map((row) => fromRow(table, row))
   }
 
   /** Answers the number of the new row. Long columns may come as the bytes that are stored. */
@@ -160,7 +176,7 @@ export class Store {
     const texts = Object.keys(written)
     const places = [...columns.map(() => '?'), ...texts.map(() => 'CAST(? AS TEXT)')]
     const sql = `INSERT INTO ${table} (${[...columns, ...texts].join(', ')}) VALUES (${places.join(', ')})`
-    const values = Object.entries(row).map(([column, value]) => stored(column, value))
+    const values = Object.entries(row).map(([column, value]) => stored(table, column, value))
     return Number(this.prepared(sql).run(...values, ...Object.values(written)).lastInsertRowid)
   }
 
@@ -169,14 +185,14 @@ export class Store {
     this.disk.load()
     const columns = Object.keys(fields)
     if (columns.length === 0) return
-    const values = Object.entries(fields).map(([column, value]) => stored(column, value))
+    const values = Object.entries(fields).map(([column, value]) => stored(table, column, value))
     this.prepared(`UPDATE ${table} SET ${columns.map((column) => `${column} = ?`).join(', ')} WHERE id = ?`).run(
       ...values,
       id,
     )
   }
 
-  remove<T extends TableName>(table: T, condition: string, ...values: Value[]): void {
+  remove<T extends TableName, const S extends string>(table: T, condition: Condition<T, S>, ...values: Value[]): void {
     this.disk.load()
     this.prepared(`DELETE FROM ${table} WHERE ${condition}`).run(...values)
   }
@@ -187,7 +203,12 @@ export class Store {
   }
 
   /** Some of these rows, so that nobody waits for many; whether there were any. */
-  removeSome<T extends TableName>(table: T, most: number, condition: string, ...values: Value[]): boolean {
+  removeSome<T extends TableName, const S extends string>(
+    table: T,
+    most: number,
+    condition: Condition<T, S>,
+    ...values: Value[]
+  ): boolean {
     this.disk.load()
     return this.prepared(`DELETE FROM ${table} WHERE ${condition} LIMIT ${most}`).run(...values).changes > 0
   }

@@ -1,5 +1,6 @@
 import type { Assignment, AssignmentEntry, AssignmentWork, Id } from '#protocol'
 import { administeredTeams, isInAssignment, teachesAssignment } from '../access'
+import { places } from '../store/columns'
 import type { AssignmentRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { areColleagues } from './shares'
@@ -9,9 +10,10 @@ const present = 'deletedAt IS NULL AND id IN'
 
 /** The works in the order in which they were linked; one that was deleted since isn't among them. */
 function linkedWorks(store: Store, assignmentId: Id, of: Id | undefined): AssignmentWork[] {
-  const linked = `assignmentId = ?${of === undefined ? '' : ' AND accountId = ?'}`
+  const linked = `assignmentId = ?${of === undefined ? '' : ' AND accountId = ?'}` as const
   const values = of === undefined ? [assignmentId] : [assignmentId, of]
-  const ids = (column: string) => `${present} (SELECT ${column} FROM submissions WHERE ${linked})`
+  const ids = (column: 'scriptId' | 'projectId') =>
+    `${present} (SELECT ${column} FROM submissions WHERE ${linked})` as const
   const scripts = store.stored('scripts', ['id', 'title', 'lastUpdated'], ids('scriptId'), ...values)
   const projects = store.stored('projects', ['id', 'name'], ids('projectId'), ...values)
   const works = new Map([
@@ -43,7 +45,7 @@ export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment
   const seen = teacher ? 'assignmentId = ?' : 'assignmentId = ? AND (isTeacher = 1 OR accountId = ?)'
   const values = teacher ? [id] : [id, accountId]
   const members = store.list('assignmentMembers', `${seen} ORDER BY createdAt, rowid`, ...values)
-  const inIt = `id IN (SELECT accountId FROM assignmentMembers WHERE ${seen})`
+  const inIt = `id IN (SELECT accountId FROM assignmentMembers WHERE ${seen})` as const
   const pupils = new Set(store.column('teamMembers', 'accountId', 'teamId = ?', classroomId))
   /** Teachers know the addresses of their class; all others are told to whom they work with. */
   const seesAddress = (of: Id) => (teacher && pupils.has(of)) || areColleagues(store, accountId, of)
@@ -76,7 +78,7 @@ export function assignmentView({ store, accountId }: Viewer, id: Id): Assignment
 
 function progress(store: Store, id: Id): Pick<AssignmentEntry, 'students' | 'handedIn' | 'begun'> {
   const students = store.column('assignmentMembers', 'accountId', 'assignmentId = ? AND isTeacher = 0', id)
-  const among = (condition: string) => {
+  const among = (condition: '' | ' AND handedInAt IS NOT NULL') => {
     const found = new Set(store.column('submissions', 'accountId', `assignmentId = ?${condition}`, id))
     return students.filter((student) => found.has(student)).length
   }
@@ -111,7 +113,6 @@ const taughtOrTaken = 'id IN (SELECT assignmentId FROM assignmentMembers WHERE a
 /** The newest first. */
 export function assignmentsOnDesk({ store, accountId }: Viewer): AssignmentEntry[] {
   const taught = administeredTeams(store, accountId).map(({ id }) => id)
-  const places = taught.map(() => '?').join()
-  const reached = `${taughtOrTaken} OR classroomId IN (${places}) ORDER BY createdAt DESC`
+  const reached = `${taughtOrTaken} OR classroomId IN (${places(taught)}) ORDER BY createdAt DESC` as const
   return store.list('assignments', reached, accountId, accountId, ...taught).map((row) => entry(store, accountId, row))
 }

@@ -9,7 +9,7 @@ import type { Viewer } from './viewer'
 
 const reachable = `deletedAt IS NULL AND (
   id IN (${mine('scriptId')}) OR projectId IN (${mine('projectId')}) OR
-  id IN (SELECT scriptId FROM drafts WHERE id IN (${mine('draftId')})))`
+  id IN (SELECT scriptId FROM drafts WHERE id IN (${mine('draftId')})))` as const
 
 /**
  * Of a script that the account reaches through a single draft it may open that one only. Found from the account's own shares:
@@ -19,7 +19,7 @@ const recent = `archivedAt IS NULL
   AND id IN (${mine('draftId')} UNION SELECT id FROM drafts WHERE shared = 1 AND scriptId IN (
     ${mine('scriptId')} UNION SELECT id FROM scripts WHERE projectId IN (${mine('projectId')})))
   AND EXISTS (SELECT 1 FROM scripts WHERE id = drafts.scriptId AND archivedAt IS NULL AND deletedAt IS NULL)
-  ORDER BY lastEditedAt DESC LIMIT 10`
+  ORDER BY lastEditedAt DESC LIMIT 10` as const
 
 export const scriptIdsOf = ({ store, accountId }: Viewer): Id[] =>
   store.column('scripts', 'id', `${reachable} ORDER BY lastUpdated DESC`, accountId, accountId, accountId)

@@ -37,7 +37,7 @@ export class Recordings {
   ) {
     this.folder = join(dataFolder, 'recordings')
     const message = 'The server was restarted before the recording was finished.'
-    for (const { id, data } of store.list('recordings', "state = 'under way'"))
+    for (const { id, data } of store.list('recordings', 'state = ?', 'under way'))
       this.keep(id, { ...data, counter: counterAfter(data), state: 'failed', reason: 'fault', message })
   }
 
