@@ -4,7 +4,15 @@ import { accountByEmail } from './accounts/accounts'
 import type { Context } from './context'
 import type { DraftRow, InvitationRow, ScopeColumns, ScriptRow } from './store/rows'
 import { endLostJoins } from './sync/leave'
-import { colleaguesOf, peopleOfDraft, peopleOfProject, peopleOfScope, peopleOfScript, type RecordRef } from './views'
+import {
+  colleaguesOf,
+  managersOf,
+  peopleOfDraft,
+  peopleOfProject,
+  peopleOfScope,
+  peopleOfScript,
+  type RecordRef,
+} from './views'
 
 // What has to be told when something changed, and to whom.
 
@@ -46,9 +54,11 @@ export function sharesChanged(context: Context, shared: ScopeColumns, membership
 /** Nobody can take these up any more: they leave the lists of those who sent them, and the desks that they came to. */
 export function invitationsEnded(context: Context, ...invitations: readonly InvitationRow[]): void {
   if (invitations.length === 0) return
-  const people = invitations.flatMap(({ inviterId, email }) => {
-    const invited = email ? accountByEmail(context.store, email) : undefined
-    return invited ? [inviterId, invited.id] : [inviterId]
+  const { store } = context
+  const people = invitations.flatMap((invitation) => {
+    const { inviterId, email, teamId } = invitation
+    const invited = email ? accountByEmail(store, email) : undefined
+    return [inviterId, ...(invited ? [invited.id] : []), ...(teamId ? [] : managersOf(store, invitation))]
   })
   const records = invitations.map(({ id }) => ['invitations', id] as const)
   context.changed([context.accountId, ...people], ...records, ['deskData'])

@@ -84,10 +84,10 @@ export function withdraw(context: Context, subject: string, accountId?: Id): voi
 }
 
 /**
- * Tells people that something happened, as far as they want to hear of it. `forThem`: those whom it concerns in person.
- * Whoever did it isn't told, and an unseen one about the same subject gives way to this one.
+ * Tells people that something happened, as far as they want to hear of it, and whoever did it too: it followed from what
+ * they did. `forThem`: those whom it concerns in person. An unseen one about the same subject gives way to this one.
  */
-export function notify(
+export function notifyAll(
   context: Context,
   people: Iterable<Id>,
   subject: string,
@@ -98,7 +98,7 @@ export function notify(
   const named = names(context, payload)
   const whole: Payload = { ...named, ...payload, data: { ...named.data, ...payload.data } }
   for (const accountId of new Set(people)) {
-    const account = accountId === context.accountId ? undefined : store.find('accounts', accountId)
+    const account = store.find('accounts', accountId)
     if (!account) continue
     const levels = levelsFor(wishesOf(account), whole)
     if (!isWanted(levels, whole.kind, forThem.has(accountId))) continue
@@ -108,6 +108,18 @@ export function notify(
     store.insert('notifications', { id, accountId, subject, createdAt: Date.now(), ...marks, data: whole })
     send(context, accountId, id)
   }
+}
+
+/** Whoever did it knows. */
+export function notify(
+  context: Context,
+  people: Iterable<Id>,
+  subject: string,
+  payload: Payload,
+  forThem?: ReadonlySet<Id>,
+): void {
+  const others = [...people].filter((accountId) => accountId !== context.accountId)
+  notifyAll(context, others, subject, payload, forThem)
 }
 
 /** A class comes by one link: one for all who came since its reader looked last. */

@@ -70,6 +70,7 @@ export const fr: Dictionary = {
     'Select the beat to include...': 'Choisir le beat à inclure...',
     'Search beats...': 'Rechercher des beats...',
     'Invalid email. Click to edit.': 'Adresse non valable. Cliquez pour la corriger.',
+    'Is here already, or invited': 'Est déjà là, ou invité',
     'Invalid email address': 'Adresse e-mail non valable',
     'Invite %1': 'Inviter %1',
     'No contacts': 'Aucun contact',

@@ -62,6 +62,8 @@ export interface Notification {
       teamId?: Id
       teamName?: string
       invitationId?: Id
+      /** Addresses and names of links; a link may have none. */
+      invited?: string[]
       /** A key of the statuses that the script has. */
       status?: string
       beatTitle?: string

@@ -62,6 +62,21 @@ test('a group is invited with everybody in it, by those who write in its project
   await expect(stolen).rejects.toMatchObject(refusal('not-found'))
 })
 
+test('who is there already or was asked to come isn’t invited once more', async () => {
+  const [mara, jonas] = [await server.signUp('mia@example.com'), await server.signUp('jan@example.com')]
+  const { scriptId } = await mara.newScript()
+  await invite(mara, { scriptId }, jonas, 'author')
+  const ask = async (...emails: string[]) => {
+    const recipients = emails.map((email) => ({ email }))
+    await mara.request('send-invitations', { scriptId, role: 'author', recipients })
+  }
+  await ask('una@kyst.example', 'Jan@example.com')
+  await ask('Una@kyst.example', 'mo@kyst.example')
+  const { invitationIds } = await mara.query<{ invitationIds: string[] }>('members', { scriptId })
+  // The link by which he came, and one for each of the two.
+  expect(invitationIds).toHaveLength(3)
+})
+
 test.each([true, false])('nobody holds the owner back in a copy that is open to all: %s at once', async (everyone) => {
   const [mara, jonas] = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
   const { scriptId, draftId } = await mara.newScript()

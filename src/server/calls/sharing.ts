@@ -40,8 +40,10 @@ import {
   invitationByToken,
   invitationOpen,
   linksOfMember,
+  managersOf,
   membershipIdsOn,
   membershipView,
+  openInvitationsTo,
   ownAccount,
   peopleOfScope,
   publicAccount,
@@ -148,10 +150,9 @@ function join(context: Context, invitation: InvitationRow): void {
   if (roleAtLeast(scopeRole(store, accountId, shared), role)) return
   const membership = addShare(store, shared, accountId, role)
   sharesChanged(context, shared, membership.id, accountId)
-  const managers = [...peopleOfScope(store, shared)].filter((id) => roleAtLeast(scopeRole(store, id, shared), 'admin'))
   const data = { scriptTitle: scopeTitle(store, shared) }
   const [place = ''] = Object.values(shared)
-  notifyOfJoining(context, managers, place, { kind: 'collab-joined', ...shared, data })
+  notifyOfJoining(context, managersOf(store, shared), place, { kind: 'collab-joined', ...shared, data })
 }
 
 type Sending = Scope & {
@@ -174,6 +175,13 @@ function mustFit(context: Context, { role, guest, copy, campaign, link }: Sendin
   if (copy) demandExport(context.store, context.accountId, copiedScript(context, shared))
   if (guest && shared.projectId) throw invalid('Guests can be invited to a single script only.')
   if (guest && role === 'admin') throw guestAdmin()
+}
+
+/** Whether somebody has as much already, or is asked to come. */
+function isListed({ store }: Context, shared: Scope, email: string, role: Role): boolean {
+  const account = accountByEmail(store, email)
+  if (account && roleAtLeast(scopeRole(store, account.id, shared), role)) return true
+  return openInvitationsTo(store, shared).some((open) => open.email?.toLowerCase() === email.toLowerCase())
 }
 
 /** By email, or by a link that anybody can follow. */
@@ -220,7 +228,8 @@ export const sharingCalls = [
       const sending = params as Sending
       const { role, guest, guestNames = {}, copy, link, recipients = [] } = sending
       mustFit(context, sending, shared)
-      const emails = [...new Set(recipients.flatMap((recipient) => emailsOf(context, recipient)))]
+      const asked = new Set(recipients.flatMap((recipient) => emailsOf(context, recipient)))
+      const emails = [...asked].filter((email) => !isListed(context, shared, email, role))
       askForMails(context, emails.length)
       const asGuest = guest ? ({ guest: true } as const) : {}
       if (link) invite(context, shared, undefined, { name: link.name, role, ...asGuest, ...(copy && { copy }) })
@@ -359,11 +368,7 @@ export const sharingQueries = [
     const membershipIds = memberships.map(({ id }) => id)
     const accountIds = new Set(memberships.map((membership) => membership.accountId))
     const isAdmin = roleAtLeast(scopeRole(store, accountId, shared), 'admin')
-    const [[column, scopeId]] = Object.entries(shared) as [[keyof ScopeColumns, Id]]
-    // Who came by email stands among the people.
-    const unused = '(email IS NULL OR id NOT IN (SELECT invitationId FROM acceptances))'
-    const open = `${column} = ? AND revokedAt IS NULL AND ${unused} ORDER BY createdAt` as const
-    const invitationIds = isAdmin ? store.column('invitations', 'id', open, scopeId) : undefined
+    const invitationIds = isAdmin ? openInvitationsTo(store, shared).map(({ id }) => id) : undefined
     context.include(
       ...membershipIds.map((membershipId) => ['memberships', membershipId] as const),
       ...[...accountIds].map((member) => ['accounts', member] as const),

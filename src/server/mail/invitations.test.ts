@@ -52,11 +52,11 @@ test('emails that somebody wrote with another’s address never leave', async ()
 test('fifty people a day can be invited by email, to read and to copies included', async () => {
   const [mara, jonas] = [await server.signUp('mara@example.com'), await server.signUp('jonas@example.com')]
   const { scriptId, draftId } = await mara.newScript()
-  const invite = (count: number) =>
-    mara.request('send-invitations', { scriptId, role: 'author', recipients: recipients(count) })
+  const invite = (count: number, name?: string) =>
+    mara.request('send-invitations', { scriptId, role: 'author', recipients: recipients(count, name) })
   await expect(invite(51)).rejects.toMatchObject(refusal('too-many-tries'))
   await invite(47)
-  await invite(1)
+  await invite(1, 'late')
   await confirmAddress(mara, server.dataFolder)
   await share(mara, { scriptId }, jonas, 'author')
   const withJonas = { ...copy({ draftId } as World), invitees: [jonas.accountId] }
@@ -64,7 +64,7 @@ test('fifty people a day can be invited by email, to read and to copies included
   const { snapshotId } = await mara.request('save-snapshot', { draftId })
   const review = { ...reviewRequest({ draftId, snapshotId }), shareMethod: 'email', email: 'vera@example.com' } as const
   await mara.request('create-review-request', review)
-  await expect(invite(1)).rejects.toMatchObject(refusal('too-many-tries'))
+  await expect(invite(1, 'later')).rejects.toMatchObject(refusal('too-many-tries'))
   await expect(mara.request('create-review-request', review)).rejects.toMatchObject(refusal('too-many-tries'))
   await expect(mara.request('create-branch-copy', withJonas)).rejects.toMatchObject(refusal('too-many-tries'))
 })

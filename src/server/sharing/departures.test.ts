@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { newId } from '#domain/ids'
-import type { DeskData, Draft, DraftInfo, Id, Invitation, Scope } from '#protocol'
+import type { DataAnswer, DeskData, Draft, DraftInfo, Id, Invitation, Notification, Scope } from '#protocol'
 import type { TestClient } from '../testing/client'
-import { invite, membershipOf } from '../testing/people'
+import { invite, membershipOf, offer } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
@@ -62,6 +62,30 @@ test.each<[how: string, lose: (mara: TestClient, ada: TestClient, works: { proje
   await lose(mara, ada, works)
   for (const token of tokens)
     await expect(ada.request('accept-invitation', { token })).rejects.toMatchObject(refusal('expired'))
+})
+
+test('those who still manage a work hear who has to be invited again, also whoever ended it by what they did', async () => {
+  const [mara, ada, ines] = await Promise.all(
+    ['mara', 'ada', 'ines'].map((name) => server.signUp(`${name}@example.com`)),
+  )
+  const { scriptId } = await mara!.newScript()
+  for (const admin of [ada!, ines!]) await invite(mara!, { scriptId }, admin, 'admin')
+  const link = await offer(mara!, { scriptId }, 'author')
+  await offer(ada!, { scriptId }, 'readonly', 'una@kyst.example')
+  await ines!.connect()
+  const membershipId = await membershipOf(mara!, { scriptId }, ada!)
+  await mara!.request('change-collaborator-role', { membershipId, role: 'author' })
+
+  const heard = async (client: TestClient) => {
+    const { queryResults = [] } = await client.post<DataAnswer>('/data', { query: ['notifications'] })
+    return queryResults.flatMap(([, value]) => (value as Partial<Notification>)?.payload?.data.invited ?? [])
+  }
+  expect(await heard(mara!)).toContain('una@kyst.example')
+  expect(await heard(ines!)).toContain('una@kyst.example')
+  expect(await heard(ada!)).toEqual([])
+  // Her open list drops what nobody can take up any more.
+  const told = ines!.pushes.flatMap(([name, params]) => (name === 'records-changed' ? params.queryResults : []))
+  expect(told.find(([path]) => path[1] === link.id)?.[1]).not.toHaveProperty('data')
 })
 
 test('an author who goes lets the links of the others live', async () => {

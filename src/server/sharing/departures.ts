@@ -4,8 +4,9 @@ import type { Id } from '#protocol'
 import { scriptRole } from '../access'
 import type { Context } from '../context'
 import { invitationsEnded, rightsTaken, sharesChanged } from '../news'
+import { notifyAll } from '../notifications'
 import type { InvitationRow, MembershipRow, ScopeColumns, ScriptRow } from '../store/rows'
-import { scopeOf, scopeRole } from '../views'
+import { managersOf, openInvitationsTo, scopeOf, scopeRole, scopeTitle } from '../views'
 
 // Who is out stays out: what rested on a share or a role ends with it.
 
@@ -16,8 +17,18 @@ export function endInvitations(context: Context, ...open: readonly InvitationRow
 
 /** Admins know the secrets of all links and invitations to a work, and could come back by any of them. */
 function endInvitationsTo(context: Context, scope: ScopeColumns): void {
+  const { store } = context
   const [[column, id]] = Object.entries(scopeOf(scope)) as [[keyof ScopeColumns, Id]]
-  endInvitations(context, ...context.store.list('invitations', `${column} = ? AND revokedAt IS NULL`, id))
+  const waiting = openInvitationsTo(store, scope)
+  endInvitations(context, ...store.list('invitations', `${column} = ? AND revokedAt IS NULL`, id))
+  if (waiting.length === 0) return
+  const invited = waiting.map(({ email, options }) => email ?? options.name ?? '')
+  const data = { scriptTitle: scopeTitle(store, scope), invited }
+  notifyAll(context, managersOf(store, scope), `ended ${newId()}`, {
+    kind: 'invitations-ended',
+    ...scopeOf(scope),
+    data,
+  })
 }
 
 function endApiKeys({ store }: Context, projectId: Id, makerId: Id): void {

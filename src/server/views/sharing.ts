@@ -30,6 +30,19 @@ export function peopleOfScope(store: Store, scope: ScopeColumns): Set<Id> {
   return script ? peopleOfScript(store, script) : new Set()
 }
 
+/** Those who say who else comes in. */
+export const managersOf = (store: Store, scope: ScopeColumns): Id[] =>
+  [...peopleOfScope(store, scope)].filter((accountId) => roleAtLeast(scopeRole(store, accountId, scope), 'admin'))
+
+/** Who came by email stands among the people. */
+const unused = '(email IS NULL OR id NOT IN (SELECT invitationId FROM acceptances))'
+
+/** The links that let people in, and the addresses from which nobody has come yet. */
+export function openInvitationsTo(store: Store, scope: ScopeColumns): InvitationRow[] {
+  const [[column, id]] = Object.entries(scopeOf(scope)) as [[keyof ScopeColumns, Id]]
+  return store.list('invitations', `${column} = ? AND revokedAt IS NULL AND ${unused} ORDER BY createdAt`, id)
+}
+
 /** Everybody with a share in the scope or in what it belongs to. */
 export function membershipIdsOn(store: Store, scope: ScopeColumns): Id[] {
   const draft = scope.draftId ? store.find('drafts', scope.draftId) : undefined

@@ -19,6 +19,12 @@ export const fr: Dictionary = {
     Someone: "Quelqu'un",
     '**%1** invited you to join **%2** - **%3**': '**%1** vous invite à rejoindre **%2** - **%3**',
     '**%1** invited you to join **%2**': '**%1** vous invite à rejoindre **%2**',
+    'The open invitations to **%1** - **%2** have ended, since an admin who knew them no longer manages it. Please invite again: %3':
+      'Les invitations ouvertes à **%1** - **%2** ont pris fin, car un administrateur qui les connaissait ne gère plus ce document. Veuillez inviter à nouveau : %3',
+    'The open invitations to **%1** have ended, since an admin who knew them no longer manages it. Please invite again: %2':
+      'Les invitations ouvertes à **%1** ont pris fin, car un administrateur qui les connaissait ne le gère plus. Veuillez inviter à nouveau : %2',
+    'whoever had the link': 'les personnes qui avaient le lien',
+    'Ended invitations': 'Invitations terminées',
     '**%1** joined the draft **%2** - **%3**': '**%1** a rejoint la version **%2** - **%3**',
     '**%1** and %2 more joined the draft **%3** - **%4**':
       '**%1** et %2 autre(s) ont rejoint la version **%3** - **%4**',

@@ -103,6 +103,26 @@ export const notificationKinds: Readonly<Record<string, NotificationKind>> = {
       ...work(payload),
     ],
   },
+  'invitations-ended': {
+    section: 'collaboration',
+    icon: 'phosphor/link-break',
+    label: 'Ended invitations',
+    message: (translate, payload) => [
+      payload.data.draftName
+        ? translate(
+            'notice.invitations-ended-draft',
+            'The open invitations to **%1** - **%2** have ended, since an admin who knew them no longer manages it. Please invite again: %3',
+          )
+        : translate(
+            'notice.invitations-ended',
+            'The open invitations to **%1** have ended, since an admin who knew them no longer manages it. Please invite again: %2',
+          ),
+      ...work(payload),
+      [...new Set(payload.data.invited)]
+        .map((name) => name || translate('notice.link', 'whoever had the link'))
+        .join(', '),
+    ],
+  },
   'collab-joined': {
     section: 'collaboration',
     icon: 'phosphor/user-plus',

@@ -5,6 +5,7 @@ export const listedKinds = [
   'comment-reaction',
   'team-added',
   'invitation-received',
+  'invitations-ended',
   'collab-joined',
   'collab-revoked',
   'assignment-received',

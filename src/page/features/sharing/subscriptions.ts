@@ -19,6 +19,11 @@ export const subscriptions = defineSubscriptions({
     return subscribe('topic-role')
   },
   members: (kind, id) => remoteQuery('members', scopeOf({ kind, id })),
+  // Others may have ended some since the list was fetched.
+  'open-invitations': (kind, id) =>
+    stable((subscribe) =>
+      (subscribe('members', kind, id)?.invitationIds ?? []).filter((each) => subscribe('invitation', each)?.data),
+    ),
   'shares-by-person': (kind, id) => (subscribe) => {
     const people = new Map<Id, Membership[]>()
     for (const membershipId of subscribe('members', kind, id)?.membershipIds ?? []) {

@@ -75,6 +75,8 @@ declare module '#page/core' {
       kind: ShareTarget['kind'],
       id: Id,
     ) => readonly (readonly [membershipId: Id, others: readonly Id[]])[]
+    /** Links and addresses that still let somebody in, for those who may invite. */
+    'open-invitations': (kind: ShareTarget['kind'], id: Id) => readonly Id[]
     /** The accounts of everybody who has a script, alone or with its project. */
     'people-of-script': (scriptId: Id) => readonly Id[]
     /** People who are asked together. */

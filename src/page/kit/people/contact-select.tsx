@@ -61,7 +61,8 @@ export const UiContactSelect = view<UiContactSelectProps>('kit/ui-contact-select
   const taken = new Set(selection.map(contactKey))
   const known = (key: ContactChoice) => choices.find((choice) => contactKey(choice) === contactKey(key))
   const chosen = new Set(selection.map((entry) => (entry.email ?? known(entry)?.email)?.toLowerCase()))
-  const addresses = new Set([...chosen, ...excludedEmails.map((text) => text.toLowerCase())])
+  const excluded = new Set(excludedEmails.map((text) => text.toLowerCase()))
+  const addresses = new Set([...chosen, ...excluded])
   const free = offered(choices).filter(
     (choice) =>
       !taken.has(contactKey(choice)) &&
@@ -75,13 +76,18 @@ export const UiContactSelect = view<UiContactSelectProps>('kit/ui-contact-select
     setQuery('')
   }
   const commit = (text: string, left = false) => {
-    if (isMailAddress(text)) add({ email: text })
-    else if (!left && text !== '') setRefused(text)
-    return isMailAddress(text)
+    const isListed = excluded.has(text.toLowerCase())
+    const isTaken = isMailAddress(text) && !isListed
+    if (isTaken) add({ email: text })
+    else if (isListed || (!left && text !== '')) setRefused(text)
+    return isTaken
   }
   const addAll = ({ valid, rest }: ReturnType<typeof splitAddresses>) => {
     for (const email of valid) if (!addresses.has(email.toLowerCase())) onAdd({ email })
-    setQuery(rest.join(' '))
+    const [only = ''] = rest.length === 0 && valid.length === 1 ? valid : []
+    const isListed = excluded.has(only.toLowerCase())
+    setQuery(isListed ? only : rest.join(' '))
+    if (isListed) setRefused(only)
   }
   const paste = (event: ClipboardEvent) => {
     const found = splitAddresses(event.clipboardData.getData('text/plain'))
@@ -107,7 +113,11 @@ export const UiContactSelect = view<UiContactSelectProps>('kit/ui-contact-select
         <span className={rejected ? 'tw:text-destructive' : undefined}>
           {inviteLabel?.(query) ?? translate('people.invite', 'Invite %1', [query])}
           {rejected && (
-            <span className="tw:block tw:text-xs">{translate('people.invalid', 'Invalid email address')}</span>
+            <span className="tw:block tw:text-xs">
+              {excluded.has(query.toLowerCase())
+                ? translate('people.listed', 'Is here already, or invited')
+                : translate('people.invalid', 'Invalid email address')}
+            </span>
           )}
         </span>
       </>

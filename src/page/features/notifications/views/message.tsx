@@ -15,7 +15,7 @@ export const Message = view<{ notification: Notification; quiet: boolean }>(
       status && shownStatuses(own || undefined, 'script', translate).find(({ key }) => key === status)?.label
     const named = { ...payload, data: { ...payload.data, ...(label && { status: label }) } }
     return (
-      <p className="tw:line-clamp-3 tw:break-words">
+      <p className={cn('tw:break-words', !payload.data.invited && 'tw:line-clamp-3')}>
         {messageParts(notificationKinds[payload.kind]!.message(translate, named)).map(({ text, style }, index) => (
           <span
             key={index}

@@ -42,8 +42,17 @@ export const MailForm = view('sharing/mail-form', (_props, context) => {
   const { subscribe, dispatch, translate } = context
   const target = subscribe('share-target')
   const { recipients = [], guests = false } = (subscribe('form-state', form) ?? {}) as MailFields
-  const { membershipIds = [], invitationIds = [] } = (target && subscribe('members', target.kind, target.id)) ?? {}
-  const there = new Set(membershipIds.flatMap((id) => subscribe('membership', id)?.accountId ?? []))
+  const { membershipIds = [], hiddenForIds = [] } = (target && subscribe('members', target.kind, target.id)) ?? {}
+  const there = new Set(
+    membershipIds
+      .filter((id) => !hiddenForIds.includes(id))
+      .flatMap((id) => subscribe('membership', id)?.accountId ?? []),
+  )
+  const invited = target ? subscribe('open-invitations', target.kind, target.id) : []
+  const addresses = [
+    ...Array.from(there, (id) => subscribe('account-by-id', id)?.email),
+    ...invited.map((id) => subscribe('invitation', id)?.email),
+  ]
   const emails = recipients.flatMap(({ email }) => email ?? [])
   const projectId = subscribe('current-project-id')
   const groups = (projectId && subscribe('project-groups', projectId)?.groups) || []
@@ -65,7 +74,7 @@ export const MailForm = view('sharing/mail-form', (_props, context) => {
         autoFocus
         selection={recipients}
         excludedAccountIds={there}
-        excludedEmails={invitationIds.flatMap((id) => subscribe('invitation', id)?.email ?? [])}
+        excludedEmails={addresses.filter((email) => email !== undefined)}
         onAdd={toggle}
         onRemove={toggle}
       />

@@ -60,7 +60,8 @@ const ScriptsToo = view('sharing/scripts-too', (_props, { subscribe, translate }
 export const ShareDialog = view('sharing/share-dialog', (_props, { subscribe, translate }) => {
   const target = subscribe('share-target')
   if (!target) return null
-  const { invitationIds = [], hiddenForIds = [] } = subscribe('members', target.kind, target.id) ?? {}
+  const { hiddenForIds = [] } = subscribe('members', target.kind, target.id) ?? {}
+  const invitationIds = subscribe('open-invitations', target.kind, target.id)
   const shares = subscribe('shares-by-person', target.kind, target.id)
   const manager = roleAtLeast(subscribe('share-role'), 'admin')
   const isByMail = (id: string) => subscribe('invitation', id)?.email !== undefined
