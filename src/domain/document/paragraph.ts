@@ -5,7 +5,7 @@ const content = ['content']
 const titleAndContent = ['title', 'content']
 
 const richTextFields: Readonly<Record<string, readonly string[] | undefined>> = {
-  dual: ['content', 'character', 'rightContent', 'rightCharacter'],
+  dual: ['character', 'content', 'rightCharacter', 'rightContent'],
   advert: ['content', 'rightContent'],
   'document/note': ['title'],
   'outline/beat': titleAndContent,
@@ -15,8 +15,12 @@ const richTextFields: Readonly<Record<string, readonly string[] | undefined>> = 
   'production/shot': [...titleAndContent, 'movement', 'equipment'],
 }
 
-/** The fields of a paragraph that hold rich text, by its kind. */
+/** The fields of a paragraph that hold rich text, in the order in which they are read. */
 export const richtextKeys = ({ kind }: Pick<Paragraph, 'kind'>): readonly string[] => richTextFields[kind] ?? content
+
+/** Two texts side by side: dual dialogue, or picture and sound. */
+export const hasColumns = (paragraph: Pick<Paragraph, 'kind'>): boolean =>
+  richtextKeys(paragraph).includes('rightContent')
 
 /** Notes and cards have a title. They are no elements of a text, and none can be made of them. */
 export const isTitled = (paragraph: Pick<Paragraph, 'kind'>): boolean => richtextKeys(paragraph)[0] === 'title'
@@ -29,6 +33,20 @@ export const richTextOf = (paragraph: Paragraph, field?: string | Path): RichTex
 
 export const paragraphPlainText = (paragraph: Paragraph, field?: string | Path): string =>
   richTextOf(paragraph, field)?.text ?? ''
+
+/** All of a paragraph's texts that there are, in the order in which they are read. */
+export const textsOf = (paragraph: Paragraph): RichText[] =>
+  richtextKeys(paragraph).flatMap((field) => richTextOf(paragraph, field) ?? [])
+
+/** The paragraph with each of its texts changed. */
+export const mapTexts = (paragraph: Paragraph, change: (text: RichText) => RichText): Paragraph => {
+  const changed = { ...paragraph }
+  for (const field of richtextKeys(paragraph)) {
+    const text = richTextOf(paragraph, field)
+    if (text) changed[field] = change(text)
+  }
+  return changed
+}
 
 /** All that a paragraph says, each of its texts below the one before. */
 export const wholePlainText = (paragraph: Paragraph): string =>

@@ -29,11 +29,12 @@ function script(): DocumentState {
 function stash(state: DocumentState, from: [number, number], to: [number, number]) {
   const parts = paragraphsOfOrder(state)
     .slice(from[0], to[0] + 1)
-    .map((paragraph, index) => ({
-      paragraph,
-      start: index === 0 ? from[1] : 0,
-      end: index === to[0] - from[0] ? to[1] : paragraph.content!.text.length,
-    }))
+    .map((paragraph, index) => {
+      const { length } = paragraph.content!.text
+      const start = index === 0 ? from[1] : 0
+      const end = index === to[0] - from[0] ? to[1] : length
+      return { paragraph, spans: [{ field: 'content', start, end }], isWhole: start === 0 && end === length }
+    })
   const done = stashSelectionOps(state, { orderPath: mainOrder, parts }, { withId: 'item' }, () =>
     newParagraph('action', { withId: 'new' }),
   )!
@@ -98,7 +99,10 @@ test.each([
     expect(written(state)).toEqual(left)
     expect(written(state, childOrder('item'))).toEqual(kept)
     expect(orderIds(state, stashOrder)).toEqual(['item'])
-    expect([item.previousId, result.caret]).toEqual([place, { paragraphId: caret[0], offset: caret[1] }])
+    expect([item.previousId, result.caret]).toEqual([
+      place,
+      { paragraphId: caret[0], field: 'content', offset: caret[1] },
+    ])
     expect(written(applyOps(state, invertOps(completeOps(before, ops))))).toEqual(texts)
   },
 )

@@ -2,12 +2,18 @@ import {
   childOrder,
   type DocumentState,
   emptyRichText,
+  hasColumns,
+  hasSelectedText,
+  kindOfText,
   newParagraph,
   type OrderPath,
   orderIds,
   type Paragraph,
   paragraphsOfOrder,
+  type SelectedPart,
+  selectedTexts,
   spansLockedPages,
+  spanText,
   subRichText,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
@@ -26,28 +32,19 @@ declare module '#domain/document/types' {
   }
 }
 
-/** What is selected of one paragraph. */
-interface SelectedText {
-  paragraph: Paragraph
-  start: number
-  end: number
-}
-
-const selectedText = ({ paragraph, start, end }: SelectedText) =>
-  subRichText(paragraph.content ?? emptyRichText, start, end - start)
-
-/** Two columns can't be cut: whoever selects from one means all of it. */
-const isWhole = ({ paragraph, start, end }: SelectedText) =>
-  paragraph.kind === 'dual' || (start === 0 && end > 0 && end >= (paragraph.content?.text.length ?? 0))
-
 /** What is left of two paragraphs between which everything is gone becomes one. */
-function join(state: DocumentState, orderPath: OrderPath, first: SelectedText, last: SelectedText): ParagraphOp[] {
+function join(state: DocumentState, orderPath: OrderPath, first: SelectedPart, last: SelectedPart): ParagraphOp[] {
   const { id } = first.paragraph
-  if (last.paragraph.rightContent || first.paragraph.rightContent) return []
+  if (hasColumns(last.paragraph) || hasColumns(first.paragraph)) return []
   if (spansLockedPages(state, [id, last.paragraph.id], orderPath)) return []
-  const content = subRichText(last.paragraph.content ?? emptyRichText, last.end)
+  const content = subRichText(last.paragraph.content ?? emptyRichText, last.spans[0]!.end)
   const secondParagraph = { ...last.paragraph, content }
-  return [['merge', { target: id, secondParagraph, parentOrder: orderPath, joinOps: insertOps(first.start, content) }]]
+  return [
+    [
+      'merge',
+      { target: id, secondParagraph, parentOrder: orderPath, joinOps: insertOps(first.spans[0]!.start, content) },
+    ],
+  ]
 }
 
 export interface StashedSelection {
@@ -57,7 +54,7 @@ export interface StashedSelection {
   moved: readonly Paragraph[]
   next: Paragraph | undefined
   /** Where the caret goes. */
-  caret: { paragraphId: Id; offset: number }
+  caret: { paragraphId: Id; field: string; offset: number }
 }
 
 /**
@@ -66,14 +63,13 @@ export interface StashedSelection {
  */
 export function stashSelectionOps(
   state: DocumentState,
-  { orderPath, parts }: { orderPath: OrderPath; parts: readonly SelectedText[] },
+  { orderPath, parts }: { orderPath: OrderPath; parts: readonly SelectedPart[] },
   fields: Omit<StashFields, 'beatIds'>,
   empty: () => Paragraph,
 ): StashedSelection | undefined {
   const [first, last] = [parts[0], parts.at(-1)]
-  if (!first || !last || parts.every(({ start, end }) => start === end)) return undefined
-  const isCut = (part: SelectedText) => (part === first || part === last) && !isWhole(part)
-  const moved = parts.filter((part) => !isCut(part)).map(({ paragraph }) => paragraph)
+  if (!first || !last || !parts.some(hasSelectedText)) return undefined
+  const moved = parts.filter(({ isWhole }) => isWhole).map(({ paragraph }) => paragraph)
   const ids = moved.map(({ id }) => id)
   const order = orderIds(state, orderPath)
   const before = order[order.indexOf(first.paragraph.id) - 1]
@@ -83,23 +79,27 @@ export function stashSelectionOps(
   const beatIds = moved.flatMap(({ beatId }) => beatId ?? [])
   const [item, ops] = stashParagraphsOps(state, { ...place, ...fields, beatIds }, { orderPath, ids })
   const inside = childOrder(item.id)
-  const cut = [...new Set([last, first])].filter((part) => isCut(part) && part.start < part.end)
+  const cut = [...new Set([last, first])].filter((part) => !part.isWhole && hasSelectedText(part))
   for (const part of cut) {
-    const copy = newParagraph(part.paragraph.kind, { content: selectedText(part) })
+    const kind = kindOfText(part.paragraph, part.spans[0]!.field)
+    const copy = newParagraph(kind, { content: selectedTexts(part)[0]! })
     const after = part === last && part !== first ? ids.at(-1) : undefined
     ops.push(['insert-paragraphs-after', { ...(after && { after }), orderPath: inside, paragraphs: [copy] }])
   }
-  for (const part of cut)
-    ops.push([
-      'change-content',
-      { id: part.paragraph.id, parentOrder: orderPath, textOps: deleteOps(part.start, selectedText(part)) },
-    ])
+  for (const { paragraph, spans } of cut)
+    for (const span of spans) {
+      const textOps = deleteOps(span.start, spanText(paragraph, span))
+      ops.push(['change-content', { id: paragraph.id, field: span.field, parentOrder: orderPath, textOps }])
+    }
 
-  const next = isCut(last) ? last.paragraph : behind
-  const result = (paragraphId: Id, offset = 0) => ({ item, ops, moved, next, caret: { paragraphId, offset } })
-  if (isCut(first)) {
-    if (first !== last && isCut(last)) ops.push(...join(state, orderPath, first, last))
-    return result(first.paragraph.id, first.start)
+  const next = last.isWhole ? behind : last.paragraph
+  const result = (paragraphId: Id, offset = 0, field = 'content') => ({
+    ...{ item, ops, moved, next },
+    caret: { paragraphId, field, offset },
+  })
+  if (!first.isWhole) {
+    if (first !== last && !last.isWhole) ops.push(...join(state, orderPath, first, last))
+    return result(first.paragraph.id, first.spans[0]!.start, first.spans[0]!.field)
   }
   if (next) return result(next.id)
   if (before) return result(before)

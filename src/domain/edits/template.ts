@@ -19,6 +19,7 @@ import {
   richTextOf,
   richtextKeys,
   subRichText,
+  textsOf,
 } from '#domain/document'
 import { type Id, newId } from '#domain/ids'
 import { lookUp } from '#domain/look-up'
@@ -26,9 +27,6 @@ import type { ParagraphOp } from '#domain/operations'
 
 /** What a template leaves to whoever uses it: "{{ town }}". */
 const variable = /\{\{[{&>]?([^{}\n]*)\}{2,3}/g
-
-const textsOf = (paragraph: Paragraph): RichText[] =>
-  richtextKeys(paragraph).flatMap((field) => richTextOf(paragraph, field) ?? [])
 
 /** The names of the variables in these texts. */
 export const templateVariables = (paragraphs: readonly Paragraph[]): Set<string> =>

@@ -95,14 +95,11 @@ export const documentToMarkdownSections = (
     .filter((text, index) => index === 0 || text.trim())
     .join(sectionRule)
 
-const readingOrder = (paragraph: Paragraph) =>
-  paragraph.kind === 'dual' ? ['character', 'content', 'rightCharacter', 'rightContent'] : richtextKeys(paragraph)
-
 /** The words alone, as they are shown. */
 const paragraphsToPlainText = (paragraphs: readonly Paragraph[]): string =>
   paragraphs
     .map((paragraph) => {
-      const text = readingOrder(paragraph)
+      const text = richtextKeys(paragraph)
         .map((field) => paragraphPlainText(paragraph, field))
         .filter((line) => line)
         .join('\n')

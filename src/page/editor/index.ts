@@ -51,7 +51,7 @@ export { type ParagraphPartProps, ParagraphView, type ParagraphViewProps } from 
 export { RichInput, type RichInputProps } from './page/rich-input'
 export { StaticText } from './page/static-text'
 export { firstLine, textStyle } from './page/text-style'
-export { type BlockSelection, type SelectedPart, selectedParts } from './state/block-selection'
+export { type BlockSelection, selectedParts } from './state/block-selection'
 export { textPlace } from './state/decorations'
 export { elementIcon, elementName } from './state/element-names'
 export { isNoteOrder, togglePageBreak } from './state/elements'

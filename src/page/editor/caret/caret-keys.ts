@@ -70,10 +70,10 @@ function stepInField({ fields, paragraph, field, view }: KeyContext, unit: Unit,
 }
 
 /** The ends of what is selected, in the field or over several paragraphs. */
-function selectionOf({ db, paragraph, view }: KeyContext): Pick<BlockSelection, 'anchor' | 'head'> {
+function selectionOf({ db, paragraph, field, view }: KeyContext): Pick<BlockSelection, 'anchor' | 'head'> {
   const { anchor, head } = view.state.selection
-  const { id: paragraphId } = paragraph
-  return db.ui.blockSelection ?? { anchor: { paragraphId, offset: anchor }, head: { paragraphId, offset: head } }
+  const place = { paragraphId: paragraph.id, field }
+  return db.ui.blockSelection ?? { anchor: { ...place, offset: anchor }, head: { ...place, offset: head } }
 }
 
 function select(context: KeyContext, unit: Unit, step: Step, by: 1 | -1): KeyAnswer {
@@ -92,7 +92,8 @@ function leaveBlock(context: KeyContext, unit: Unit, step: Step, by: 1 | -1): Ke
   const part = selectedParts(db).at(by < 0 ? 0 : -1)
   const head = db.ui.blockSelection?.head
   if (!part || !head) return 'key-not-handled'
-  const edge = { paragraphId: part.paragraph.id, offset: by < 0 ? part.start : part.end }
+  const { field, start, end } = part.spans.at(by < 0 ? 0 : -1)!
+  const edge = { paragraphId: part.paragraph.id, field, offset: by < 0 ? start : end }
   const place = unit === 'letter' || unit === 'line' ? edge : step(context, head, by)
   dispatch(event('focus-paragraph', { ...place, orderPath }))
   return 'key-handled'

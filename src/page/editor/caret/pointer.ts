@@ -20,6 +20,19 @@ const fieldUnder = (target: EventTarget) => {
   return (id && /-text-(.+)$/.exec(id)?.[1]) || 'content'
 }
 
+/** The text of a paragraph that is nearest to a point: two columns have four. */
+function fieldNear(paragraphId: Id, x: number, y: number): string {
+  const distance = (text: Element) => {
+    const { left, right, top, bottom } = text.getBoundingClientRect()
+    return Math.hypot(x - clamp(left, x, right), y - clamp(top, y, bottom))
+  }
+  const texts = [
+    ...(document.getElementById(`p${paragraphId}`)?.querySelectorAll('.text-column .paragraph-text') ?? []),
+  ]
+  const [nearest] = texts.sort((a, b) => distance(a) - distance(b))
+  return nearest ? fieldUnder(nearest) : 'content'
+}
+
 /** The paragraph at a point of the window, out of those that stand in one list with the pressed one. */
 function paragraphAt(pressed: Id, x: number, y: number): Id | undefined {
   const list = document.getElementById(`p${pressed}`)?.parentElement
@@ -104,14 +117,15 @@ function selectWhileDragging({ system }: ViewContext, pressed: PointedAt, anchor
     const pointed = paragraphAt(paragraphId, x, y)
     const isBlock = system.db.ui.blockSelection !== undefined
     if (!pointed || (native && !hasScrolled && pointed === paragraphId && !isBlock)) return
-    const text = textElement(pointed, pointed === paragraphId ? field : undefined)
+    const pointedField = pointed === paragraphId ? field : fieldNear(pointed, x, y)
+    const text = textElement(pointed, pointedField)
     const offset = text && offsetAtPoint(text, x, y)
     if (offset === undefined) return
     if (pointed === paragraphId && !isBlock)
       fields.run(paragraphId, field, ['quill/set-selection', { anchor: anchor(), head: offset }])
     else {
-      const from = system.db.ui.blockSelection?.anchor ?? { paragraphId, offset: anchor() }
-      const place = { paragraphId: pointed, offset, orderPath }
+      const from = system.db.ui.blockSelection?.anchor ?? { paragraphId, field, offset: anchor() }
+      const place = { paragraphId: pointed, field: pointedField, offset, orderPath }
       system.dispatch(event('extend-pointer-selection', { ...place, anchor: from, scroll: false }))
     }
   })
@@ -132,15 +146,16 @@ function spanOf(presses: number, text: string, offset: number): { offset: number
  */
 export function paragraphPointerHandlers(context: ViewContext, place: Omit<PointedAt, 'field'>) {
   const { system } = context
-  const extend = (offset: number) => {
+  const extend = (field: string, offset: number) => {
     const { focusState, blockSelection } = system.db.ui
     if (!focusState) return false
     const editor = system.components.fields.editor(focusState.paragraphId, focusState.field)
     const anchor = blockSelection?.anchor ?? {
       paragraphId: focusState.paragraphId,
+      field: focusState.field,
       offset: editor?.view.state.selection.anchor ?? 0,
     }
-    system.dispatch(event('extend-pointer-selection', { ...place, offset, anchor, scroll: false }))
+    system.dispatch(event('extend-pointer-selection', { ...place, field, offset, anchor, scroll: false }))
     return true
   }
   return {
@@ -170,7 +185,7 @@ export function paragraphPointerHandlers(context: ViewContext, place: Omit<Point
       if (!text) return
       mouseEvent.preventDefault()
       const offset = offsetAtPoint(text, clientX, clientY)
-      if (extendsTo && offset !== undefined && extend(offset)) return
+      if (extendsTo && offset !== undefined && extend(field, offset)) return
       const paragraph = paragraphById(system.db, place.paragraphId)
       const written = paragraph ? paragraphPlainText(paragraph, field) : ''
       const span = offset === undefined ? { offset: 'end' as const } : spanOf(mouseEvent.detail, written, offset)

@@ -1,4 +1,11 @@
-import { emptyRichText, footnoteIdsOf, type Paragraph, paragraphById, subRichText } from '#domain/document'
+import {
+  footnoteIdsOf,
+  hasSelectedText,
+  type Paragraph,
+  paragraphById,
+  selectedTexts,
+  wholePlainText,
+} from '#domain/document'
 import { writeParagraphs } from '#domain/exchange'
 import { newId } from '#domain/ids'
 import { type AppDb, event, type System } from '#page/core'
@@ -13,12 +20,10 @@ import { footnotesType, kindType, payloadType, writeFootnotes, writePayload } fr
  */
 function selectedParagraphs(db: AppDb): Paragraph[] {
   const parts = selectedParts(db)
-  const touched = parts.filter(({ paragraph, start, end }) => start < end || !paragraph.content?.text)
-  return (touched.length > 0 ? touched : parts).map(({ paragraph, start, end }) => {
-    const content = paragraph.content ?? emptyRichText
-    return start === 0 && end === content.text.length
-      ? paragraph
-      : { id: newId(), kind: paragraph.kind, content: subRichText(content, start, end - start) }
+  const touched = parts.filter((part) => hasSelectedText(part) || !wholePlainText(part.paragraph).trim())
+  return (touched.length > 0 ? touched : parts).map((part) => {
+    const { kind } = part.paragraph
+    return part.isWhole ? part.paragraph : { id: newId(), kind, content: selectedTexts(part)[0]! }
   })
 }
 

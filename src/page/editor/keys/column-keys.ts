@@ -1,11 +1,8 @@
+import { richtextKeys } from '#domain/document'
 import { event } from '#page/core'
 import { lineStep } from '../caret/movement'
 import type { KeyContext } from './key-context'
 import type { KeyAnswer } from './key-plugins'
-
-/** The fields of an element with two columns, in the order in which they are read. */
-const fieldsOf = ({ kind }: { kind: string }) =>
-  kind === 'dual' ? ['character', 'content', 'rightCharacter', 'rightContent'] : ['content', 'rightContent']
 
 function goTo({ dispatch, paragraph, orderPath }: KeyContext, field: string, offset: number | 'end'): KeyAnswer {
   dispatch(event('focus-paragraph', { paragraphId: paragraph.id, orderPath, field, offset }))
@@ -15,7 +12,7 @@ function goTo({ dispatch, paragraph, orderPath }: KeyContext, field: string, off
 /** Moves between the fields of one paragraph. What leaves it, or stays within a field, is for others. */
 export function columnKey(name: string, context: KeyContext): KeyAnswer {
   const { paragraph, field, view, dispatch, orderPath } = context
-  const fields = fieldsOf(paragraph)
+  const fields = richtextKeys(paragraph)
   const place = fields.indexOf(field)
   const { empty, from } = view.state.selection
   const end = view.state.doc.content.size

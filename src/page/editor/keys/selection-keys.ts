@@ -1,7 +1,7 @@
-import { orderIds, paragraphById, paragraphPlainText } from '#domain/document'
+import { orderIds, paragraphById } from '#domain/document'
 import { event } from '#page/core'
 import { caretKey } from '../caret/caret-keys'
-import { selectedParts } from '../state/block-selection'
+import { endOfParagraph, selectedParts } from '../state/block-selection'
 import type { KeyContext } from './key-context'
 import type { KeyAnswer } from './key-plugins'
 
@@ -13,8 +13,7 @@ function selectOrder({ db, dispatch, orderPath }: KeyContext): KeyAnswer {
   const anchor = { paragraphId: first, offset: 0 }
   dispatch(
     event('extend-pointer-selection', {
-      paragraphId: end.id,
-      offset: paragraphPlainText(end).length,
+      ...endOfParagraph(end),
       orderPath,
       anchor,
     }),

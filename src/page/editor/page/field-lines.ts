@@ -1,14 +1,10 @@
-import type { Paragraph, RichText } from '#domain/document'
+import { hasColumns, type Paragraph, type RichText } from '#domain/document'
 import { columnFieldLines, isTypeface, lines, type PageBreak } from '#domain/layout'
 import type { Subscribe } from '#page/core'
 import { linesWithDeletions } from '../fields/deletions'
 import type { FieldLayout } from '../fields/layout-plugin'
 
 const noBreaks: readonly PageBreak[] = []
-
-/** Elements with two texts side by side. */
-export const hasColumns = ({ kind, rightContent }: Pick<Paragraph, 'kind' | 'rightContent'>): boolean =>
-  kind === 'dual' || rightContent !== undefined
 
 /**
  * Lines and page ends of one field's text, also while it is being typed and the pages haven't been laid out for it yet.

@@ -1,6 +1,14 @@
 import { type HTMLAttributes, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { createPortal, flushSync } from 'react-dom'
-import { type Edition, emptyRichText, mainOrder, type OrderPath, type RichText, richTextOf } from '#domain/document'
+import {
+  type Edition,
+  emptyRichText,
+  hasColumns,
+  mainOrder,
+  type OrderPath,
+  type RichText,
+  richTextOf,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type Dispatch, event, type Subscribe, setting, type ViewContext, view } from '#page/core'
 import { pasteIntoField, pasteIntoText } from '../clipboard/paste'
@@ -15,7 +23,7 @@ import { elementName } from '../state/element-names'
 import { shownDocument } from '../state/section-focus'
 import { completionOptionId } from './completion-list'
 import { pickerOptionId } from './element-picker'
-import { fieldLines, hasColumns } from './field-lines'
+import { fieldLines } from './field-lines'
 import { gapHeight, PageGap, PageGapContent } from './page-gap'
 import { StaticText } from './static-text'
 

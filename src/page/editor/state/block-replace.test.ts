@@ -8,9 +8,11 @@ import { blockReplacement } from './block-replace'
 const texts = ['Int. Hall', 'Rain falls.', 'Ines', 'It is late.', 'She waits.']
 const kinds = ['scene', 'action', 'character', 'dialogue', 'action']
 
-/** Five paragraphs, selected from one place to another: [paragraph, offset]. */
-function selected(anchor: [number, number], head: [number, number]): AppDb {
-  const paragraphs = texts.map((text, index) => newParagraph(kinds[index]!, { withId: `p${index}`, content: { text } }))
+/** Five paragraphs, selected from one place to another: [paragraph, offset]. One of them may be empty. */
+function selected(anchor: [number, number], head: [number, number], empty?: number): AppDb {
+  const paragraphs = texts.map((text, index) =>
+    newParagraph(kinds[index]!, { withId: `p${index}`, content: { text: index === empty ? '' : text } }),
+  )
   const document: Document = {
     paragraphs: Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, paragraph])),
     order: paragraphs.map(({ id }) => id),
@@ -21,16 +23,18 @@ function selected(anchor: [number, number], head: [number, number]): AppDb {
 }
 
 test('a letter over everything leaves no empty line', () => {
-  const db = selected([0, 0], [4, 10])
-  const { paragraphs } = db.document!
-  const empty = { ...paragraphs['p4']!, content: { text: '' } }
-  const withEmptyEnd: AppDb = { ...db, document: { ...db.document!, paragraphs: { ...paragraphs, p4: empty } } }
-  const all = {
-    ...withEmptyEnd,
-    ui: { blockSelection: { ...db.ui.blockSelection!, head: { paragraphId: 'p4', offset: 0 } } },
-  }
-  const { docOps } = blockReplacement({ db: all as AppDb, newId: () => 'new' }, { text: 'x' })!
+  const all = selected([0, 0], [4, 0], 4)
+  const { docOps } = blockReplacement({ db: all, newId: () => 'new' }, { text: 'x' })!
   expect(applyOps(all, docOps).document?.order).toEqual(['new'])
+})
+
+test.each([
+  ['over the next one, it is written over, too', [4, 10], ['p0', 'p1', 'p2', 'new']],
+  ['into the next one, its place is taken by what is left', [4, 4], ['p0', 'p1', 'p2', 'p4']],
+] as const)('from an empty line %s', (_what, head, left) => {
+  const db = selected([3, 0], [...head], 3)
+  const { docOps } = blockReplacement({ db, newId: () => 'new' }, { text: 'x' })!
+  expect(applyOps(db, docOps).document?.order).toEqual(left)
 })
 
 test.each([

@@ -1,6 +1,8 @@
 import {
   type ElementKind,
   emptyRichText,
+  hasColumns,
+  hasSelectedText,
   newParagraph,
   orderIds,
   type Paragraph,
@@ -8,7 +10,9 @@ import {
   paragraphPlainText,
   type RichText,
   richText,
+  type SelectedPart,
   spansLockedPages,
+  spanText,
   subRichText,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
@@ -16,7 +20,7 @@ import { deleteOps, handOver, insertOps, type ParagraphOp } from '#domain/operat
 import { defineEvents, type EffectsMap, type EventContext, event } from '#page/core'
 import { blanksAt } from '../caret/words'
 import { askForNumbers } from './ask-for-numbers'
-import { type SelectedPart, selectedParts } from './block-selection'
+import { selectedParts } from './block-selection'
 import { signature } from './content'
 import { firstKind } from './elements'
 
@@ -40,22 +44,17 @@ declare module '#page/core' {
   }
 }
 
-const lengthOf = ({ paragraph }: SelectedPart) => paragraphPlainText(paragraph).length
-const isWhole = (part: SelectedPart) => part.end > part.start && part.start === 0 && part.end === lengthOf(part)
-
 /** The part of an end paragraph that is selected goes, the rest stays. */
-const deletePart = ({ paragraph, start, end }: SelectedPart): ParagraphOp[] =>
-  start === end
-    ? []
-    : [
-        [
-          'change-content',
-          {
-            id: paragraph.id,
-            textOps: deleteOps(start, subRichText(paragraph.content ?? emptyRichText, start, end - start)),
-          },
-        ],
-      ]
+const deletePart = ({ paragraph, spans }: SelectedPart): ParagraphOp[] =>
+  spans
+    .filter(({ start, end }) => start < end)
+    .map((span) => ['change-content', { id: paragraph.id, textOps: deleteOps(span.start, spanText(paragraph, span)) }])
+
+/** What is left of the end begins with a word. */
+const withBlanksBehind = ({ paragraph, spans, ...part }: SelectedPart): SelectedPart => {
+  const behind = (end: number) => end + blanksAt(paragraphPlainText(paragraph), end)
+  return { ...part, paragraph, spans: spans.map(({ end, ...span }) => ({ ...span, end: behind(end) })) }
+}
 
 const insertText = (id: Id, offset: number, text: RichText): ParagraphOp[] =>
   text.text ? [['change-content', { id, textOps: insertOps(offset, text) }]] : []
@@ -70,21 +69,13 @@ export function blockReplacement(
   const orderPath = db.ui.blockSelection?.orderPath
   if (!first || !last || !orderPath || first === last) return undefined
   const ids = orderIds(db, orderPath)
-  // Whoever has selected everything means the empty lines at its ends, too.
-  const isAll = parts.length === ids.length && first.start === 0 && last.end === lengthOf(last)
-  const remaining = isAll ? [] : [first, last].filter((part) => !isWhole(part))
+  const remaining = [first, last].filter(({ isWhole }) => !isWhole)
   const removed = parts.filter((part) => !remaining.includes(part)).map(({ paragraph }) => paragraph)
-  const before = ids[ids.indexOf(removed[0]?.id ?? '') - 1]
+  const before = removed[0] ? ids[ids.indexOf(removed[0].id) - 1] : first.paragraph.id
   const behind = paragraphById(db, ids[ids.indexOf(removed.at(-1)?.id ?? last.paragraph.id) + 1])
   const removal: ParagraphOp[] = [
     ...(pasted.length ? [] : handOver(removed, behind, orderPath)),
-    ...remaining.flatMap((part) =>
-      deletePart(
-        pasted.length && part === last
-          ? { ...part, end: part.end + blanksAt(paragraphPlainText(part.paragraph), part.end) }
-          : part,
-      ),
-    ),
+    ...remaining.flatMap((part) => deletePart(pasted.length && part === last ? withBlanksBehind(part) : part)),
     ['remove-paragraphs-after', { orderPath, paragraphs: removed }],
   ]
   const insert = (paragraphs: readonly Paragraph[], after: Id | undefined): ParagraphOp => [
@@ -100,43 +91,47 @@ export function blockReplacement(
       caret: { paragraphId: pasted.at(-1)!.id, offset: 'end' },
     }
 
+  const [{ start }, { end }] = [first.spans[0]!, last.spans[0]!]
   const joins =
     remaining.length === 2 &&
-    ![first, last].some(({ paragraph }) => paragraph.kind === 'dual' || paragraph.rightContent) &&
+    ![first, last].some(({ paragraph }) => hasColumns(paragraph)) &&
     !spansLockedPages(db, [first.paragraph.id, last.paragraph.id], orderPath)
   if (joins) {
     const content = last.paragraph.content ?? emptyRichText
-    const rest = { ...last.paragraph, content: subRichText(content, last.end) }
+    const rest = { ...last.paragraph, content: subRichText(content, end) }
     const { id } = first.paragraph
     return {
       docOps: [
         ...removal,
         [
           'merge',
-          { target: id, secondParagraph: rest, parentOrder: orderPath, joinOps: insertOps(first.start, rest.content) },
+          { target: id, secondParagraph: rest, parentOrder: orderPath, joinOps: insertOps(start, rest.content) },
         ],
-        ...insertText(id, first.start, typed),
+        ...insertText(id, start, typed),
       ],
-      caret: { paragraphId: id, offset: first.start + (text?.length ?? 0) },
+      caret: { paragraphId: id, offset: start + (text?.length ?? 0) },
     }
   }
 
   // What is left of an end takes the text and the caret. An end of which nothing was selected has no part in it.
-  const end = remaining.length === 2 ? first : remaining.find((part) => part.start < part.end)
-  if (end) {
-    const { id } = end.paragraph
-    const becomes: ParagraphOp[] = kind && end.start === 0 ? [['set-fields', { id, old: {}, new: { kind } }]] : []
+  const left = remaining.find(
+    (part) => !hasColumns(part.paragraph) && (remaining.length === 2 || hasSelectedText(part)),
+  )
+  if (left) {
+    const { id } = left.paragraph
+    const offset = left.spans[0]!.start
+    const becomes: ParagraphOp[] = kind && offset === 0 ? [['set-fields', { id, old: {}, new: { kind } }]] : []
     return {
-      docOps: [...removal, ...insertText(id, end.start, typed), ...becomes],
-      caret: { paragraphId: id, offset: end.start + (text?.length ?? 0) },
+      docOps: [...removal, ...insertText(id, offset, typed), ...becomes],
+      caret: { paragraphId: id, offset: offset + (text?.length ?? 0) },
     }
   }
 
   const nothingLeft = removed.length === ids.length
   if (text !== undefined || nothingLeft) {
-    const added = newParagraph(text === undefined ? firstKind(db, orderPath) : (kind ?? removed[0]!.kind), {
-      withId: newId(),
-    })
+    const [old] = removed
+    const sameKind = text !== undefined && old && !hasColumns(old) ? old.kind : firstKind(db, orderPath)
+    const added = newParagraph(kind ?? sameKind, { withId: newId() })
     return {
       // The text comes by itself, so that undo sees what is typed next go on in it.
       docOps: [...removal, insert([added], before), ...insertText(added.id, 0, typed)],

@@ -1,10 +1,16 @@
 import {
+  hasColumns,
   mainOrder,
   type OrderPath,
   orderIds,
   type Paragraph,
   paragraphById,
   paragraphPlainText,
+  richtextKeys,
+  type SelectedPart,
+  type TextSpan,
+  wholePlainText,
+  wholeSpans,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
@@ -25,6 +31,8 @@ import { caretGoes, placeOfCaret } from './focus'
 /** A place in the text of an order. */
 export interface TextPlace {
   paragraphId: Id
+  /** Of a paragraph with several texts. */
+  field?: string
   offset: number
 }
 
@@ -38,13 +46,6 @@ export interface BlockSelection {
   anchor: TextPlace
   /** The moving end. */
   head: TextPlace
-}
-
-/** What is selected of one paragraph. */
-export interface SelectedPart {
-  paragraph: Paragraph
-  start: number
-  end: number
 }
 
 declare module '#page/core' {
@@ -67,7 +68,7 @@ declare module '#page/core' {
     'block-selection': () => BlockSelection | undefined
     'block-selected?': () => boolean
     'extends-by-taps': () => boolean | undefined
-    'selected-part': (paragraphId: Id) => { start: number; end: number } | undefined
+    'selected-span': (paragraphId: Id, field: string) => Pick<TextSpan, 'start' | 'end'> | undefined
   }
 }
 
@@ -95,54 +96,78 @@ function endsOf(ids: readonly Id[], { anchor, head }: BlockSelection): Ends | un
   }
 }
 
+/**
+ * `first` and `last`: where the selection begins or ends in this paragraph. Two columns can't be cut: whoever selects of
+ * one, and goes on beyond them, means all of them.
+ */
+function partOf(paragraph: Paragraph, first?: TextPlace, last?: TextPlace): SelectedPart {
+  const { field = 'content' } = first ?? last ?? {}
+  // Undo may have shortened a text whose end was selected.
+  const { length } = paragraphPlainText(paragraph, field)
+  const start = Math.min(first?.offset ?? 0, length)
+  const end = Math.min(last?.offset ?? length, length)
+  const areColumns = hasColumns(paragraph)
+  // Whoever begins on an empty line takes it along, whoever ends on one has only come to it.
+  const isWhole =
+    (!last || end > 0) && (start === 0 || (areColumns && start < length)) && (areColumns || end === length)
+  return { paragraph, spans: areColumns && isWhole ? wholeSpans(paragraph) : [{ field, start, end }], isWhole }
+}
+
+/** Behind all that a paragraph says. */
+export function endOfParagraph(paragraph: Paragraph): TextPlace {
+  const fields = hasColumns(paragraph) ? richtextKeys(paragraph) : []
+  const field = fields.findLast((each) => paragraphPlainText(paragraph, each)) ?? 'content'
+  const offset = paragraphPlainText(paragraph, field).length
+  return { paragraphId: paragraph.id, field, offset }
+}
+
 /** The selected paragraphs from the top, each with what is selected of it. */
 export function selectedParts(db: AppDb): SelectedPart[] {
   const selection = db.ui.blockSelection
   const ends = selection?.active ? endsOf(orderIds(db, selection.orderPath), selection) : undefined
   if (!ends) return []
   const { ids, first, last, from, to } = ends
-  return ids.slice(from, to + 1).flatMap((id) => {
+  const parts = ids.slice(from, to + 1).flatMap((id, index) => {
     const paragraph = paragraphById(db, id)
-    if (!paragraph) return []
-    // Undo may have shortened a text whose end was selected.
-    const { length } = paragraphPlainText(paragraph)
-    const start = id === first.paragraphId ? Math.min(first.offset, length) : 0
-    const end = id === last.paragraphId ? Math.min(last.offset, length) : length
-    return [{ paragraph, start, end }]
+    return paragraph ? [partOf(paragraph, index === 0 ? first : undefined, index === to - from ? last : undefined)] : []
   })
+  // Whoever has selected everything means an empty line at the end, too.
+  const end = parts.length === ids.length && parts[0]?.isWhole ? parts.at(-1) : undefined
+  return end && !wholePlainText(end.paragraph).trim() ? parts.with(-1, { ...end, isWhole: true }) : parts
 }
-
-const textOf = (db: AppDb, id: Id) => paragraphPlainText(paragraphById(db, id) ?? { id, kind: '' })
 
 function extend(db: AppDb, orderPath: OrderPath, anchor: TextPlace, head: TextPlace): EffectsMap {
   if (head.paragraphId !== anchor.paragraphId)
     return { dbUpdates: [set(['ui', 'blockSelection'], { active: true, orderPath, anchor, head })] }
-  const { paragraphId } = anchor
+  const { paragraphId, field = 'content' } = anchor
   const { blockSelection, focusState } = db.ui
   const [offset, end] = [anchor.offset, head.offset].sort((a, b) => a - b) as [number, number]
-  const selected = { paragraphId, orderPath, field: 'content', offset, length: end - offset }
+  const selected = { paragraphId, orderPath, field, offset, length: end - offset }
   return {
     dbUpdates: [
       ...(blockSelection ? [clear] : []),
       // All was selected while the caret was somewhere below.
       ...(focusState?.paragraphId === paragraphId ? [] : [caretGoes(db, selected)]),
     ],
-    editorCommands: [{ paragraphId, command: ['quill/focus', { anchor: anchor.offset, head: head.offset }] }],
+    editorCommands: [{ paragraphId, field, command: ['quill/focus', { anchor: anchor.offset, head: head.offset }] }],
   }
 }
 
 export const events = defineEvents({
-  'extend-pointer-selection': ({ db }, { orderPath = mainOrder, anchor, paragraphId, offset, scroll = true }) => ({
-    ...extend(db, orderPath, anchor, { paragraphId, offset }),
-    dispatchAfter: scroll ? [event('scroll-to-paragraph', { paragraphId, orderPath, block: 'nearest' })] : [],
+  'extend-pointer-selection': ({ db }, { orderPath = mainOrder, anchor, scroll = true, ...head }) => ({
+    ...extend(db, orderPath, anchor, head),
+    dispatchAfter: scroll
+      ? [event('scroll-to-paragraph', { paragraphId: head.paragraphId, orderPath, block: 'nearest' })]
+      : [],
   }),
   'block-selection-to-edge': ({ db }, { toStart = false, extend: extending = false, ...params }) => {
     const { blockSelection, focusState } = db.ui
     const orderPath = blockSelection?.orderPath ?? focusState?.orderPath ?? mainOrder
     const ids = orderIds(db, orderPath)
-    const paragraphId = toStart ? ids[0] : ids.at(-1)
-    if (!paragraphId) return undefined
-    const head = { paragraphId, offset: toStart ? 0 : textOf(db, paragraphId).length }
+    const paragraph = paragraphById(db, toStart ? ids[0] : ids.at(-1))
+    if (!paragraph) return undefined
+    const { id: paragraphId } = paragraph
+    const head = toStart ? { paragraphId, offset: 0 } : endOfParagraph(paragraph)
     if (!extending) return { dispatchAfter: [event('focus-paragraph', { ...head, orderPath })] }
     const anchor = params.anchor ?? blockSelection?.anchor ?? placeOfCaret(db)
     if (!anchor) return undefined
@@ -158,7 +183,8 @@ export const events = defineEvents({
     const last = selectedParts(db).at(-1)
     if (blockSelection && last) {
       const { orderPath } = blockSelection
-      const caret = { paragraphId: last.paragraph.id, orderPath, field: 'content', offset: last.end, length: 0 }
+      const { field, end } = last.spans.at(-1)!
+      const caret = { paragraphId: last.paragraph.id, orderPath, field, offset: end, length: 0 }
       return { dbUpdates: [clear, caretGoes(db, caret)] }
     }
     if (!focusState?.length || focusState.offset === 'end') return undefined
@@ -181,15 +207,15 @@ export const subscriptions = defineSubscriptions({
   'block-selection': () => at('ui', 'blockSelection'),
   'block-selected?': () => (subscribe) => subscribe('block-selection')?.active === true,
   'extends-by-taps': () => at('ui', 'extendsByTaps'),
-  'selected-part': (paragraphId) => (subscribe) => {
+  'selected-span': (paragraphId, field) => (subscribe) => {
     const selection = subscribe('block-selection')
     if (!selection?.active) return undefined
     const ends = endsOf(subscribe('order-ids', selection.orderPath) ?? [], selection)
     const index = ends?.ids.indexOf(paragraphId) ?? -1
     if (!ends || index < ends.from || index > ends.to) return undefined
-    return {
-      start: index === ends.from ? ends.first.offset : 0,
-      end: index === ends.to ? ends.last.offset : Number.POSITIVE_INFINITY,
-    }
+    const [first, last] = [index === ends.from ? ends.first : undefined, index === ends.to ? ends.last : undefined]
+    if (!first && !last) return { start: 0, end: Number.POSITIVE_INFINITY }
+    const paragraph = subscribe('paragraph-by-id', paragraphId)
+    return paragraph && partOf(paragraph, first, last).spans.find((span) => span.field === field)
   },
 })

@@ -62,7 +62,7 @@ export const subscriptions = defineSubscriptions({
         (source) => subscribe('drawn-decorations', source, place) ?? none,
       )
       const commented = subscribe('commented-parts', paragraphId, field) ?? none
-      const selected = field === 'content' ? subscribe('selected-part', paragraphId) : undefined
+      const selected = subscribe('selected-span', paragraphId, field)
       const others = field === 'content' ? subscribe('carets-in', paragraphId) : nobody
       const spoken = colorClasses(subscribe('speech-color', paragraphId, field))?.background
       const changes = subscribe('text-changes', paragraphId, field)
@@ -74,7 +74,7 @@ export const subscriptions = defineSubscriptions({
         ...commented,
         ...drawn,
         ...othersSelections(others, (accountId) => subscribe('collaborator-color', accountId)),
-        ...(selected ? [{ ...selected, className: 'page-text-selected' }] : none),
+        ...(selected ? [{ start: selected.start, end: selected.end, className: 'page-text-selected' }] : none),
       ]
       if (!equal(last, next)) last = next
       return last

@@ -87,7 +87,7 @@ export function placeOfCaret({ ui, document }: AppDb): TextPlace | undefined {
   const { paragraphId, field, offset } = ui.focusState
   const paragraph = document?.paragraphs[paragraphId]
   const end = (paragraph && richTextOf(paragraph, field)?.text.length) ?? 0
-  return { paragraphId, offset: offset === 'end' ? end : offset }
+  return { paragraphId, field, offset: offset === 'end' ? end : offset }
 }
 
 /** The field that has the caret from now on. What its marks are, it reports itself. */

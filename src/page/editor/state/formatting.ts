@@ -47,14 +47,14 @@ interface Span {
 function spans(db: AppDb, params: { paragraphId?: Id; field?: string; offset?: number; length?: number }): Span[] {
   const { focusState, blockSelection } = db.ui
   if (blockSelection?.active && !params.paragraphId)
-    return selectedParts(db).map(({ paragraph, start, end }) => ({
-      paragraphId: paragraph.id,
-      orderPath: blockSelection.orderPath,
-      field: 'content',
-      content: paragraph.content ?? emptyRichText,
-      start,
-      end,
-    }))
+    return selectedParts(db).flatMap(({ paragraph, spans: selected }) =>
+      selected.map((span) => ({
+        paragraphId: paragraph.id,
+        orderPath: blockSelection.orderPath,
+        content: richTextOf(paragraph, span.field) ?? emptyRichText,
+        ...span,
+      })),
+    )
   const paragraph = paragraphById(db, params.paragraphId ?? focusState?.paragraphId)
   if (!paragraph || !focusState) return []
   const field = params.field ?? focusState.field

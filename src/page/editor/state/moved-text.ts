@@ -46,7 +46,7 @@ function selectionEnds(db: AppDb): [anchor: PlaceInText, head: PlaceInText] | un
   const { focusState, blockSelection } = db.ui
   const caret = placeOfCaret(db)
   if (!focusState || !caret) return undefined
-  const inField = (place: typeof caret): PlaceInText => ({ field: focusState.field, ...place })
+  const inField = (place: TextPlace): PlaceInText => ({ field: 'content', ...place })
   return blockSelection?.active
     ? [inField(blockSelection.anchor), inField(blockSelection.head)]
     : [inField(caret), inField({ ...caret, offset: caret.offset + focusState.length })]
@@ -124,7 +124,7 @@ export const events = defineEvents({
         isBlock
           ? set(['ui', 'blockSelection'], { active: true, orderPath, anchor, head })
           : dissoc(['ui'], 'blockSelection'),
-        set(['ui', 'leftPlace'], places.left && { place: places.left, waitsAt: { paragraphId, offset: caret } }),
+        set(['ui', 'leftPlace'], places.left && { place: places.left, waitsAt: { paragraphId, field, offset: caret } }),
       ],
       carryCaret: { from: focusState, to: { paragraphId, field }, selection: { anchor: offset, head: caret } },
     }

@@ -1,16 +1,14 @@
 import { changeRanges } from '#domain/compare'
-import { type Attributes, paragraphById } from '#domain/document'
+import { type Attributes, paragraphById, type SelectedPart, type TextSpan, wholeSpans } from '#domain/document'
 import { isNamedSnapshot } from '#domain/history'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { type AppDb, defineEvents, type EffectsMap, event, type NoParams, set } from '#page/core'
-import { selectedParts } from '#page/editor'
+import { selectedText } from '#page/editor'
 import { remoteQuery } from '#protocol'
 
-interface Span {
+interface Span extends TextSpan {
   paragraphId: Id
-  start: number
-  end: number
 }
 
 declare module '#page/core' {
@@ -27,23 +25,19 @@ declare module '#page/core' {
   }
 }
 
+const spansIn = ({ paragraph, spans }: Pick<SelectedPart, 'paragraph' | 'spans'>): Span[] =>
+  spans.map((span) => ({ paragraphId: paragraph.id, ...span }))
+
 const wholeParagraph = (db: AppDb): Span[] => {
   const paragraph = paragraphById(db, db.ui.focusState?.paragraphId)
-  return paragraph ? [{ paragraphId: paragraph.id, start: 0, end: paragraph.content?.text.length ?? 0 }] : []
+  return paragraph ? spansIn({ paragraph, spans: wholeSpans(paragraph) }) : []
 }
 
-function selectedSpans(db: AppDb): Span[] {
-  const { focusState, blockSelection } = db.ui
-  if (blockSelection?.active)
-    return selectedParts(db).map(({ paragraph, start, end }) => ({ paragraphId: paragraph.id, start, end }))
-  if (!focusState?.length || focusState.offset === 'end') return wholeParagraph(db)
-  const { paragraphId, offset, length } = focusState
-  return paragraphId ? [{ paragraphId, start: offset, end: offset + length }] : []
-}
+const selectedSpans = (db: AppDb): Span[] => selectedText(db)?.parts.flatMap(spansIn) ?? wholeParagraph(db)
 
 const markOps = (spans: readonly Span[], attrs: Attributes): ParagraphOp[] =>
-  spans.flatMap(({ paragraphId: id, start, end }): ParagraphOp[] =>
-    start < end ? [['change-content', { id, textOps: [{ pos: start, retain: end - start, attrs }] }]] : [],
+  spans.flatMap(({ paragraphId: id, field, start, end }): ParagraphOp[] =>
+    start < end ? [['change-content', { id, field, textOps: [{ pos: start, retain: end - start, attrs }] }]] : [],
   )
 
 const hidden: Attributes = { 'hidden-change': true, 'revised-mark': undefined, 'fdx-revision': undefined }

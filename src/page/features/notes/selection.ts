@@ -1,10 +1,11 @@
 import {
   elementSets,
-  emptyRichText,
+  hasSelectedText,
   newParagraph,
   type Paragraph,
   paragraphById,
-  subRichText,
+  type SelectedPart,
+  selectedTexts,
   withoutChangeMarks,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
@@ -12,32 +13,36 @@ import { addNoteOps, longestTitle, newNote, titleFromText } from '#domain/notes'
 import type { ParagraphOp } from '#domain/operations'
 import { newBeat, placeBeatOps } from '#domain/outline'
 import { defineEvents, event } from '#page/core'
-import { type SelectedPart, selectedText } from '#page/editor'
+import { selectedText } from '#page/editor'
 
 const proseKinds: readonly string[] = elementSets.general
 
-const textOf = ({ paragraph, start, end }: SelectedPart) =>
-  withoutChangeMarks(subRichText(paragraph.content ?? emptyRichText, start, end - start))
-
 /** The selected paragraphs as a note has them. */
 const copied = (parts: readonly SelectedPart[], newId: () => Id): Paragraph[] =>
-  parts.map((part) =>
-    newParagraph(proseKinds.includes(part.paragraph.kind) ? part.paragraph.kind : 'general', {
-      withId: newId(),
-      content: textOf(part),
-      ...(part.paragraph.imageKey && { imageKey: part.paragraph.imageKey, imageSize: part.paragraph.imageSize }),
-      ...(part.paragraph.listLevel && { listLevel: part.paragraph.listLevel }),
-    }),
-  )
+  parts.flatMap((part) => {
+    const { kind, imageKey, imageSize, listLevel } = part.paragraph
+    return selectedTexts(part).map((text) =>
+      newParagraph(proseKinds.includes(kind) ? kind : 'general', {
+        withId: newId(),
+        content: withoutChangeMarks(text),
+        ...(imageKey && { imageKey, imageSize }),
+        ...(listLevel && { listLevel }),
+      }),
+    )
+  })
 
 export const events = defineEvents({
   'turn-into-note': ({ db, newId }, { asBeat = false }) => {
     const selected = selectedText(db)
-    const parts = selected?.parts.filter(({ start, end }) => start < end) ?? []
+    const parts = selected?.parts.filter(hasSelectedText) ?? []
     const [first] = parts
-    if (!selected || !first) return undefined
+    const span = first?.spans.find(({ start, end }) => start < end)
+    if (!selected || !first || !span) return undefined
     const { orderPath } = selected
-    const text = parts.map((part) => textOf(part).text).join('\n')
+    const text = parts
+      .flatMap(selectedTexts)
+      .map((each) => each.text)
+      .join('\n')
     const title = { text: titleFromText(text) }
     const id = newId()
     const link: ParagraphOp = [
@@ -45,7 +50,8 @@ export const events = defineEvents({
       {
         id: first.paragraph.id,
         parentOrder: orderPath,
-        textOps: [{ pos: first.start, retain: first.end - first.start, attrs: { 'paragraph-link': id } }],
+        field: span.field,
+        textOps: [{ pos: span.start, retain: span.end - span.start, attrs: { 'paragraph-link': id } }],
       },
     ]
     const isShort = parts.length === 1 && text.trim().length <= longestTitle

@@ -1,13 +1,12 @@
 import {
   childOrder,
-  emptyRichText,
   joinRichTexts,
   mainOrder,
   newParagraph,
   type OrderPath,
   orderIds,
   paragraphById,
-  subRichText,
+  selectedTexts,
   withoutChangeMarks,
 } from '#domain/document'
 import { addFootnoteOps } from '#domain/edits'
@@ -112,9 +111,7 @@ export const events = defineEvents({
   'extract-quotation': ({ db, newId }) => {
     const selected = selectedText(db)
     const owner = paragraphById(db, selected?.orderPath[2])
-    const texts = selected?.parts.map(({ paragraph: { content = emptyRichText }, start, end }) =>
-      withoutChangeMarks(subRichText(content, start, end - start)),
-    )
+    const texts = selected?.parts.flatMap(selectedTexts).map(withoutChangeMarks)
     if (!texts || owner?.kind !== 'document/note') return undefined
     const content = joinRichTexts('\n', texts)
     const quotation = newParagraph('citation', { withId: newId(), content, sourceId: owner.id })

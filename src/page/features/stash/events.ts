@@ -6,6 +6,7 @@ import {
   type Paragraph,
   paragraphById,
   paragraphPlainText,
+  type SelectedPart,
 } from '#domain/document'
 import {
   canReturnStash,
@@ -19,7 +20,7 @@ import {
 import type { Id } from '#domain/ids'
 import { handOver } from '#domain/operations'
 import { type AppEvent, defineEvents, type EventContext, event, set, type UiValues, uiValue } from '#page/core'
-import { type SelectedPart, selectedText } from '#page/editor'
+import { selectedText } from '#page/editor'
 import type { StashViewState } from './types'
 
 declare module '#page/core' {

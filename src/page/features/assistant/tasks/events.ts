@@ -1,5 +1,5 @@
 import { paragraphChecks } from '#domain/assistant'
-import { emptyRichText, paragraphPlainText } from '#domain/document'
+import { emptyRichText, selectedTexts } from '#domain/document'
 import { type AppDb, at, defineEvents, defineSubscriptions, event, set, stable, uiValue } from '#page/core'
 import { selectedText } from '#page/editor'
 import { isSynced } from '#page/sync'
@@ -32,7 +32,8 @@ export const tasksEvents = defineEvents({
       : undefined,
   'delve-deeper': ({ db, translate }) => {
     const quote = (selectedText(db)?.parts ?? [])
-      .map(({ paragraph, start, end }) => paragraphPlainText(paragraph).slice(start, end))
+      .flatMap(selectedTexts)
+      .map(({ text }) => text)
       .join('\n')
       .trim()
     const subject = translate('assistant.delve-into', 'Delve deeper into this.')

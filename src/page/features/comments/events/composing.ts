@@ -1,31 +1,41 @@
 import type { AnchorCopy } from '#domain/comments'
-import { paragraphById, type RichText, richTextOf } from '#domain/document'
+import {
+  type Paragraph,
+  paragraphById,
+  paragraphPlainText,
+  type SelectedPart,
+  type TextSpan,
+  wholeSpans,
+} from '#domain/document'
 import { equal } from '#domain/equal'
-import type { Id } from '#domain/ids'
 import { type AppDb, type AppEvent, defineEvents, event } from '#page/core'
-import { selectedParts } from '#page/editor'
+import { selectedText } from '#page/editor'
 import { editKey, isBlank, stateOf, update, withoutDraft } from './state'
 
 const mostParagraphs = 128
 
 /** The words alone, with what is meant highlighted. */
-function copyOf(id: Id, { text }: RichText = { text: '' }, start = 0, end = text.length): AnchorCopy {
+function copyOf(paragraph: Paragraph, { field, start, end }: TextSpan): AnchorCopy {
+  const text = paragraphPlainText(paragraph, field)
   const isPart = start < end && (start > 0 || end < text.length)
-  return { id, content: isPart ? { text, ranges: [{ start, end, attrs: { highlight: 'true' } }] } : { text } }
+  const ranges = [{ start, end, attrs: { highlight: 'true' } }]
+  return { id: paragraph.id, content: { text, ...(isPart && { ranges }) } }
+}
+
+/** Of a paragraph with several texts those that say something. */
+function copiesOf({ paragraph, spans }: Pick<SelectedPart, 'paragraph' | 'spans'>): AnchorCopy[] {
+  const copies = spans.map((span) => copyOf(paragraph, span))
+  const written = copies.filter(({ content }) => content.text.trim())
+  return written.length > 0 ? written : copies.slice(0, 1)
 }
 
 /** What the writer has selected, else the paragraph with the caret. */
 function anchorsAtCaret(db: AppDb): AnchorCopy[] {
-  const parts = selectedParts(db)
-  if (parts.length > 0)
-    return parts.map(({ paragraph, start, end }) => copyOf(paragraph.id, paragraph.content, start, end))
-  const { paragraphId, field, offset = 0, length = 0 } = db.ui.focusState ?? {}
+  const selected = selectedText(db)
+  if (selected) return selected.parts.flatMap(copiesOf)
+  const { paragraphId, field = 'content' } = db.ui.focusState ?? {}
   const paragraph = paragraphById(db, paragraphId)
-  if (!paragraph) return []
-  const text = richTextOf(paragraph, field)
-  return [
-    length > 0 && offset !== 'end' ? copyOf(paragraph.id, text, offset, offset + length) : copyOf(paragraph.id, text),
-  ]
+  return paragraph ? [copyOf(paragraph, { field, start: 0, end: 0 })] : []
 }
 
 /** Words that would be lost if nothing but this thread were open. */
@@ -43,7 +53,7 @@ export const events = defineEvents({
     const paragraph = paragraphById(db, paragraphId)
     const selected = anchorsAtCaret(db)
     const isSelected = !paragraph || (useSelection && selected.some(({ id }) => id === paragraph.id))
-    const paragraphs = isSelected ? selected : [copyOf(paragraph.id, paragraph.content)]
+    const paragraphs = isSelected ? selected : copiesOf({ paragraph, spans: wholeSpans(paragraph) })
     return paragraphs.length > 0 ? { dispatch: [event('add-global-comment', { paragraphs })] } : undefined
   },
   'open-chat': () => ({ awaitText: 'here', dispatch: [event('toggle-chat', { open: true })] }),

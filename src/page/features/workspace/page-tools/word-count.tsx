@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { paragraphPlainText, textWords, wordsIn } from '#domain/document'
+import { paragraphPlainText, selectedTexts, textWords, wordsIn } from '#domain/document'
 import { type AppDb, view } from '#page/core'
 import { selectedParts } from '#page/editor'
 
@@ -10,9 +10,9 @@ export const scriptWords = ({ document }: AppDb): number => (document ? wordsIn(
 function selectedWords(db: AppDb): number | undefined {
   const { blockSelection, focusState } = db.ui
   if (blockSelection)
-    return selectedParts(db).reduce((sum, { paragraph: { id, content }, start, end }) => {
-      const isWhole = start === 0 && end === content?.text.length
-      return sum + (isWhole ? wordsIn(db.document!, [id]) : textWords(content?.text.slice(start, end) ?? '').length)
+    return selectedParts(db).reduce((sum, part) => {
+      const words = () => selectedTexts(part).flatMap(({ text }) => textWords(text))
+      return sum + (part.isWhole ? wordsIn(db.document!, [part.paragraph.id]) : words().length)
     }, 0)
   if (!focusState?.length || focusState.offset === 'end' || focusState.place !== 'document') return undefined
   const { paragraphId, field, offset, length } = focusState
