@@ -2,7 +2,7 @@ import { isIP } from 'node:net'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { Edition } from '#domain/document'
-import { achievements } from '#domain/writing-month'
+import { type Achievement, achievements } from '#domain/writing-month'
 import { addressesFromEnvironment } from './adapters/addresses'
 import { type CaptchaSettings, captchaFromEnvironment } from './adapters/captcha'
 import { forecastsFromEnvironment } from './adapters/forecasts'
@@ -47,8 +47,8 @@ export interface Settings {
   sites?: readonly OutsideSite[]
   /** What the month is called in which people write a whole text. */
   writingMonth?: string
-  /** A page that takes codes in that month, and one for each achievement. */
-  sweepstakes?: { url: string; codes: readonly string[] }
+  /** A page that takes codes in that month, and those of the achievements. */
+  sweepstakes?: { url: string; codes: { [A in Achievement]?: string } }
   /** People that one account can invite by email in a day. */
   invitationsPerDay?: number
   /** People who can sign up from one network in an hour, beside those who were invited to a team. */
@@ -103,6 +103,23 @@ function publicUrlOf(given: string): string {
   return url.origin
 }
 
+/** Whose codes stood in this order before they had names. */
+const unnamed: readonly Achievement[] = ['first-day', 'week', 'half', 'whole']
+
+function sweepstakesOf(given: string): Settings['sweepstakes'] {
+  const [url, ...codes] = given.split(/\s+/).filter(Boolean)
+  if (!url) return undefined
+  const named = achievements.flatMap((name) =>
+    codes.filter((code) => code.startsWith(`${name}=`)).map((code) => [name, code.slice(name.length + 1)] as const),
+  )
+  const isOld = named.length === 0 && codes.length === unnamed.length
+  if (!/^https?:\/\//.test(url) || !(isOld || (named.length > 0 && named.length === codes.length)))
+    throw new StartError(
+      `VELMORA_SWEEPSTAKES must be an address and codes such as "week=ABC", for ${achievements.join(', ')}, not "${given}".`,
+    )
+  return { url, codes: Object.fromEntries(isOld ? unnamed.map((name, place) => [name, codes[place]]) : named) }
+}
+
 export function settingsFromEnvironment(given: NodeJS.ProcessEnv = process.env): Settings {
   const read = new Set<string>()
   const environment = new Proxy(given, { get: (all, name: string) => all[read.add(name) && name] })
@@ -151,11 +168,7 @@ function readSettings(environment: NodeJS.ProcessEnv): Settings {
     if (!/^\d{1,6}$/.test(count)) throw new StartError(`${name} must be a whole number, not "${count}".`)
   for (const [name, room] of Object.entries({ VELMORA_UPLOAD_ROOM, VELMORA_REPORT_ROOM }))
     if (!/^\d{1,9}$/.test(room)) throw new StartError(`${name} must be a number of megabytes, not "${room}".`)
-  const [entryPage, ...codes] = VELMORA_SWEEPSTAKES.split(/\s+/).filter(Boolean)
-  if (entryPage && !(/^https?:\/\//.test(entryPage) && codes.length === achievements.length))
-    throw new StartError(
-      `VELMORA_SWEEPSTAKES must be an address and ${achievements.length} codes, not "${VELMORA_SWEEPSTAKES}".`,
-    )
+  const sweepstakes = sweepstakesOf(VELMORA_SWEEPSTAKES)
   if (VELMORA_SUPPORT && !/^[^\s@]+@[^\s@]+$/.test(VELMORA_SUPPORT))
     throw new StartError(`VELMORA_SUPPORT must be an email address, not "${VELMORA_SUPPORT}".`)
   const takesReports = switches[VELMORA_REPORTS]
@@ -173,7 +186,7 @@ function readSettings(environment: NodeJS.ProcessEnv): Settings {
     proxies,
     edition,
     ...(VELMORA_WRITING_MONTH && { writingMonth: VELMORA_WRITING_MONTH }),
-    ...(entryPage && { sweepstakes: { url: entryPage, codes } }),
+    ...(sweepstakes && { sweepstakes }),
     invitationsPerDay: Number(VELMORA_INVITATIONS),
     signups: Number(VELMORA_SIGNUPS),
     support: VELMORA_SUPPORT || undefined,

@@ -124,8 +124,8 @@ export async function writingMonth({ store, account, services }: Context, now = 
     total: isOpen ? services.drafts.words(script.mainDraftId) : 0,
     days: counted,
     streaks: writingStreaks({ store, account }, now),
-    achievements: achievements.map((id, place) =>
-      done.has(id) ? { id, reached: true, code: codes?.[place] } : { id, reached: false },
+    achievements: achievements.map((id) =>
+      done.has(id) ? { id, reached: true, code: codes?.[id] } : { id, reached: false },
     ),
     entryUrl: url,
   }
