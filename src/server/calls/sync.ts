@@ -37,7 +37,7 @@ import type { Services } from '../context'
 import { encodeLong } from '../long-transit'
 import { outdated } from '../refusal'
 import { historyChanges } from '../scripts/history'
-import { writing } from '../scripts/writing-days'
+import { noteWords, writtenIn } from '../scripts/writing-days'
 import type { DraftRow } from '../store/rows'
 import { opsOf } from '../sync/accept'
 import { caretSince, joinTopic, keepCaret } from '../sync/carets'
@@ -89,9 +89,10 @@ const opsMessage = call('ops-message', {
       const later = opsOf(since.slice(index + 1))
       return { ...answer, ops: [...before, ...others, ...later], newBaseId: drafts.version(draft.id), ...join() }
     }
-    const { others, change } = writing(context, draft, ops, () =>
-      publishChange(context, draft, { messageId, accountId, baseId, ops }, connection),
-    )
+    const written = writtenIn(ops)
+    const wordsBefore = drafts.words(draft.id, written)
+    const { others, change } = publishChange(context, draft, { messageId, accountId, baseId, ops }, connection)
+    noteWords(context, draft, drafts.words(draft.id, written) - wordsBefore)
     return { ...answer, ops: [...before, ...others], newBaseId: change.version, ...join() }
   },
 })

@@ -1,5 +1,5 @@
 import { type Edition, mainOrder, type OrderPath } from '#domain/document'
-import { type Batches, type ParagraphOp, samePath } from '#domain/operations'
+import { type Batches, samePath } from '#domain/operations'
 import { dayAfter, weekdayOf } from '#domain/schedule/dates'
 import { achievements, reached } from '#domain/writing-month'
 import { type Day, type Id, isAskedFor, type mailKinds, type Time, type WritingMonth } from '#protocol'
@@ -40,9 +40,9 @@ interface NotedDay {
 const notedDays = new WeakMap<Store, Map<string, NotedDay>>()
 
 /** The paragraphs of the script itself whose words may be others after these changes. */
-function writtenIn(ops: readonly ParagraphOp[]): ReadonlySet<Id> {
+export function writtenIn(ops: Batches): ReadonlySet<Id> {
   const isScript = (order: OrderPath = mainOrder) => samePath(order, mainOrder)
-  const ids = ops.flatMap(([kind, params]): (Id | undefined)[] => {
+  const ids = ops.flat().flatMap(([kind, params]): (Id | undefined)[] => {
     if (kind === 'paragraphs/move') return []
     if (kind === 'insert-paragraphs-after' || kind === 'remove-paragraphs-after')
       return isScript(params.orderPath) && !params.field ? params.paragraphs.map(({ id }) => id) : []
@@ -69,13 +69,9 @@ function noteDay({ store, account, services }: Context, { id: draftId, scriptId 
   return { id, monthId, until }
 }
 
-/** Carries out a change that somebody made while writing, and notes how much they wrote. */
-export function writing<T>(context: Context, draft: DraftRow, ops: Batches, change: () => T): T {
-  const { store, accountId, services } = context
-  const ids = writtenIn(ops.flat())
-  const before = services.drafts.words(draft.id, ids)
-  const changed = change()
-  const words = services.drafts.words(draft.id, ids) - before
+/** Somebody has just written so many words in a draft, or taken them out. */
+export function noteWords(context: Context, draft: DraftRow, words: number): void {
+  const { store, accountId } = context
   const known = notedDays.get(store) ?? new Map<string, NotedDay>()
   notedDays.set(store, known)
   const key = `${accountId} ${draft.id}`
@@ -89,7 +85,6 @@ export function writing<T>(context: Context, draft: DraftRow, ops: Batches, chan
   // The whole has just been counted for a new one.
   if (month)
     store.update('monthDays', month.id, { words: month.words + words, total: month.total + (isNew ? 0 : words) })
-  return changed
 }
 
 /** From now on the words of this script are those of the writer's month. */
