@@ -120,10 +120,10 @@ export class FieldRegistry {
   }
 
   /**
-   * Takes an edit of a field to the document. What only changes letters is painted first and goes on its way right
+   * An edit of a field that the document has to get. What only changes letters is painted first and goes on its way right
    * after; until the loop has come to it, the document lags behind.
    */
-  send(paragraphId: Id, field: string, edit: AppEvent, atOnce: boolean): void {
+  queue(paragraphId: Id, field: string, edit: AppEvent, atOnce: boolean): void {
     const key = fieldKey(paragraphId, field)
     this.#underWay.set(key, (this.#underWay.get(key) ?? 0) + 1)
     this.#edits.push(edit, event('field-edit-arrived', { paragraphId, field }))

@@ -82,7 +82,7 @@ function fieldOptions(
     gapHeight: (pageBreak) => gapHeight(pageBreak, system.read('condensed-pages?')),
     onGaps,
     onChange: ({ textOps, before, selection, linesChanged }) =>
-      fields.send(
+      fields.queue(
         paragraphId,
         field,
         event('change-content', { id: paragraphId, field, orderPath, textOps, before, selection }),
