@@ -1,7 +1,32 @@
 import { valueAt } from '#domain/paths'
 import { anyPlace, at, defineEvents, defineFeature, event, keptInWindow, type NoParams, set } from '#page/core'
 
-type Look = readonly (readonly [index: number, value: unknown])[]
+/** How somebody has arranged the window: it looks the same when it is loaded again. */
+const places = {
+  'desk-list': at('deskUi', 'listSettings'),
+  'left-tab': at('ui', 'leftSidebar', 'tab'),
+  'right-tab': at('ui', 'rightSidebar', 'tab'),
+  'last-right-tab': at('ui', 'rightSidebar', 'lastTab'),
+  'merge-layout': at('ui', 'values', 'merge-preview-layout'),
+  'merge-coloring': at('ui', 'values', 'merge-coloring'),
+  'side-panel': at('ui', 'sidePanelState', 'wanted'),
+}
+type PlaceName = keyof typeof places
+
+const names = Object.keys(places) as PlaceName[]
+
+/** What a window keeps from the time before the places had names goes by these numbers. */
+const numbered: readonly PlaceName[] = [
+  'desk-list',
+  'left-tab',
+  'right-tab',
+  'last-right-tab',
+  'merge-layout',
+  'merge-coloring',
+  'side-panel',
+]
+
+type Look = readonly (readonly [PlaceName | number, value: unknown])[]
 
 declare module '#page/core' {
   interface Events {
@@ -10,23 +35,12 @@ declare module '#page/core' {
   }
 }
 
-/** How somebody has arranged the window: it looks the same when it is loaded again. New places come at the end. */
-const places = [
-  at('deskUi', 'listSettings'),
-  at('ui', 'leftSidebar', 'tab'),
-  at('ui', 'rightSidebar', 'tab'),
-  at('ui', 'rightSidebar', 'lastTab'),
-  at('ui', 'values', 'merge-preview-layout'),
-  at('ui', 'values', 'merge-coloring'),
-  at('ui', 'sidePanelState', 'wanted'),
-]
-
 const kept = keptInWindow(
   'look',
   (db): Look =>
-    places.flatMap((place, index) => {
-      const value = valueAt(db, place)
-      return value === undefined ? [] : [[index, value] as const]
+    names.flatMap((name) => {
+      const value = valueAt(db, places[name])
+      return value === undefined ? [] : [[name, value] as const]
     }),
   (look) => event('resume-look', { look }),
 )
@@ -36,9 +50,12 @@ export const keptLook = defineFeature({
   events: defineEvents({
     'keep-look': kept.keep,
     'resume-look': (_context, { look }) => ({
-      dbUpdates: look.flatMap(([index, value]) => (places[index] ? [set(anyPlace(places[index]), value)] : [])),
+      dbUpdates: look.flatMap(([name, value]) => {
+        const place = places[typeof name === 'number' ? numbered[name]! : name]
+        return place ? [set(anyPlace(place), value)] : []
+      }),
     }),
   }),
   start: kept.resume,
-  pathWatchers: { look: { paths: places, event: event('keep-look') } },
+  pathWatchers: { look: { paths: Object.values(places), event: event('keep-look') } },
 })
