@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { Page } from '@playwright/test'
+import { seededChoices } from '#domain/choices'
 import type { Edition } from '#domain/document'
-import { seededChoices } from '#domain/operations/simulation/choices'
 import type { CreateScriptAnswer } from '#protocol'
 import type { TestClient } from '#server/testing/client'
 import { Hands, type Shown } from './hands'

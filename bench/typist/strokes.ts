@@ -1,4 +1,4 @@
-import { type Choose, pick } from '#domain/operations/simulation/choices'
+import { type Choose, pick } from '#domain/choices'
 
 /** What another writer does to the line that has the caret, by way of the server. */
 export const intrusions = ['cut before', 'cut behind', 'join above', 'join below', 'write before', 'move up'] as const

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { type Choose, pick, seededChoices } from '#domain/choices'
 import {
   buildDocumentFormat,
   type Document,
@@ -14,7 +15,6 @@ import {
 import { type Problem, repairOps, repairProblem, validateOrder, validateParagraphs } from '#domain/edits'
 import { paginate } from '#domain/layout'
 import { applyOps, completeOps, firstLineOps, followServer, type ParagraphOp } from '#domain/operations'
-import { type Choose, pick, seededChoices } from '#domain/operations/simulation/choices'
 import { acceptOps } from '#domain/operations/simulation/server'
 import { sameDocument } from '#domain/operations/simulation/sound'
 import {

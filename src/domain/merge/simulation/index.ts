@@ -1,9 +1,9 @@
+import { type Choose, pick, seededChoices } from '#domain/choices'
 import { recordedChanges } from '#domain/compare'
 import { type BranchScope, type Document, documentWithout, type Paragraph } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { applyOps, type ParagraphOp } from '#domain/operations'
-import { type Choose, pick, seededChoices } from '#domain/operations/simulation/choices'
 import {
   freshNames,
   type Hand,

@@ -1,3 +1,4 @@
+import { type Choose, pick } from '#domain/choices'
 import { richText } from '#domain/document/rich-text'
 import type { Attributes, Document, DocumentState, OrderPath, Paragraph, RichText } from '#domain/document/types'
 import type { Id } from '#domain/ids'
@@ -6,7 +7,6 @@ import { applyOps } from '../compile'
 import { completeOps } from '../complete'
 import { handOver } from '../hand-over'
 import type { OpKind, ParagraphOp, ParagraphOps, TextOp } from '../types'
-import { type Choose, pick } from './choices'
 
 /** Gives ids and letters that nobody else in the same case has used, so that a doubled or lost one is noticed. */
 export interface Names {

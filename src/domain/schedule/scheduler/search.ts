@@ -1,4 +1,4 @@
-import { seededChoices } from '#domain/operations/simulation/choices'
+import { seededChoices } from '#domain/choices'
 import { Filling, type Film, type Sums } from './filling'
 
 /** What a shooting day, a change of place and a night without sleep cost, in paid days of the cast. */

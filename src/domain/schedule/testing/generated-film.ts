@@ -1,6 +1,6 @@
+import { pick, seededChoices } from '#domain/choices'
 import { type Document, newSchedule, type Paragraph } from '#domain/document'
 import { type Id, idMadeOf } from '#domain/ids'
-import { pick, seededChoices } from '#domain/operations/simulation/choices'
 import { type Entities, type EntityKind, newEntity, type ScheduleSettings } from '../entities'
 
 /**

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { pick, seededChoices } from '#domain/choices'
 import { type Document, newDocument, newParagraph, type Paragraph, paragraphsOfOrder } from '#domain/document'
 import { applyOps, completeOps, type ParagraphOp, transformBatches } from '#domain/operations'
-import { pick, seededChoices } from '#domain/operations/simulation/choices'
 import type { Handler } from '#page/core'
 import { testPage } from '#page/core/testing/page'
 import { events } from './dual-dialogue'
