@@ -178,7 +178,6 @@ export interface UserSettings {
   aiTools?: boolean
   tableReads?: boolean
   imageGeneration?: boolean
-  productionFeatures?: boolean
   pinnedScripts?: Set<Id>
   pinnedProjectIds?: Set<Id>
   pinnedTeamIds?: Set<Id>
@@ -193,12 +192,10 @@ export interface UserSettings {
   }
   goals?: {
     writingSchedule?: Record<string, boolean>
-    progressReports?: { enabled?: boolean; daily?: boolean }
     sprintLength?: number
     nagOff?: boolean
     /** The script whose words count in the writing month. */
     monthScriptId?: Id
-    timeZone?: string
     cardHidden?: boolean
   }
   focusMode?: boolean
@@ -208,11 +205,10 @@ export interface UserSettings {
   releaseNotesLastSeen?: Time
   releaseNotesHidden?: boolean
   reviewTermsSeen?: boolean
-  ageConfirmed?: boolean
   dismissed?: Set<string>
   skills?: Record<string, boolean>
   usedClients?: Set<string>
-  welcome?: { answers?: object; setupDone?: boolean; conversionAnswer?: string; guideSeen?: boolean }
+  welcome?: { answers?: object; setupDone?: boolean }
 }
 
 /** The systems that there is a program for. */
