@@ -206,6 +206,7 @@ class BoardReader {
     let minutes = 0
     let estimated = 0
     let shots = 0
+    const listed = new Map<Id, number>()
     let previousId: Id | undefined
     let previousSetId: Id | undefined
     let start = day.callTime ?? this.settings.dayStart
@@ -224,7 +225,9 @@ class BoardReader {
       entry.overflowsDay = minutes + (times.shoot || times.estimate) > dayLength
       minutes += times.total
       if (times.shoot === 0) estimated += times.estimate
-      shots += sceneField(entityById(this.document, 'schedule/sheet', strip.sheetId), strip, 'shots') ?? 0
+      const typedShots = sceneField(entityById(this.document, 'schedule/sheet', strip.sheetId), strip, 'shots')
+      if (typedShots === undefined) listed.set(strip.sheetId, this.scenes.facts[strip.sheetId]?.listedShots ?? 0)
+      shots += typedShots ?? 0
       start = times.end ?? start
       previousId = id
       previousSetId = entry.mainSetId
@@ -250,7 +253,8 @@ class BoardReader {
       hasEstimates: estimated > 0,
       isOverscheduled: minutes > dayLength,
       eighths: entries.reduce((sum, { eighths }) => sum + eighths, 0),
-      shots: day.shots ?? shots,
+      // The parts of a scene share its shot list.
+      shots: day.shots ?? [...listed.values()].reduce((sum, count) => sum + count, shots),
       resourceIds,
       unavailableResourceIds: resourceIds.filter(
         (id) => !isAvailable(this.scenes.resources.byId.get(id)?.availability, date),

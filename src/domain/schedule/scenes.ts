@@ -9,6 +9,8 @@ import type { Id } from '#domain/ids'
 import { keepOld, keepOldValues } from '#domain/layout/keep-old'
 import { commonDates } from './dates'
 import { type DateRange, type Entity, entitiesOf, entityById, type SceneFields, type Strip } from './entities'
+import { shotListsOf, shotsOfList } from './shots'
+import { firstSheetOf } from './versions'
 
 /** What one scene, or one strip of it, needs. */
 export interface Needed {
@@ -25,6 +27,8 @@ export interface SceneFacts extends Needed {
   position: number
   number: string
   heading: SceneHeadingParts
+  /** So many are in its shot list. */
+  listedShots?: number
 }
 
 /** Something with all that it was made of: while that is the same, so is it. */
@@ -161,6 +165,16 @@ export const sceneField = <F extends keyof SceneFields>(
   return own === undefined || own === '' ? sheet?.[field] : own
 }
 
+/** How many shots each scene has, by its first sheet. */
+function listedShots(document: Document): Map<Id, number> {
+  const counts = new Map<Id, number>()
+  for (const list of shotListsOf(document)) {
+    const first = list.sheetId === undefined ? '' : firstSheetOf(document, list.sheetId)
+    counts.set(first, (counts.get(first) ?? 0) + shotsOfList(document, list).length)
+  }
+  return counts
+}
+
 export function scenesOf(document: Document, previous?: Scenes): Scenes {
   const { production = {}, paragraphs } = document
   const { resources: resourceIds = [], scriptVersions = [], sheets: ownSheets = [] } = production
@@ -173,11 +187,14 @@ export function scenesOf(document: Document, previous?: Scenes): Scenes {
   ]
   const order = lists.flatMap(([, sheetIds]) => sheetIds)
   const resourceParts = [resourceIds, ...resourceIds.map((id) => paragraphs[id])]
-  const parts = [...resourceParts, ...versions, ownSheets, ...order.map((id) => paragraphs[id])]
+  const shotLists = shotListsOf(document)
+  const parts = [...resourceParts, ...versions, ownSheets, ...shotLists, ...order.map((id) => paragraphs[id])]
   if (previous && isSameList(previous.madeOf, parts)) return previous
 
   const madeResources = madeOf(previous?.made.resources, resourceParts, () => resourcesOf(document, resourceIds))
   const resources = madeResources.value
+  const shots = listedShots(document)
+  const shotsOf = (sheetId: Id) => (shots.size > 0 ? shots.get(firstSheetOf(document, sheetId)) : undefined)
   const factsOf = (sheet: Sheet, position: number, taggings: Links | undefined): SceneFacts => {
     const wanted = new Set(Object.keys(sheet.resourceIds ?? {}))
     for (const taggingId in taggings) {
@@ -193,6 +210,7 @@ export function scenesOf(document: Document, previous?: Scenes): Scenes {
       position,
       number: sheet.number ?? ((sheet.sceneNumber && formatSceneNumber(sheet.sceneNumber)) || String(position)),
       heading: sceneHeadingParts(sheet.heading),
+      listedShots: shotsOf(sheet.id),
     }
   }
   const madeFacts: Record<Id, Made<SceneFacts>> = {}
@@ -202,7 +220,7 @@ export function scenesOf(document: Document, previous?: Scenes): Scenes {
       const sheet = entityById(document, 'schedule/sheet', id)
       if (!sheet) continue
       const taggings = sheet.sceneId === undefined ? undefined : version?.sceneTaggings?.[sheet.sceneId]
-      const made = madeOf(previous?.made.facts[id], [resources, sheet, place, taggings], (old) =>
+      const made = madeOf(previous?.made.facts[id], [resources, sheet, place, taggings, shotsOf(id)], (old) =>
         keepOld(old, factsOf(sheet, place + 1, taggings)),
       )
       madeFacts[id] = made

@@ -56,7 +56,7 @@ function textsOf(document: Document, scenes: Scenes, { needed, sheet, strip, ...
     cast: needed.cast.join(', '),
     scriptDay: field('scriptDay'),
     screenTime: field('screenTime'),
-    shots: field('shots'),
+    shots: field('shots') ?? scenes.facts[sheet?.id ?? '']?.listedShots,
     shootDuration: field('shootDuration'),
     heading: sheet?.heading ?? '',
     scriptSays: { intExt: otherwise(intExt, own.intExt), timeOfDay: otherwise(timeOfDay, own.timeOfDay) },

@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import { firstSheetOf } from '#domain/schedule'
-import { listOfShot, type ShotList, shotListsOf, shotListsOrder, shotsOfList, shotsOrder } from './shots'
+import { listOfShot, type ShotList, shotListsOf, shotListsOrder, shotsOfList, shotsOrder } from '#domain/schedule/shots'
 
 export interface NewShot {
   id: Id

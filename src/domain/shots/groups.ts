@@ -2,7 +2,7 @@ import { listedName, taggingById } from '#domain/breakdown'
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { entityById, firstSheetOf, type ScheduleIndex, titleCase } from '#domain/schedule'
-import { type Shot, shotListsOf, shotsOfList } from './shots'
+import { type Shot, shotListsOf, shotsOfList } from '#domain/schedule/shots'
 
 export interface NumberedShot {
   shot: Shot

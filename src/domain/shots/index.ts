@@ -1,4 +1,4 @@
 // What the camera is to see: the shots of a script by its scenes, and those of a schedule by its scenes and days.
 export * from './edits'
 export * from './groups'
-export * from './shots'
+export * from '#domain/schedule/shots'

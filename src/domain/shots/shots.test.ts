@@ -6,7 +6,7 @@ import { scheduleIndex } from '#domain/schedule'
 import { boardOf } from '#domain/schedule/testing/small-board'
 import { addShot, deleteShot, moveShot, setInShot } from './edits'
 import { lostShots, type ShotGroup, shotsByScene, shotsOfBoard } from './groups'
-import { shotById } from './shots'
+import { shotById } from '#domain/schedule/shots'
 
 const line = (withId: Id, kind: string, text: string) => newParagraph(kind, { withId, content: { text } })
 const script = newDocument('velmorapro', [

@@ -45,6 +45,10 @@ const isChosen = (filter: ViewFilter): boolean =>
 export const filtersInOrder = ({ filters = {}, filterOrder = [] }: Filtering): [id: Id, filter: ViewFilter][] =>
   filterOrder.flatMap((id) => (filters[id] ? [[id, filters[id]]] : []))
 
+/** Those that hide anything. */
+export const workingFilters = (filtering: Filtering): ViewFilter[] =>
+  filtersInOrder(filtering).flatMap(([, filter]) => (isChosen(filter) ? [filter] : []))
+
 const passesOne = (filter: ViewFilter, { textOf, resourceIds, categoryId }: Filtered): boolean => {
   switch (filter.operator) {
     case 'has':
@@ -68,7 +72,7 @@ const passesOne = (filter: ViewFilter, { textOf, resourceIds, categoryId }: Filt
 
 /** Whether something is shown under these filters; without any, nobody asks and everything is. */
 export function filterOf(filtering: Filtering): ((item: Filtered) => boolean) | undefined {
-  const filters = filtersInOrder(filtering).flatMap(([, filter]) => (isChosen(filter) ? [filter] : []))
+  const filters = workingFilters(filtering)
   if (filters.length === 0) return undefined
   return filtering.matchMode === 'and'
     ? (item) => filters.every((filter) => passesOne(filter, item))
