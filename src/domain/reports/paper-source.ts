@@ -100,6 +100,8 @@ export interface PaperChoice {
   view?: PaperView
   /** Of a call sheet. */
   layout?: string
+  /** In words, what is left out. */
+  filter?: string
 }
 
 export interface PaperBoard {
@@ -115,6 +117,17 @@ export function boardOf(
   const entry = index.boards[boardId]
   return board && entry && { board, index: entry }
 }
+
+/** Their scenes may have the same numbers: only with the episode does a number say which. */
+export const hasSeveralScripts = (board: Entity<'schedule/board'> | undefined): boolean =>
+  Object.keys(board?.scriptVersions ?? {}).length > 1
+
+/** How a scene is called where no column has its episode. */
+export const sceneName = (
+  { say }: PaperLanguage,
+  board: Entity<'schedule/board'> | undefined,
+  { number, episode }: { number: string; episode?: number },
+): string => (hasSeveralScripts(board) && episode !== undefined ? `${say('Ep.')} ${episode} · ${number}` : number)
 
 export const boardName = ({ title, main }: Entity<'schedule/board'>, { say }: PaperLanguage): string =>
   title.text.trim() || say(main ? 'Main Schedule' : 'Untitled board')

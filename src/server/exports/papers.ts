@@ -25,6 +25,7 @@ export const paperChoice = record({
     }),
   ),
   layout: optional(textUpTo(1_000_000)),
+  filter: optional(textUpTo(10_000)),
 }) as Shape<PaperChoice>
 
 /** What the schedule's project knows beside it. */

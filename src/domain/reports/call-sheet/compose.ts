@@ -21,10 +21,10 @@ export interface ComposedPages {
 }
 
 /** The pages as they come out of the printer. */
-export const printedPages = (layout: Layout, filling: Filling): ComposedPages => ({
-  ...layOutPages(drawSheet(layout, filling).sections),
-  writables: new Map(),
-})
+export function printedPages(layout: Layout, filling: Filling): ComposedPages {
+  const { sections, writables } = drawSheet(layout, filling)
+  return { ...layOutPages(sections), writables }
+}
 
 const keptSheet = (old: Sheet | undefined, next: Sheet): Sheet => {
   if (!old) return next

@@ -115,6 +115,32 @@ const schedule: Document = {
 
 const read = (dayId: Id) => callSheetDay({ ...people, document: schedule, index: scheduleIndex(schedule) }, dayId)
 
+test('of several scripts a sheet names those that are shot on its day, and has the episodes of its scenes', () => {
+  const { paragraphs } = schedule
+  const versions = { slack: versionId, flood: 'white' }
+  const white = newEntity(
+    'schedule/script-version',
+    { scriptId: 'flood', sheetIds: ['scene-3'], publishedAt: 1 },
+    'white',
+  )
+  const series: Document = {
+    ...schedule,
+    paragraphs: {
+      ...paragraphs,
+      white: { ...white, description: 'White' },
+      [versionId]: { ...paragraphs[versionId]!, sheetIds: ['scene-11', 'scene-22'] },
+      board: { ...paragraphs['board']!, scriptVersions: versions },
+    },
+  }
+  const scripts = { ...people.scripts, flood: { title: 'Flood' } }
+  const of = (dayId: Id) => callSheetDay({ ...people, scripts, document: series, index: scheduleIndex(series) }, dayId)
+  expect(of('monday')).toMatchObject({
+    version: 'Slack Water - Blue Revision · Flood - White',
+    hasSeveralScripts: true,
+  })
+  expect(of('wednesday')).toMatchObject({ script: 'Flood', version: 'White' })
+})
+
 test('a day tells when and where everybody has to be, without scenes that were omitted', () => {
   const sheet = read('monday')!
   expect(sheet).toMatchObject({

@@ -18,7 +18,8 @@ import {
 } from '#domain/schedule'
 import { sceneField } from '#domain/schedule/scenes'
 import { dayLabel } from '../paper-language'
-import type { PaperContact, PaperSource } from '../paper-source'
+import { hasSeveralScripts, type PaperContact, type PaperSource } from '../paper-source'
+import type { FirstScene } from './late-calls'
 
 /** What a call sheet is made from. */
 export type DaySource = Pick<PaperSource, 'document' | 'index' | 'projectName' | 'scripts' | 'contacts' | 'language'>
@@ -32,6 +33,7 @@ export interface CastRow extends Partial<Record<CallTime, string>> {
   status: string
   remarks?: string
   contact: string
+  firstScene?: FirstScene
 }
 
 export interface CrewRow {
@@ -40,6 +42,7 @@ export interface CrewRow {
   role: string
   name: string
   call: string
+  firstScene?: FirstScene
 }
 
 export interface BackgroundRow {
@@ -79,11 +82,13 @@ export interface CallSheetDay {
   crewCall?: string
   /** When work begins, for everybody who has no call of their own. */
   callTime: string
+  firstScene?: FirstScene
   note: string
   weather?: Weather
   /** Script and version, as "Slack Water - Blue Revision". */
   version?: string
   script?: string
+  hasSeveralScripts: boolean
   project?: string
   keyContacts: readonly KeyContact[]
   departments: readonly string[]
@@ -105,21 +110,28 @@ const notedDepartments = ['Art', 'Camera', 'Grip', 'Lighting', 'Locations', 'Sou
 
 const trimmed = (text: RichText | undefined): string | undefined => text?.text.trim() || undefined
 
-/** What is shot, and the version of it. */
+/** What is shot, and the version of it. Of several scripts, those that these scenes are from. */
 export function scriptOf(
   { document, scripts, language }: DaySource,
   boardId: Id,
+  sheetIds: readonly Id[] = [],
 ): Pick<CallSheetDay, 'script' | 'version'> {
-  const [first] = Object.entries(entityById(document, 'schedule/board', boardId)?.scriptVersions ?? {})
+  const board = entityById(document, 'schedule/board', boardId)
+  const all = Object.entries(board?.scriptVersions ?? {}).map(([scriptId, versionId]) => {
+    const version = entityById(document, 'schedule/script-version', versionId)
+    return {
+      script: scripts[scriptId]?.title,
+      version:
+        version?.description?.trim() ||
+        (version && language.date(new Date(version.publishedAt).toISOString().slice(0, 10))),
+      isShot: !hasSeveralScripts(board) || sheetIds.some((id) => version?.sheetIds.includes(id)),
+    }
+  })
+  const [first, ...others] = all.filter(({ isShot }) => isShot)
   if (!first) return {}
-  const [scriptId, versionId] = first
-  const version = entityById(document, 'schedule/script-version', versionId)
-  return {
-    script: scripts[scriptId]?.title,
-    version:
-      version?.description?.trim() ||
-      (version && language.date(new Date(version.publishedAt).toISOString().slice(0, 10))),
-  }
+  if (others.length === 0) return { script: first.script, version: first.version }
+  const names = [first, ...others].map(({ script, version }) => [script, version].filter(Boolean).join(' - '))
+  return { version: names.join(' · ') }
 }
 
 class DayReader {
@@ -128,6 +140,7 @@ class DayReader {
   private readonly day: Entity<'schedule/day'>
 
   private readonly document: Document
+  private readonly dayStart: number
 
   constructor(
     private readonly source: DaySource,
@@ -137,6 +150,8 @@ class DayReader {
     this.day = entityById(this.document, 'schedule/day', dayId)!
     this.board = Object.values(source.index.boards).find(({ days }) => days[dayId])!
     this.entry = this.board.days[dayId]!
+    const board = entityById(this.document, 'schedule/board', this.entry.boardId)
+    this.dayStart = this.day.callTime ?? settingsOf(this.document, board).dayStart
   }
 
   private contactOf = (resource: Resource | undefined): PaperContact | undefined =>
@@ -150,6 +165,16 @@ class DayReader {
     const isFirst = days[0] === this.day.id
     const isLast = days.at(-1) === this.day.id
     return `${isFirst ? 'S' : ''}W${isLast ? 'F' : ''}`
+  }
+
+  /** In which somebody is, or the day's first one. Nobody has a scene who is only there for the day. */
+  private firstScene(resourceId?: Id): FirstScene | undefined {
+    for (const id of this.entry.itemIds) {
+      const { times, number, resourceIds = [] } = this.board.strips[id] ?? {}
+      if (times?.start !== undefined && (resourceId === undefined || resourceIds.includes(resourceId)))
+        return { scene: number!, start: times.start + times.travel, dayStart: this.dayStart }
+    }
+    return undefined
   }
 
   private cast(resource: Resource): CastRow {
@@ -169,6 +194,7 @@ class DayReader {
       call: time('call'),
       remarks: remarks?.text,
       contact: [contact?.phoneNumber, contact?.email].filter((part) => part?.trim()).join(' - '),
+      firstScene: this.firstScene(id),
     }
   }
 
@@ -178,6 +204,7 @@ class DayReader {
     role: resource.content.text,
     name: this.contactOf(resource)?.name ?? '',
     call: this.day.callTimes?.[resource.id]?.call ?? resource.call?.text ?? '',
+    firstScene: this.firstScene(resource.id),
   })
 
   /** What is shot on a day, and the ways between. */
@@ -236,6 +263,11 @@ class DayReader {
     })
   }
 
+  private readonly shotSheets = (): Id[] =>
+    entitiesOf(this.document, 'schedule/strip', this.entry.itemIds).flatMap(({ sheetId, omitted }) =>
+      omitted ? [] : sheetId,
+    )
+
   private departments(): string[] {
     const ofCrew = [...this.source.index.scenes.resources.byId.values()].flatMap(({ tagType, department, deleted }) =>
       tagType === 'tag/crew' && !deleted && department?.trim() ? [department.trim()] : [],
@@ -249,21 +281,22 @@ class DayReader {
   read(): CallSheetDay {
     const { day, entry, board } = this
     const { language } = this.source
-    const { dayStart } = settingsOf(this.document, entityById(this.document, 'schedule/board', entry.boardId))
     const departmentOf = ({ department }: Resource) => department?.trim().toLowerCase()
     const crew = [...grouped(this.needed('tag/crew'), departmentOf).values()].flat()
     const nextId = board.dayIds.slice(entry.number).find((id) => !entityById(this.document, 'schedule/day', id)?.dayOff)
     const next = board.days[nextId ?? '']
     const lines = this.lines(day.id)
     return {
-      ...scriptOf(this.source, entry.boardId),
+      ...scriptOf(this.source, entry.boardId, this.shotSheets()),
       dayId: day.id,
       label: dayLabel(language, entry, day),
       date: entry.date,
       crewCall: day.crewCall === undefined ? undefined : clockText(day.crewCall),
-      callTime: clockText(day.callTime ?? dayStart),
+      callTime: clockText(this.dayStart),
+      firstScene: this.firstScene(),
       note: day.note ?? '',
       weather: dayWeather(this.source.index, day),
+      hasSeveralScripts: hasSeveralScripts(entityById(this.document, 'schedule/board', entry.boardId)),
       project: this.source.projectName,
       keyContacts: this.keyContacts(crew),
       departments: this.departments(),

@@ -4,11 +4,12 @@ import type { Box, TableRow as Row, Section, StackBox, TextBox } from '../pages'
 import { type PaperLanguage, type PaperText, paperLanguages } from '../paper-language'
 import { columnsOf, flagIn, headerOf, pictureOf, styleOf, textIn } from './custom'
 import type { CallSheetDay } from './day'
+import { comesLate, type FirstScene } from './late-calls'
 import { type Layout, nameOf, rootId } from './layout'
 import { bodyOf, leftOutOf } from './layout-edits'
 import { bar, hairline, headFill, heading, inks, px, stack, styled, type TypeLook, type } from './look'
 import { skies, warningSign } from './signs'
-import { type PresetRow, presetTables, type TableColumn, type TypedPlace, widthOf } from './tables'
+import { columnsFor, type PresetRow, presetTables, type TableColumn, type TypedPlace, widthOf } from './tables'
 import type { WidgetName } from './widgets'
 
 /** What fills a composed page: a day, or only what is known without one. */
@@ -32,6 +33,8 @@ export interface Writable {
   place: TypedPlace
   /** The widget that it belongs to: of a table with rows of its own, the row. */
   widget: Id
+  /** A call that comes when this has begun already. */
+  missed?: FirstScene
 }
 
 /** What a text is called, and what stands there as long as it is empty: for its writers, and on paper. */
@@ -39,6 +42,7 @@ interface Unwritten {
   name?: string
   placeholder?: string
   printed?: string
+  firstScene?: FirstScene
 }
 
 export interface DrawnSheet {
@@ -143,10 +147,11 @@ class SheetDrawer {
 
   /** What is typed is written over the page where the page has it. */
   private typed(text: string, look: TypeLook, place: TypedPlace, unwritten: Unwritten): TextBox {
-    const { placeholder = '', printed = '', name = placeholder } = unwritten
+    const { placeholder = '', printed = '', name = placeholder, firstScene } = unwritten
     const id = JSON.stringify(place)
     const box = type(text || printed, { ...look, id })
-    this.writables.set(id, { box, name, text, place, widget: this.widgetId })
+    const missed = firstScene && comesLate(text || printed, firstScene) ? firstScene : undefined
+    this.writables.set(id, { box, name, text, place, widget: this.widgetId, missed })
     return text || !this.isDesigned
       ? box
       : type(placeholder, { ...look, id, color: look.color === inks.paper ? inks.none : inks.faint })
@@ -265,6 +270,7 @@ class SheetDrawer {
             name: this.say('Crew call'),
             placeholder: day.callTime,
             printed: day.callTime,
+            firstScene: day.firstScene,
           })
         : type('00:00', { ...look, color: inks.none }),
     ])
@@ -430,17 +436,18 @@ class SheetDrawer {
     if (rows.length === 0 && !this.isDesigned) return undefined
     const ofDay = props['data-key'] === 'advance-schedule' ? day?.advanceTitle : undefined
     const title = textIn(this.layout, id, 'title') ?? ofDay ?? this.say(preset.title)
-    const isGrouped = preset.columns.some(({ look }) => look === 'group')
+    const columns = columnsFor(preset, day)
+    const isGrouped = columns.some(({ look }) => look === 'group')
     const tableOf = (shown: typeof rows): Box => ({
       kind: 'table',
-      widths: preset.columns.map((column) => widthOf(column, day)),
-      head: this.headRow(preset.columns.map(({ header }) => this.headCell(header))),
+      widths: columns.map((column) => widthOf(column, day)),
+      head: this.headRow(columns.map(({ header }) => this.headCell(header))),
       rows: shown.map((row, index) =>
-        this.within(row.nodeId ?? id, () => this.presetRow(preset.columns, row, isGrouped, shown[index - 1])),
+        this.within(row.nodeId ?? id, () => this.presetRow(columns, row, isGrouped, shown[index - 1])),
       ),
     })
     const isWide = isGrouped && width > 0.9 * innerWidth && rows.length > fewRows
-    const half = isWide ? halfOf(rows, ({ cells }) => cells[preset.columns[0]!.key]?.text) : rows.length
+    const half = isWide ? halfOf(rows, ({ cells }) => cells[columns[0]!.key]?.text) : rows.length
     const boxes = [rows.slice(0, half), rows.slice(half)].map(tableOf)
     return stack([this.tableTitle(id, title), isWide ? { kind: 'columns', gap: columnGap, boxes } : boxes[0]])
   }
@@ -465,7 +472,10 @@ class SheetDrawer {
       const cells = Object.entries(row.cells).map(([key, cell]) => {
         const typed = textIn(this.layout, nodeId, key)
         // What stands in the schedule is written there, unless the row has had a text of its own before.
-        return [key, cell.place && !typed ? cell : { text: typed ?? cell.text, place: this.custom(nodeId, key) }]
+        return [
+          key,
+          cell.place && !typed ? cell : { ...cell, text: typed ?? cell.text, place: this.custom(nodeId, key) },
+        ]
       })
       return [{ id: row.id, nodeId, cells: Object.fromEntries(cells) }]
     })
@@ -498,7 +508,8 @@ class SheetDrawer {
         const text = isRepeated ? '' : cell.text
         const name = [header && this.say(header), rowName].filter(Boolean).join(', ')
         const placeholder = isRepeated ? '' : '...'
-        const box = cell.place ? this.typed(text, own, cell.place, { name, placeholder }) : type(text, own)
+        const { place, firstScene } = cell
+        const box = place ? this.typed(text, own, place, { name, placeholder, firstScene }) : type(text, own)
         return index === 0 && !cell.place ? { ...box, id: nodeId ?? `${this.widgetId} ${id}` } : box
       }),
     }

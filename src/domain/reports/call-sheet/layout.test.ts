@@ -74,7 +74,15 @@ test('a custom table keeps what stands in a column that is taken away', () => {
   expect(columnsOf(setColumnCount(filled, tableId, 40), tableId)).toHaveLength(12)
 })
 
-const nobody = { keyContacts: [], departments: ['Art'], departmentNotes: {}, cast: [], background: [], lines: [] }
+const nobody = {
+  hasSeveralScripts: false,
+  keyContacts: [],
+  departments: ['Art'],
+  departmentNotes: {},
+  cast: [],
+  background: [],
+  lines: [],
+}
 const person = (id: string) => ({ id, department: 'Camera', role: id, name: '', call: '' })
 const filling = (crew: readonly string[]): Filling => ({
   script: 'Slack Water',

@@ -2,7 +2,8 @@ import type { Id } from '#domain/ids'
 import type { CallTime } from '#domain/schedule'
 import type { ColumnWidth } from '../pages'
 import type { PaperText } from '../paper-language'
-import type { CallSheetDay, SceneRow } from './day'
+import type { CallSheetDay, CastRow, CrewRow, SceneRow } from './day'
+import type { FirstScene } from './late-calls'
 import type { TableKey } from './widgets'
 
 /** Where what is typed into a cell goes. */
@@ -23,6 +24,8 @@ export interface TableColumn {
 export interface PresetCell {
   text: string
   place?: TypedPlace
+  /** What this time has to come before. */
+  firstScene?: FirstScene
 }
 
 export interface PresetRow {
@@ -49,6 +52,10 @@ const column = (
   width: typeof width === 'number' ? width * 0.75 : { share: width[0] },
 })
 
+/** The number of an episode tells scenes apart where there are several. */
+export const columnsFor = ({ columns }: PresetTable, day: CallSheetDay | undefined): readonly TableColumn[] =>
+  day?.hasSeveralScripts ? columns : columns.filter(({ key }) => key !== 'episode')
+
 /** Names stand on about so many lines, as long as the columns beside them keep enough room. */
 const linesOfNames = 4
 const mostForNames = 200
@@ -65,6 +72,7 @@ const plain = (cells: Readonly<Record<string, string | number | undefined>>): Re
   Object.fromEntries(Object.entries(cells).map(([key, value]) => [key, { text: String(value ?? '') }]))
 
 const sceneColumns = [
+  column('episode', 'Ep.', 26, 'code'),
   column('scene', undefined, 34, 'code'),
   column('time', 'Time', 52, 'time'),
   column('location', 'Location', [218], 'written'),
@@ -73,17 +81,23 @@ const sceneColumns = [
 ]
 
 const sceneRows = (scenes: readonly SceneRow[]): PresetRow[] =>
-  scenes.map(({ id, scene, time, location, cast, synopsis }) => ({
+  scenes.map(({ id, episode, scene, time, location, cast, synopsis }) => ({
     id,
     cells: {
-      ...plain({ scene, time, location, cast }),
+      ...plain({ episode, scene, time, location, cast }),
       synopsis: { text: synopsis, place: { in: 'schedule', id, path: ['notes'], holds: 'rich-text' } },
     },
   }))
 
 /** When somebody has to be there on the day. */
-const timeCell = (dayId: Id, resourceId: Id, key: CallTime, text = ''): PresetCell => ({
+const timeCell = (
+  dayId: Id,
+  { id: resourceId, firstScene }: CastRow | CrewRow,
+  key: CallTime,
+  text = '',
+): PresetCell => ({
   text,
+  firstScene,
   place: { in: 'schedule', id: dayId, path: ['callTimes', resourceId, key] },
 })
 
@@ -105,7 +119,7 @@ export const presetTables: Readonly<Record<TableKey, PresetTable>> = {
     rows: ({ dayId, cast }) =>
       cast.map((row) => {
         const { id, number, name, role, status, remarks = '' } = row
-        const time = (key: CallTime) => timeCell(dayId, id, key, row[key])
+        const time = (key: CallTime) => timeCell(dayId, row, key, row[key])
         return {
           id,
           cells: {
@@ -128,10 +142,10 @@ export const presetTables: Readonly<Record<TableKey, PresetTable>> = {
       column('call', 'Call', 40, 'time'),
     ],
     rows: ({ dayId, crew }) =>
-      crew.map(({ id, call, ...cells }) => ({
-        id,
-        cells: { ...plain({ ...cells }), call: timeCell(dayId, id, 'call', call) },
-      })),
+      crew.map((row) => {
+        const { id, department, role, name, call } = row
+        return { id, cells: { ...plain({ department, role, name }), call: timeCell(dayId, row, 'call', call) } }
+      }),
   },
   schedule: { title: 'Schedule', columns: sceneColumns, rows: ({ scenes }) => sceneRows(scenes) },
   'advance-schedule': {

@@ -17,7 +17,7 @@ import {
 import type { Box, Cell, Section, TableRow, TextBox } from '../pages'
 import type { PaperLanguage, PaperText } from '../paper-language'
 import { boardOf, type PaperChoice, type PaperSource } from '../paper-source'
-import { pageTitle, reportPage } from './frame'
+import { filteredTitle, reportPage } from './frame'
 import { ink, words, written } from './ink'
 
 type Resource = Entity<'production/resource'>
@@ -72,6 +72,7 @@ const legend = ({ say }: PaperLanguage): Box => {
 }
 
 interface Page {
+  title: Box
   language: PaperLanguage
   category: Category
   resources: readonly Resource[]
@@ -172,7 +173,7 @@ function rowOf(resource: Resource, { weeks, daysOf, language }: Page): TableRow 
 const pageBox = (page: Page): Box => ({
   kind: 'stack',
   boxes: [
-    pageTitle(page.category.label),
+    page.title,
     {
       kind: 'table',
       widths: [27, 116, 38, 38, ...page.weeks.flat().map(() => ({ share: 1, least: 18 }))],
@@ -230,10 +231,18 @@ export function dayOutOfDaysPaper(source: PaperSource, choice: PaperChoice): Sec
         {
           title: 'Day Out of Days',
           footer: category.label,
+          filter: choice.filter,
           color: paletteColor(category.color) ?? ink.line,
           isLandscape: true,
         },
-        pageBox({ language: source.language, category, resources, weeks: shown, daysOf }),
+        pageBox({
+          title: filteredTitle(source, category.label, choice),
+          language: source.language,
+          category,
+          resources,
+          weeks: shown,
+          daysOf,
+        }),
       ),
     ),
   )

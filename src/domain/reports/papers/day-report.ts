@@ -1,10 +1,21 @@
 import type { Id } from '#domain/ids'
-import { clockText, dayWeather, degreeSign, type Entity, entityById, settingsOf, workText } from '#domain/schedule'
+import {
+  clockText,
+  type DayEntry,
+  dayWeather,
+  degreeSign,
+  durationText,
+  type Entity,
+  entitiesOf,
+  entityById,
+  settingsOf,
+  workText,
+} from '#domain/schedule'
 import type { Box, Section } from '../pages'
 import { dayLabel } from '../paper-language'
 import { boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
 import { card, factsBox, heading, linkedResources, stripCard } from './cards'
-import { eighthsRuns } from './figures'
+import { eighthsRuns, pausesOf } from './figures'
 import { reportPage } from './frame'
 import { words, written } from './ink'
 import { stripFacts } from './strip-facts'
@@ -28,7 +39,11 @@ function weatherBoxes({ document, index, language }: PaperSource, day: Entity<'s
   ]
 }
 
-function dayPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
+/** What stands among the strips and isn't one. */
+const breaksOf = ({ document }: PaperSource, { itemIds }: DayEntry) =>
+  entitiesOf(document, 'schedule/banner', itemIds).reduce((sum, { shootDuration = 0 }) => sum + shootDuration, 0)
+
+function dayPage(source: PaperSource, place: PaperBoard, id: Id, filter?: string): Section[] {
   const { document, language } = source
   const entry = place.index.days[id]
   const day = entityById(document, 'schedule/day', id)
@@ -53,6 +68,16 @@ function dayPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
           { label: 'Pages', value: eighths > 0 ? eighthsRuns(eighths) : '–' },
           { label: 'Shots', value: shots },
         ]),
+        ...factsBox(
+          language,
+          (
+            [
+              ['Travel', pausesOf(entry, place.index, 'travel')],
+              ['Setup', pausesOf(entry, place.index, 'setup')],
+              ['Breaks', breaksOf(source, entry)],
+            ] as const
+          ).map(([label, minutes]) => ({ label, value: minutes ? durationText(minutes) : undefined })),
+        ),
         ...(address ? [words(address)] : []),
       ],
     ),
@@ -61,11 +86,11 @@ function dayPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
     ...strips.map((strip) => stripCard(language, strip, { showsAddress: true })),
     ...linkedResources(source, resourceIds),
   ]
-  return [reportPage(source, { title: 'Day Report', footer: label }, { kind: 'stack', gap: 9, boxes })]
+  return [reportPage(source, { title: 'Day Report', footer: label, filter }, { kind: 'stack', gap: 9, boxes })]
 }
 
 /** A page or more for each shooting day: when, where, what, and who has to be there. */
 export function dayReport(source: PaperSource, choice: PaperChoice): Section[] {
   const place = boardOf(source, choice)
-  return place ? (choice.ids ?? place.index.dayIds).flatMap((id) => dayPage(source, place, id)) : []
+  return place ? (choice.ids ?? place.index.dayIds).flatMap((id) => dayPage(source, place, id, choice.filter)) : []
 }

@@ -1,11 +1,24 @@
 import type { Run } from '#domain/layout'
-import { durationText, type StripTexts } from '#domain/schedule'
+import { type BoardIndex, type DayEntry, durationText, type StripTexts } from '#domain/schedule'
 import type { Box } from '../pages'
+import type { PaperLanguage } from '../paper-language'
 import { words } from './ink'
 
 /** How long a strip is shot, as far as somebody said so; what may only be expected has a mark. */
 export const shootTime = ({ shootDuration, estimate, omitted }: StripTexts): string =>
   shootDuration ? durationText(shootDuration) : omitted ? '' : `~${durationText(estimate)}`
+
+/** Minutes of a day that none of its scenes has: the ways between their sets, and what has to be set up for them. */
+export const pausesOf = ({ itemIds }: DayEntry, { strips }: Pick<BoardIndex, 'strips'>, pause: 'travel' | 'setup') =>
+  itemIds.reduce((sum, id) => sum + (strips[id]?.times?.[pause] ?? 0), 0)
+
+/** Said beside the sum of a day whose rows don't come to it. */
+export function pausesText({ say }: PaperLanguage, day: DayEntry, board: Pick<BoardIndex, 'strips'>): string {
+  const [travel, setup] = [pausesOf(day, board, 'travel'), pausesOf(day, board, 'setup')]
+  const parts = [travel && say('travel %1', durationText(travel)), setup && say('setup %1', durationText(setup))]
+  const said = parts.filter(Boolean).join(', ')
+  return said && say('incl. %1', said)
+}
 
 const fraction = (eighths: number): Run => ({ text: eighths % 8 ? `${eighths % 8}/8` : '', fraction: true })
 
@@ -16,7 +29,7 @@ export const eighthsRuns = (eighths: number): Run[] | undefined =>
 const fractionWidth = 15
 
 /** Pages and eighths, which the trade never reduces; whole pages stand below each other. */
-export const eighthsBox = (eighths: number, look?: { color: string }): Box => ({
+export const eighthsBox = (eighths: number, look?: { color?: string; strike?: boolean }): Box => ({
   kind: 'columns',
   widths: [{ share: 1 }, fractionWidth],
   gap: 2.25,

@@ -9,6 +9,8 @@ export interface FrameTexts {
   /** Behind the application's name: "Strip Board". */
   title: PaperText
   footer: string
+  /** What the paper leaves out: it stands on all its pages. */
+  filter?: string
   /** Of the dot before the footer: "#rrggbb". */
   color?: string
   isLandscape?: boolean
@@ -31,7 +33,8 @@ function owner({ document, projectName, scripts }: FrameSource): Run[] {
 
 /** The page that all reports share: whose it is and what, when it was made, and which page of how many. */
 export function reportPage(source: FrameSource, texts: FrameTexts, content: Box): Section {
-  const { title, footer, color, isLandscape } = texts
+  const { title, color, isLandscape } = texts
+  const footer = [texts.footer, filterNote(source, texts)].filter(Boolean).join('\u00a0\u00a0')
   const { width, height } = papers.letter
   const muted = { size: 9.75, leading: 15, color: ink.muted }
   const heading: Box = {
@@ -83,5 +86,15 @@ export function reportPage(source: FrameSource, texts: FrameTexts, content: Box)
   }
 }
 
-export const pageTitle = (text: string): Box =>
-  words(text, { bold: true, size: 13.5, leading: 18, padding: [3, 0], staysWithNext: true })
+const filterNote = ({ language }: Pick<FrameSource, 'language'>, { filter }: Pick<FrameTexts, 'filter'>) =>
+  filter && language.say('Filtered: %1', filter)
+
+/** `beside`: what holds for all that follows. */
+export const pageTitle = (text: string, beside?: string): Box => {
+  const runs = [{ text, bold: true }, ...(beside ? [{ text: `  ${beside}`, color: ink.muted }] : [])]
+  return words(runs, { size: 13.5, leading: 18, padding: [3, 0], staysWithNext: true })
+}
+
+/** The same of a paper that leaves out something. */
+export const filteredTitle = (source: FrameSource, text: string, choice: Pick<FrameTexts, 'filter'>): Box =>
+  pageTitle(text, filterNote(source, choice))

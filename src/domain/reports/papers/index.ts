@@ -19,6 +19,7 @@ export {
   paperLanguages,
 } from '../paper-language'
 export * from '../paper-source'
+export { filterText, relatedText } from './filter-text'
 export { resourceTable } from './resource-table'
 export * from './scope'
 export { scriptShotPaper } from './shots'

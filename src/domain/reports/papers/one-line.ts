@@ -3,46 +3,60 @@ import type { Id } from '#domain/ids'
 import { type DayEntry, durationText, entitiesOf, entityById, stripTexts, titleCase, workText } from '#domain/schedule'
 import type { Box, Cell, ColumnWidth, Section, TableRow } from '../pages'
 import type { PaperText } from '../paper-language'
-import { boardName, boardOf, type PaperBoard, type PaperChoice, type PaperSource } from '../paper-source'
-import { eighthsBox, shootTime } from './figures'
+import {
+  boardName,
+  boardOf,
+  hasSeveralScripts,
+  type PaperBoard,
+  type PaperChoice,
+  type PaperSource,
+} from '../paper-source'
+import { eighthsBox, pausesText, shootTime } from './figures'
 import { pageTitle, reportPage } from './frame'
 import { ink, thinned, words, written } from './ink'
 
 const padding = [1.875, 3.75] as const
 
 const columns: readonly { label: PaperText; width: ColumnWidth; align?: 'right' }[] = [
+  { label: 'Ep.', width: 24, align: 'right' },
   { label: 'No.', width: 36, align: 'right' },
   { label: 'I/E', width: 33 },
   { label: 'Set', width: 180 },
   { label: 'D/N', width: 63 },
   { label: 'Pages', width: 39, align: 'right' },
-  { label: 'Time', width: 40, align: 'right' },
+  { label: 'Est. time', width: 48, align: 'right' },
   { label: 'Day', width: 33 },
   { label: 'Cast', width: { share: 1 } },
 ]
 
+/** Behind what is counted. */
+const lastColumns = 2
+
+const columnsOf = ({ board }: PaperBoard) => (hasSeveralScripts(board) ? columns : columns.slice(1))
+
 const bar = { fill: ink.bar, frame: ink.bar, padding }
 
-function dayRow({ language }: PaperSource, day: DayEntry): TableRow {
+function dayRow({ language }: PaperSource, place: PaperBoard, day: DayEntry): TableRow {
   const { number, count, date, eighths, itemIds } = day
   const color = ink.barText
   const label = `${language.say('Day %1 of %2', number, count)}${date === undefined ? '' : `  ${language.date(date)}`}`
-  const row = (name: string, ...counts: Cell[]): TableRow => ({
+  const row = (name: string, pages: Box, time: string, hidden: string): TableRow => ({
     cells: [
-      { ...words(name, { color, bold: true }), span: 4 },
-      ...counts,
-      { ...words(''), span: 4 - counts.length },
+      { ...words(name, { color, bold: true }), span: columnsOf(place).length - lastColumns - 2 },
+      pages,
+      words(time, { color, align: 'right' }),
+      { ...words(hidden, { color }), span: lastColumns },
     ].map((cell) => ({ ...cell, ...bar })),
   })
   return {
-    ...row(label, eighthsBox(eighths, { color }), words(workText(day), { color, align: 'right' })),
+    ...row(label, eighthsBox(eighths, { color }), workText(day), pausesText(language, day, place.index)),
     staysWithNext: itemIds.length > 0,
-    goesOnAs: row(`${label}  ${language.say('continued')}`),
+    goesOnAs: row(`${label}  ${language.say('continued')}`, words(''), '', ''),
   }
 }
 
 /** A scene on one line, as far as that goes: below its set stand what happens there and, the first time, the address. */
-function stripRow(source: PaperSource, { index }: PaperBoard, id: Id, shownSets: Set<Id>): TableRow {
+function stripRow(source: PaperSource, { board, index }: PaperBoard, id: Id, shownSets: Set<Id>): TableRow {
   const { document, sluglineColors } = source
   const entry = index.strips[id]!
   const texts = stripTexts(document, source.index.scenes, entry, id)
@@ -64,11 +78,12 @@ function stripRow(source: PaperSource, { index }: PaperBoard, id: Id, shownSets:
     ],
   }
   const cells: Cell[] = [
+    ...(hasSeveralScripts(board) ? [words(String(texts.episode ?? ''), { align: 'right', strike })] : []),
     words(texts.number, { bold: true, align: 'right', strike }),
     written(texts.intExt, { strike, bold: texts.intExt.includes('EXT') }),
     setBox,
     written(texts.timeOfDay, { strike }),
-    eighthsBox(texts.eighths),
+    eighthsBox(texts.eighths, { strike }),
     words(shootTime(texts), { align: 'right', strike }),
     written(texts.scriptDay ?? ''),
     written(cast.join(', '), { strike }),
@@ -77,14 +92,14 @@ function stripRow(source: PaperSource, { index }: PaperBoard, id: Id, shownSets:
   return { cells: cells.map((cell, at) => ({ ...cell, ...look, ...(at === 0 && { edge: color }) })) }
 }
 
-function bannerRow({ document }: PaperSource, id: Id): TableRow[] {
+function bannerRow({ document }: PaperSource, place: PaperBoard, id: Id): TableRow[] {
   const banner = entityById(document, 'schedule/banner', id)
   if (!banner) return []
   const minutes = banner.shootDuration ? durationText(banner.shootDuration) : ''
   const cells: Cell[] = [
-    { ...written(banner.content.text, { bold: true }), span: 5 },
+    { ...written(banner.content.text, { bold: true }), span: columnsOf(place).length - lastColumns - 1 },
     words(minutes, { align: 'right' }),
-    { ...words(''), span: 2 },
+    { ...words(''), span: lastColumns },
   ]
   return [{ cells: cells.map((cell) => ({ ...cell, frame: ink.line, padding })) }]
 }
@@ -99,14 +114,16 @@ export function oneLinePaper(source: PaperSource, choice: PaperChoice): Section[
     if (day.itemIds.length === 0) return []
     const shownSets = new Set<Id>()
     return [
-      dayRow(source, day),
-      ...day.itemIds.flatMap((id) => (strips[id] ? [stripRow(source, place, id, shownSets)] : bannerRow(source, id))),
+      dayRow(source, place, day),
+      ...day.itemIds.flatMap((id) =>
+        strips[id] ? [stripRow(source, place, id, shownSets)] : bannerRow(source, place, id),
+      ),
     ]
   })
   if (rows.length === 0) return []
   const name = boardName(place.board, source.language)
   const head = {
-    cells: columns.map(({ label, align }) => ({
+    cells: columnsOf(place).map(({ label, align }) => ({
       ...words(source.language.say(label), align && { align }),
       frame: ink.line,
       padding,
@@ -118,7 +135,10 @@ export function oneLinePaper(source: PaperSource, choice: PaperChoice): Section[
       { title: 'One Line Schedule', footer: name },
       {
         kind: 'stack',
-        boxes: [pageTitle(name), { kind: 'table', widths: columns.map(({ width }) => width), head: [head], rows }],
+        boxes: [
+          pageTitle(name),
+          { kind: 'table', widths: columnsOf(place).map(({ width }) => width), head: [head], rows },
+        ],
       },
     ),
   ]

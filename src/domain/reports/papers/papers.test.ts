@@ -6,7 +6,7 @@ import { addShot } from '#domain/shots'
 import { callSheetDay } from '../call-sheet/day'
 import { csvOf } from '../csv'
 import { samplePapers } from '../testing/sample-papers'
-import { boardOf, type PaperChoice, paperLanguages, paperPages, reportedIds, resourceTable } from '.'
+import { boardOf, filterText, type PaperChoice, paperLanguages, paperPages, reportedIds, resourceTable } from '.'
 import { stripFacts } from './strip-facts'
 
 /** Three days of two scenes each. */
@@ -19,14 +19,28 @@ const written = ({ texts }: Sheet) => texts.map(({ runs }) => runs.map(({ text }
 const pages = (choice: Partial<PaperChoice>) =>
   paperPages(source, { kind: 'board', boardId, ...choice }).sheets.map(written)
 
-test('a board prints what is shown: days stay when their strips are filtered out', () => {
-  const [page] = pages({ ids: stripIds.slice(0, 1), view: { columns: ['timeOfDay', 'pages'] } })
-  expect(page!.slice(5)).toEqual([
+test('a board prints what is shown, and says what that is: days stay when their strips are filtered out', () => {
+  const [cast] = source.categories
+  const [castId] = board.strips[stripIds[0]!]!.resourceIds
+  const filter = filterText(source, {
+    matchMode: 'and',
+    filterOrder: ['who', 'open', 'when'],
+    filters: {
+      who: { filterKind: 'resource', categoryId: cast!.id, resourceIds: { [castId!]: true }, operator: 'contains' },
+      open: { filterKind: 'column', column: 'set', operator: '=' },
+      when: { filterKind: 'column', column: 'timeOfDay', operator: '=', value: 'DAY' },
+    },
+  })
+  const [page] = pages({ ids: stripIds.slice(0, 1), view: { columns: ['timeOfDay', 'pages'] }, filter })
+  const said = 'Filtered: Cast contains Resource 1 and D/N is DAY'
+  expect(page!.slice(4)).toEqual([
+    `Main Schedule  ${said}`,
+    'Sums are of whole days.',
     ...['Strip', 'D/N', 'Pages'],
     ...['Day 1 of 3', 'Mon, May 4, 2026', '5/8', '1', 'DAY', '1/8'],
     ...['Day 2 of 3', 'Tue, May 5, 2026', '2'],
     ...['Day 3 of 3', 'Wed, May 6, 2026', '3', '2/8'],
-    ...['Main Schedule', '1 / 1'],
+    ...[`Main Schedule\u00a0\u00a0${said}`, '1 / 1'],
   ])
 })
 

@@ -174,6 +174,10 @@ export function resourceReport(source: PaperSource, choice: PaperChoice): Sectio
     const shown = title || source.language.say('Unnamed resource')
     const footer = `${category?.label ?? ''} #${resource.categoryNumber ?? ''}\u00a0\u00a0${shown}`
     const color = (category && paletteColor(category.color)) ?? ink.line
-    return reportPage(source, { title: 'Resource Report', footer, color }, { kind: 'stack', gap: 9, boxes })
+    return reportPage(
+      source,
+      { title: 'Resource Report', footer, color, filter: choice.filter },
+      { kind: 'stack', gap: 9, boxes },
+    )
   })
 }

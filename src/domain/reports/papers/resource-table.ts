@@ -36,7 +36,7 @@ const columns: readonly TableColumn[] = [
         .sort((a, b) => a.localeCompare(b, undefined, { numeric: true }))
         .join('; '),
   },
-  { title: 'Assigned Strips', text: ({ strips }) => strips.map(({ number }) => number).join('; ') },
+  { title: 'Assigned Strips', text: ({ strips }) => strips.map(({ name }) => name).join('; ') },
   {
     title: 'Attachments',
     text: ({ resource }, _names, source) =>

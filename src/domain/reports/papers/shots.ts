@@ -2,10 +2,11 @@ import { buildDocumentFormat, type Document, formatSceneNumber, paragraphPlainTe
 import { grouped } from '#domain/grouped'
 import type { Id } from '#domain/ids'
 import { paginate } from '#domain/layout'
+import { entityById } from '#domain/schedule'
 import { castOfShot, type NumberedShot, type ShotGroup, shotsByScene, shotsOfBoard } from '#domain/shots'
 import type { Box, Cell, ColumnWidth, Section, TableRow } from '../pages'
 import type { PaperLanguage, PaperText } from '../paper-language'
-import { languageOf, type PaperChoice, type PaperSource, type PaperSurroundings } from '../paper-source'
+import { languageOf, type PaperChoice, type PaperSource, type PaperSurroundings, sceneName } from '../paper-source'
 import { parted } from './cards'
 import { type FrameSource, pageTitle, reportPage } from './frame'
 import { ink, words, written } from './ink'
@@ -175,16 +176,19 @@ const sceneTitle = ({ say }: PaperLanguage, { number, name }: ShotGroup) =>
 export function shotPaper(source: PaperSource, { kind, boardId, ids }: PaperChoice): Section[] {
   const { document, index, language } = source
   const { days, sheets } = shotsOfBoard(document, index, boardId)
-  const scenes = new Map(
-    sheets.flatMap((sheet) => sheet.shots.map(({ sceneKey }) => [sceneKey, sceneTitle(language, sheet)])),
-  )
+  const board = entityById(document, 'schedule/board', boardId)
+  const titleOf = ({ number, ...sheet }: ShotGroup) => {
+    const { episode } = entityById(document, 'schedule/sheet', sheet.id) ?? {}
+    return sceneTitle(language, { ...sheet, number: sceneName(language, board, { number, episode }) })
+  }
+  const scenes = new Map(sheets.flatMap((sheet) => sheet.shots.map(({ sceneKey }) => [sceneKey, titleOf(sheet)])))
   const titled = [
     ...days.map((day): PrintedGroup => {
       const { number, count, date } = index.boards[boardId]!.days[day.id]!
       const title = day.name || language.say('Day %1 of %2', number, count)
       return { ...day, scenes, title: date === undefined ? title : `${title}  ${language.date(date)}` }
     }),
-    ...sheets.map((sheet): PrintedGroup => ({ ...sheet, title: sceneTitle(language, sheet) })),
+    ...sheets.map((sheet): PrintedGroup => ({ ...sheet, title: titleOf(sheet) })),
   ]
   const groups = titled.filter(({ id, kind: own }) => (ids ? ids.includes(id) : own === 'day'))
   return pagesOf(source, kind, groups, 'All Days')

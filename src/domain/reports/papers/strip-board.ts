@@ -17,8 +17,8 @@ import {
 import type { Box, BoxLook, Cell, ColumnWidth, Section, TableRow } from '../pages'
 import { dayLabel, type PaperLanguage, type PaperText } from '../paper-language'
 import { boardName, boardOf, type PaperChoice, type PaperSource, type PaperView } from '../paper-source'
-import { eighthsBox, shootTime } from './figures'
-import { pageTitle, reportPage } from './frame'
+import { eighthsBox, pausesText, shootTime } from './figures'
+import { filteredTitle, reportPage } from './frame'
 import { ink, sign, signs, thinned, words, written } from './ink'
 
 /** `rest`: what fills the page where no column grows with it. */
@@ -32,7 +32,7 @@ interface PaperColumn {
 }
 
 /** The number stands before them. */
-const columns: Readonly<Record<Column, PaperColumn>> = {
+export const columns: Readonly<Record<Column, PaperColumn>> = {
   episode: { label: 'Ep.', width: 24, align: 'right' },
   intExt: { label: 'I/E', width: 30, written: true },
   set: { label: 'Set', width: 162, written: true },
@@ -48,7 +48,7 @@ const columns: Readonly<Record<Column, PaperColumn>> = {
 }
 
 const usualColumns: readonly Column[] = ['intExt', 'set', 'timeOfDay', 'synopsis', 'cast', 'pages', 'time']
-const isColumn = (column: string): column is Column => Object.hasOwn(columns, column)
+export const isColumn = (column: string): column is Column => Object.hasOwn(columns, column)
 
 const columnsOnPaper = (asked: readonly string[] = usualColumns): readonly Column[] => {
   const shown = asked.filter(isColumn)
@@ -121,11 +121,15 @@ function dayBar(
   return { ...row, cells: [{ ...named!, span: (named!.span ?? 1) + 1 }, ...others] }
 }
 
-function dayRow(language: PaperLanguage, shown: readonly Column[], day: DayEntry): TableRow {
+/** `hidden`: what its sum has in it without a row of its own. */
+function dayRow(language: PaperLanguage, shown: readonly Column[], day: DayEntry, hidden: string): TableRow {
   const warning = warningOf(language, day)
   const notes = warning
-    ? [sign(warning.outline, 10.5, warning.color), words(warning.text, { color: warning.color })]
-    : [words('')]
+    ? [
+        sign(warning.outline, 10.5, warning.color),
+        words([{ text: warning.text, color: warning.color }, { text: hidden && `  ${hidden}` }], barText),
+      ]
+    : [words(hidden, barText)]
   const row = dayBar(language, shown, day, notes, {
     ...(day.shots > 0 && { shots: words(String(day.shots), { ...barText, align: 'right' }) }),
     pages: eighthsBox(day.eighths, barText),
@@ -166,7 +170,7 @@ class StripRows {
   private cell(column: Column, texts: StripTexts): Box {
     const { written: isWritten, align } = columns[column]
     const strike = texts.omitted
-    if (column === 'pages') return eighthsBox(texts.eighths)
+    if (column === 'pages') return eighthsBox(texts.eighths, { strike })
     if (column === 'time') return words(shootTime(texts), { align, strike })
     const bold = column === 'intExt' && texts.intExt.includes('EXT')
     return words(column === 'rest' ? '' : stripColumns[column](texts), { isWritten, align, strike, bold })
@@ -207,7 +211,8 @@ export function stripBoardPaper(source: PaperSource, choice: PaperChoice): Secti
       if (!strip) return rows.banner(item)
       return !wanted || wanted.has(item) ? rows.strip(item, strip) : []
     })
-    return [{ ...dayRow(source.language, shown, day), staysWithNext: items.length > 0 }, ...items]
+    const hidden = choice.view?.hidePauses ? pausesText(source.language, day, place.index) : ''
+    return [{ ...dayRow(source.language, shown, day, hidden), staysWithNext: items.length > 0 }, ...items]
   })
   const { say } = source.language
   const head = [
@@ -221,11 +226,12 @@ export function stripBoardPaper(source: PaperSource, choice: PaperChoice): Secti
   return [
     reportPage(
       source,
-      { title: 'Strip Board', footer: name, isLandscape: true },
+      { title: 'Strip Board', footer: name, filter: choice.filter, isLandscape: true },
       {
         kind: 'stack',
         boxes: [
-          pageTitle(name),
+          filteredTitle(source, name, choice),
+          ...(wanted ? [words(say('Sums are of whole days.'), { color: ink.muted, padding: [3, 0] })] : []),
           {
             kind: 'table',
             widths: [numberWidth, ...shown.map((column) => columns[column].width)],

@@ -1,12 +1,14 @@
 import type { Id } from '#domain/ids'
 import { entityById, type StripEntry, type StripTexts, stripTexts } from '#domain/schedule'
-import type { PaperBoard, PaperSource } from '../paper-source'
+import { hasSeveralScripts, type PaperBoard, type PaperSource, sceneName } from '../paper-source'
 
 /** What the reports say about a strip. */
 export interface StripFacts extends StripTexts {
   id: Id
   sheetId: Id
   dayId?: Id
+  /** Its number, and the episode where there are several. */
+  name: string
   /** INT. KITCHEN - DAY */
   sceneHeading: string
   /** Which script it is of, where the schedule has several. */
@@ -26,8 +28,8 @@ function scriptOf(
   { board }: PaperBoard,
   sheetId: Id,
 ): string | undefined {
+  if (!hasSeveralScripts(board)) return undefined
   const versions = Object.entries(board.scriptVersions ?? {})
-  if (versions.length < 2) return undefined
   const [scriptId = ''] =
     versions.find(([, id]) => entityById(document, 'schedule/script-version', id)?.sheetIds.includes(sheetId)) ?? []
   const { title, episode } = scripts[scriptId] ?? {}
@@ -47,6 +49,7 @@ export function stripFacts(source: PaperSource, place: PaperBoard, id: Id, entry
     id,
     sheetId,
     dayId: entry.dayId,
+    name: sceneName(source.language, place.board, texts),
     sceneHeading: joined([joined([prefix, texts.set], ' '), texts.timeOfDay], ' - ').toUpperCase(),
     script: scriptOf(source, place, sheetId),
     start: start === undefined ? undefined : start + travel,

@@ -13,7 +13,7 @@ export function dayName({ say, date }: PaperLanguage, { index }: PaperBoard, day
   return day.date === undefined ? say('Day %1', day.number) : date(day.date)
 }
 
-function stripPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
+function stripPage(source: PaperSource, place: PaperBoard, id: Id, filter?: string): Section[] {
   const entry = place.index.strips[id]
   if (!entry) return []
   const strip = stripFacts(source, place, id, entry)
@@ -22,8 +22,8 @@ function stripPage(source: PaperSource, place: PaperBoard, id: Id): Section[] {
     stripCard(source.language, strip, { start: strip.start, isWhole: true }),
     ...linkedResources(source, entry.resourceIds),
   ]
-  const footer = `${source.language.say('Strip #%1', strip.number)}\u00a0\u00a0${strip.sceneHeading}`
-  return [reportPage(source, { title: 'Strip Report', footer }, { kind: 'stack', gap: 9, boxes })]
+  const footer = `${source.language.say('Strip #%1', strip.name)}\u00a0\u00a0${strip.sceneHeading}`
+  return [reportPage(source, { title: 'Strip Report', footer, filter }, { kind: 'stack', gap: 9, boxes })]
 }
 
 /** A page for each strip, those without a day at the end. */
@@ -32,5 +32,5 @@ export function stripReport(source: PaperSource, choice: PaperChoice): Section[]
   if (!place) return []
   const { dayIds, days, unscheduledIds } = place.index
   const all = [...dayIds.flatMap((id) => days[id]!.itemIds), ...unscheduledIds]
-  return (choice.ids ?? all).flatMap((id) => stripPage(source, place, id))
+  return (choice.ids ?? all).flatMap((id) => stripPage(source, place, id, choice.filter))
 }

@@ -27,6 +27,7 @@ import {
   rootId,
 } from '#domain/reports/call-sheet'
 import type { BoxPlace } from '#domain/reports/pages'
+import { clockText } from '#domain/schedule'
 import { event, view } from '#page/core'
 import { cn, type Dragged, type DropPlace, dragSource, dropArea, isDragged, UiIcon } from '#page/kit'
 import { PaperSheet } from '../reports'
@@ -221,6 +222,29 @@ const Selection = view<OverlayProps & { id: Id }>('production/call-sheet-selecti
   )
 })
 
+/** Beside calls that somebody would miss their scene with. No paper has them: they are mended before it is printed. */
+const LateCalls = view<Pick<OverlayProps, 'composed' | 'sheet'>>(
+  'production/late-calls',
+  ({ composed: { places, writables, sheets }, sheet }, { translate }) =>
+    places.map((place) => {
+      const { missed } = writables.get(place.id) ?? {}
+      if (!missed || place.sheet !== sheet) return null
+      const text = translate('call-sheet.late-call', 'Scene %1 begins at %2 already.', [
+        missed.scene,
+        clockText(missed.start),
+      ])
+      return (
+        <span
+          key={place.id}
+          className="tw:pointer-events-none tw:absolute tw:flex tw:justify-end tw:text-warn"
+          style={styleIn(place, { x: 0, y: 0, ...sheets[sheet]! })}
+        >
+          <UiIcon className="tw:pointer-events-auto" icon="phosphor/warning" size={14} tooltip={text} />
+        </span>
+      )
+    }),
+)
+
 interface BreaksProps {
   layout: Layout
   filling: Filling
@@ -361,6 +385,7 @@ export const Pages = view('production/call-sheet-pages', (_props, context) => {
               <PaperSheet sheet={sheet} />
               {work && <PageBreaks {...{ layout, filling, places }} sheet={index} height={sheet.height} />}
               {work && <Overlay {...{ composed, layout }} sheet={index} onWrite={setWriting} />}
+              <LateCalls composed={composed} sheet={index} />
               {work?.selectedId !== undefined && (
                 <Selection {...{ composed, layout }} sheet={index} id={work.selectedId} onWrite={setWriting} />
               )}

@@ -1,5 +1,5 @@
-import { boardName, type PaperChoice, reportedIds } from '#domain/reports/papers'
-import { entityById } from '#domain/schedule'
+import { boardName, filterText, type PaperChoice, relatedText, reportedIds } from '#domain/reports/papers'
+import { entityById, type SavedViewKind } from '#domain/schedule'
 import type { Registries, Subscribe } from '#page/core'
 import { CategoryHead, ReportHead } from './heads'
 import { resourcesInSight, stripsInSight } from './in-sight'
@@ -7,7 +7,10 @@ import { paperLanguage } from './language'
 import type { ScheduleExport } from './types'
 
 /** What a report is about, as it was chosen. */
-function reported(subscribe: Subscribe, chosen: ScheduleExport): Pick<PaperChoice, 'ids' | 'categoryId'> | undefined {
+function reported(
+  subscribe: Subscribe,
+  chosen: ScheduleExport,
+): Pick<PaperChoice, 'ids' | 'categoryId' | 'filter'> | undefined {
   const source = subscribe('paper-source')
   const boardId = subscribe('current-board-id')
   if (!source || boardId === undefined) return undefined
@@ -18,7 +21,8 @@ function reported(subscribe: Subscribe, chosen: ScheduleExport): Pick<PaperChoic
     scopeIds: new Set(Object.keys(scopeIds)),
     relatedIds: new Set(Object.keys(relatedIds)),
   }
-  return { ids: reportedIds(source, boardId, kind, scope), categoryId }
+  const filter = relatedText(source, boardId, Object.keys(relatedIds))
+  return { ids: reportedIds(source, boardId, kind, scope), categoryId, filter }
 }
 
 const nameOfBoard = (subscribe: Subscribe): string | undefined => {
@@ -30,6 +34,11 @@ const nameOfBoard = (subscribe: Subscribe): string | undefined => {
 const nameOfCategory = (subscribe: Subscribe, { categoryId }: ScheduleExport): string =>
   subscribe('paper-source')?.categories.find(({ id }) => id === categoryId)?.label ??
   paperLanguage(subscribe).say('All categories')
+
+function hiddenIn(subscribe: Subscribe, kind: SavedViewKind): string | undefined {
+  const source = subscribe('paper-source')
+  return source && filterText(source, subscribe('view-filters', kind))
+}
 
 const report = { head: ReportHead, choice: reported }
 
@@ -46,6 +55,7 @@ export const schedulePapers: Registries['schedulePapers'] = {
       const { hidePauses, hideColors } = subscribe('view-settings', 'board')
       return {
         ids: stripsInSight(subscribe),
+        filter: hiddenIn(subscribe, 'board'),
         view: { hidePauses, hideColors, columns: subscribe('strip-columns', 'board') },
       }
     },
@@ -60,7 +70,12 @@ export const schedulePapers: Registries['schedulePapers'] = {
     empty: (translate) => translate('papers.no-dated-days', 'No dated schedule days or resources in this category.'),
     choice: (subscribe, { categoryId }) => {
       const { resourceSort } = subscribe('view-settings', 'dood')
-      return { categoryId, ids: resourcesInSight(subscribe), view: { resourceSort } }
+      return {
+        categoryId,
+        ids: resourcesInSight(subscribe),
+        filter: hiddenIn(subscribe, 'dood'),
+        view: { resourceSort },
+      }
     },
   },
   'day-report': {
