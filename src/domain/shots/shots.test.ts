@@ -3,10 +3,10 @@ import { type Document, newDocument, newParagraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyOps, invertOps, type ParagraphOp, transformBatches } from '#domain/operations'
 import { scheduleIndex } from '#domain/schedule'
+import { shotById } from '#domain/schedule/shots'
 import { boardOf } from '#domain/schedule/testing/small-board'
 import { addShot, deleteShot, moveShot, setInShot } from './edits'
 import { lostShots, type ShotGroup, shotsByScene, shotsOfBoard } from './groups'
-import { shotById } from '#domain/schedule/shots'
 
 const line = (withId: Id, kind: string, text: string) => newParagraph(kind, { withId, content: { text } })
 const script = newDocument('velmorapro', [
