@@ -1,6 +1,5 @@
 import { newId } from '#domain/ids'
 import { isMailAddress } from '#domain/mail-address'
-import { administersOrganization } from '../access'
 import { invalid, Refusal } from '../refusal'
 import type { AccountRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -19,7 +18,7 @@ export function newAddress(store: Store, email: string): string {
 }
 
 /** "mara.lind@example.com" is called Mara Lind until she says otherwise. */
-const nameFromEmail = (email: string): string =>
+export const nameFromEmail = (email: string): string =>
   email
     .split('@')[0]!
     .split(/[._+-]+/)
@@ -50,18 +49,4 @@ export function setUp(
 ): void {
   const { isNew: _isOver, ...rest } = info
   store.update('accounts', id, { ...fields, info: { ...rest, ...more } })
-}
-
-/** The address is the account's own now: it administers what it was named for. Teams are joined by their invitation. */
-function takeOffices(store: Store, { id: accountId, email }: Pick<AccountRow, 'id' | 'email'>): void {
-  for (const { id, organizationId } of store.list('organizationAdmins', 'email = ? AND accountId IS NULL', email)) {
-    if (administersOrganization(store, accountId, organizationId)) store.remove('organizationAdmins', 'id = ?', id)
-    else store.update('organizationAdmins', id, { accountId })
-  }
-}
-
-export function confirmAddress(store: Store, account: AccountRow): void {
-  const { id, confirmedAt = Date.now() } = account
-  store.update('accounts', id, { confirmedAt })
-  takeOffices(store, account)
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Account, DataAnswer, Invitation, Membership, PublicAccount } from '#protocol'
+import type { Account, DataAnswer, DeskData, Invitation, Membership, PublicAccount } from '#protocol'
 import { TestClient } from '../testing/client'
 import { confirmAddress, mails } from '../testing/mail'
 import { invite, membershipOf } from '../testing/people'
@@ -70,6 +70,26 @@ test('who was invited by name stays the same guest, on every device', async () =
   const [phone, laptop] = [await guest(token), await guest(token)]
   expect(laptop.accountId).toBe(phone.accountId)
   expect(await phone.query<Account>('current-account')).toMatchObject({ name: 'Jonas' })
+})
+
+test('with an account of their own, guests go on as themselves, once the address is shown to be theirs', async () => {
+  const mara = await server.signUp('mara@example.com')
+  await confirmAddress(mara, server.dataFolder)
+  const { scriptId } = await mara.newScript()
+  const email = 'j.lind@example.com'
+  const named = { guestNames: { [email]: 'Jonas' }, recipients: [{ email }] }
+  await mara.request('send-invitations', { scriptId, role: 'author', guest: true, ...named })
+  const [, token = ''] = mails(server.dataFolder).flatMap((mail) => /\/invites\/(\w+)/.exec(mail) ?? [])
+  const phone = await guest(token)
+
+  const jonas = await server.signUp(email)
+  expect(await jonas.query<DeskData>('desk')).toMatchObject({ scriptIds: [] })
+  await confirmAddress(jonas, server.dataFolder)
+  expect(await jonas.query<DeskData>('desk')).toMatchObject({ scriptIds: [scriptId] })
+  expect(await jonas.query<Account>('current-account')).toMatchObject({ name: 'Jonas' })
+  expect(await mara.query('members', { scriptId })).toMatchObject({ membershipIds: { length: 2 }, invitationIds: [] })
+  await expect(phone.query('desk')).rejects.toMatchObject({ status: 401 })
+  await expect(guest(token)).rejects.toMatchObject(refusal('expired'))
 })
 
 test('nobody fills a script with guests by following its link again and again', async () => {

@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import { editionNames } from '#domain/document'
 import { record, text, textUpTo } from '#protocol/shape'
 import { anyone, signedIn, unlocked } from '../access'
-import { accountByEmail, confirmAddress, newAddress } from '../accounts/accounts'
+import { accountByEmail, newAddress } from '../accounts/accounts'
 import { askToConfirm } from '../accounts/confirmation'
 import { findToken, forgetTokens, keepToken, lifetimes, spendToken } from '../accounts/one-time-tokens'
 import { startSession, takeOver } from '../accounts/sign-in'
@@ -13,6 +13,7 @@ import type { Context } from '../context'
 import { sendWaitingMails } from '../mail/invitations'
 import { profileChanged } from '../news'
 import { forbidden, Refusal } from '../refusal'
+import { confirmAddress } from '../sharing/confirmed-addresses'
 import type { AccountRow } from '../store/rows'
 import { ownAccount } from '../views'
 
@@ -85,7 +86,7 @@ export const mailCalls = [
       const { pendingEmail: _confirmed, ...info } = account.info
       sendWaitingMails(context, account)
       store.update('accounts', account.id, { email: address, info })
-      confirmAddress(store, { ...account, email: address, confirmedAt: undefined })
+      confirmAddress(context, { ...account, email: address, confirmedAt: undefined })
       profileChanged(context, account.id)
     },
   }),
@@ -119,10 +120,10 @@ export const mailCalls = [
       spendToken(store, found)
       if (isOwn) sendWaitingMails(context, account)
       else takeOver(context, account)
-      confirmAddress(store, account)
+      confirmAddress(context, account)
       // Whoever is signed in already stays who they are.
       const session = visitor.session ? {} : startSession(context, account.id, 3650)
-      return { account: ownAccount(store, { ...account, confirmedAt: Date.now() }), ...session }
+      return { account: ownAccount(store, store.find('accounts', account.id)!), ...session }
     },
   }),
 ]

@@ -31,6 +31,7 @@ import { notify, notifyOfJoining, withdraw } from '../notifications'
 import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
 import { addShare } from '../sharing/arrivals'
+import { replaceGuests } from '../sharing/confirmed-addresses'
 import { endInvitations, endMembership, rolesLost } from '../sharing/departures'
 import { copiedScript, copyTaken, noteAcceptance, prepareInvitedCopy, takeInvitedCopy } from '../sharing/invited-copies'
 import type { AccountRow, InvitationRow, MembershipRow, ScopeColumns } from '../store/rows'
@@ -266,6 +267,8 @@ export const sharingCalls = [
       if (copy) takeInvitedCopy(context, copy)
       else if (isNew && invitation.teamId) joinTeam(context, invitation, context.accountId)
       else if (isNew) join(context, invitation)
+      const { account } = context
+      if (invitation.options.guest && account.confirmedAt) replaceGuests(context, account)
       if (copy && isNew && invitation.assignmentId) beginWork(context, invitation.assignmentId, copy.work)
       else if (copy) copyTaken(context, copy.work)
       // Whoever comes by the link again has to find the script, too.

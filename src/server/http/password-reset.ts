@@ -1,10 +1,11 @@
-import { confirmAddress, setUp } from '../accounts/accounts'
+import { setUp } from '../accounts/accounts'
 import { findToken } from '../accounts/one-time-tokens'
 import { changePassword, takeOver } from '../accounts/sign-in'
 import { hashPassword } from '../accounts/tokens'
 import { carryOut } from '../call'
 import type { Context } from '../context'
 import { Refusal } from '../refusal'
+import { confirmAddress } from '../sharing/confirmed-addresses'
 import type { AccountRow } from '../store/rows'
 import { proveSecondFactor } from '../two-factor/second-factor'
 import { codeField } from './code-field'
@@ -48,7 +49,7 @@ async function setPassword(context: Context, token: string, password: string, co
     const owner = accountOf(context, token)
     if (!owner) return { saved: false }
     if (!owner.confirmedAt) takeOver(context, owner)
-    confirmAddress(context.store, owner)
+    confirmAddress(context, owner)
     setUp(context.store, owner)
     changePassword(context, owner.id, passwordHash)
     return { saved: true }

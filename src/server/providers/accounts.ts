@@ -1,8 +1,9 @@
 import type { SignInProvider } from '#protocol'
-import { accountByEmail, confirmAddress, createAccount, setUp } from '../accounts/accounts'
+import { accountByEmail, createAccount, setUp } from '../accounts/accounts'
 import { takeOver } from '../accounts/sign-in'
 import type { Context } from '../context'
 import { Refusal } from '../refusal'
+import { confirmAddress } from '../sharing/confirmed-addresses'
 import type { AccountRow } from '../store/rows'
 import type { Identity } from './open-id'
 import { providerNames } from './providers'
@@ -52,7 +53,7 @@ export function signInWith(context: Context, provider: SignInProvider, identity:
   const account = other ?? createAccount(store, email)
   if (other) takeOver(context, other)
   setUp(store, account, identity.name ? { name: identity.name } : {})
-  confirmAddress(store, account)
+  confirmAddress(context, account)
   connect(context, provider, identity, account)
   return store.find('accounts', account.id)!
 }

@@ -1,7 +1,7 @@
 import { idMadeOf, newId } from '#domain/ids'
 import type { Id } from '#protocol'
 import { administratorsOf } from '../access'
-import { accountByEmail, confirmAddress, createAccount } from '../accounts/accounts'
+import { accountByEmail, createAccount } from '../accounts/accounts'
 import { newToken } from '../accounts/tokens'
 import type { Context } from '../context'
 import { sendInvitation } from '../mail/invitations'
@@ -9,6 +9,7 @@ import { invitationsEnded } from '../news'
 import { notify } from '../notifications'
 import { inPieces } from '../pace'
 import { Refusal } from '../refusal'
+import { confirmAddress } from '../sharing/confirmed-addresses'
 import type { AccountRow, InvitationRow, TeamMemberRow, TeamRow } from '../store/rows'
 import type { Store } from '../store/store'
 import { invitationOpen } from '../views'
@@ -210,7 +211,7 @@ export function signUpForTeam(context: Context, email: string, token = ''): Acco
   if (!invitationOpen(store, invitation)) return undefined
   const account = createAccount(store, invitation.email)
   store.update('accounts', account.id, { ownerTeamId: invitation.teamId })
-  confirmAddress(store, account)
+  confirmAddress(context, account)
   const acceptance = { id: newId(), invitationId: invitation.id, accountId: account.id, acceptedAt: Date.now() }
   store.insert('acceptances', acceptance)
   joinTeam(context, invitation, account.id)

@@ -53,6 +53,16 @@ const recoveryRequest = (accountId: string, work: readonly UnsentWork[]): Recove
   wips: work.map(({ topic, syncSession, draft, writes }) => ({ topic: [...topic], syncSession, draft, writes })),
 })
 
+/** With an account of their own guests go on where they were. */
+function placeOfGuest({ currentAccount, env, memberships = {} }: AppDb): string | undefined {
+  const tokens = Object.values(memberships).flatMap((share) =>
+    share && share.accountId === currentAccount?.id && 'draftId' in share
+      ? (env.guestTokens?.[share.draftId] ?? [])
+      : [],
+  )
+  return tokens[0] && `/collaborate/${tokens[0]}`
+}
+
 export const events = defineEvents({
   // Nobody is signed in, but an earlier session may have left something behind.
   logout: ({ db }, params) => (db.currentAccount ? findUnsentWork(db, event('unsent-work-found', params)) : forget(db)),
@@ -130,6 +140,7 @@ export const events = defineEvents({
   }),
   /** A fresh page holds nothing of the account any more. */
   'leave-account': ({ db }) => ({
+    storage: db.currentAccount?.guest ? { current: { 'continue-at': placeOfGuest(db) } } : undefined,
     openWindow: { url: db.currentAccount?.guest ? '/signup' : '/login', target: '_self' },
   }),
 })
