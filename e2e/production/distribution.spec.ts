@@ -16,6 +16,7 @@ test('a script goes to everybody by letter, and its sender sees who has opened i
     await account.request('create-project', { id: projectId, name: 'Estuary', scriptId: script.scriptId })
     for (const name of ['Noor', 'Jon'])
       await account.request('create-project-contact', { projectId, name, email: `${name}.${newId()}@example.org` })
+    await account.request('create-project-contact', { projectId, name: 'Pat Driver' })
   })
   await page.goto(`/drafts/${draftId}`)
   await paragraphs(page).first().waitFor()
@@ -47,6 +48,7 @@ test('a script goes to everybody by letter, and its sender sees who has opened i
   await open()
   await expect(dialog.getByLabel('Message')).toHaveValue('Please read scene 1.')
   await dialog.getByRole('button', { name: 'Select all' }).click()
+  await expect(dialog.getByText('Not reached, without an email address: Pat Driver')).toBeVisible()
   await dialog.getByRole('button', { name: 'Send Distribution' }).click()
   await expect(dialog.getByText('3 recipients · 0 opened')).toBeVisible()
 

@@ -162,9 +162,13 @@ export const sidesSheets = (requests: readonly PdfRequest[]): Sheet[] =>
   )
 
 /** The same as one PDF file; nothing where none of them has a page. */
-export async function renderSides(requests: readonly PdfRequest[]): Promise<Uint8Array | undefined> {
+export async function renderSides(
+  requests: readonly PdfRequest[],
+  before: readonly Sheet[] = [],
+): Promise<Uint8Array | undefined> {
   const [first] = requests
-  return first && drawFile(first, buildDocumentFormat(first.edition, first.document), sidesSheets(requests))
+  const format = first && buildDocumentFormat(first.edition, first.document)
+  return format && drawFile(first, format, [...before, ...sidesSheets(requests)])
 }
 
 async function drawFile(

@@ -87,6 +87,7 @@ const french = {
   Name: 'Nom',
   'No image': "Pas d'image",
   'No.': 'N°',
+  'Not among these pages: %1': 'Absentes de ces pages : %1',
   Notes: 'Notes',
   'Notes...': 'Notes…',
   'On dates': 'Selon dates',
@@ -137,6 +138,8 @@ const french = {
   Synopsis: 'Synopsis',
   Table: 'Tableau',
   Text: 'Texte',
+  'Their script was deleted, or whoever made these pages may not read it.':
+    'Leur scénario a été supprimé, ou la personne qui a créé ces pages ne peut pas le lire.',
   'This day is overscheduled.': 'Cette journée est surchargée.',
   Time: 'Heure',
   'setup %1': 'installation %1',

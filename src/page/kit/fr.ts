@@ -74,6 +74,7 @@ export const fr: Dictionary = {
     'Invalid email address': 'Adresse e-mail non valable',
     'Invite %1': 'Inviter %1',
     'No contacts': 'Aucun contact',
+    'Not reached, without an email address: %1': "Pas joints, faute d'adresse e-mail : %1",
     'Enter names or emails...': 'Noms ou adresses e-mail...',
     'Search contacts...': 'Rechercher des contacts...',
     'Select all': 'Tout sélectionner',

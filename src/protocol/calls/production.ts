@@ -65,7 +65,7 @@ export interface ScheduleQueries {
     { scriptCount: number; episodes: Record<Id, number>; boards: { id: Id; label: string; main: boolean }[] }
   >
   /** The pages on which these scenes stand, each script as it was published. */
-  'scene-pages': Read<[parts: readonly ScriptSides[]], { sheets: Sheet[] }>
+  'scene-pages': Read<[parts: readonly ScriptSides[], language: PaperLanguageId], { sheets: Sheet[] }>
   /** Of each script of a series. */
   'project-report-data': Read<[{ projectId: Id }], { scripts: (ScriptReport & { title: string })[] }>
 }
@@ -84,6 +84,7 @@ export interface DistributionCalls {
       kind: DistributionKind
       title: string
       date?: Day
+      dayIds?: readonly Id[]
       report?: PaperChoice
       style?: SentScriptStyle
     },

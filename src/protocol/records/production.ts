@@ -39,6 +39,8 @@ export interface Distribution {
   kind: DistributionKind
   title: string
   date?: Day
+  /** Of one shooting day: that, and those that it was copied from. */
+  dayIds?: readonly Id[]
   /** The version that it shows. */
   snapshotId?: Id
   /** The link with which its sender looks at it. */

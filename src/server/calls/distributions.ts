@@ -129,6 +129,7 @@ export const distributionCalls = [
       kind: oneOf('script', 'sides', 'call-sheet', 'oneliner', 'shot-list', 'storyboard'),
       title: textUpTo(200),
       date: optional(day),
+      dayIds: optional(upTo(1000, list(id))),
       report: optional(paperChoice),
       style: optional(sentScriptStyle),
     }),
@@ -146,13 +147,14 @@ export const distributionCalls = [
       const { content } = await writtenFile(context, draftId, request, snapshotId === undefined ? [] : [snapshotId])
       return { fileId: await keepPaper(context, found.script, content) }
     },
-    run({ store, accountId: sender }, { draftId, snapshotId, kind, title, date, style }, { script }, files) {
+    run({ store, accountId: sender }, { draftId, snapshotId, kind, title, date, dayIds, style }, { script }, files) {
       const { fileId, changes } = files
       const distributionId = newId()
       const data = {
         kind,
         title,
         ...(date && { date }),
+        ...(dayIds && { dayIds }),
         ...(snapshotId !== undefined && { snapshotId }),
         ...(style && { style }),
         ...(changes && { baseId: changes.baseId }),
@@ -199,7 +201,7 @@ export const distributionCalls = [
         const own = prepared.changes.get(email) ?? undefined
         const changes =
           own === 'usual' ? usual : own && { ...own, changelog: editedFor(own.changelog, data.changelog, changelog) }
-        return { email, changes, replacesThatOf: prepared.before.get(email.toLowerCase())?.[0]?.sentAt }
+        return { email, changes, replaced: prepared.before.get(email.toLowerCase())?.[0] }
       })
       const changelogs = Object.fromEntries(
         readers.flatMap(({ changes }) =>
@@ -230,11 +232,10 @@ export const distributionCalls = [
       const again = [...new Set(emails)].filter((email) => known.has(email) && !waiting.has(email))
       askForDistribution(context, again.length)
       for (const email of again) {
-        const replacesThatOf = before.get(email.toLowerCase())?.[0]?.sentAt
         sendPaper(context, distribution, {
           email,
           changes: changesSentTo(context, distribution, email),
-          replacesThatOf,
+          replaced: before.get(email.toLowerCase())?.[0],
         })
       }
     },

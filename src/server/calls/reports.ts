@@ -1,13 +1,19 @@
 import { documentTitle } from '#domain/document'
 import type { ScriptReport } from '#domain/reports'
-import { id, list, record, tuple, upTo } from '#protocol/shape'
+import { paperLanguageIds } from '#domain/reports/papers'
+import { id, list, oneOf, record, textUpTo, tuple, upTo } from '#protocol/shape'
 import { scriptRole } from '../access'
 import { query } from '../call'
-import { sidesJobs } from '../exports/sides'
+import { sidesJob } from '../exports/sides'
 
 const inOrder = 'projectId = ? AND deletedAt IS NULL AND archivedAt IS NULL ORDER BY createdAt'
 
-const scenes = record({ scriptId: id, versionId: id, sceneIds: upTo(20_000, list(id)) })
+const scenes = record({
+  scriptId: id,
+  versionId: id,
+  sceneIds: upTo(20_000, list(id)),
+  scenes: upTo(20_000, list(textUpTo(200))),
+})
 
 export const reportQueries = [
   /** Of each script that the asker may read, one after the other. */
@@ -25,9 +31,9 @@ export const reportQueries = [
     }
     return { scripts }
   }),
-  query('scene-pages', tuple(upTo(100, list(scenes))), async (context, parts) => {
+  query('scene-pages', tuple(upTo(100, list(scenes)), oneOf(...paperLanguageIds)), async (context, parts, language) => {
     const { services, accountId } = context
-    const jobs = await sidesJobs(context, parts, { name: '', edition: 'velmorapro' })
-    return { sheets: await services.workers.run(accountId, 'lay-out-sides', jobs) }
+    const job = await sidesJob(context, parts, { name: '', edition: 'velmorapro' }, language)
+    return { sheets: await services.workers.run(accountId, 'lay-out-sides', job) }
   }),
 ]

@@ -1,7 +1,7 @@
 import { existsSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { editionNames } from '#domain/document'
-import { momentText, paperLanguages } from '#domain/reports/papers'
+import { isSamePaper, momentText, paperLanguages } from '#domain/reports/papers'
 import type { Distribution, DistributionLink, Id, Time } from '#protocol'
 import { draftFor, findScript, member, projectFor } from '../access'
 import { newToken } from '../accounts/tokens'
@@ -154,8 +154,8 @@ interface Reader {
   email: string
   /** Since the version that they had. */
   changes?: Changes
-  /** When they were sent the paper whose place this one takes. */
-  replacesThatOf?: Time
+  /** The paper that they were sent, whose place this one takes. */
+  replaced?: DistributionRow
 }
 
 /** Papers of the same kind and day that were sent before, the newest first, by the addresses that they have reached. */
@@ -165,16 +165,16 @@ export async function papersBefore(
     id,
     draftId,
     sentAt = Date.now(),
-    data: { kind, date },
+    data,
   }: Pick<DistributionRow, 'draftId'> & {
     id?: Id
     sentAt?: Time
-    data: Pick<DistributionRow['data'], 'kind' | 'date'>
+    data: Pick<DistributionRow['data'], 'kind' | 'date' | 'dayIds'>
   },
 ): Promise<Map<string, DistributionRow[]>> {
   const sent = store
     .list('distributions', 'draftId = ? AND sentAt <= ? ORDER BY sentAt DESC', draftId, sentAt)
-    .filter((paper) => paper.id !== id && paper.data.kind === kind && paper.data.date === date)
+    .filter((paper) => paper.id !== id && isSamePaper(paper.data, data))
   const links = await eachInTurn(sent, (paper) =>
     store
       .list('distributionLinks', 'distributionId = ? AND fileId IS NULL AND email <> ?', paper.id, previewLink)
@@ -208,19 +208,21 @@ export function changesSentTo({ store }: Context, { id, data }: DistributionRow,
 export function sendPaper(
   { services, store, account }: Context,
   { id: distributionId, data }: DistributionRow,
-  { email, changes: own, replacesThatOf }: Reader,
+  { email, changes: own, replaced }: Reader,
 ): void {
   const { subject = '', message = '', title } = data
   const name = inMail(account.name)
   const files = [{ id: newToken() }, ...(own ? [{ id: newToken(), fileId: own.fileId }] : [])]
   const [script, changes] = files.map(({ id }) => `${services.linkUrl}/distro/${id}`)
-  const sentBefore = replacesThatOf && momentText(replacesThatOf, account.settings.timeZone)
+  const sentBefore = replaced?.sentAt && momentText(replaced.sentAt, account.settings.timeZone)
+  const dateBefore = replaced?.data.date === data.date ? undefined : replaced?.data.date
+  const before = dateBefore === undefined ? 'the one' : `the one for ${paperLanguages.en.longDate(dateBefore)}`
   const mailId = services.mailer.send({
     to: email,
     subject: inMail(subject || title, 200),
     text: [
       `${name} sends you "${inMail(subject || title)}" with ${editionNames[services.edition]}.`,
-      sentBefore && `It replaces the one that you were sent on ${sentBefore}.`,
+      sentBefore && `It replaces ${before} that you were sent on ${sentBefore}.`,
       written(message),
       changes ? `Script: ${script}\nScript with Changes: ${changes}` : script,
       own && written(own.changelog),

@@ -66,10 +66,11 @@ export async function paperFile(
   const { services, accountId } = context
   const { report, name, watermark } = request
   if (!report) throw invalid('There is nothing to print.')
-  if (report.kind === 'sides') return sidesFile(context, { document }, request)
+  const surroundings = surroundingsOf(context, script)
+  if (report.kind === 'sides') return sidesFile(context, { document }, request, surroundings.production.language)
   const content = await services.workers.run(accountId, 'print-paper', {
     version: document,
-    surroundings: surroundingsOf(context, script),
+    surroundings,
     choice: report,
     title: name,
     watermark,

@@ -3,7 +3,7 @@ import { newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { Sheet } from '#domain/layout'
 import type { ParagraphOp } from '#domain/operations'
-import { sidesOfDay } from '#domain/reports/papers'
+import { paperLanguages, sidesOfDay } from '#domain/reports/papers'
 import { entitiesOf, entityById } from '#domain/schedule'
 import { addShot } from '#domain/shots'
 import { readPdf } from '#print/testing/read-pdf'
@@ -74,11 +74,15 @@ test('a day has the pages of its scenes, as they were published, and the shots o
   const sides = await printed(schedule, { kind: 'sides', boardId: board.id, dayId: day.id })
   expect(sides).toContain('The tide goes out.')
   expect(sides).not.toContain('kettle')
-  const parts = sidesOfDay((await open(schedule)).document, day.id)
-  const { sheets } = await mara.query<{ sheets: Sheet[] }>('scene-pages', parts)
-  expect(sheets.flatMap(({ texts }) => texts.flatMap(({ runs }) => runs.map(({ text }) => text))).join()).toContain(
-    'The tide goes out.',
+  const parts = sidesOfDay((await open(schedule)).document, day.id, paperLanguages.en)
+  const gone = { scriptId: newId(), versionId: newId(), sceneIds: [newId()], scenes: ['Ep. 2 · 7'] }
+  const { sheets } = await mara.query<{ sheets: Sheet[] }>('scene-pages', [gone, ...parts], 'en')
+  const [missing, ...others] = sheets.map(({ texts }) =>
+    texts.flatMap(({ runs }) => runs.map(({ text }) => text)).join(),
   )
+  expect(missing).toContain('Not among these pages: Ep. 2 · 7')
+  expect(others.join()).toContain('The tide goes out.')
+  await expect(mara.query('scene-pages', [gone], 'en')).rejects.toThrow()
   const none = printed(schedule, { kind: 'sides', boardId: board.id, dayId: empty.id })
   await expect(none).rejects.toThrow('No scenes to export for this day.')
   expect(await printed(draftId, { kind: 'storyboard', boardId: scriptId })).toContain('A kettle, nearly.')

@@ -1,22 +1,30 @@
-import type { ScriptSides } from '#domain/reports/papers'
+import { missingSides, type PaperLanguageId, paperLanguages, type ScriptSides } from '#domain/reports/papers'
 import type { ExportRequest } from '#protocol'
-import { draftFor, exportRule, findScript } from '../access'
+import { draftFor, exportRule, findScript, mayOpenDraft } from '../access'
 import type { Context } from '../context'
 import { invalid } from '../refusal'
-import type { PrintJob } from '../workers/export'
+import type { SidesJob } from '../workers/export'
 import { printJob, type Source } from './print-job'
 
-/** What the pages of these scenes are made of, each script as it was published. For each the asker needs the right. */
-export const sidesJobs = (
+/**
+ * What the pages of these scenes are made of, each script as it was published. Of those that are gone, or that the asker
+ * may not read, the scenes are named; where that are all, it is refused.
+ */
+export async function sidesJob(
   context: Context,
   parts: readonly ScriptSides[],
   { name, edition }: Pick<ExportRequest, 'name' | 'edition'>,
-): Promise<PrintJob[]> =>
-  Promise.all(
-    parts.map(({ scriptId, versionId, sceneIds }) => {
-      const { store, services, accountId } = context
-      const filed = store.find('snapshots', versionId)
-      const draftId = filed?.draftId ?? findScript(store, scriptId)?.mainDraftId ?? ''
+  language: PaperLanguageId = 'en',
+): Promise<SidesJob> {
+  const { store, services, accountId } = context
+  const found = parts.map((part) => {
+    const filed = store.find('snapshots', part.versionId)
+    const draftId = filed?.draftId ?? findScript(store, part.scriptId)?.mainDraftId ?? ''
+    return { ...part, filed, draftId, isThere: mayOpenDraft(store, accountId, draftId) }
+  })
+  const there = found.filter(({ isThere }) => isThere)
+  const jobs = await Promise.all(
+    (there.length > 0 ? there : found).map(({ filed, draftId, sceneIds }) => {
       const { draft, script } = draftFor(store, accountId, draftId, 'readonly')
       const request: ExportRequest = {
         exportKind: 'document',
@@ -33,17 +41,25 @@ export const sidesJobs = (
       return printJob(context, source, request)
     }),
   )
+  const missing = found.flatMap(({ isThere, scenes }) => (isThere ? [] : scenes))
+  return { jobs, missing: missingSides(paperLanguages[language], missing) }
+}
 
 /** The pages with the scenes of a shooting day. */
 export async function sidesFile(
   context: Context,
   { document }: Pick<Source, 'document'>,
   { report, ...request }: Pick<ExportRequest, 'report' | 'name' | 'edition'>,
+  language: PaperLanguageId = 'en',
 ): Promise<{ content: Uint8Array; extension: string }> {
   const { services, accountId } = context
   const { dayId = '' } = report ?? {}
-  const parts = await services.workers.run(accountId, 'sides-of-day', { version: document, dayId })
-  const content = await services.workers.run(accountId, 'print-sides', await sidesJobs(context, parts, request))
+  const parts = await services.workers.run(accountId, 'sides-of-day', { version: document, dayId, language })
+  const content = await services.workers.run(
+    accountId,
+    'print-sides',
+    await sidesJob(context, parts, request, language),
+  )
   if (!content) throw invalid('No scenes to export for this day.')
   return { content, extension: 'pdf' }
 }

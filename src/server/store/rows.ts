@@ -324,7 +324,10 @@ export interface GroupRow extends Omit<DistributionGroup, 'members'> {
 export interface DistributionRow extends Pick<Distribution, 'id' | 'draftId' | 'sender' | 'createdAt' | 'sentAt'> {
   scriptId: Id
   fileId: string
-  data: Pick<Distribution, 'kind' | 'title' | 'date' | 'snapshotId' | 'subject' | 'message' | 'changelog'> & {
+  data: Pick<
+    Distribution,
+    'kind' | 'title' | 'date' | 'dayIds' | 'snapshotId' | 'subject' | 'message' | 'changelog'
+  > & {
     /** How a script was printed, and since which version its changes are marked. */
     style?: SentScriptStyle
     baseId?: Id

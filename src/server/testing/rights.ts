@@ -540,7 +540,10 @@ export const queryRows: Record<string, Row> = {
   'project-report-data': { right: 'account', ask: ({ projectId }) => [{ projectId }] },
   'scene-pages': {
     right: 'readonly',
-    ask: ({ scriptId, snapshotId }) => [[{ scriptId, versionId: snapshotId, sceneIds: [newId()] }]],
+    ask: ({ scriptId, snapshotId }) => [
+      [{ scriptId, versionId: snapshotId, sceneIds: [newId()], scenes: ['12'] }],
+      'en',
+    ],
   },
   members: { right: 'readonly', ask: (world) => [project(world)] },
   'script-call-sheet-templates': { right: 'readonly', ask: ({ scriptId }) => [scriptId] },

@@ -120,12 +120,18 @@ export async function printed(job: PrintJob): Promise<Uint8Array | undefined> {
     : renderPdf(withSources(request))
 }
 
+export interface SidesJob {
+  jobs: readonly PrintJob[]
+  /** Says which scenes have no pages here. */
+  missing: readonly Sheet[]
+}
+
 /** The scenes that each of these scripts was asked for, in one file. */
-export const printedSides = (jobs: readonly PrintJob[]): Promise<Uint8Array | undefined> =>
-  renderSides(jobs.map(pdfRequest))
+export const printedSides = ({ jobs, missing }: SidesJob): Promise<Uint8Array | undefined> =>
+  renderSides(jobs.map(pdfRequest), missing)
 
 /** The same as pages to look at. */
-export const laidOutSides = (jobs: readonly PrintJob[]): Sheet[] => sidesSheets(jobs.map(pdfRequest))
+export const laidOutSides = ({ jobs, missing }: SidesJob): Sheet[] => [...missing, ...sidesSheets(jobs.map(pdfRequest))]
 
 /** Scenes as a version calls them: by their numbers, since many have the same heading. */
 function sceneNames(document: Document, edition: Edition): (scene: Paragraph) => string | undefined {

@@ -8,7 +8,7 @@ import { type IssuedPage, issuedPages } from '#domain/layout'
 import { type MergeDecision, type MergeResolution, type MergeVersions, threeWayMergeOps } from '#domain/merge'
 import { type Batches, type ParagraphOp, transformBatches } from '#domain/operations'
 import { type ScriptReport, scriptReport } from '#domain/reports'
-import { type ScriptSides, sidesOfDay } from '#domain/reports/papers'
+import { type PaperLanguageId, paperLanguages, type ScriptSides, sidesOfDay } from '#domain/reports/papers'
 import { type PublishedScript, readScript } from '#domain/schedule/publishing'
 import { type BranchScope, decode } from '#protocol'
 import { spokenHere } from '../adapters/built-in-speech'
@@ -70,6 +70,12 @@ function* documentsIn(versions: readonly StoredVersion[]) {
   for (const version of versions) yield documentIn(version)
 }
 
+interface SidesOfDayJob {
+  version: StoredVersion
+  dayId: Id
+  language: PaperLanguageId
+}
+
 interface IssuedPagesJob {
   versions: readonly { id: Id; version: StoredVersion }[]
   edition: Edition
@@ -118,8 +124,8 @@ export const jobs = {
   print: printed,
   'changes-in-words': changesInWords,
   'print-paper': printedPaper,
-  'sides-of-day': ({ version, dayId }: { version: StoredVersion; dayId: Id }): ScriptSides[] =>
-    sidesOfDay(documentIn(version), dayId),
+  'sides-of-day': ({ version, dayId, language }: SidesOfDayJob): ScriptSides[] =>
+    sidesOfDay(documentIn(version), dayId, paperLanguages[language]),
   'print-sides': printedSides,
   'lay-out-sides': laidOutSides,
   report: ({ version, edition }: CopyJob): ScriptReport => {

@@ -22,6 +22,7 @@ export * from '../paper-source'
 export { filterText, relatedText } from './filter-text'
 export { resourceTable } from './resource-table'
 export * from './scope'
+export * from './sent-paper'
 export { scriptShotPaper } from './shots'
 export * from './sides'
 

@@ -56,6 +56,10 @@ export const findContacts = (query: string, choices: readonly ContactChoice[]): 
 export const offered = (choices: readonly ContactChoice[]): ContactChoice[] =>
   choices.filter((choice) => choice.accountId !== assistantAccountId && canBeReached(choice))
 
+/** Those whom no letter reaches. */
+export const unreached = (choices: readonly ContactChoice[]): ContactChoice[] =>
+  choices.filter((choice) => choice.accountId !== assistantAccountId && !canBeReached(choice))
+
 /** What a pasted list brings: addresses, each once, and what is none. */
 export function splitAddresses(text: string): { pieces: number; valid: string[]; rest: string[] } {
   const pieces = text.split(/[,;\s]+/).filter(Boolean)

@@ -5,7 +5,16 @@ import { cn } from '../class-names'
 import { TickMark } from '../fields/checkbox'
 import { Listbox, useListPosition } from '../pick/listbox'
 import { UiSearchField } from '../small/search-field'
-import { type ContactChoice, type ContactKey, contactKey, findContacts, offered, reduced } from './contact-choice'
+import {
+  type ContactChoice,
+  type ContactKey,
+  contactKey,
+  contactLabel,
+  findContacts,
+  offered,
+  reduced,
+  unreached,
+} from './contact-choice'
 import { ContactLine } from './contact-select'
 
 interface UiContactsListProps {
@@ -24,6 +33,7 @@ export const UiContactsList = view<UiContactsListProps>('kit/ui-contacts-list', 
   const listId = useId()
   const placeholder = translate('people.search', 'Search contacts...')
   const shown = findContacts(query.trim(), offered(choices))
+  const missing = unreached(choices).map(contactLabel).filter(Boolean).join(', ')
   const { active, move } = useListPosition(shown.length)
   const [focused, setFocused] = useState(false)
   const keys = new Set(selection.map(contactKey))
@@ -80,6 +90,11 @@ export const UiContactsList = view<UiContactsListProps>('kit/ui-contacts-list', 
       />
       {shown.length === 0 && (
         <p className="tw:text-xs tw:text-faint-foreground">{translate('people.none', 'No contacts')}</p>
+      )}
+      {missing && (
+        <p className="tw:text-xs tw:text-warn">
+          {translate('people.unreached', 'Not reached, without an email address: %1', [missing])}
+        </p>
       )}
     </div>
   )

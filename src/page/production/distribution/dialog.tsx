@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { isSamePaper } from '#domain/reports/papers'
 import { event, type ViewContext, view } from '#page/core'
 import {
   type ContactChoice,
@@ -53,7 +54,10 @@ function usualSubject(context: ViewContext, distribution: Distribution): string 
   const project = script?.projectId === undefined ? undefined : context.subscribe('project-by-id', script.projectId)
   const name = shortName(context, distribution)
   const sent = context.subscribe('draft-distributions', distribution.draftId)?.distributions ?? []
-  const earlier = sent.filter((other) => other.sentAt && shortName(context, other) === name).length
+  // What isn't of one shooting day is told apart by the day on which it was made.
+  const isSame = (other: Distribution) =>
+    distribution.date === undefined ? shortName(context, other) === name : isSamePaper(other, distribution)
+  const earlier = sent.filter((other) => other.sentAt && isSame(other)).length
   const version = earlier > 0 && context.translate('distribution.version', 'Version %1', [earlier + 1])
   return [project?.name || script?.title, name, version].filter(Boolean).join(' - ')
 }
@@ -95,7 +99,7 @@ const List = view<{ all: readonly Distribution[]; openId: string | undefined }>(
             )}
             onClick={() => dispatch(event('select-distribution', { distributionId: id }))}
           >
-            <span className={cn('tw:block tw:truncate', sentAt ? 'tw:font-semibold' : 'tw:italic')}>
+            <span className={cn('tw:block tw:text-pretty tw:wrap-anywhere', sentAt ? 'tw:font-semibold' : 'tw:italic')}>
               {distribution.subject || shortName(context, distribution)}
             </span>
             <span className="tw:flex tw:items-center tw:gap-2 tw:text-xs tw:text-faint-foreground">

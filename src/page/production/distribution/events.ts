@@ -1,3 +1,4 @@
+import { formerSelves } from '#domain/schedule'
 import {
   type AppDb,
   at,
@@ -98,9 +99,14 @@ export const events = defineEvents({
   'write-distribution': ({ db, read, translate }, { draftId, snapshotId }) => {
     const { paper } = db.ui.distribution ?? {}
     if (!paper) return undefined
-    const { kind, title, date, report } = paper
+    const { kind, title, date, dayIds, report } = paper
     const style = kind === 'script' ? read('distribution-settings')?.pdfSettings : undefined
-    const details = { ...(date && { date }), ...(report && { report }), ...(style && { style }) }
+    const details = {
+      ...(date && { date }),
+      ...(dayIds && { dayIds }),
+      ...(report && { report }),
+      ...(style && { style }),
+    }
     const params = { draftId, snapshotId, kind, title, ...details }
     const text = translate(
       'distribution.not-prepared',
@@ -193,6 +199,7 @@ export const events = defineEvents({
             kind: chosen.kind as DistributionKind,
             title: paperFileName(context, paper.title, paper.label?.(read, chosen)),
             date: dayId === undefined ? undefined : read('day-entry', dayId)?.date,
+            dayIds: dayId === undefined ? undefined : [dayId, ...formerSelves(db.document!, dayId)],
             report: { kind: chosen.kind, boardId, ...choice },
           },
         }),

@@ -17,6 +17,7 @@ export interface Paper {
   kind: DistributionKind
   title: string
   date?: Day
+  dayIds?: readonly Id[]
   report?: PaperChoice
 }
 

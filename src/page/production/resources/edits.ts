@@ -12,10 +12,10 @@ import {
   type NewResource,
   nameFault,
   setFields,
-  shownName,
 } from '#domain/schedule'
 import { type AppEvent, defineEvents, event } from '#page/core'
 import { edits } from '../schedule'
+import { joined, roleText } from './contact-roles'
 import { nameProblem } from './texts'
 import type { NewResourceForm } from './types'
 
@@ -33,8 +33,6 @@ function fieldsOf({ department, address, contactId, newContact }: NewResourceFor
     ...(kind === 'tag/set' && address?.trim() && { address: address.trim() }),
   } satisfies Partial<NewResource>
 }
-
-const joined = (...parts: (string | undefined)[]) => parts.filter((part) => part?.trim()).join(' - ')
 
 export const events = defineEvents({
   'open-new-resource': (_context, info) => ({ dispatch: [event('open-modal', { modalKey: 'new-resource', info })] }),
@@ -132,11 +130,7 @@ export const events = defineEvents({
   'new-resource-contact': ({ db, translate }, { resourceId }) => {
     const resource = db.document && entityById(db.document, 'production/resource', resourceId)
     if (!resource) return undefined
-    const kinds: Readonly<Record<string, string>> = {
-      'tag/cast': translate('resources.cast', 'Cast'),
-      'tag/set': translate('resources.set', 'Set'),
-    }
-    const description = joined(kinds[resource.tagType], shownName(resource), resource.department)
+    const description = roleText(translate, resource)
     return { dispatch: [event('add-resource-contact', { resourceId, fields: { description }, open: true })] }
   },
   'add-resource-contact': ({ read, newId }, { resourceId, fields, open }) => {

@@ -1,4 +1,5 @@
 import { defineFeature, event } from '#page/core'
+import * as roles from './contact-roles'
 import * as addresses from './dialogs/address-events'
 import { ResourceDetails } from './dialogs/details'
 import { NewResource } from './dialogs/new-resource'
@@ -17,7 +18,15 @@ import './types'
 /** The people, places and things of a shoot. */
 export const resources = defineFeature({
   name: 'resources',
-  events: { ...edits.events, ...list.events, ...splitting.events, ...addresses.events, ...attachments.events },
+  events: {
+    ...edits.events,
+    ...roles.events,
+    ...list.events,
+    ...splitting.events,
+    ...addresses.events,
+    ...attachments.events,
+  },
+  onDocOps: roles.followRoles,
   subscriptions,
   searches: addresses.searches,
   scheduleViews: {

@@ -59,6 +59,8 @@ declare module '#page/core' {
     'step-resource-filter': { by: 1 | -1 }
     'assign-resource-contact': { resourceId: Id; contactId?: Id }
     'new-resource-contact': { resourceId: Id }
+    /** From one contact to another; none: nobody plays it. */
+    'hand-on-role': { resourceId: Id; from?: Id; to?: Id }
     /** `open`: its page in the settings follows, where the rest of it is written. */
     'add-resource-contact': { resourceId: Id; fields: ContactFields; open?: boolean }
     'resource-contact-made': { resourceId: Id; contactId: Id; open?: boolean }

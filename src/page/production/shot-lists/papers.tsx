@@ -22,7 +22,7 @@ const SidesHead = () => (
 
 const scenesOf = (subscribe: Subscribe, dayId: Id | undefined) => {
   const document = subscribe('document')
-  return document && dayId ? sidesOfDay(document, dayId, subscribe('schedule-index')) : []
+  return document && dayId ? sidesOfDay(document, dayId, paperLanguage(subscribe), subscribe('schedule-index')) : []
 }
 
 const shots: Pick<SchedulePaper, 'head' | 'choice' | 'label' | 'empty' | 'edit'> = {
@@ -60,8 +60,9 @@ export const schedulePapers: Registries['schedulePapers'] = {
     choice: (subscribe, { dayId }) => (scenesOf(subscribe, dayId).length > 0 ? { dayId } : undefined),
     sheetsElsewhere: (subscribe, { dayId }) => {
       const scenes = scenesOf(subscribe, dayId)
-      const isRefused = subscribe('fetch-state', 'scene-pages', scenes)?.failed
-      return scenes.length === 0 || isRefused ? [] : subscribe('scene-pages', scenes)?.sheets
+      const { id: language } = paperLanguage(subscribe)
+      const isRefused = subscribe('fetch-state', 'scene-pages', scenes, language)?.failed
+      return scenes.length === 0 || isRefused ? [] : subscribe('scene-pages', scenes, language)?.sheets
     },
     empty: (translate) => translate('shots.no-sides', 'Choose a day on which scenes of a script are shot.'),
   },

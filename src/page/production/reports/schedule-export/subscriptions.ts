@@ -31,7 +31,7 @@ function sourceOf(subscribe: Subscribe, openedAt: number): PaperSource | undefin
 
 export const subscriptions = defineSubscriptions({
   'files-url': () => at('env', 'clientConfig', 'filesUrl'),
-  'scene-pages': (parts) => remoteQuery('scene-pages', parts),
+  'scene-pages': (parts, language) => remoteQuery('scene-pages', parts, language),
   'schedule-export': () => at('ui', 'scheduleExport'),
   'paper-source': () => (subscribe) => {
     const openedAt = subscribe('schedule-export')?.openedAt ?? subscribe('call-sheet-state')?.openedAt

@@ -1,7 +1,14 @@
 import type { ComponentType } from 'react'
 import type { Id, Time } from '#domain/ids'
 import type { Sheet } from '#domain/layout'
-import type { PaperChoice, PaperKind, PaperSource, PaperText, ScriptSides } from '#domain/reports/papers'
+import type {
+  PaperChoice,
+  PaperKind,
+  PaperLanguageId,
+  PaperSource,
+  PaperText,
+  ScriptSides,
+} from '#domain/reports/papers'
 import type { AppEvent, NoParams, Subscribe, Translate } from '#page/core'
 import type { IconId } from '#page/kit'
 
@@ -78,7 +85,10 @@ declare module '#page/core' {
   }
   interface Subscriptions {
     'schedule-export': () => ScheduleExport | undefined
-    'scene-pages': (parts: readonly ScriptSides[]) => { sheets: readonly Sheet[] } | undefined
+    'scene-pages': (
+      parts: readonly ScriptSides[],
+      language: PaperLanguageId,
+    ) => { sheets: readonly Sheet[] } | undefined
     /** Where pictures and documents are; absent: where the page is from. */
     'files-url': () => string | undefined
     /** All that papers are made of, once one of them was asked for. */
