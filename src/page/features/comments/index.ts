@@ -14,7 +14,7 @@ import { CloseComments, CommentsButton, CommentTool } from './views/tools'
 import './comments.css'
 import type { KeptWords } from './types'
 import type { CommentTextProps } from './views/comment-text'
-import type { ComposerProps } from './views/composer'
+import type { RequestProps } from './views/composer'
 
 export { CommentsButton } from './views/tools'
 
@@ -32,8 +32,8 @@ const CommentsPanel = lazyPart(async () => (await import('./views/panel')).Comme
 
 const isDraft = (subscribe: Subscribe) => subscribe('topic')[0] === 'drafts'
 
-/** Where people write to each other, and what they wrote, for other rooms that are talked in. */
-export const CommentComposer = lazyPart<ComposerProps>(async () => (await import('./views/composer')).CommentComposer)
+/** Where one asks the assistant, and what people wrote to each other, for other rooms that are talked in. */
+export const RequestComposer = lazyPart<RequestProps>(async () => (await import('./views/composer')).RequestComposer)
 export const CommentText = lazyPart<CommentTextProps>(async () => (await import('./views/comment-text')).CommentText)
 
 /** What people say about the script: beside its lines, in one list, and in chats. */

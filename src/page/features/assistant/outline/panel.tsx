@@ -4,7 +4,7 @@ import type { RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, type ViewContext, view } from '#page/core'
 import { type IconId, LoadingDots, UiIcon, UiKitButton, useClock } from '#page/kit'
-import { CommentComposer } from '../../comments'
+import { RequestComposer } from '../../comments'
 import { placesOf } from '../tasks/places'
 
 /** No answer takes as long. One that hasn't come by then was on its way when the server stopped. */
@@ -119,16 +119,14 @@ const Question = view('assistant/outline-question', (_props, context: ViewContex
   const ask = () => dispatch(event('ask-outline-question'))
   return (
     <div className="tw:border-t tw:border-border tw:px-3 tw:pt-3 tw:pb-4">
-      <CommentComposer
+      <RequestComposer
         id="outline-question"
         value={value}
         placeholder={translate('assistant.improve-outline', 'How can I improve my outline?')}
         places={placesOf(context)}
         enterSubmits
-        atBottom
         onChange={(text) => dispatch(event('set-ui-value', { key: 'outline-question', value: text }))}
         onSubmit={ask}
-        onCancel={() => undefined}
       >
         <div className="tw:flex tw:justify-end">
           <UiKitButton
@@ -138,7 +136,7 @@ const Question = view('assistant/outline-question', (_props, context: ViewContex
             onClick={ask}
           />
         </div>
-      </CommentComposer>
+      </RequestComposer>
     </div>
   )
 })

@@ -4,7 +4,7 @@ import type { RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import { UiDropdown, UiKitButton, useClock } from '#page/kit'
-import { CommentComposer } from '../../comments'
+import { RequestComposer } from '../../comments'
 import { placesOf } from './places'
 import { Step } from './steps'
 
@@ -46,15 +46,13 @@ const Prompt = view<{ running?: Id }>('assistant/prompt', ({ running }, context)
   const send = () => dispatch(event('send-task-command', {}))
   return (
     <div className="tw:pt-3 tw:pr-5 tw:pb-4 tw:pl-9">
-      <CommentComposer
+      <RequestComposer
         id="task-request"
         value={value}
         placeholder={translate('assistant.ask-about', 'Ask about your text')}
         places={placesOf(context)}
-        atBottom
         onChange={(text) => dispatch(event('set-ui-value', { key: 'task-request', value: text }))}
         onSubmit={send}
-        onCancel={() => undefined}
       >
         <div className="tw:flex tw:justify-end">
           {running ? (
@@ -74,7 +72,7 @@ const Prompt = view<{ running?: Id }>('assistant/prompt', ({ running }, context)
             />
           )}
         </div>
-      </CommentComposer>
+      </RequestComposer>
     </div>
   )
 })
