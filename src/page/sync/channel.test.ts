@@ -147,3 +147,14 @@ test('a line on which nothing is heard any more is given up, though nobody says 
   vi.advanceTimersByTime(1_000_000)
   expect(sockets).toHaveLength(2)
 })
+
+test('a line that dies before the greeting is answered is given up, too', () => {
+  const { channel, sockets } = setUp()
+  channel.connect()
+  sockets[0]!.onopen?.()
+  vi.advanceTimersByTime(31_000)
+  expect(sockets).toHaveLength(2)
+  sockets[1]!.greet()
+  vi.advanceTimersByTime(1_000_000)
+  expect(sockets).toHaveLength(2)
+})

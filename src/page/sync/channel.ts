@@ -46,6 +46,8 @@ interface Call {
 }
 
 const usualTimeout = 30_000
+/** A server answers the greeting at once. Until it has, nobody knows how long it may be silent. */
+const longestGreeting = 30_000
 /** The rejoin and the stall check ask these again. */
 const withoutTimeout: ReadonlySet<string> = new Set(['ops-message', 'resume-topic'])
 /** Of these only the newest counts. */
@@ -157,11 +159,13 @@ export class Channel {
     socket.onmessage = ({ data }) => {
       if (this.#socket === socket) this.#receive(data)
     }
-    socket.onclose = current(() => {
+    const ended = () => {
       this.#drop()
       if (!opened && this.#failures === patientFailures) this.options.neverOpened()
       this.#openLater()
-    })
+    }
+    socket.onclose = current(ended)
+    this.#silence = setTimeout(ended, longestGreeting)
     socket.onerror = current(() => log.info('the socket failed'))
   }
 
