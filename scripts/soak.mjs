@@ -25,14 +25,17 @@ await main(async () => {
   ])
   const { trySeed } = await import(pathToFileURL(join(outDir, 'soak.js')).href)
   const [cases = 100_000, first = Date.now() % 1e9] = process.argv.slice(2).map(Number)
-  console.log(`${cases} cases from seed ${first}`)
+  const say = console.log
+  // What goes wrong on purpose is logged, too.
+  if (!process.env.VELMORA_LOG) console.warn = console.error = () => undefined
+  say(`${cases} cases from seed ${first}`)
   let failures = 0
   for (let count = 0; count < cases; count++) {
     const seed = first + count
-    const problem = trySeed(seed)
-    if (problem && ++failures <= shownFailures) console.log(`seed ${seed}: ${problem}`)
-    if ((count + 1) % 100_000 === 0) console.log(`${count + 1} done, ${failures} failed`)
+    const { problem, road } = await trySeed(seed)
+    if (problem && ++failures <= shownFailures) say([`seed ${seed}: ${problem}`, ...road].join('\n  '))
+    if ((count + 1) % 10_000 === 0) say(`${count + 1} done, ${failures} failed`)
   }
-  console.log(`${cases} cases, ${failures} failures`)
+  say(`${cases} cases, ${failures} failures`)
   if (failures > 0) process.exit(1)
 })

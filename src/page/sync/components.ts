@@ -30,12 +30,16 @@ async function receivePush(system: System, name: string, params: object): Promis
 export interface SyncOptions {
   openSocket?: (url: string) => SocketLike
   databaseName?: string
+  storage?: Storage
 }
 
 const browserSocket = (url: string) => new WebSocket(url) as unknown as SocketLike
 
 /** Starts what stands between the event loop and the world: the socket and the local database. */
-export function startSync(system: System, { openSocket = browserSocket, databaseName }: SyncOptions = {}): void {
+export function startSync(
+  system: System,
+  { openSocket = browserSocket, databaseName, storage }: SyncOptions = {},
+): void {
   const { dispatch } = system
   system.components.localDb = new LocalDb(
     {
@@ -43,6 +47,7 @@ export function startSync(system: System, { openSocket = browserSocket, database
       down: (message, kind) => dispatch(event('db-down', { message, kind })),
     },
     databaseName,
+    storage,
   )
   system.components.changesSince = new ChangesSince()
   system.components.topicLead = new TopicLead(dispatch, () => system.components.localDb.idle())

@@ -21,7 +21,7 @@ import * as whenSynced from './when-synced'
 
 export { whenAgain, withParams } from './answers'
 export type { SocketLike } from './channel'
-export { startSync } from './components'
+export { type SyncOptions, startSync } from './components'
 export { pictureTooLarge } from './data-requests'
 export { mayHoldBack } from './holding-back'
 export { type DocumentHome, editAtHome, homeOf, isHome } from './home'

@@ -45,7 +45,7 @@ const clientFrame = record({ call: position, command: tuple(text, anything) })
 const hello = record({ appVersion: text, csrfToken: text, token: optional(text) })
 
 /** What all sockets of a server share. */
-interface Surroundings {
+export interface Surroundings {
   services: Services
   calls: CallTable
   entrance: Entrance
@@ -66,7 +66,7 @@ function greet(services: Services, cookieToken: string | undefined, { token, csr
 }
 
 /** One window's socket, from its first frame to its end. */
-function serve(
+export function serve(
   { services, calls, entrance, underWay }: Surroundings,
   socket: WebSocket,
   request: IncomingMessage,

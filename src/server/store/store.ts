@@ -40,13 +40,16 @@ export class Store {
     const files = [...this.files]
     this.files.clear()
     await syncFiles(files)
-    this.log ??= openSync(`${this.database.name}-wal`, 'r+')
-    await promisify(fdatasync)(this.log)
+    await this.reachDisk()
   })
 
   constructor(
     private readonly database: Database.Database,
     private readonly lock: Database.Database,
+    private readonly reachDisk = async () => {
+      this.log ??= openSync(`${database.name}-wal`, 'r+')
+      await promisify(fdatasync)(this.log)
+    },
   ) {}
 
   /** Where workers find it. */

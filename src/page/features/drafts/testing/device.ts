@@ -1,21 +1,59 @@
-import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { type AppDb, at, core, type ErrorReport, event, type Feature, System, uiState } from '#page/core'
-import { testState } from '#page/core/testing/page'
+import { type Part, testState } from '#page/core/testing/page'
 import * as takenText from '#page/editor/state/taken-text'
-import { type FoundWork, holdsWork, startSync, sync } from '#page/sync'
+import { type FoundWork, holdsWork, type SyncOptions, startSync, sync } from '#page/sync'
 import { LocalDb } from '#page/sync/local-db'
 import { drafts } from '../feature'
 import type { Line, SmallServer } from './small-server'
 
-const startState = (accountId: Id): AppDb =>
+/** The state of a page that has just started in the browser of this account. */
+export const startState = (state: Part<AppDb>): AppDb =>
   testState({
     topic: ['desk'],
-    currentAccount: { id: accountId, userSettings: {} },
     csrfToken: 'csrf',
-    memberships: { own: { id: 'own', accountId, scriptId: 'script', role: 'author' } },
-    env: { clientConfig: { apiUrl: 'http://server', socketUrl: 'ws://server' } },
+    ...state,
+    env: { clientConfig: { apiUrl: 'http://server', socketUrl: 'ws://server' }, ...state.env },
   })
+
+/**
+ * What a page needs that has a draft open and goes on with it through everything. Without a window there is no address, no
+ * title and no storage.
+ */
+export function draftFeatures(
+  options: (system: System) => SyncOptions,
+  reported: (report: ErrorReport) => void,
+  rest: Partial<Feature>,
+): Feature[] {
+  const quiet = () => undefined
+  const effects = {
+    ...core.effects,
+    navigate: quiet,
+    windowTitle: quiet,
+    storage: quiet,
+    reportError: (_system: System, report: ErrorReport) => reported(report),
+  }
+  return [
+    { ...core, effects },
+    uiState,
+    { ...sync, start: (system) => startSync(system, options(system)) },
+    drafts,
+    {
+      name: 'rest',
+      onDocOps: (system, ops, before) => void takenText.noteTaken(system, ops, before),
+      afterEvent: takenText.bringBack,
+      enterTopic: { desk: () => ({}) },
+      ...rest,
+      events: {
+        ...takenText.events,
+        'test-edit': (_context, { ops }) => ({ docOps: ops }),
+        'focus-paragraph': () => undefined,
+        'fetch-desk': () => undefined,
+        ...rest.events,
+      },
+    },
+  ]
+}
 
 /** A writer's machine: its disk outlives the page, which can be killed at any moment and started again. */
 export class Device {
@@ -35,8 +73,25 @@ export class Device {
 
   /** Opens the draft in a new page. */
   start(): void {
-    const features: Feature[] = [this.quietCore(), uiState, this.connectedSync(), drafts, this.rest()]
-    const system = new System({ features, db: startState(this.accountId) })
+    const { accountId } = this
+    const features = draftFeatures(
+      (system) => ({ openSocket: this.openSocket(system), databaseName: this.name }),
+      (report) => this.reports.push(report),
+      {
+        events: {
+          'session-replaced': () => {
+            this.replaced = true
+            return { channel: 'disconnect' }
+          },
+        },
+        subscriptions: { 'script-role': () => at('memberships', 'own', 'role') },
+      },
+    )
+    const db = startState({
+      currentAccount: { id: accountId, userSettings: {} },
+      memberships: { own: { id: 'own', accountId, scriptId: 'script', role: 'author' } },
+    })
+    const system = new System({ features, db })
     this.system = system
     system.start()
     system.dispatch(event('switch-topic', { topic: ['drafts', this.server.draftId], init: true }))
@@ -88,51 +143,10 @@ export class Device {
     return ui?.joined === true && !syncSession?.inFlight && !syncSession?.pending.length && !ui.localWork?.unconfirmed
   }
 
-  private connectedSync(): Feature {
-    const openSocket = (system: System) => () => {
-      if (this.system !== system) throw new Error('this page is gone')
-      if (this.#offline) throw new Error('no line')
-      this.line = this.server.connect()
-      return this.line
-    }
-    return {
-      ...sync,
-      start: (system) => startSync(system, { openSocket: openSocket(system), databaseName: this.name }),
-    }
-  }
-
-  /** Without a window there is no address, no title and no storage. */
-  private quietCore(): Feature {
-    const quiet = () => undefined
-    return {
-      ...core,
-      effects: {
-        ...core.effects,
-        navigate: quiet,
-        windowTitle: quiet,
-        storage: quiet,
-        reportError: (_system, report) => void this.reports.push(report),
-      },
-    }
-  }
-
-  private rest(): Feature {
-    return {
-      name: 'rest',
-      onDocOps: (system, ops, before) => void takenText.noteTaken(system, ops, before),
-      afterEvent: takenText.bringBack,
-      events: {
-        ...takenText.events,
-        'test-edit': (_context, { ops }) => ({ docOps: ops }),
-        'focus-paragraph': () => undefined,
-        'fetch-desk': () => undefined,
-        'session-replaced': () => {
-          this.replaced = true
-          return { channel: 'disconnect' }
-        },
-      },
-      subscriptions: { 'script-role': () => at('memberships', 'own', 'role') },
-      enterTopic: { desk: () => ({}) },
-    }
+  private openSocket = (system: System) => () => {
+    if (this.system !== system) throw new Error('this page is gone')
+    if (this.#offline) throw new Error('no line')
+    this.line = this.server.connect()
+    return this.line
   }
 }

@@ -1,0 +1,62 @@
+import type { Document, DocumentState } from '#domain/document'
+import type { Id } from '#domain/ids'
+import { applyOps, type ParagraphOp } from '#domain/operations'
+import { looseKind } from '#domain/operations/simulation/random-edits'
+import { isDelete } from '#domain/operations/text-ops'
+
+/** The private letters of the random edits; each is typed once. */
+export const lettersIn = (value: unknown): string[] => JSON.stringify(value ?? '').match(/[\u4e00-\u9fff]/g) ?? []
+
+const textsOf = ({ paragraphs }: Document) =>
+  Object.values(paragraphs).map(({ content, title }) => [content?.text, title?.text])
+
+/** What a reader comes upon, with all that stands in it. */
+const shownTexts = ({ paragraphs, order, stash = [] }: Document) => {
+  const loose = Object.values(paragraphs).filter(({ kind }) => kind === looseKind)
+  const read = (ids: readonly Id[]): unknown[] =>
+    ids.map((id) => [paragraphs[id]?.content?.text, paragraphs[id]?.title?.text, read(paragraphs[id]?.order ?? [])])
+  return read([...order, ...stash, ...loose.map(({ id }) => id)])
+}
+
+const inside = ({ document }: DocumentState, id: Id): readonly Id[] => document?.paragraphs[id]?.order ?? []
+
+/** What somebody takes away as they see it, with all that stands in it. A title is gone when its paragraph is joined. */
+function takenAway(state: DocumentState, [kind, params]: ParagraphOp): unknown {
+  if (kind === 'change-content') return params.field === 'title' ? params.textOps : params.textOps.filter(isDelete)
+  const within = (ids: readonly Id[]): unknown[] =>
+    ids.map((id) => [state.document?.paragraphs[id], within(inside(state, id))])
+  if (kind !== 'remove-paragraphs-after' || params.orderOnly) return undefined
+  return within(params.paragraphs.map(({ id }) => id))
+}
+
+/** Every letter that was typed, when, and whether it may be gone in the end. */
+export class Letters {
+  readonly typed = new Map<string, number>()
+  readonly mayBeLost = new Set<string>()
+
+  type(value: unknown, now: number): void {
+    for (const letter of lettersIn(value)) if (!this.typed.has(letter)) this.typed.set(letter, now)
+  }
+
+  begin(document: Document): void {
+    this.type(textsOf(document), Number.NEGATIVE_INFINITY)
+  }
+
+  /** Somebody who saw them took them away. */
+  takeAway(state: DocumentState, ops: readonly ParagraphOp[]): void {
+    let now = state
+    for (const op of ops) {
+      for (const letter of lettersIn(takenAway(now, op))) this.mayBeLost.add(letter)
+      now = applyOps(now, [op])
+    }
+  }
+
+  problem(document: Document): string | undefined {
+    const found = lettersIn(textsOf(document))
+    const twice = found.find((letter, index) => found.indexOf(letter) < index)
+    if (twice) return `${twice} is there twice`
+    const present = new Set(lettersIn(shownTexts(document)))
+    const lost = [...this.typed.keys()].find((letter) => !present.has(letter) && !this.mayBeLost.has(letter))
+    return lost ? `${lost} is lost` : undefined
+  }
+}
