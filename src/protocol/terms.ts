@@ -11,8 +11,11 @@ export type { Path } from '#domain/paths'
  */
 export type Version = number
 
-/** Paths inside a record that is named beside them, each with its new value; `undefined` removes. */
-export type Changes = readonly (readonly [path: Path, value: unknown])[]
+/**
+ * Paths inside a record that is named beside them, each with its new value; `undefined` removes. `read` is what a written
+ * text was before: what others have written there since stays in it.
+ */
+export type Changes = readonly (readonly [path: Path, value: unknown, read?: string])[]
 
 const topicKinds = [
   'drafts',

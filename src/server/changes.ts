@@ -1,4 +1,4 @@
-import { Draft, dissoc, set } from '#domain/operations'
+import { Draft, dissoc, set, textTogether } from '#domain/operations'
 import { type Path, valueAt } from '#domain/paths'
 import { type Changes, encode, type Id } from '#protocol'
 import { matches, object, type Shape } from '#protocol/shape'
@@ -46,6 +46,12 @@ function staysRecord(record: object, path: Path): boolean {
   })
 }
 
+/** What is written where others may have written since it was read. */
+function withOthers(now: unknown, value: unknown, read: string | undefined): unknown {
+  const areTexts = read !== undefined && typeof now === 'string' && typeof value === 'string'
+  return areTexts && now !== read ? textTogether(read, now, value) : value
+}
+
 /** The record with each value put at its path, if it still has its shape; `undefined` takes the field away. */
 export function applyChanges<T extends object>(
   record: T,
@@ -54,13 +60,14 @@ export function applyChanges<T extends object>(
   shape: Shape<T>,
 ): T {
   const draft = new Draft(record)
-  for (const [path, value] of changes) {
+  for (const [path, wanted, read] of changes) {
     const [field] = path
     if (field === undefined || !fields.has(field)) {
       throw new Refusal('bad-request', `"${path.join('.')}" can't be changed.`)
     }
     if (!staysRecord(draft.value, path))
       throw new Refusal('bad-request', `"${path.join('.')}" leads into a single value.`)
+    const value = withOthers(valueAt(draft.value, path), wanted, read)
     draft.apply(value === undefined ? dissoc(path.slice(0, -1), path.at(-1)!) : set(path, value))
   }
   return fitting(checked(shape, draft.value))

@@ -14,7 +14,7 @@ export interface PlaceInText {
 }
 
 /** Where an offset is after edits of the text. What others write exactly there comes behind it. */
-const offsetAfter = (textOps: readonly TextOp[], offset: number): number =>
+export const offsetAfter = (textOps: readonly TextOp[], offset: number): number =>
   textOps.reduce((place, op) => {
     if (op.pos >= place) return place
     if (isInsert(op)) return place + op.insert.length

@@ -10,7 +10,7 @@ import {
   type NoParams,
   set,
 } from '#page/core'
-import type { CallName } from '#protocol'
+import type { CallName, Changes } from '#protocol'
 import type { CacheEntries } from './local-db'
 import type { DataRequest } from './types'
 
@@ -115,6 +115,22 @@ function targetOf([call, params]: DataRequest['request']): string {
   return JSON.stringify([call, parts])
 }
 
+/** Parameters that name what was read. */
+interface WithRead {
+  changes?: Changes
+  baseText?: string
+}
+
+/** What was read before a change that the next one takes the place of was read before both. */
+function withEarlierRead(asked: DataRequest, earlier: DataRequest | undefined): DataRequest {
+  const [call, params] = asked.request as [string, WithRead]
+  const before = earlier?.request[1] as WithRead | undefined
+  if (!before || !(params.baseText ?? params.changes?.some(([, , read]) => read !== undefined))) return asked
+  const changes = params.changes?.map(([path, value], index) => [path, value, before.changes?.[index]?.[2]])
+  const read = changes ? { changes } : { baseText: before.baseText }
+  return { ...asked, request: [call, { ...params, ...read }] } as DataRequest
+}
+
 const isSameTarget = (change: KeptChange, { accountId, asked }: Pick<KeptChange, 'accountId' | 'asked'>) =>
   change.accountId === accountId && targetOf(change.asked.request) === targetOf(asked.request)
 
@@ -149,7 +165,7 @@ export const events = defineEvents({
       id,
       accountId,
       time: now,
-      asked: { ...asked, ...(onFailure && { onFailure }), keptId: id },
+      asked: { ...withEarlierRead(asked, replaced[0]?.asked), ...(onFailure && { onFailure }), keptId: id },
     }
     const gone = replaced.map((other) => [other.id, undefined] as const)
     return {

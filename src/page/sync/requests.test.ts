@@ -279,6 +279,17 @@ test('of what waits for the line, only another value of the same takes its place
   await rest()
   const waiting = system.db.env.keptChanges?.map(({ asked }) => (asked.request[1] as { changes: object }).changes)
   expect(waiting).toEqual([{ name: 'Law' }, { color: 'red' }, { name: 'Legal' }])
+
+  for (const [title, read] of [
+    ['Sea', ''],
+    ['Sea R', 'Sea'],
+    ['Sea Road', 'Sea R'],
+  ])
+    system.dispatch(
+      event('data-request', { request: ['update-script', { scriptId: 's', changes: [[['title'], title, read]] }] }),
+    )
+  await rest()
+  expect(system.db.env.keptChanges?.at(-1)?.asked.request[1]).toMatchObject({ changes: [[['title'], 'Sea Road', '']] })
 })
 
 test('many who want the same record cause one question, and all are told', async () => {

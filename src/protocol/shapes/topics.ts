@@ -1,4 +1,4 @@
-import { id, list, path, type Shape, tuple, upTo } from '../shape'
+import { anything, id, list, optional, path, type Shape, text, tuple, upTo } from '../shape'
 import type { Changes, Topic } from '../terms'
 
 export const topic: Shape<Topic> = {
@@ -6,4 +6,4 @@ export const topic: Shape<Topic> = {
 }
 
 /** Paths, each with any value: whoever applies them says which paths there are. */
-export const changes: Shape<Changes> = upTo(5000, list(tuple(path, { fault: () => undefined } as Shape<unknown>)))
+export const changes: Shape<Changes> = upTo(5000, list(tuple(path, anything, optional(text)))) as Shape<Changes>

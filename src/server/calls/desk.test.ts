@@ -62,6 +62,10 @@ test('what one person changes, the others see; what they may not, is refused', a
   const { queryResults } = await jonas.nextPush('records-changed')
   expect(queryResults[0]).toMatchObject([['scripts', scriptId], { title: 'Lamp' }, expect.any(Number)])
 
+  const both = ['Old Lamp', 'Lamp.']
+  for (const title of both) await mara.request('update-script', { scriptId, changes: [[['title'], title, 'Lamp']] })
+  expect(await mara.query('scripts', scriptId)).toMatchObject({ title: 'Old Lamp.' })
+
   const rename = (client: TestClient) => client.request('update-script', { scriptId, changes: [[['genre'], 'x']] })
   await rename(jonas)
   await expect(rename(reader)).rejects.toMatchObject(refusal('forbidden'))

@@ -150,6 +150,7 @@ function fieldValue(key: string, hand: Hand): unknown {
   const { choose } = hand
   if (key === 'content') return randomText(hand, 3)
   if (choose(3) === 0) return undefined
+  if (key === 'name') return ['old ', 'sea ', 'road', '.'].filter(() => choose(2) === 0).join('')
   if (key === 'images') return ['a', 'b', 'c', 'd'].filter(() => choose(2) === 0)
   if (key === 'format') return { newPage: choose(2) === 0, width: choose(3) }
   if (key === keyText(['format', 'spaceBefore'])) return choose(3)

@@ -7,6 +7,7 @@ import { withField } from '../compile'
 import { normaliseSplit } from '../invert'
 import { defaultField, paragraphPath } from '../places'
 import { applyTextOps, deleteOps, insertOps } from '../text-ops'
+import { nameTogether, textTogether } from '../text-together'
 import type { OpOf, ParagraphOp, ParagraphOps } from '../types'
 import { removes, withCarried, withChanges } from './carried'
 import { changeContent, isContent, joinAt, mergeAt, textOf } from './joints'
@@ -34,14 +35,30 @@ const keysOver = (set: SetParams, path: Path) =>
 const putInto = (value: unknown, path: Path, inner: unknown) =>
   path.length === 0 ? inner : withField(value as Record<string, unknown> | undefined, path, inner)
 
+/** Plain texts that people write, by the names of their fields. In any other, letters of two would make no sense. */
+const writtenTexts: Readonly<Record<string, typeof textTogether>> = {
+  alias: nameTogether,
+  conditions: textTogether,
+  description: textTogether,
+  label: nameTogether,
+  name: nameTogether,
+  note: textTogether,
+  scriptName: nameTogether,
+  synopsis: textTogether,
+}
+
 /**
- * Both sides' additions and removals, where each sets a list of names such as pictures or people as a whole. Nothing
+ * What both sides did, where each sets a list of names such as pictures or people, or a written text, as a whole. Nothing
  * where the field holds anything else.
  */
-function listOfBoth(key: string, op: SetParams, done: SetParams, wins: boolean): { list: unknown } | undefined {
-  const [old, own, others] = [op.old[key], op.new[key], done.new[key]]
-  if (!(key in done.new && isNameList(old) && isNameList(own) && isNameList(others))) return undefined
-  return { list: wins ? mergeNameLists(old, others, own) : mergeNameLists(old, own, others) }
+function ofBoth(key: string, op: SetParams, done: SetParams, wins: boolean): { value: unknown } | undefined {
+  const { [key]: old = '' } = op.old
+  const [first, second] = wins ? [done.new[key], op.new[key]] : [op.new[key], done.new[key]]
+  if (isNameList(op.old[key]) && isNameList(first) && isNameList(second))
+    return { value: mergeNameLists(op.old[key], first, second) }
+  const areTexts = typeof old === 'string' && typeof first === 'string' && typeof second === 'string'
+  const together = areTexts && writtenTexts[keyList(key).at(-1)!]
+  return together ? { value: together(old, first, second) } : undefined
 }
 
 /** One side's new values after the other side's; `wins` where both set the same field, or one a part of the other. */
@@ -57,10 +74,10 @@ function setOver(op: OpOf<'set-fields'>, done: SetParams, wins: boolean): Paragr
       const path = keyList(key)
       const donePath = keyList(doneKey)
       const inside = donePath.slice(path.length)
-      const both = key === doneKey ? listOfBoth(key, op[1], done, wins) : undefined
+      const both = key === doneKey ? ofBoth(key, op[1], done, wins) : undefined
       if (both) {
         old[key] = value
-        fields[key] = both.list
+        fields[key] = both.value
       } else if (startsWith(path, donePath)) {
         if (wins) old[key] = valueAt(value, path.slice(donePath.length))
         else giveUp(key)

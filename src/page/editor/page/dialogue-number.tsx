@@ -14,7 +14,8 @@ export const DialogueNumber = view<DialogueNumberProps>(
   ({ paragraphId, readOnly }, { subscribe, dispatch, translate }) => {
     const number = subscribe('paragraph-by-id', paragraphId)?.dialogueNumber
     const text = number === undefined ? '' : formatSceneNumber({ number }, { numbers: { digits: 3 } })
-    const typing = useTyping(text, (value) => dispatch(event('set-dialogue-number', { paragraphId, value })), untilLeft)
+    const save = (value: string) => dispatch(event('set-dialogue-number', { paragraphId, value }))
+    const typing = useTyping(text, save, untilLeft, 'value')
     if (number === undefined) return null
     return (
       <input

@@ -68,7 +68,10 @@ test('a change shows at once and is taken back when the server refuses it', asyn
   page.send('update-script-record', { scriptId: 'a', changes: { title: 'High Water' } })
   expect(page.read('known-script', 'a')?.title).toBe('High Water')
   const [request] = page.effects('backendRequests').flat()
-  expect(request?.request).toEqual(['update-script', { scriptId: 'a', changes: [[['title'], 'High Water']] }])
+  expect(request?.request).toEqual([
+    'update-script',
+    { scriptId: 'a', changes: [[['title'], 'High Water', 'Slack Water']] },
+  ])
 
   page.run(request!.onFailure!)
   expect(page.read('known-script', 'a')?.title).toBe('Slack Water')

@@ -13,12 +13,12 @@ type Kept<Props, Value> = Omit<Props, 'value' | 'initialValue' | 'onChange' | 'o
 }
 
 /** Spaces around a text don't count, and an empty one is none. */
-function useKept<Value extends FieldValue>({ value, whenLeft, onSave, onLeave }: Kept<object, Value>) {
-  const save = (typed: Value | undefined) => {
+function useKept<Value extends FieldValue>({ value, whenLeft, onSave, onLeave }: Kept<object, Value>, holds?: 'text') {
+  const save = (typed: Value | undefined, stored: Value | undefined) => {
     const next = typeof typed === 'string' ? ((typed.trim() || undefined) as Value | undefined) : typed
-    if (next !== (value || undefined)) onSave(next)
+    if (next !== (stored || undefined)) onSave(next)
   }
-  const { forget: _never, ...typing } = useTyping(value, save, whenLeft ? untilLeft : shortPause)
+  const { forget: _never, ...typing } = useTyping(value, save, whenLeft ? untilLeft : shortPause, holds)
   const onBlur = () => {
     typing.onBlur()
     onLeave?.()
@@ -41,7 +41,7 @@ export const KeptField = ({
 export const KeptText = ({ value, whenLeft = false, onSave, onLeave, ...field }: Kept<UiTextareaProps, string>) => (
   <UiTextarea
     {...field}
-    {...useKept({ value, whenLeft, onSave, onLeave })}
+    {...useKept({ value, whenLeft, onSave, onLeave }, 'text')}
     onKeyDown={(press) => press.key === 'Escape' && leaveField(press)}
   />
 )

@@ -7,6 +7,7 @@ import { UiIcon } from '../icon/icon'
 import type { IconId } from '../icon/icon-id'
 import { Field, FieldDescription, FieldError, FieldLabel } from '../parts/field'
 import { Input, InputGroup, InputGroupAddon, InputGroupInput } from '../parts/input-group'
+import { useOwnText } from './own-text'
 
 type Passed = Omit<ComponentProps<'input'>, 'size' | 'value' | 'defaultValue' | 'onChange' | 'onBlur' | 'className'>
 
@@ -52,6 +53,7 @@ export const UiTextField = view<UiTextFieldProps>('kit/ui-text-field', (props, c
   const sensitive = type === 'password' || rest.autoComplete === 'one-time-code'
   const stored = valueKey === undefined ? undefined : subscribe('ui-value', valueKey as never)
   const controlled = 'value' in props || valueKey !== undefined
+  const own = useOwnText(value ?? (stored as string | undefined) ?? '')
 
   const ids = [description && `${id}-description`, error && `${id}-error`, rest['aria-describedby']]
   const input = {
@@ -62,7 +64,7 @@ export const UiTextField = view<UiTextFieldProps>('kit/ui-text-field', (props, c
     autoFocus,
     'aria-invalid': error ? true : undefined,
     'aria-describedby': ids.filter(Boolean).join(' ') || undefined,
-    ...(controlled ? { value: value ?? (stored as string | undefined) ?? '' } : { defaultValue: initialValue }),
+    ...(controlled ? { value: own.shown } : { defaultValue: initialValue }),
     onChange: ({ target }: ChangeEvent<HTMLInputElement>) => {
       const next = convertInputValue(type, target.value)
       if (valueKey !== undefined)
@@ -75,6 +77,7 @@ export const UiTextField = view<UiTextFieldProps>('kit/ui-text-field', (props, c
         )
       onChange?.(next)
       dispatchAll(dispatch, changeEvent)
+      own.heard(target.value)
     },
     onBlur: ({ target }: FocusEvent<HTMLInputElement>) => onBlur?.(convertInputValue(type, target.value)),
   }

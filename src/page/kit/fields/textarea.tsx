@@ -4,6 +4,7 @@ import { dispatchAll, type Events } from '../action'
 import { cn } from '../class-names'
 import { Field, FieldDescription, FieldError, FieldLabel, fieldBox, typedText } from '../parts/field'
 import { parseShortcut, shortcutMatches } from '../shortcut/shortcut'
+import { useOwnText } from './own-text'
 
 const Textarea = ({ className, ...props }: ComponentProps<'textarea'>) => (
   <textarea
@@ -43,6 +44,7 @@ export const UiTextarea = view<UiTextareaProps>('kit/ui-textarea', (props, conte
   const ownId = useId()
   const id = rest.id ?? ownId
   const stored = valueKey === undefined ? undefined : subscribe('ui-value', valueKey as never)
+  const own = useOwnText(value ?? (stored as string | undefined) ?? '')
   const ids = [description && `${id}-description`, error && `${id}-error`, rest['aria-describedby']]
 
   const box = useRef<HTMLTextAreaElement>(null)
@@ -80,14 +82,13 @@ export const UiTextarea = view<UiTextareaProps>('kit/ui-textarea', (props, conte
         aria-invalid={error ? true : undefined}
         aria-describedby={ids.filter(Boolean).join(' ') || undefined}
         className={cn(rest.rows !== undefined && 'tw:field-sizing-fixed tw:min-h-0', className)}
-        {...('value' in props || valueKey !== undefined
-          ? { value: value ?? (stored as string | undefined) ?? '' }
-          : { defaultValue: initialValue })}
+        {...('value' in props || valueKey !== undefined ? { value: own.shown } : { defaultValue: initialValue })}
         onKeyDown={press}
         onChange={({ target }) => {
           if (valueKey !== undefined)
             dispatch(event('set-ui-value', { key: valueKey, value: target.value } as ParamsOf<'set-ui-value'>))
           onChange?.(target.value)
+          own.heard(target.value)
         }}
       />
       {description && <FieldDescription id={`${id}-description`}>{description}</FieldDescription>}

@@ -27,6 +27,7 @@ export const WrittenCell = view<WrittenCellProps>('production/written-cell', (pr
     (typed) => dispatch(event('type-on-call-sheet', { place: writable.place, text: typed })),
     // Half a time is another one.
     isClock ? untilLeft : shortPause,
+    isClock ? 'value' : 'text',
   )
   const field = useRef<HTMLTextAreaElement>(null)
   useLayoutEffect(() => {

@@ -25,7 +25,7 @@ export const ReadField = view<ReadFieldProps>('production/read-field', (props, {
     isSame.current = !('problem' in before) && before.value === result.value
     if (!isSame.current) save(result.value)
   }
-  const typing = useTyping(text, finish, untilLeft)
+  const typing = useTyping(text, finish, untilLeft, 'value')
   return (
     <UiTextField
       {...field}

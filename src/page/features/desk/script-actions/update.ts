@@ -1,8 +1,12 @@
 import type { Id } from '#domain/ids'
 import { applyPathOps, set } from '#domain/operations'
 import { type AppDb, defineEvents } from '#page/core'
-import type { ScriptSettings } from '#protocol'
+import type { Changes, Script, ScriptSettings } from '#protocol'
 import { changeScript, scriptOf } from './change-script'
+
+/** What the details of a script were made of, for those who write there at once. */
+const withRead = (script: Partial<Script> = {}, changes: Partial<Script>): Changes =>
+  Object.entries(changes).map(([field, value]) => [[field], value, String(script[field as keyof Script] ?? '')])
 
 const settingsOf = (db: AppDb, scriptId: Id): ScriptSettings => scriptOf(db, scriptId)?.settings ?? {}
 
@@ -12,7 +16,7 @@ export const events = defineEvents({
       db,
       scriptId,
       changes,
-      ['update-script', { scriptId, changes: Object.entries(changes).map(([field, value]) => [[field], value]) }],
+      ['update-script', { scriptId, changes: withRead(scriptOf(db, scriptId), changes) }],
       translate('script.not-saved', 'The change could not be saved. Please try again.'),
     ),
   'update-script-settings': ({ db, translate }, { scriptId, changes, next }) =>

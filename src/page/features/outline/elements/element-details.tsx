@@ -185,7 +185,7 @@ export const ElementDetails = view<{ selected: SelectedElement }>(
           )}
         </ElementHead>
         {id && element ? (
-          <Described elementId={id} selected={selected}>
+          <Described key={id} elementId={id} selected={selected}>
             {facts}
           </Described>
         ) : (

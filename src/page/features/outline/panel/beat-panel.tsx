@@ -226,7 +226,7 @@ export const BeatPanel = view<{ beatId: Id }>('outline/beat-panel', ({ beatId },
           <Assignees beatId={beatId} />
         </Fact>
         {!subscribe('prose-edition?') && (
-          <PlainFact paragraphId={beatId} field="role" label={translate('outline.role', 'Structure')} />
+          <PlainFact key={beatId} paragraphId={beatId} field="role" label={translate('outline.role', 'Structure')} />
         )}
       </dl>
       <References

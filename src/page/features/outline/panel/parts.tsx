@@ -28,13 +28,13 @@ interface PlainFactProps {
 export const PlainFact = view<PlainFactProps>('outline/plain-fact', (props, context) => {
   const { paragraphId, field, label } = props
   const { subscribe, dispatch, translate } = context
-  const value = subscribe('paragraph-by-id', paragraphId)?.[field]
-  const keep = (typed: string) => {
-    const next = typed.trim() || undefined
-    if (next !== value)
-      dispatch(event('set-fields', { id: paragraphId, old: { [field]: value }, new: { [field]: next } }))
+  const value = subscribe('paragraph-by-id', paragraphId)?.[field] ?? ''
+  const keep = (typed: string, stored: string) => {
+    const next = typed.trim()
+    const record = (text: string) => ({ [field]: text || undefined })
+    if (next !== stored) dispatch(event('set-fields', { id: paragraphId, old: record(stored), new: record(next) }))
   }
-  const typing = useTyping(value ?? '', keep, untilLeft)
+  const typing = useTyping(value, keep, untilLeft)
   return (
     <Fact label={label}>
       <input

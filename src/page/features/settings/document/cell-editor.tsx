@@ -1,14 +1,16 @@
 import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { headerFooterVariables } from '#domain/layout'
-import { view } from '#page/core'
+import type { Path } from '#domain/paths'
+import { event, view } from '#page/core'
 import { Input, leaveField, UiButtonGroup, UiKitButton, UiTextarea, useTyping } from '#page/kit'
-import type { Cell } from '#protocol'
+import type { Cell, Changes } from '#protocol'
 import { variableName } from './template-text'
 
 export interface CellEditorProps {
+  /** In the settings of the draft. */
+  path: Path
   cell: Cell
   placeholder: string
-  onChange: (cell: Cell) => void
   /** Which variables it offers; all unless said otherwise. */
   variables?: ReadonlySet<string>
   multiLine?: boolean
@@ -21,10 +23,12 @@ const flags = [
 ] as const
 
 /** The text of a header, a footer or a block of the title page: its look, its words, and what the page fills in. */
-export const CellEditor = view<CellEditorProps>('settings/cell-editor', (props, { translate }) => {
-  const { cell, placeholder, onChange, variables, multiLine = false } = props
+export const CellEditor = view<CellEditorProps>('settings/cell-editor', (props, { dispatch, translate }) => {
+  const { path, cell, placeholder, variables, multiLine = false } = props
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
-  const typing = useTyping(cell.text, (text) => onChange({ ...cell, text }))
+  const write = (text: string, read: string, look: Changes = []) =>
+    dispatch(event('change-draft-settings', { changes: [[[...path, 'text'], text, read], ...look] }))
+  const typing = useTyping(cell.text, write)
   const insert = (text: string) => {
     const { length } = typing.value
     const { selectionStart = length, selectionEnd = selectionStart } = field.current ?? {}
@@ -56,7 +60,14 @@ export const CellEditor = view<CellEditorProps>('settings/cell-editor', (props, 
         <UiButtonGroup
           aria-label={translate('settings.text-formatting', 'Text formatting')}
           value={flags.flatMap(([flag]) => (cell[flag] ? [flag] : []))}
-          onChange={(on) => onChange({ text: cell.text, ...Object.fromEntries(on.map((flag) => [flag, true])) })}
+          onChange={(on) => {
+            const changed = flags.filter(([flag]) => on.includes(flag) !== (cell[flag] === true))
+            write(
+              cell.text,
+              cell.text,
+              changed.map(([flag]) => [[...path, flag], on.includes(flag) || undefined]),
+            )
+          }}
           keepFocus
           items={flags.map(([value, icon, label]) => ({
             value,

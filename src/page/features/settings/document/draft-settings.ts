@@ -1,10 +1,10 @@
 import type { Id } from '#domain/ids'
 import type { PathOp } from '#domain/operations'
-import { keyText, type Path } from '#domain/paths'
+import { keyText } from '#domain/paths'
 import { type AppDb, anyPlace, defineEvents, defineSubscriptions, dissoc, event, type Subscribe, set } from '#page/core'
-import { type DraftSettings, remoteQuery } from '#protocol'
+import { type Changes, type DraftSettings, remoteQuery } from '#protocol'
 
-type Change = readonly [path: Path, value: unknown]
+type Change = Changes[number]
 
 declare module '#page/core' {
   interface AppDb {
@@ -43,7 +43,11 @@ export const events = defineEvents({
       : {
           dbUpdates: [
             ...show(db, draftId, changes),
-            ...changes.map((change) => set(['unsavedDraftSettings', draftId, keyText(change[0])], change)),
+            ...changes.map(([path, value, read]) => {
+              const key = keyText(path)
+              const before = db.unsavedDraftSettings?.[draftId]?.[key]
+              return set(['unsavedDraftSettings', draftId, key], [path, value, before ? before[2] : read])
+            }),
           ],
           dispatch: [{ event: event('save-draft-settings', { draftId }), delayMs: pause, saves: true }],
         },

@@ -54,7 +54,7 @@ const CellBox = view<CellBoxProps>('settings/cell-box', (props, { translate }) =
   )
 })
 
-const CellTable = view('settings/cell-table', (_props, { subscribe, dispatch, translate }) => {
+const CellTable = view('settings/cell-table', (_props, { subscribe, translate }) => {
   const { page } = subscribe('draft-settings')
   const [place, setPlace] = useState<Place>()
   const cells: Record<Place['position'], Cells> = { header: headerCells(page?.header), footer: page?.footer ?? {} }
@@ -84,11 +84,9 @@ const CellTable = view('settings/cell-table', (_props, { subscribe, dispatch, tr
         {place ? (
           <CellEditor
             key={`${place.position} ${place.align}`}
+            path={['page', place.position, place.align]}
             cell={cells[place.position][place.align] ?? { text: '' }}
             placeholder={placeholder(place.align, translate)}
-            onChange={(cell) =>
-              dispatch(event('change-draft-settings', { changes: [[['page', place.position, place.align], cell]] }))
-            }
           />
         ) : (
           <p className="tw:pt-7 tw:text-center tw:text-faint-foreground">

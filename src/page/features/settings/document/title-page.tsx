@@ -27,7 +27,7 @@ interface LineProps {
   label: string
   value: string | undefined
   placeholder: string
-  onChange: (text: string) => void
+  onChange: (text: string, read: string) => void
   className?: string
   /** At the end of the line, such as its look. */
   children?: ReactNode
@@ -35,7 +35,7 @@ interface LineProps {
 
 /** A centred line that is written where it stands. */
 const Line = ({ label, value = '', placeholder, onChange, className, children }: LineProps) => {
-  const typing = useTyping(value, (text) => text !== value && onChange(text), shortPause)
+  const typing = useTyping(value, (text, stored) => text !== stored && onChange(text, stored), shortPause)
   return (
     <div className="tw:group tw:relative tw:w-full">
       <input
@@ -162,8 +162,8 @@ export const TitlePage = view('settings/title-page', (_props, context) => {
           label={translate('title-page.written-by', 'Written by')}
           placeholder={translate('title-page.written-by', 'Written by')}
           value={titlePage.writtenBy ?? 'Written by'}
-          onChange={(text) =>
-            dispatch(event('change-draft-settings', { changes: [[['titlePage', 'writtenBy'], text]] }))
+          onChange={(text, read) =>
+            dispatch(event('change-draft-settings', { changes: [[['titlePage', 'writtenBy'], text, read]] }))
           }
         />
         <Line
@@ -183,11 +183,11 @@ export const TitlePage = view('settings/title-page', (_props, context) => {
       {block && (
         <CellEditor
           key={block}
+          path={['titlePage', block]}
           multiLine
           cell={titlePage[block] ?? { text: '' }}
           placeholder={translate(`title-page.${block}`, blocks[block][0])}
           variables={variables}
-          onChange={(cell) => dispatch(event('change-draft-settings', { changes: [[['titlePage', block], cell]] }))}
         />
       )}
     </div>

@@ -29,7 +29,7 @@ export const StashEditor = view('stash/stash-editor', (_props, context) => {
       onClose={close}
       head={
         <>
-          <StashTitleField stashId={stashId} className="tw:h-7 tw:px-1" />
+          <StashTitleField key={stashId} stashId={stashId} className="tw:h-7 tw:px-1" />
           {canEdit && (
             <UiKitButton
               variant="quiet"

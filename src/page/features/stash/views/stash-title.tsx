@@ -12,12 +12,13 @@ interface StashTitleFieldProps {
 export const StashTitleField = view<StashTitleFieldProps>('stash/stash-title-field', (props, context) => {
   const { stashId, className } = props
   const { subscribe, dispatch, translate } = context
-  const name = subscribe('paragraph-by-id', stashId)?.name
-  const keep = (typed: string) => {
-    const next = typed.trim() || undefined
-    if (next !== name) dispatch(event('set-fields', { id: stashId, old: { name }, new: { name: next } }))
+  const name = subscribe('paragraph-by-id', stashId)?.name ?? ''
+  const keep = (typed: string, stored: string) => {
+    const next = typed.trim()
+    const record = (text: string) => ({ name: text || undefined })
+    if (next !== stored) dispatch(event('set-fields', { id: stashId, old: record(stored), new: record(next) }))
   }
-  const typing = useTyping(name ?? '', keep, untilLeft)
+  const typing = useTyping(name, keep, untilLeft)
   return (
     <input
       value={typing.value}

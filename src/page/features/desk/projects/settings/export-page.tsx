@@ -42,6 +42,7 @@ export const ProjectExportPage = view('desk/project-export-page', (_props, { dis
         />
       </SettingsRow>
       <KeptText
+        key={project.id}
         whenLeft
         rows={3}
         maxLength={200}
