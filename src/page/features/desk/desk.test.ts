@@ -45,15 +45,13 @@ test.each([
   expect(page.read('desk-section')).toBe(section)
 })
 
-test('from a document one comes back to the page of the desk that one left', async () => {
+test.each<[left: Topic, section: string]>([
+  [['desk', 'starred'], 'starred'],
+  [['desk', 'assignments', 'a'], 'teams'],
+])('from a document one comes back to the page of the desk that one left: %j', async (left, section) => {
   const page = await open()
-  for (const topic of [
-    ['desk', 'starred'],
-    ['drafts', 'd'],
-    ['desk', 'back'],
-  ] as Topic[])
-    page.send('switch-topic', { topic })
-  expect(page.read('desk-section')).toBe('starred')
+  for (const topic of [left, ['drafts', 'd'], ['desk', 'back']] satisfies Topic[]) page.send('switch-topic', { topic })
+  expect(page.read('desk-section')).toBe(section)
 })
 
 test('a project that the address names and nobody knows gives way to the list of projects', async () => {

@@ -33,8 +33,9 @@ function open(db: AppDb, section: DeskSection | undefined, id?: Id, folderId?: I
 
 const isSection = (name: string | undefined): name is DeskSection => deskSections.some((section) => section === name)
 
-export const enterDesk: TopicEffects = ({ db }, [, section, id]) => {
-  if (section === 'back') return open(db, db.deskUi?.lastSection, db.deskUi?.projectId)
+export const enterDesk: TopicEffects = ({ db }, [, asked, named]) => {
+  const { lastSection, projectId } = db.deskUi ?? {}
+  const [section, id] = asked === 'back' ? [lastSection, projectId] : [asked, named]
   if (section === 'scripts') return open(db, 'documents')
   if (section === 'assignments' && id === undefined) return open(db, 'teams')
   // An address that somebody wrote by hand, or of a page that is no more, leads to the first one.

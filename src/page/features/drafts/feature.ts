@@ -62,7 +62,7 @@ export const drafts = defineFeature({
   pathWatchers: {
     'draft-crashed': { paths: [at('fatalError')], event: event('draft-crashed') },
     'left-on-disk': { paths: [at('env', 'connected')], event: event('look-through-disk') },
-    'draft-roles': { paths: [at('memberships')], event: event('refresh-draft-roles') },
+    'draft-roles': { paths: [at('memberships'), at('scripts')], event: event('refresh-draft-roles') },
     'window-name': { paths: [at('scripts')], event: event('name-window') },
   },
 })

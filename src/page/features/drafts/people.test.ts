@@ -63,10 +63,13 @@ test('words for a document that was archived meanwhile arrive when it is restore
   expect(textOf(stage.server.document)).toBe('late')
 })
 
-test('whoever loses the last share in an open draft is told, and led to the desk', async () => {
+test.each([
+  ['whoever loses the last share in an open draft', ['memberships', 'own']],
+  ['whoever has a script open that leaves their project', ['scripts', 'script']],
+])('%s is told, and led to the desk', async (_who, lost) => {
   const ann = await opened()
   stage.server.closed = true
-  ann.system!.dispatch(event('records-changed', { queryResults: [[['memberships', 'own'], undefined]] }))
+  ann.system!.dispatch(event('records-changed', { queryResults: [[lost, undefined]] }))
   await rest()
   expect(ann.db?.topic).toEqual(['desk'])
   expect(toasts(ann)).toEqual([expect.stringContaining('no longer shared')])

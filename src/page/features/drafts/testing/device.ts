@@ -84,7 +84,11 @@ export class Device {
             return { channel: 'disconnect' }
           },
         },
-        subscriptions: { 'script-role': () => at('memberships', 'own', 'role') },
+        subscriptions: {
+          membership: (id) => at('memberships', id),
+          'script-record': (id) => at('scripts', id),
+          'script-role': (id) => (subscribe) => subscribe('script-record', id) && subscribe('membership', 'own')?.role,
+        },
       },
     )
     const db = startState({
