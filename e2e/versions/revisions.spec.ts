@@ -1,6 +1,9 @@
 import { expect, type Page, test } from '@playwright/test'
+import { newParagraph } from '#domain/document'
 import { readPdf } from '#print/testing/read-pdf'
-import { exportedFile, invited, newScript, paragraphs, settled, signUp } from '../people'
+import type { Account, Draft } from '#protocol'
+import { TestClient } from '#server/testing/client'
+import { exportedFile, invited, newScript, paragraphs, settled, signUp, usualPassword } from '../people'
 import { keys } from '../writer/writing'
 
 const line = (page: Page, text: string) => paragraphs(page).filter({ hasText: text }).first()
@@ -116,4 +119,50 @@ test('a line counts as revised from the first press, and nobody takes the marks 
   await expect(marks(ida)).toHaveText([' Thrice.'])
   await ida.keyboard.press('ControlOrMeta+e')
   await expect(ida.getByLabel('Changemarks')).toHaveText('Current')
+})
+
+test('whoever was away while a colour was filed goes on with the next one', async ({ browser, baseURL }) => {
+  const colleague = new TestClient(baseURL!)
+  const ida = await signUp(browser, baseURL!, 'ida', async (account) => {
+    const { email } = await account.query<Account>('current-account')
+    await colleague.logIn(email!, usualPassword)
+  })
+  await newScript(ida, 'Slack Water')
+  await keys(ida, 'ext. ferry - day', 'Enter', 'The band plays.')
+  await settled(ida)
+  const draftId = ida.url().split('/').at(-1)!
+  await colleague.connect()
+  const file = async (revisionColor: string) => {
+    const { document, versionId } = await colleague.query<Draft>('drafts', draftId)
+    const paragraphs = [newParagraph('action', { content: { text: `${revisionColor} gulls.` } })]
+    await colleague.send('apply-ops', {
+      topic: ['drafts', draftId],
+      baseId: versionId,
+      ops: [['insert-paragraphs-after', { after: document.order.at(-1)!, paragraphs }]],
+    })
+    const revision = { description: revisionColor, revisionColor, markChanges: true }
+    await colleague.request('save-snapshot', { draftId, ...revision })
+  }
+  const inWork = ida.getByTitle('Revision that is being written')
+  await file('white')
+  await expect(inWork).toHaveText('Blue')
+  await ida.context().setOffline(true)
+  await expect(ida.locator('#connection-status[aria-label="Saved and synced."]')).toHaveCount(0)
+  await file('blue')
+  await ida.context().setOffline(false)
+  await expect(inWork).toHaveText('Pink')
+
+  // The same for a colour that somebody files while it is offered here.
+  await line(ida, 'The band').click()
+  await keys(ida, 'End', ' Twice.')
+  await ida.keyboard.press('ControlOrMeta+Shift+KeyS')
+  const choice = ida.getByRole('dialog')
+  await choice.getByRole('checkbox', { name: 'Advance Revision color' }).click()
+  await expect(choice.getByText('Pink')).toBeVisible()
+  await file('pink')
+  await expect(inWork).toHaveText('Yellow')
+  await choice.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect(ida.getByText('Somebody else has filed Pink.')).toBeVisible()
+  await choice.getByRole('button', { name: 'Save', exact: true }).click()
+  await expect(inWork).toHaveText('Green')
 })

@@ -86,6 +86,7 @@ export const fr: Dictionary = {
     'Later Snapshot': 'Instantané suivant',
     'Could not connect to backend. Reconnect and try again.':
       'Pas de connexion au serveur. Reconnectez-vous et réessayez.',
+    'Somebody else has filed %1. This one is the next.': "Quelqu'un d'autre a classé %1. Celle-ci est la suivante.",
     'A new revision was added': 'Une nouvelle révision a été ajoutée',
     'Reload to highlight changes (recommended)': 'Rechargez pour marquer les modifications (recommandé)',
     'Back to Main Draft': 'Retour à la version principale',

@@ -34,6 +34,7 @@ export const history = defineFeature({
   pathWatchers: entering.pathWatchers,
   beforeEvent: (system, event) => {
     takeSnapshot.bringTypedWords(system, event)
+    takeSnapshot.askForMissed(system, event)
     entering.followOthers(system, event)
   },
   commands: { history: commands },

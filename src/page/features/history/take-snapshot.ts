@@ -1,6 +1,6 @@
 import { isNamedSnapshot } from '#domain/history'
-import { type AppEvent, defineEvents, event, type System, set } from '#page/core'
-import { isSynced, sameTopic } from '#page/sync'
+import { type AppEvent, defineEvents, event, paramsOf, type System, set } from '#page/core'
+import { isAwaited, isSynced, sameTopic } from '#page/sync'
 import { remoteQuery } from '#protocol'
 
 const patience = 10_000
@@ -8,6 +8,15 @@ const patience = 10_000
 /** Fields show a letter before they send it, and a version should have it. */
 export function bringTypedWords({ components }: System, [name]: AppEvent): void {
   if (name === 'once-sent') components.fields?.flush()
+}
+
+/** Only those who are there hear of what is filed: whoever comes, or comes back, asks what was filed meanwhile. */
+export function askForMissed({ db, dispatch }: System, arrived: AppEvent): void {
+  const answer = (paramsOf(arrived, 'topic-joined') ?? paramsOf(arrived, 'ops-ack'))?.response
+  if (!answer || !('participants' in answer) || !sameTopic(answer.topic, db.topic)) return
+  const [, draftId] = answer.topic
+  if (draftId && db.draftSnapshots?.[draftId])
+    dispatch(event('remote-query-fetch', { ...remoteQuery('draft-snapshots', draftId), force: true }))
 }
 
 export const events = defineEvents({
@@ -61,9 +70,12 @@ export const events = defineEvents({
   'snapshot-added': ({ db, translate }, { draftId, snapshotId, snapshot, newRevision, requestId }) => {
     const isOpen = db.topic[0] === 'drafts' && db.topic[1] === draftId
     const known = db.draftSnapshots?.[draftId]?.byId
+    const list = remoteQuery('draft-snapshots', draftId)
+    // An answer that is on its way may have been written before.
+    const isOld = isAwaited(db, list.cachePath) || (known && !snapshot)
     return {
       dbUpdates: known && snapshot ? [set(['draftSnapshots', draftId, 'byId', snapshotId], snapshot)] : [],
-      remoteFetches: known && !snapshot ? [{ ...remoteQuery('draft-snapshots', draftId), force: true }] : [],
+      remoteFetches: isOld ? [{ ...list, force: true }] : [],
       dispatch:
         newRevision && requestId === undefined && isOpen && snapshot?.authorId !== db.currentAccount?.id
           ? [

@@ -1,6 +1,18 @@
 import { type RevisionProposal, revisionProposal } from '#domain/history'
 import type { Id } from '#domain/ids'
-import { type AppDb, at, defineEvents, dissoc, event, type NoParams, set, setFields } from '#page/core'
+import {
+  type AppDb,
+  at,
+  defineEvents,
+  dissoc,
+  type EffectsMap,
+  type EventContext,
+  event,
+  type NoParams,
+  set,
+  setFields,
+} from '#page/core'
+import { colorLabel } from '#page/kit'
 import type { Refused } from '#page/sync'
 import { type RevisionOrder, remoteQuery } from '#protocol'
 import type { DraftPlace, VersionPlace } from '../types'
@@ -9,6 +21,8 @@ import type { DraftPlace, VersionPlace } from '../types'
 export interface RevisionChoice extends VersionPlace, RevisionProposal {
   /** It was taken for this; changes can be marked since then. */
   isNew?: boolean
+  /** The revision that was offered; another one where somebody files that meanwhile. */
+  offered?: RevisionProposal
   /** As the version is now. */
   before: { description?: string; revisionColor?: string }
   anyRevision: boolean
@@ -52,24 +66,65 @@ const settingsOf = ({ scripts, ui }: AppDb): { revisionOrder?: RevisionOrder } =
 const trackingBase = ({ topic, ui }: AppDb, draftId: Id) =>
   topic[0] === 'drafts' && topic[1] === draftId ? ui.draft?.trackingBaseId : undefined
 
+const isTracked = ({ db }: EventContext, draftId: Id) =>
+  trackingBase(db, draftId) !== undefined || db.draftInfo?.[draftId]?.tracksChanges === true
+
+/** What is offered for a version as things stand. */
+function proposalFor(context: EventContext, { snapshotId, draftId }: VersionPlace): RevisionProposal {
+  const snapshots = context.read('draft-snapshots', draftId)
+  return revisionProposal({
+    snapshots,
+    snapshot: snapshots.find(({ id }) => id === snapshotId),
+    revisionOrder: settingsOf(context.db).revisionOrder,
+    tracksChanges: isTracked(context, draftId),
+  })
+}
+
+const isSameRevision = (a: RevisionProposal, b: RevisionProposal) =>
+  a.color === b.color && a.revisionEntryId === b.revisionEntryId
+
+/** The next one, where somebody else has filed meanwhile what was offered here: nobody wants two sets of Salmon. */
+function offeredAnew(context: EventContext, choice: RevisionChoice): EffectsMap | undefined {
+  const { offered, isNew, isRevision, label, color, description } = choice
+  if (!isNew || !isRevision || !offered || !isSameRevision(choice, offered)) return undefined
+  const next = proposalFor(context, choice)
+  if (isSameRevision(next, offered)) return undefined
+  const { translate } = context
+  const { markChanges, isFirstBlue } = choice
+  const own = { isRevision, markChanges, isFirstBlue, ...(description !== offered.description && { description }) }
+  return {
+    dbUpdates: setFields(at('ui', 'revisionChoice'), { ...next, ...own, offered: next }),
+    dispatch: [
+      event('add-toast', {
+        kind: 'warn',
+        heading: translate('history.new-revision', 'A new revision was added'),
+        text: translate('revision.filed-meanwhile', 'Somebody else has filed %1. This one is the next.', [
+          label ?? colorLabel(color ?? ''),
+        ]),
+      }),
+    ],
+  }
+}
+
 const requestKey = 'save-snapshot'
 
 export const events = defineEvents({
-  'open-revision-dialog': ({ db, read }, { snapshotId, draftId, isNew, asRevision }) => {
+  'open-revision-dialog': (context, { snapshotId, draftId, isNew, asRevision }) => {
+    const { read } = context
     const snapshots = read('draft-snapshots', draftId)
     const snapshot = snapshots.find(({ id }) => id === snapshotId)
-    const { revisionOrder } = settingsOf(db)
-    const tracksChanges = trackingBase(db, draftId) !== undefined || db.draftInfo?.[draftId]?.tracksChanges === true
+    const offered = proposalFor(context, { snapshotId, draftId })
     const mayLock = isNew && read('current-draft')?.mainDraft && !read('prose-edition?')
     const choice: RevisionChoice = {
-      ...revisionProposal({ snapshots, snapshot, revisionOrder, tracksChanges }),
+      ...offered,
+      offered,
       ...(asRevision && { isRevision: true, markChanges: true }),
       snapshotId,
       draftId,
       isNew,
       before: { description: snapshot?.description, revisionColor: snapshot?.revisionColor },
       anyRevision: snapshots.some(({ revisionColor }) => revisionColor),
-      tracksChanges,
+      tracksChanges: isTracked(context, draftId),
       keepMarks: false,
       ...(mayLock && read('page-locks').times === 0 && { lockPages: true }),
     }
@@ -90,9 +145,12 @@ export const events = defineEvents({
       dbUpdates: setFields(at('ui', 'revisionChoice'), { snapshotId, isSettled: true }),
       dispatchAfter: [event('save-revision-choice')],
     },
-  'save-revision-choice': ({ db, read }) => {
+  'save-revision-choice': (context) => {
+    const { db, read } = context
     const choice = db.ui.revisionChoice
     if (!choice) return undefined
+    const anew = offeredAnew(context, choice)
+    if (anew) return anew
     // Numbers that came after the version was filed would stand on none of its pages.
     if (choice.isNew && choice.isRevision && !choice.isSettled && read('current-draft')?.mainDraft)
       return {
