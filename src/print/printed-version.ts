@@ -85,12 +85,18 @@ function withChanges({ document, baseDocument, revision, revisions = [], changeO
 const withAlternates = (ids: readonly Id[], { paragraphs }: Document): Id[] =>
   ids.flatMap((id) => [id, ...(paragraphs[id] ? alternatesIn({ paragraphs }, paragraphs[id]) : [])])
 
-/** What of the document is printed: another order than the script's, or only what was selected. */
-export function printedDocument(request: PdfRequest): Document {
-  const { order: path, area, paragraphIds, withAlts, hideDeletions, hideChanges: marks } = request.options
+/** What of the document is printed, with all marks: another order than the script's, or only what was selected. */
+export function markedDocument(request: PdfRequest): Document {
+  const { order: path, area, paragraphIds, withAlts } = request.options
   const document = withChanges(request)
   const own = area === 'selection' && paragraphIds ? paragraphIds : orderIds({ document }, path)
   const ids = withAlts ? withAlternates(own, document) : own
   const order = ids === document.order ? ids : ids.filter((id) => document.paragraphs[id])
-  return hideChanges({ ...document, order }, { deletions: hideDeletions, marks, keepRevisions: true })
+  return { ...document, order }
+}
+
+/** The same with the marks that were asked for. */
+export function printedDocument(request: PdfRequest, document: Document = markedDocument(request)): Document {
+  const { hideDeletions: deletions, hideChanges: marks } = request.options
+  return hideChanges(document, { deletions, marks, keepRevisions: true })
 }

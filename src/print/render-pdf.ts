@@ -3,6 +3,7 @@ import type { Id } from '#domain/ids'
 import {
   changedEnds,
   type DocumentAnalysis,
+  isRevised,
   type LayoutFormat,
   lastChanges,
   numbersOnLabel,
@@ -17,7 +18,7 @@ import { type OutlineOptions, outlineDocument } from './outline-document'
 import { pageFrame } from './page-frame'
 import { PageGrid } from './page-grid'
 import { pictureReader } from './pictures'
-import { hideChanges, printedDocument } from './printed-version'
+import { hideChanges, markedDocument, printedDocument } from './printed-version'
 import type { PdfOptions, PdfRequest, Revision } from './request'
 import { type ScriptPage, type ScriptPagesOptions, scriptPages } from './script-pages'
 import { templateFiller } from './template'
@@ -80,7 +81,7 @@ const numberText = ({ number }: ScriptPage) => formatSceneNumber(number)
 function printedTexts({ options, settings }: PdfRequest, version: Document, format: LayoutFormat) {
   const { sceneNumbers } = options
   const { continuedMarks } = settings.page ?? {}
-  return pageTexts(hideChanges(version, { deletions: true, marks: true }), format, { sceneNumbers, continuedMarks })
+  return pageTexts(hideChanges(version, { deletions: true }), format, { sceneNumbers, continuedMarks })
 }
 
 /** In which revision each page was handed out last, by its number: the one since which it says what it says. */
@@ -95,12 +96,13 @@ function pageRevisions(request: PdfRequest, format: LayoutFormat): Map<string, R
 
 /** The pages that were asked for. */
 export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptPage[] {
-  const { options, baseDocument } = request
-  const document = printedDocument(request)
+  const { options, baseDocument, handedOut = baseDocument } = request
+  const marked = markedDocument(request)
+  const document = printedDocument(request, marked)
   const revisions = pageRevisions(request, format)
-  const isCompared = options.area === 'revisions' || options.showStars
-  const [before, now] =
-    baseDocument && isCompared ? [baseDocument, document].map((version) => printedTexts(request, version, format)) : []
+  const textsOf = (version: Document) => printedTexts(request, version, format)
+  const areRevised = options.area === 'revisions'
+  const [before, now] = baseDocument && (areRevised || options.showStars) ? [baseDocument, marked].map(textsOf) : []
   const pages = allPages(request, document, format, {
     revisionOf: (number) => revisions.get(formatSceneNumber(number)),
     changedEndsOf: (number) => {
@@ -117,9 +119,13 @@ export function pagesToPrint(request: PdfRequest, format: LayoutFormat): ScriptP
       return last >= fromPage && first <= toPage
     })
   }
-  if (options.area !== 'revisions') return pages
-  if (!before || !now) return pages.filter(({ hasChanges }) => hasChanges)
-  return pages.filter((page) => before.get(numberText(page)) !== now.get(numberText(page)))
+  if (!areRevised) return pages
+  if (!handedOut || !now) return pages.filter(({ hasChanges }) => hasChanges)
+  const issued = handedOut === baseDocument ? before : textsOf(handedOut)
+  return pages.filter((page) => {
+    const text = now.get(numberText(page))
+    return text && isRevised(issued?.get(numberText(page)), text)
+  })
 }
 
 function titleSheet(request: PdfRequest, { page, typeface }: LayoutFormat): Sheet {

@@ -49,11 +49,10 @@ export interface PdfRequest {
   script: Pick<Script, 'id' | 'title' | 'subtitle' | 'writtenBy'>
   settings: DraftSettings
   options: Partial<PdfOptions>
-  /**
-   * The version since which changes are marked, and that revised pages are found against; without it only those count
-   * that the document itself carries.
-   */
+  /** The version since which changes are marked; without it only those are that the document itself carries. */
   baseDocument?: Document
+  /** What everybody has, and revised pages are laid into; where it is absent, the version since which changes are marked. */
+  handedOut?: Document
   /** Characters whose lines stand out, by the name in their cues in lower case, with the colours that they have. */
   highlightedCharacters?: Readonly<Record<string, string>>
   /** Who made the changes, by paragraph. */

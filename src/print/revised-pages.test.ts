@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { pick, seededChoices } from '#domain/choices'
+import { clearRevisedMarksOps } from '#domain/compare'
 import {
   assignSceneNumbers,
   buildDocumentFormat,
@@ -11,10 +13,11 @@ import {
 } from '#domain/document'
 import { sampleScript } from '#domain/document/sample-script'
 import { omitSceneOps, stashParagraphsOps, unstashOps } from '#domain/edits'
-import { issuedPages, lockPages, pageSign, paginate } from '#domain/layout'
+import { isAsIssued, issuedPages, lockPages, paginate } from '#domain/layout'
 import { applyOps, handOver, type ParagraphOp } from '#domain/operations'
 import { pagesToPrint } from './render-pdf'
 import type { PdfRequest, Revision } from './request'
+import { anyEdit, Binder, type Edit, fromElsewhere, markByHand, type Page, settle } from './testing/revisions'
 
 const format = buildDocumentFormat('velmorapro', { order: [], paragraphs: {} } as unknown as Document)
 const change = (document: Document, ops: readonly ParagraphOp[]) => applyOps({ document }, ops).document
@@ -150,8 +153,9 @@ test('a page is compared while it waits for its layout', () => {
     ['change-content', { id, textOps: [{ pos: 0, delete: document.paragraphs[id]!.content!.text }] }],
   ])
   const analysis = analysisOf(document)
-  const signs = [document, newer].map((version) => pageSign({ document: version, analysis, format }, 0))
-  expect(signs[0]).not.toBe(signs[1])
+  const issued = issuedPages([{ id: 'white', document, format }])['1']
+  const asIssued = [document, newer].map((version) => isAsIssued({ document: version, analysis, format }, 0, issued))
+  expect(asIssued).toEqual([true, false])
 })
 
 test('a page that only loses what said that its scene goes on has a star there, and goes out', () => {
@@ -251,4 +255,49 @@ test.each([1, 2, 3, 4, 5, 6])('revised pages laid into the script before give th
     )
     before = document
   })
+})
+
+const colors = ['blue', 'pink', 'yellow', 'green', 'goldenrod', 'buff']
+
+/** `SEED=7 CASES=1 npx vitest run …` repeats one case. */
+const { SEED = '1', CASES = '12' } = process.env
+const seeds = Array.from({ length: Number(CASES) }, (_, index) => Number(SEED) + index)
+
+test.each(seeds)('so they do whatever happens to a short script, where pages come and go (seed %i)', (seed) => {
+  const choose = seededChoices(seed)
+  let document = sampleScript({ pages: 8, seed })
+  const header = { left: { text: '{{ collated-revision }}' }, right: { text: 'page {{ pg }}' } }
+  const issued: (Revision & { document: Document })[] = []
+  const print = (color: string, area: 'full' | 'revisions'): Page[] =>
+    pagesToPrint(
+      {
+        document,
+        baseDocument: issued.at(-1)?.document,
+        issued,
+        revision: { color },
+        edition: 'velmorapro',
+        script: { id: '', title: '' },
+        settings: { page: { firstPageSkip: 0, header } },
+        now: 0,
+        options: { sceneNumbers: true, area },
+      },
+      format,
+    ).map(({ sheet }) => {
+      const text = sheet.texts.map(({ runs }) => runs.map((run) => run.text).join('')).join('\n')
+      return { label: /page (\S+)\./.exec(text)![1]!, text }
+    })
+  const edit = (...edits: Edit[]) => {
+    for (const each of edits) document = change(document, each(document, choose))
+  }
+  edit(settle)
+  const binder = new Binder(print('white', 'full'))
+  for (const [index, color] of colors.entries()) {
+    issued.push({ color: colors[index - 1] ?? 'white', document })
+    // What was marked by hand has gone out.
+    document = change(document, clearRevisedMarksOps(document))
+    edit(anyEdit, anyEdit, anyEdit, pick(choose, [markByHand, fromElsewhere, anyEdit]), anyEdit, settle)
+    const [revised, script] = [print(color, 'revisions'), print(color, 'full')]
+    expect([color, binder.lay(revised, script)]).toEqual([color, script])
+    expect(new Set(script.map(({ label }) => label)).size).toBe(script.length)
+  }
 })

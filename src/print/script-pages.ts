@@ -36,7 +36,6 @@ import {
   revisionMarks,
   runsFromTheRight,
   type Sheet,
-  startPageNumber,
   type TextStyle,
 } from '#domain/layout'
 import { lookUp } from '#domain/look-up'
@@ -118,7 +117,7 @@ class ScriptWriter {
     const { order, paragraphs } = options.document
     const alternatesOf = (id: Id) => (paragraphs[id] ? alternatesIn({ paragraphs }, paragraphs[id]) : [])
     this.alternates = new Map(order.flatMap((id) => alternatesOf(id).map((own, index) => [own, index])))
-    this.beginPage(0, startPageNumber(options.document))
+    this.beginPage(0, options.analysis.firstPage)
   }
 
   private get page(): ScriptPage {

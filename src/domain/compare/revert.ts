@@ -2,6 +2,7 @@ import {
   type Document,
   documentOrders,
   emptyRichText,
+  isRevisionColor,
   mainOrder,
   type OrderPath,
   orderIds,
@@ -82,16 +83,14 @@ function withLocksOf(older: Document, current: Document): Document {
 export const resetOps = (older: Document, current: Document): ParagraphOp[] =>
   documentDiffOps(current, withLocksOf(older, current))
 
-/** Takes away what people marked as revised, because changes are told from another version on. */
-export const clearRevisedMarksOps = ({ paragraphs }: Document): ParagraphOp[] =>
+/** Takes away what was marked as revised, or says in which revision it was. */
+export const clearRevisedMarksOps = ({ paragraphs }: Document, revision?: string): ParagraphOp[] =>
   Object.values(paragraphs).flatMap((paragraph) =>
     richtextKeys(paragraph).flatMap((field): ParagraphOp[] => {
       const marked = richTextOf(paragraph, field)?.ranges?.filter(({ attrs }) => attrs['revised-mark']) ?? []
-      const textOps = marked.map(({ start, end }) => ({
-        pos: start,
-        retain: end - start,
-        attrs: { 'revised-mark': undefined },
-      }))
+      const textOps = marked
+        .filter(({ attrs }) => revision === undefined || !isRevisionColor(attrs['revised-mark']))
+        .map(({ start, end }) => ({ pos: start, retain: end - start, attrs: { 'revised-mark': revision } }))
       return textOps.length > 0 ? [['change-content', { id: paragraph.id, field, textOps }]] : []
     }),
   )

@@ -95,6 +95,8 @@ export interface DocumentAnalysis {
   totals: { textLength: number; lineUnits: number }
   /** By page: its footnotes, in their order. */
   pageNotes: Readonly<Record<number, readonly PageNote[]>>
+  /** The number of the first page, which is another one where pages before it are gone. */
+  firstPage: SceneNumber
   /** One less than there are pages. */
   lastPage: number
 }

@@ -9,15 +9,16 @@ export { footnoteScale } from './measured-lines'
 export * from './page-length'
 export * from './page-locks'
 export { footnoteFormat, footnoteRule, type PageNote, placeNotes } from './page-notes'
-export { lastPageNumber, numbersOnLabel, pageLabel, pageOfNumber, startPageNumber } from './page-numbers'
+export { lastPageNumber, numbersOnLabel, pageLabel, pageOfNumber } from './page-numbers'
 export {
   changedEnds,
   type IssuedPage,
+  isAsIssued,
+  isRevised,
   issuedPages,
   lastChanges,
   type PageEnd,
   type PrintedDocument,
-  pageSign,
   pageTexts,
 } from './page-text'
 export * from './paginate'

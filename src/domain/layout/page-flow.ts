@@ -14,9 +14,10 @@ export interface Place {
   page: number
   /** Lines that the page has left. */
   left: number
-  /** The last locked page up to here, -1 before the first, and how many pages came after it. */
+  /** The last locked page up to here, -1 before the first, how many pages came after it, and how many before. */
   lock: number
   sinceLock: number
+  between: number
   foot: Foot
 }
 
@@ -25,6 +26,7 @@ export const samePlace = (a: Place, b: Place): boolean =>
   a.left === b.left &&
   a.lock === b.lock &&
   a.sinceLock === b.sinceLock &&
+  a.between === b.between &&
   (a.foot === b.foot || equal(a.foot, b.foot))
 
 /** What goes on where a page ends. */
@@ -53,7 +55,7 @@ export class PageFlow {
   ) {
     this.room = new PageRoom(rows, format, reading)
     this.locks = reading.locks
-    const top = { page: 0, left: this.room.pageLines, lock: -1, sinceLock: 0, foot: emptyFoot }
+    const top = { page: 0, left: this.room.pageLines, lock: -1, sinceLock: 0, between: 0, foot: emptyFoot }
     this.start = rows.length > 0 ? this.beginning(0, top) : top
   }
 
@@ -64,8 +66,8 @@ export class PageFlow {
     const movesOn = index > 0 && (room.beginsPage(index) || room.mustMoveOn(index, place.left))
     const left = this.leftFor(index, place)
     if (movesOn || !room.fits(index, left, place.foot)) return new PageTurner(this, index, place, context).put(movesOn)
-    const { page, lock, sinceLock, foot } = place
-    const next = { page, left: left - height, lock, sinceLock, foot }
+    const { page, lock, sinceLock, between, foot } = place
+    const next = { page, left: left - height, lock, sinceLock, between, foot }
     const own = room.notesOf(index)
     const notes: PageNote[] | undefined = own.length ? [] : undefined
     return {
@@ -86,7 +88,7 @@ export class PageFlow {
   /** The top of a page as it is when it begins with this paragraph. */
   beginning(index: number, top: Place): Place {
     const lock = this.room.lockAt(index)
-    return lock === undefined ? top : { ...top, lock, sinceLock: 0 }
+    return lock === undefined ? top : { ...top, lock, sinceLock: 0, between: Math.max(0, top.sinceLock - 1) }
   }
 
   /** Lays notes down below what was put on a page. */
@@ -180,6 +182,7 @@ class PageTurner {
       left: room.pageLines - taken - (speaker ? 1 : 0),
       lock: place.lock,
       sinceLock: place.sinceLock + 1,
+      between: place.between,
       foot: taken ? { taken, ahead } : emptyFoot,
     }
     const next = line > 0 ? top : flow.beginning(index, top)

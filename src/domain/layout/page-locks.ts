@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import { type ParagraphOp, splitParagraphsAt } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import type { DocumentAnalysis } from './analysis'
-import { everLocked, lastOfRange, startPageNumber } from './page-numbers'
+import { everLocked, lastOfRange } from './page-numbers'
 
 const lockCount = keyText(['pageLock', 'lockCount'])
 const lockedPages = keyText(['pageLock', 'pages'])
@@ -35,13 +35,15 @@ export function lockPages(document: Document, analysis: DocumentAnalysis): PageL
   const [, splits] = splitParagraphsAt({ document }, mainOrder, pages)
   const first = document.order[0]
   const labels = new Map(pages.flatMap(({ id, offset, pageLabel }) => (offset === 0 ? [[id, pageLabel] as const] : [])))
-  if (first !== undefined && !labels.has(first)) labels.set(first, labelOf(startPageNumber(document)))
+  if (first !== undefined && !labels.has(first)) labels.set(first, labelOf(analysis.firstPage))
+  // What stood at the top of a page may have something new in front of it.
+  const behind = document.order.filter((id) => document.paragraphs[id]?.lockedPage !== undefined && !labels.has(id))
   const before = document.pageLock?.pages
   const all = everLocked([...pages.map((page) => page.pageLabel), ...labels.values()], before)
   return {
     staleIds,
     ops: [
-      ...staleIds.filter((id) => !labels.has(id)).flatMap((id) => setLabel(document.paragraphs[id]!, undefined)),
+      ...behind.flatMap((id) => setLabel(document.paragraphs[id]!, undefined)),
       ...splits,
       ...[...labels].flatMap(([id, label]) => setLabel(document.paragraphs[id]!, label)),
       [

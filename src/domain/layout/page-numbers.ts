@@ -9,6 +9,7 @@ import {
 import type { Id } from '#domain/ids'
 import { placePast } from '#domain/sorted'
 import type { DocumentAnalysis } from './analysis'
+import type { Place } from './page-flow'
 import type { Row } from './row'
 
 /** Page numbers are kept as their pages are counted, from 0; printed they are one higher. */
@@ -21,8 +22,13 @@ const numberOfLabel = (label: string): SceneNumber => {
 export interface LockedPage {
   id: Id
   number: SceneNumber
-  /** What is printed where pages beside it are gone: their numbers, too, so that nobody keeps them. */
-  range?: SceneNumber
+  /**
+   * Pages that once stood between the one before and this. Whoever has them finds their numbers on what stands there
+   * now, so that nobody keeps them.
+   */
+  gone?: readonly SceneNumber[]
+  /** The same behind the last one, of which only the end counts. */
+  end?: SceneNumber
 }
 
 /** What a page was locked as, without the numbers that it bears for others. */
@@ -49,29 +55,27 @@ export const everLocked = (labels: readonly string[], before: readonly string[] 
     compareSceneNumbers(parseSceneNumber(a), parseSceneNumber(b)),
   )
 
-/**
- * The numbers of locked pages by the labels that stand in the script. The page behind one that is gone bears that one's
- * number, too, and behind the last one nobody is left but the page before. `opensScript`: nothing stands before them.
- */
+/** The numbers of locked pages by the labels that stand in the script, and those that are gone around them. */
 function lockedNumbers(
   labels: readonly string[],
   { pages = wholeNumbers(labels) }: NonNullable<Document['pageLock']>,
-  opensScript: boolean,
 ): Omit<LockedPage, 'id'>[] {
   const numbers = labels.map(numberOfLabel)
   const present = new Set(labels)
-  const gone = pages
+  const allGone = pages
     .filter((label) => !present.has(label))
     .map(numberOfLabel)
     .sort(compareSceneNumbers)
-  if (!gone.length) return numbers.map((number) => ({ number }))
   return numbers.map((number, index) => {
     const before = numbers[index - 1]
-    const next = before ? gone[placePast(gone, (own) => compareSceneNumbers(before, own) < 0)] : opensScript && gone[0]
-    const first = next && compareSceneNumbers(next, number) < 0 ? next : undefined
-    const last = index < numbers.length - 1 ? undefined : gone.findLast((own) => compareSceneNumbers(number, own) < 0)
-    if (!first && !last) return { number }
-    return { number: last ?? number, range: rangeOf(first ?? number, last ?? number) }
+    const from = before ? placePast(allGone, (own) => compareSceneNumbers(before, own) < 0) : 0
+    const gone = allGone.slice(
+      from,
+      placePast(allGone, (own) => compareSceneNumbers(number, own) < 0),
+    )
+    const end = index < numbers.length - 1 ? undefined : allGone.at(-1)
+    const isLast = end && compareSceneNumbers(number, end) < 0
+    return { number, ...(gone.length > 0 && { gone }), ...(isLast && { end }) }
   })
 }
 
@@ -79,52 +83,55 @@ const noLocks: readonly LockedPage[] = []
 
 /**
  * The locked pages in order. A second paragraph with the same label, as a cut leaves behind, begins no page. A heading
- * that was written in front of a page's first line opens the page, as all does that was written in front of page 1.
+ * that was written in front of a page's first line opens the page. What stands before all others is page 1, whatever
+ * became of the line that began it.
  */
 export function lockedPages(rows: readonly Row[], { pageLock }: Pick<Document, 'pageLock'>): readonly LockedPage[] {
   if (!pageLock?.lockCount) return noLocks
   const starts = new Map<string, Id>()
-  let opensScript = false
   rows.forEach(({ paragraph: { lockedPage } }, index) => {
     if (!lockedPage || starts.has(lockedPage)) return
     let first = starts.size > 0 || lockedPage !== '1' ? index : 0
     while (first > 0 && !rows[first]!.beginsPage && opensNext(rows[first - 1]!)) first--
-    if (first === 0) opensScript = true
+    if (first > 0 && starts.size === 0) starts.set('1', rows[0]!.paragraph.id)
     starts.set(lockedPage, rows[first]!.paragraph.id)
   })
   const ids = [...starts.values()]
-  return lockedNumbers([...starts.keys()], pageLock, opensScript).map((page, index) => ({ id: ids[index]!, ...page }))
+  return lockedNumbers([...starts.keys()], pageLock).map((page, index) => ({ id: ids[index]!, ...page }))
 }
 
 /** What stands for an omitted scene stays on the page where that began. */
 const opensNext = ({ staysWithNext, paragraph }: Row) => staysWithNext && !paragraph.lockedPage && !paragraph.omitted
 
-/**
- * The number of a page by the locked page before it: pages that came in later get letters behind that one's number, so
- * that no locked page changes its own.
- */
-export function pageNumber(
-  locks: readonly LockedPage[],
-  place: { page: number; lock: number; sinceLock: number },
-): SceneNumber {
-  const { page, lock, sinceLock } = place
-  const last = locks[lock]
-  if (!last) return { number: page, increment: true }
-  if (sinceLock === 0) return last.range ?? last.number
-  return { ...sceneNumberBetween(last.number, locks[lock + 1]?.number, sinceLock - 1), increment: true }
+/** Pages that came in later get letters behind the number of the locked one before, so that no locked page changes its own. */
+function ownNumber(locks: readonly LockedPage[], lock: number, sinceLock: number): SceneNumber {
+  const { number, end = number } = locks[lock]!
+  return sinceLock === 0
+    ? number
+    : { ...sceneNumberBetween(end, locks[lock + 1]?.number, sinceLock - 1), increment: true }
 }
 
-/** The number of the first page; the others count on from it. */
-export function startPageNumber({ pageLock, order, paragraphs }: Document): SceneNumber {
-  const first = pageLock?.lockCount && order[0] ? paragraphs[order[0]]?.lockedPage : undefined
-  if (!first) return { number: 0, increment: true }
-  const labels = new Set(order.flatMap((id) => paragraphs[id]?.lockedPage ?? []))
-  const [page] = lockedNumbers([...labels], pageLock!, true)
-  return page!.range ?? page!.number
+/** The number of a page by the locked page before it, with those of pages that are gone since the page before. */
+export function pageNumber(
+  locks: readonly LockedPage[],
+  { page, lock, sinceLock, between }: Pick<Place, 'page' | 'lock' | 'sinceLock' | 'between'>,
+): SceneNumber {
+  if (!locks[lock]) return { number: page, increment: true }
+  const isLocked = sinceLock === 0
+  const number = ownNumber(locks, lock, sinceLock)
+  const { gone, end } = (isLocked ? locks[lock] : locks[lock + 1]) ?? {}
+  const last = isLocked ? end : undefined
+  if (!gone && !last) return number
+  const [lockBefore, since] = isLocked ? [lock - 1, between] : [lock, sinceLock - 1]
+  const before = lockBefore < 0 ? undefined : ownNumber(locks, lockBefore, since)
+  const first = gone?.find((own) => !before || compareSceneNumbers(before, own) < 0)
+  const isRange = first && compareSceneNumbers(first, number) < 0
+  return isRange || last ? rangeOf(isRange ? first : number, last ?? number) : number
 }
 
 /** What is printed on a page. */
-export function pageLabel({ pageStarts, paragraphs }: DocumentAnalysis, page: number): string {
+export function pageLabel({ firstPage, pageStarts, paragraphs }: DocumentAnalysis, page: number): string {
+  if (page === 0) return formatSceneNumber(firstPage)
   const breaks = paragraphs.get(pageStarts[page] ?? '')?.pageBreaks
   const number = breaks?.find(({ nextPage }) => nextPage === page)?.nextPageNumber
   return formatSceneNumber(number ?? { number: page, increment: true })

@@ -3,13 +3,17 @@ import {
   type Document,
   emptyRichText,
   formatSceneNumber,
+  isRevisionColor,
   type Paragraph,
   type RichText,
+  richTextOf,
   richTextRuns,
+  richtextKeys,
   subRichText,
+  type TextRange,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import type { DocumentAnalysis } from './analysis'
+import type { DocumentAnalysis, ParagraphAnalysis } from './analysis'
 import { elementFormatOf, type LayoutFormat, withFootnotes } from './layout-format'
 import { pageLabel } from './page-numbers'
 import { paginate } from './paginate'
@@ -43,10 +47,15 @@ export interface PrintedDocument {
   continuedMarks?: boolean
 }
 
+/** The lines of a paragraph that stand on a page. */
+function linesOnPage({ lines, pageBreaks = [] }: ParagraphAnalysis, page: number): [from: number, to: number] {
+  const from = pageBreaks.find(({ nextPage }) => nextPage === page)?.line ?? 0
+  return [from, pageBreaks.find((own) => own.page === page)?.line ?? lines.length]
+}
+
 function paragraphText(paragraph: Paragraph, page: number, { analysis, format, sceneNumbers }: PrintedDocument) {
   const entry = analysis.paragraphs.get(paragraph.id)!
-  const from = entry.pageBreaks?.find(({ nextPage }) => nextPage === page)?.line ?? 0
-  const to = entry.pageBreaks?.find((own) => own.page === page)?.line ?? entry.lines.length
+  const [from, to] = linesOnPage(entry, page)
   const { content = emptyRichText, character, rightCharacter, rightContent } = paragraph
   const { caps } = elementFormatOf(paragraph, format)
   let start = 0
@@ -69,6 +78,20 @@ function paragraphText(paragraph: Paragraph, page: number, { analysis, format, s
   ]
 }
 
+/** Somebody said that a text counts as changed. What another program marked belongs to a revision that it names. */
+const isMarkedByHand = ({ attrs }: TextRange) =>
+  !!attrs['revised-mark'] && !isRevisionColor(attrs['revised-mark']) && !attrs['hidden-change']
+
+function hasMarkOn(page: number, paragraph: Paragraph, entry: ParagraphAnalysis): boolean {
+  const marks = richtextKeys(paragraph).flatMap(
+    (field) => richTextOf(paragraph, field)?.ranges?.filter(isMarkedByHand) ?? [],
+  )
+  const [from, to] = linesOnPage(entry, page)
+  if (marks.length === 0 || to - from === entry.lines.length) return marks.length > 0
+  const [first, behind] = [from, to].map((line) => entry.lines.slice(0, line).join('').length)
+  return marks.some(({ start, end }) => start < behind! && end > first!)
+}
+
 /** The paragraphs on a page, of which the first and the last may go on beyond it. `from`: where to look for them. */
 function idsOnPage({ document: { order }, analysis }: PrintedDocument, page: number, from = 0): readonly Id[] {
   const start = order.indexOf(analysis.pageStarts[page]!, from)
@@ -80,19 +103,27 @@ function idsOnPage({ document: { order }, analysis }: PrintedDocument, page: num
 const breakBefore = ({ paragraphs, pageStarts }: DocumentAnalysis, page: number) =>
   paragraphs.get(pageStarts[page] ?? '')?.pageBreaks?.find(({ nextPage }) => nextPage === page)
 
-/**
- * What stands on a page and how it looks: two pages that say the same are the same to whoever has them. Marks of changes
- * don't count, nor do blanks at the ends of lines. Below all else stands a line for each of its `pageEnds`.
- */
-export function pageText(printed: PrintedDocument, page: number, from?: number): string {
+/** What a page says, and whether it goes out whatever it says. */
+export interface PageText {
+  /**
+   * What stands on it and how it looks: two pages that say the same are the same to whoever has them. Marks of changes
+   * don't count, nor do blanks at the ends of lines. Below all else stands a line for each of its `pageEnds`.
+   */
+  text: string
+  /** Somebody marked a line of it as revised. */
+  isMarked: boolean
+}
+
+/** Which pages go out with a revision: those that say something else than the one before, and those that were marked. */
+export const isRevised = (before: PageText | undefined, now: PageText): boolean =>
+  now.isMarked || before?.text !== now.text
+
+function pageText(printed: PrintedDocument, page: number, from?: number): PageText {
   const { document, analysis, continuedMarks, sceneNumbers } = printed
   const ids = idsOnPage(printed, page, from)
   // What came a moment ago, as from a colleague, has no place on the pages yet.
-  const texts = ids.flatMap((id) =>
-    document.paragraphs[id] && analysis.paragraphs.get(id)
-      ? [paragraphText(document.paragraphs[id], page, printed)]
-      : [],
-  )
+  const paragraphs = ids.flatMap((id) => (analysis.paragraphs.get(id) ? (document.paragraphs[id] ?? []) : []))
+  const texts = paragraphs.map((paragraph) => paragraphText(paragraph, page, printed))
   const notes = analysis.pageNotes[page]?.map(({ lines, from, to }) => lines.slice(from, to))
   const [before, behind] = [page, page + 1].map((own) => breakBefore(analysis, own))
   const number = before?.sceneMarker && analysis.sceneNumbers[before.sceneMarker]
@@ -104,7 +135,10 @@ export function pageText(printed: PrintedDocument, page: number, from?: number):
     more: behind?.speaker && 'more',
     sceneEnds: continuedMarks && behind?.sceneMarker && 'goes on',
   }
-  return [JSON.stringify([texts, notes]), ...pageEnds.map((end) => ends[end] || '')].join('\n')
+  return {
+    text: [JSON.stringify([texts, notes]), ...pageEnds.map((end) => ends[end] || '')].join('\n'),
+    isMarked: paragraphs.some((paragraph) => hasMarkOn(page, paragraph, analysis.paragraphs.get(paragraph.id)!)),
+  }
 }
 
 /** What a page says by itself of a scene or a speech that goes on: two of them above its text, two below. */
@@ -112,8 +146,8 @@ export type PageEnd = (typeof pageEnds)[number]
 const pageEnds = ['scene', 'cue', 'more', 'sceneEnds'] as const
 
 /** What differs between two versions of a page on which nothing else does. */
-export function changedEnds(before = '', now = ''): PageEnd[] {
-  const [[oldText, ...old], [text, ...ends]] = [before.split('\n'), now.split('\n')]
+export function changedEnds(before: PageText | undefined, now: PageText | undefined): PageEnd[] {
+  const [[oldText, ...old], [text, ...ends]] = [(before?.text ?? '').split('\n'), (now?.text ?? '').split('\n')]
   return oldText === text ? pageEnds.filter((_, index) => old[index] !== ends[index]) : []
 }
 
@@ -122,7 +156,7 @@ export function pageTexts(
   document: Document,
   ownFormat: LayoutFormat,
   options: Pick<PrintedDocument, 'sceneNumbers' | 'continuedMarks'> = {},
-): ReadonlyMap<string, string> {
+): ReadonlyMap<string, PageText> {
   const format = withFootnotes(ownFormat, document)
   const analysis = paginate(document, format)
   const printed = { ...options, document, format, analysis }
@@ -146,14 +180,18 @@ function inShort(text: string): string {
   return (a >>> 0).toString(36) + (b >>> 0).toString(36)
 }
 
-/** Pages can be compared by these where their texts are elsewhere. */
-export const pageSign = (printed: PrintedDocument, page: number): string => inShort(pageText(printed, page))
-
 /** When a page was handed out last, and what it said then. */
 export interface IssuedPage {
   /** Absent: it never changed. */
   versionId?: Id
+  /** Its text in short, for where that is elsewhere. */
   sign: string
+}
+
+/** The same question as `isRevised` answers, of one page of what is open. */
+export function isAsIssued(printed: PrintedDocument, page: number, issued: IssuedPage | undefined): boolean {
+  const { text, isMarked } = pageText(printed, page)
+  return !isMarked && issued?.sign === inShort(text)
 }
 
 /** All pages of the last of several versions, by their numbers. */
@@ -161,14 +199,14 @@ export function issuedPages(
   versions: Iterable<{ id: Id; document: Document; format: LayoutFormat }>,
   options?: Pick<PrintedDocument, 'continuedMarks'>,
 ): Record<string, IssuedPage> {
-  const [ids, texts]: [Id[], ReadonlyMap<string, string>[]] = [[], []]
+  const [ids, texts]: [Id[], ReadonlyMap<string, PageText>[]] = [[], []]
   for (const { id, document, format } of versions) {
     ids.push(id)
     texts.push(pageTexts(document, format, options))
   }
   const changes = lastChanges(ids, texts)
   return Object.fromEntries(
-    [...(texts.at(-1) ?? [])].map(([number, text]) => {
+    [...(texts.at(-1) ?? [])].map(([number, { text }]) => {
       const versionId = changes.get(number)
       return [number, { ...(versionId !== undefined && { versionId }), sign: inShort(text) }]
     }),
@@ -176,11 +214,15 @@ export function issuedPages(
 }
 
 /** Since which version each page says what it says, by its number; nothing for those that never changed. */
-export function lastChanges<V>(versions: readonly V[], texts: readonly ReadonlyMap<string, string>[]): Map<string, V> {
+export function lastChanges<V>(
+  versions: readonly V[],
+  texts: readonly ReadonlyMap<string, PageText>[],
+): Map<string, V> {
   const found = new Map<string, V>()
   texts.forEach((pages, index) => {
     const before = texts[index - 1]
-    for (const [number, text] of pages) if (before && before.get(number) !== text) found.set(number, versions[index]!)
+    for (const [number, page] of pages)
+      if (before && isRevised(before.get(number), page)) found.set(number, versions[index]!)
   })
   return found
 }

@@ -8,7 +8,7 @@ import { keepOld, keepOldValues } from './keep-old'
 import { type LayoutFormat, withFootnotes } from './layout-format'
 import { PageFlow, type Place, type Placed, samePlace } from './page-flow'
 import { type Notes, readNotes, sameNotes } from './page-notes'
-import { type LockedPage, lockedPages } from './page-numbers'
+import { type LockedPage, lockedPages, pageNumber } from './page-numbers'
 import { type LaidOut, layOutOrder, type Row } from './row'
 import { readCharacters, readSpeakers, type Speakers, sameInSpeech, takesUpAgain } from './speech'
 import {
@@ -120,7 +120,7 @@ function textLength({ paragraphs, known: { head, tail } }: Reading, old: Pass | 
   return before + changed(paragraphs) - changed(old?.paragraphs ?? [])
 }
 
-interface Layout extends Pick<Pass, 'entries' | 'places'> {
+interface Layout extends Pick<Pass, 'entries' | 'places'>, Pick<DocumentAnalysis, 'firstPage'> {
   /** New entries, and ids whose entry goes. */
   changes: [Id, ParagraphAnalysis | undefined][]
   /** Every paragraph takes the room it took, where it stood. */
@@ -140,6 +140,7 @@ function layOut(found: Reading, format: LayoutFormat, old: Pass | undefined, kno
   const { from, to } = changesSince(old, reading)
   const shift = rows.length - (old?.rows.length ?? 0)
   const flow = new PageFlow(rows, format, reading)
+  const firstPage = pageNumber(flow.locks, flow.start)
   const entries = old?.entries.slice(0, from) ?? []
   const places = old?.places.slice(0, from) ?? []
   const changes: Layout['changes'] = []
@@ -155,6 +156,7 @@ function layOut(found: Reading, format: LayoutFormat, old: Pass | undefined, kno
         entries: entries.concat(old.entries.slice(index - shift)),
         places: places.concat(old.places.slice(index - shift)),
         changes,
+        firstPage,
         isSame,
       }
     const { id } = rows[index]!.paragraph
@@ -169,7 +171,7 @@ function layOut(found: Reading, format: LayoutFormat, old: Pass | undefined, kno
     place = placed.next
   }
   places.push(place)
-  return { entries, places, changes, isSame }
+  return { entries, places, changes, firstPage, isSame }
 }
 
 /**
@@ -188,7 +190,7 @@ export function paginate(
   const format = old?.format ?? newFormat
   const known = old && previous
   const reading = read(document, format, old)
-  const { entries, places, changes, isSame } = layOut(reading, format, old, known)
+  const { entries, places, changes, firstPage, isSame } = layOut(reading, format, old, known)
 
   const same = isSame ? known : undefined
   const paper = same ? [] : paperBefore(entries, places, format.page.lines)
@@ -202,6 +204,7 @@ export function paginate(
     characters:
       known && isSameCast ? known.characters : keepOldValues(known?.characters, readCharacters(reading.rows, entries)),
     totals: keepOld(known?.totals, totals),
+    firstPage: keepOld(known?.firstPage, firstPage),
     paragraphs: (known?.paragraphs ?? IdTable.of<ParagraphAnalysis>()).with(changes),
   }
   passes.set(analysis, { ...reading, format, entries, places })

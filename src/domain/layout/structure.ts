@@ -202,7 +202,7 @@ export function measureStructure(
   paper: readonly number[],
   format: LayoutFormat,
   old: DocumentAnalysis | undefined,
-): Omit<DocumentAnalysis, 'paragraphs' | 'characters' | 'totals'> {
+): Omit<DocumentAnalysis, 'paragraphs' | 'characters' | 'totals' | 'firstPage'> {
   const ids = rows.map(({ paragraph }) => paragraph.id)
   const nodes = structure.sections.map(({ from, to, ...section }): [Id, StructureNode] => [
     section.id,

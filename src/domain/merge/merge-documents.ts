@@ -13,7 +13,7 @@ import {
 } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { documentDiffOps, type ParagraphOp } from '#domain/operations'
+import { documentDiffOps, type ParagraphOp, pagesInPlace } from '#domain/operations'
 import { keyList, keyText, updateAt } from '#domain/paths'
 import { Decisions, type MergeDecision, type MergeResolution } from './decisions'
 import { ordersOf, ownerOf, placedLike, placesIn, reachableIn } from './orders'
@@ -248,19 +248,13 @@ class Merger {
     }
   }
 
-  /** A locked page begins where it did: what goes or moves leaves its number to the next line that stays. */
   private keepPages(order: readonly Id[]): void {
     const stays = new Set(order.filter((id) => !this.placedByCopy.has(id)))
-    const { main } = this.versions
-    let waiting: string | undefined
-    for (const id of main.order) {
-      waiting = main.paragraphs[id]?.lockedPage ?? waiting
+    for (const [id, lockedPage] of pagesInPlace(this.versions.main, stays)) {
       const paragraph = this.paragraphs.get(id)
-      const label = stays.has(id) ? waiting : undefined
-      if (label !== undefined) waiting = undefined
-      if (!paragraph || paragraph.lockedPage === label) continue
+      if (!paragraph || paragraph.lockedPage === lockedPage) continue
       const { lockedPage: _page, ...rest } = paragraph
-      this.paragraphs.set(id, label === undefined ? rest : { ...rest, lockedPage: label })
+      this.paragraphs.set(id, lockedPage === undefined ? rest : { ...rest, lockedPage })
     }
   }
 

@@ -1,6 +1,6 @@
 import { orderIds, paragraphsOfOrder } from '#domain/document/queries'
 import { compareSceneNumbers, parseSceneNumber } from '#domain/document/scene-number'
-import { type DocumentState, mainOrder, type OrderPath, type Paragraph } from '#domain/document/types'
+import { type Document, type DocumentState, mainOrder, type OrderPath, type Paragraph } from '#domain/document/types'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from './types'
 
@@ -65,4 +65,20 @@ export function leavePagesOps(state: DocumentState, ids: readonly Id[]): Paragra
   const [next] = paragraphsOfOrder(state, mainOrder, [order[order.indexOf(ids.at(-1)!) + 1] ?? ''])
   const pages = moved.map(({ beatId: _beat, ...paragraph }) => paragraph)
   return [...handOver(pages, next, mainOrder), ...moved.map(withoutPage)]
+}
+
+/**
+ * The same for a script that is another one as a whole: which locked page begins with each of its older paragraphs, when
+ * only some of them stay where they were. What goes or moves leaves its number to the next one that stays.
+ */
+export function pagesInPlace({ order, paragraphs }: Document, stays: ReadonlySet<Id>): Map<Id, string | undefined> {
+  let waiting: string | undefined
+  return new Map(
+    order.map((id) => {
+      waiting = paragraphs[id]?.lockedPage ?? waiting
+      const page = stays.has(id) ? waiting : undefined
+      if (page !== undefined) waiting = undefined
+      return [id, page]
+    }),
+  )
 }

@@ -54,15 +54,24 @@ export function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id): Sna
   return snapshot
 }
 
-/** What was marked as revised belongs to the changes that were told until now. Answers whether anything was. */
-function clearRevisedMarks(context: Context, draft: DraftRow): boolean {
+const snapshotsIn = ({ store }: Context, draft: DraftRow) =>
+  store.list('snapshots', 'draftId = ? ORDER BY changeId DESC', draft.id)
+
+/**
+ * What was marked as revised has gone out, and where marks stay, it is that revision's. Answers whether anything was.
+ */
+function endRevisedMarks(context: Context, draft: DraftRow, revision?: string): boolean {
   const { drafts } = context.services
-  const ops = clearRevisedMarksOps(drafts.document(draft.id))
+  const ops = clearRevisedMarksOps(drafts.document(draft.id), revision)
   if (ops.length === 0) return false
   const { accountId } = context
   publishChange(context, draft, { messageId: newId(), accountId, baseId: drafts.version(draft.id), ops: [ops] })
   return true
 }
+
+/** Where pages have no colours, what was marked as revised belongs to the changes that were told until now. */
+const clearRevisedMarks = (context: Context, draft: DraftRow): boolean =>
+  !snapshotsIn(context, draft).some(({ info }) => info.revisionColor) && endRevisedMarks(context, draft)
 
 function trackFrom(context: Context, draft: DraftRow, trackingBaseId: Id | undefined): void {
   clearRevisedMarks(context, draft)
@@ -173,10 +182,13 @@ export const snapshotCalls = [
       const row = { ...before, info, authorId }
       store.update('snapshots', row.id, { info, authorId })
       lockRevisions(context, script, [before.info.info.revisionEntryId, info.info.revisionEntryId])
-      if (markChanges && !(keepMarks && draft.trackingBaseId)) trackFrom(context, draft, row.id)
+      const isRevision = revisionColor !== undefined && revisionColor !== before.info.revisionColor
+      const beginsMarks = markChanges && !(keepMarks && draft.trackingBaseId)
+      if (isRevision && snapshotsIn(context, draft)[0]?.id === row.id)
+        endRevisedMarks(context, draft, beginsMarks ? undefined : revisionColor)
+      if (beginsMarks) trackFrom(context, draft, row.id)
       const isTakenBack = before.info.revisionColor !== undefined && info.revisionColor === undefined
       if (isTakenBack && draft.trackingBaseId === row.id) takeUpAgain(context, draft, row)
-      const isRevision = revisionColor !== undefined && revisionColor !== before.info.revisionColor
       tellSnapshot(context, draft, row, { newRevision: isRevision ? true : undefined })
       return { snapshotId: row.id }
     },

@@ -22,12 +22,9 @@ interface Version {
   snapshot?: SnapshotRow
 }
 
-/** The revision that marks begin with: as long as nothing was written since, the revised pages are its own. */
-export function justFiled({ store }: Context, draft: DraftRow): SnapshotRow | undefined {
-  const all = store.list('snapshots', 'draftId = ? ORDER BY changeId', draft.id)
-  const last = all.findLast(({ info }) => info.revisionColor)
-  return last && (draft.trackingBaseId ?? last.id) === last.id ? last : undefined
-}
+/** The revision that everybody has: as long as nothing was written since, the revised pages are its own. */
+export const lastFiled = ({ store }: Context, draft: DraftRow): SnapshotRow | undefined =>
+  store.list('snapshots', 'draftId = ? ORDER BY changeId', draft.id).findLast(({ info }) => info.revisionColor)
 
 /**
  * What a PDF has to know of a version's past: since when its changes are marked, and in which revisions they were made.
@@ -36,7 +33,12 @@ export async function versionsToPrint(
   { store, services }: Context,
   { draft, script, document, snapshot }: Version,
   request: ExportRequest,
-): Promise<Pick<PrintJob, 'document' | 'baseDocument' | 'revision' | 'revisions' | 'issued' | 'changes' | 'options'>> {
+): Promise<
+  Pick<
+    PrintJob,
+    'document' | 'baseDocument' | 'handedOut' | 'revision' | 'revisions' | 'issued' | 'changes' | 'options'
+  >
+> {
   const { area, compareBase, revisionIds, showStars, colorText, hideChanges } = request
   const all = store.list('snapshots', 'draftId = ? ORDER BY changeId', draft.id)
   if (compareBase && !all.some((own) => own.id === compareBase)) throw notFound()
@@ -60,6 +62,9 @@ export async function versionsToPrint(
     isUnmarked: revisionIds && !revisionIds.includes(snapshot?.id ?? draft.id),
   }
 
+  /** What everybody has: snapshots between two revisions, and where marks begin, are nothing that went out. */
+  const handedOutId = compareBase ?? finished.at(-1)?.id ?? draft.trackingBaseId
+
   function markedSince(): Id | undefined {
     if (compareBase) return compareBase
     if (revisionIds) {
@@ -67,7 +72,7 @@ export async function versionsToPrint(
       return (first < 0 ? finished.at(-1) : finished[first - 1])?.id
     }
     if (snapshot?.info.revisionColor) return finished.at(-1)?.id
-    return draft.trackingBaseId ?? (area === 'revisions' ? finished.at(-1)?.id : undefined)
+    return area === 'revisions' ? handedOutId : draft.trackingBaseId
   }
   const showsMarks = !hideChanges && (showStars || colorText)
   // Which pages have changed is a question whether or not their marks are printed.
@@ -76,11 +81,14 @@ export async function versionsToPrint(
   const pastRevision = (row: SnapshotRow) => ({ ...nameOf(row), date: row.createdAt, document: documentOf(row) })
   // Headers can name the revision of each page, marks or not.
   const issued = namesPageRevisions(draft) ? finished.map(pastRevision) : []
-  const base = marksId === undefined ? undefined : all.find(({ id }) => id === marksId)
+  const [base, handedOut] = [marksId, area === 'revisions' && marksId !== handedOutId ? handedOutId : undefined].map(
+    (wanted) => known.find(({ id }) => id === wanted),
+  )
   if (!base) return { document, revision, issued, options: request }
   return {
     document,
     baseDocument: documentOf(base),
+    ...(handedOut && { handedOut: documentOf(handedOut) }),
     revision,
     revisions: finished
       .filter(({ changeId }) => changeId > base.changeId)

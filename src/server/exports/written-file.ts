@@ -6,7 +6,7 @@ import type { SnapshotRow } from '../store/rows'
 import { noteExported } from './exported-versions'
 import { paperFile } from './papers'
 import { printJob, type Source } from './print-job'
-import { justFiled } from './versions'
+import { lastFiled } from './versions'
 
 type Writer = (
   context: Context,
@@ -51,7 +51,7 @@ const writers: Partial<Record<ExportRequest['format'], Writer>> = {
       services.workers.run(accountId, 'print', await printJob(context, version, request))
     let content = await print(source)
     const filed =
-      content || request.area !== 'revisions' || request.compareBase || snapshot ? undefined : justFiled(context, draft)
+      content || request.area !== 'revisions' || request.compareBase || snapshot ? undefined : lastFiled(context, draft)
     if (filed) {
       const document = services.drafts.stored(draft.id, filed.changeId)
       content = await print({ ...source, snapshot: filed, document })

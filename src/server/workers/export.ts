@@ -46,6 +46,7 @@ export interface PrintJob
   options: Pick<ExportRequest, 'exportKind'> & Partial<ExportRequest>
   document: StoredVersion
   baseDocument?: StoredVersion
+  handedOut?: StoredVersion
   revisions?: StoredRevision[]
   issued?: StoredRevision[]
   changes?: readonly StoredChange[]
@@ -80,6 +81,7 @@ function pdfRequest(job: PrintJob): PdfRequest {
   const {
     document: stored,
     baseDocument,
+    handedOut,
     revisions = [],
     issued = [],
     changes,
@@ -99,17 +101,24 @@ function pdfRequest(job: PrintJob): PdfRequest {
       revisions: revisions.map(opened),
       changeOwners: changeOwners(changes ?? []),
     }),
+    ...(handedOut && { handedOut: documentIn(handedOut) }),
     highlightedCharacters: highlightedCharacters(highlightedNames, document),
     readImage: (scriptId, imageKey) => pictures.read(scriptId, imageKey),
   }
 }
 
-/** What is cited stands behind the text, in the older version too: it is no change of its own. */
-const withSources = ({ document, baseDocument, ...request }: PdfRequest): PdfRequest => ({
-  ...request,
-  document: withReferences(document),
-  ...(baseDocument && { baseDocument: withReferences(baseDocument) }),
-})
+/** What is cited stands behind the text, in the older versions too: it is no change of its own. */
+function withSources({ document, baseDocument, handedOut, revisions, issued, ...request }: PdfRequest): PdfRequest {
+  const cited = (revision: PastRevision) => ({ ...revision, document: withReferences(revision.document) })
+  return {
+    ...request,
+    document: withReferences(document),
+    revisions: revisions?.map(cited),
+    issued: issued?.map(cited),
+    ...(baseDocument && { baseDocument: withReferences(baseDocument) }),
+    ...(handedOut && { handedOut: withReferences(handedOut) }),
+  }
+}
 
 /** A PDF, or nothing when it would have no page. */
 export async function printed(job: PrintJob): Promise<Uint8Array | undefined> {

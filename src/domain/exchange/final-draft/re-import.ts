@@ -1,13 +1,22 @@
+import { movedWithin } from '#domain/compare/ordered-ids'
 import { buildDocumentFormat } from '#domain/document/document-format'
 import { elementTables } from '#domain/document/element-tables'
 import { richTextOf, richtextKeys, wholePlainText } from '#domain/document/paragraph'
 import { paragraphsOfOrder } from '#domain/document/queries'
 import { formatSceneNumber } from '#domain/document/scene-number'
-import type { Document, ElementFormat, ElementKind, Paragraph } from '#domain/document/types'
+import { type Document, type ElementFormat, type ElementKind, mainOrder, type Paragraph } from '#domain/document/types'
 import { equal } from '#domain/equal'
 import type { RevisionOrder } from '#domain/history/revision-order'
 import type { Id } from '#domain/ids'
-import { applyOps, documentDiffOps, followDocument, type ParagraphOp, wordDiff } from '#domain/operations'
+import {
+  applyOps,
+  documentDiffOps,
+  followDocument,
+  handOver,
+  type ParagraphOp,
+  pagesInPlace,
+  wordDiff,
+} from '#domain/operations'
 import { mergeText } from './merge-text'
 import { pairByText } from './pair-paragraphs'
 import { readFinalDraft } from './reader'
@@ -154,19 +163,21 @@ class ReImporter {
     const gone = new Set(deleted.flatMap(({ id, alts = [] }) => [id, ...alts]))
     const remaining = Object.entries(this.document.paragraphs).filter(([id]) => !gone.has(id))
     const { customElements } = this.kinds
-    const document: Document = {
+    const order = this.withMarkedDeleted(merged.map(({ id }) => id))
+    const moved = movedWithin(this.document.order, order)
+    const document = this.keepPlaces(moved, {
       ...this.document,
       paragraphs: Object.fromEntries([...remaining, ...merged.map((paragraph) => [paragraph.id, paragraph] as const)]),
-      order: this.withMarkedDeleted(merged.map(({ id }) => id)),
+      order,
       ...(Object.keys(customElements).length > 0 && { customElements }),
-    }
+    })
     return {
       ops: documentDiffOps(this.document, document),
       added: merged.flatMap(({ id }) => (this.document.paragraphs[id] ? [] : id)),
       deleted: deleted.map(({ id }) => id),
       edited: merged.flatMap((paragraph) => {
         const current = this.document.paragraphs[paragraph.id]
-        return current && current !== paragraph ? paragraph.id : []
+        return current && (current !== paragraph || moved.has(paragraph.id)) ? paragraph.id : []
       }),
       isOlder: paragraphs.some(({ fdxId }) => fdxId === undefined),
       document,
@@ -181,7 +192,10 @@ class ReImporter {
     const isOther = kindBefore !== kindNow
     const kind = isOther ? kindNow : current.kind
     // Two columns have other fields than one.
-    if (isOther && (kindBefore === 'dual') !== (kindNow === 'dual')) return { ...revised, kind, id: current.id }
+    if (isOther && (kindBefore === 'dual') !== (kindNow === 'dual')) {
+      const { id, beatId } = current
+      return { ...revised, kind, id, ...(beatId !== undefined && { beatId }) }
+    }
     const changes: Partial<Paragraph> = {}
     if (isOther) changes.kind = kind
     for (const field of richtextKeys({ kind: written.kind })) {
@@ -195,6 +209,27 @@ class ReImporter {
     const format = mergeFormat(current.format, written.format, revised.format, this.elements[kind])
     if (format !== current.format) changes.format = format
     return Object.keys(changes).length > 0 ? { ...current, ...changes } : current
+  }
+
+  /** Files know neither locked pages nor beats: both begin where they did, also where what began them is gone. */
+  private keepPlaces(moved: ReadonlySet<Id>, document: Document): Document {
+    const paragraphs = { ...document.paragraphs }
+    const stays = new Set(document.order.filter((id) => !moved.has(id)))
+    for (const [id, lockedPage] of pagesInPlace(this.document, stays)) {
+      if (!paragraphs[id] || paragraphs[id].lockedPage === lockedPage) continue
+      const { lockedPage: _page, ...rest } = paragraphs[id]
+      paragraphs[id] = lockedPage === undefined ? rest : { ...rest, lockedPage }
+    }
+    const beats: ParagraphOp[] = []
+    let gone: Paragraph[] = []
+    for (const { lockedPage: _page, ...paragraph } of paragraphsOfOrder({ document: this.document })) {
+      if (!paragraphs[paragraph.id]) gone.push(paragraph)
+      else if (stays.has(paragraph.id)) {
+        beats.push(...handOver(gone, paragraphs[paragraph.id], mainOrder))
+        gone = []
+      }
+    }
+    return applyOps({ document: { ...document, paragraphs } }, beats).document
   }
 
   /** Paragraphs that are only marked as deleted aren't in any file; they stay behind those that they follow. */
@@ -278,6 +313,17 @@ function withNewerText(exported: Document, document: Document, text: string): Do
   return { ...exported, order, paragraphs: { ...exported.paragraphs, ...paragraphs } }
 }
 
+/** Pages may have been locked, and beats begun, since a version left. */
+function withPlacesOf(document: Document, older: Document): Document {
+  const paragraphs = older.order.flatMap((id): [Id, Paragraph][] => {
+    const { lockedPage: _page, beatId: _beat, ...paragraph } = older.paragraphs[id] ?? { id, kind: '' }
+    const { lockedPage, beatId } = document.paragraphs[id] ?? {}
+    const places = { ...(lockedPage !== undefined && { lockedPage }), ...(beatId !== undefined && { beatId }) }
+    return older.paragraphs[id] ? [[id, { ...paragraph, ...places } as Paragraph]] : []
+  })
+  return { ...older, paragraphs: { ...older.paragraphs, ...Object.fromEntries(paragraphs) } }
+}
+
 /**
  * What an edited file changes in the script. `exported` is the script as it was when it left for that file: what was
  * written here since then stays.
@@ -288,7 +334,9 @@ export function reImport(
   exported?: ExportedScript,
   onProgress: Progress = () => undefined,
 ): ReImport {
-  const base = exported ? withNewerText(lastExported(exported, document), document, text) : document
+  const base = exported
+    ? withPlacesOf(document, withNewerText(lastExported(exported, document), document, text))
+    : document
   const compared = new ReImporter(base, text).run(onProgress)
   const result = { ...compared, exported: { ...compared.exported, previous: base } }
   if (base === document) return result

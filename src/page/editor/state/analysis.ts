@@ -1,13 +1,6 @@
 import { buildDocumentFormat, type Document, mainOrder, type OrderPath, type SceneNumber } from '#domain/document'
 import type { Id } from '#domain/ids'
-import {
-  type DocumentAnalysis,
-  type PageBreak,
-  type PageNote,
-  type ParagraphAnalysis,
-  paginate,
-  startPageNumber,
-} from '#domain/layout'
+import { type DocumentAnalysis, type PageBreak, type PageNote, type ParagraphAnalysis, paginate } from '#domain/layout'
 import { type ParagraphOp, samePath } from '#domain/operations'
 import { at, defineEvents, defineSubscriptions, event, type System, set, setting, stable } from '#page/core'
 import { type ParagraphBox, paragraphBox } from '../page/paragraph-box'
@@ -43,6 +36,7 @@ declare module '#page/core' {
 }
 
 const noBreaks: readonly PageBreak[] = []
+const unlockedStart: SceneNumber = { number: 0, increment: true }
 
 /** Texts have changed, but none of them takes more or less room: all stands where it stood. */
 const standsAsBefore = (a: DocumentAnalysis | undefined, b: DocumentAnalysis) =>
@@ -87,8 +81,7 @@ export const subscriptions = defineSubscriptions({
   },
   'paragraph-analysis': (paragraphId) => (subscribe) => subscribe('analysis')?.paragraphs.get(paragraphId),
   'page-notes': (page) => (subscribe) => subscribe('analysis')?.pageNotes[page],
-  'first-page-number': () =>
-    stable((subscribe) => startPageNumber(subscribe('document') ?? { order: [], paragraphs: {} })),
+  'first-page-number': () => (subscribe) => subscribe('analysis')?.firstPage ?? unlockedStart,
   'condensed-pages?': () => (subscribe) =>
     subscribe('narrow-window?') || subscribe('user-setting', setting('display', 'condensedHeaders')) === true,
   'paragraph-box': (paragraphId) =>

@@ -33,8 +33,7 @@ export const subscriptions = defineSubscriptions({
     const shown = subscribe('shown-snapshot')
     const isAsIssued =
       shown?.id === newest.id ||
-      last?.sign ===
-        signs.value.pageSign({ document, analysis, format: subscribe('document-format'), continuedMarks }, page)
+      signs.value.isAsIssued({ document, analysis, format: subscribe('document-format'), continuedMarks }, page, last)
     return isAsIssued
       ? revisions.find(({ id }) => id === last?.versionId)
       : { revisionColor: shown?.revisionColor ?? subscribe('current-revision-color') }

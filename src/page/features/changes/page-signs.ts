@@ -1,1 +1,1 @@
-export { pageSign } from '#domain/layout'
+export { isAsIssued } from '#domain/layout'
