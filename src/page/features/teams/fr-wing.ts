@@ -75,6 +75,8 @@ export const fr: Dictionary = {
     'Add teachers': 'Ajouter des enseignants',
     'Search members...': 'Rechercher un membre...',
     'Nobody is called that here': 'Personne ne s’appelle ainsi ici',
+    'Nobody teaches here yet. Enter the address of a teacher, your own if it is you, and choose “Add teachers”.':
+      'Personne n’enseigne encore ici. Saisissez l’adresse d’un enseignant, la vôtre si c’est vous, puis choisissez « Ajouter des enseignants ».',
     'No members added yet': 'Aucun membre pour l’instant',
     'Removing this admin revokes their access to manage this organization.':
       'Cette personne ne pourra plus gérer cette organisation.',

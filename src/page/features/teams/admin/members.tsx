@@ -91,6 +91,8 @@ export const MembersTab = view<{ team: Team }>('teams/members-tab', ({ team }, {
   const shown = wanted
     ? sorted.filter(({ name = '', email }) => `${name} ${email}`.toLowerCase().includes(wanted))
     : sorted
+  // Nobody gives assignments to a class then, not even whoever made it.
+  const isWithoutTeacher = team.settings.classroom === true && !wanted && !team.members.some(({ admin }) => admin)
   return (
     <div className="tw:flex tw:min-h-0 tw:flex-1 tw:flex-col tw:gap-4 tw:px-8 tw:py-4 tw:max-md:px-4 tw:@3xl:flex-row-reverse tw:@3xl:gap-8">
       <AddMembers team={team} />
@@ -112,7 +114,15 @@ export const MembersTab = view<{ team: Team }>('teams/members-tab', ({ team }, {
             }
           />
         )}
-        {shown.length === 0 ? (
+        {isWithoutTeacher && (
+          <p className="tw:py-2">
+            {translate(
+              'teams.no-teacher',
+              'Nobody teaches here yet. Enter the address of a teacher, your own if it is you, and choose “Add teachers”.',
+            )}
+          </p>
+        )}
+        {shown.length === 0 && !isWithoutTeacher ? (
           <p className="tw:py-2 tw:text-muted-foreground">
             {search
               ? translate('teams.none-found', 'Nobody is called that here')

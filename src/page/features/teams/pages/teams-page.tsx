@@ -1,7 +1,8 @@
 import { event, view } from '#page/core'
-import { stepThrough, UiDropdown, UiEmptyState, UiIcon } from '#page/kit'
+import { stepThrough, UiDropdown, UiEmptyState, UiIcon, UiKitButton } from '#page/kit'
 import type { AccountTeam } from '#protocol'
 import { groupLabel, teamsLabel } from '../groups'
+import { teamAdminTitle } from '../titles'
 import { PlaceLink } from './place-link'
 import { Row } from './row'
 
@@ -94,6 +95,18 @@ const TeamList = view<{ teams: readonly AccountTeam[] }>('teams/team-list', ({ t
   )
 })
 
+/** Whoever makes a class isn't in it by that. */
+const WayToAdministered = view('teams/way-to-administered', (_props, { subscribe, translate }) => {
+  const [teams, organizations] = [subscribe('administered-teams'), subscribe('administered-organizations')]
+  return teams.length + organizations.length === 0 ? null : (
+    <UiKitButton
+      variant="outline"
+      label={teamAdminTitle(translate, teams, organizations)}
+      event={event('open-team-admin', {})}
+    />
+  )
+})
+
 /** The teams and classrooms of the account, or the one that the address names. */
 export const TeamsPage = view('teams/teams-page', (_props, { subscribe, translate }) => {
   const [, , teamId] = subscribe('topic')
@@ -118,6 +131,7 @@ export const TeamsPage = view('teams/teams-page', (_props, { subscribe, translat
           className="tw:pt-24"
           icon="phosphor/users-three"
           title={translate('teams.none', "You don't belong to any teams yet")}
+          content={<WayToAdministered />}
         />
       ) : (
         <>
