@@ -34,20 +34,20 @@ export const events = defineEvents({
   },
   'fit-comment-margin': ({ db, read, registry }) => {
     const { openThread, composer } = stateOf(db)
+    const { open, unpinned, tab, mode } = read('right-sidebar') ?? {}
+    const isCovered = open && unpinned && tab !== undefined && registry('sidebarTabs')[tab]?.visiting === true
     const hasLine = openThread !== undefined && read('thread-places', openThread).length > 0
     const wanted =
       isCommented(db.topic) &&
       db.document?.kind !== 'schedule' &&
       !read('narrow-screen?') &&
-      read('right-sidebar')?.mode === undefined &&
+      mode === undefined &&
+      !isCovered &&
       (read('comments-shown?') || hasLine || (composer?.paragraphs.length ?? 0) > 0)
     if (wanted === (db.ui.commentMarginWanted ?? false)) return undefined
-    const { open, tab } = read('right-sidebar') ?? {}
-    // A visitor would be gone with its room.
-    const isVisited = open && tab !== undefined && registry('sidebarTabs')[tab]?.visiting
     return {
       dbUpdates: [set(['ui', 'commentMarginWanted'], wanted)],
-      dispatchAfter: [event('restore-sidebars'), ...(isVisited ? [event('show-right-sidebar-tab', { tab })] : [])],
+      dispatchAfter: [event('restore-sidebars')],
     }
   },
 })

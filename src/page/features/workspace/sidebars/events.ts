@@ -85,6 +85,13 @@ function selectTab(
 const onPhone = ({ read, registry }: EventContext, tab: string | undefined) =>
   tab !== undefined && read('narrow-screen?') && registry('sidebarTabs')[tab]?.phone ? [showOnPhone(tab)] : []
 
+/** The right one makes way for the left, unless it has a visitor, who would be gone with it. */
+function restored({ db, registry }: EventContext) {
+  const { tab, open, unpinned } = sidebarState(db, 'right')
+  const isVisited = open && !unpinned && tab !== undefined && registry('sidebarTabs')[tab]?.visiting
+  return restoredSidebars(db, isVisited ? ['right', 'left'] : ['left', 'right'])
+}
+
 export const events = defineEvents({
   'go-to-sidebar-tab': ({ registry }, { tab }) => ({
     dispatch: [
@@ -94,8 +101,9 @@ export const events = defineEvents({
       event('focus-element', { id: tabId(tab) }),
     ],
   }),
-  'restore-sidebars': ({ db }) => ({ dbUpdates: restoredSidebars(db), dispatchAfter: [measureAgain] }),
-  'window-size-changed': ({ db }) => db.ui.leftSidebar && { dbUpdates: restoredSidebars(db), dispatch: [measureAgain] },
+  'restore-sidebars': (context) => ({ dbUpdates: restored(context), dispatchAfter: [measureAgain] }),
+  'window-size-changed': (context) =>
+    context.db.ui.leftSidebar && { dbUpdates: restored(context), dispatch: [measureAgain] },
   'show-left-sidebar-tab': (context, { tab, pin }) => {
     const { db } = context
     const state = sidebarState(db, 'left')

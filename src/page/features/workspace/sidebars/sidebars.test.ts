@@ -22,6 +22,7 @@ function open(width: number, userSettings: Part<UserSettings> = {}) {
       events,
       subscriptions: { ...subscriptions, 'document-kind': () => at('document', 'kind') },
       sidebarModes: { chat },
+      sidebarTabs: { reviews: { side: 'right', label: 'Reviews', order: 1, panel: () => null, visiting: true } },
     },
     { env: { window: { size: [width, 800], narrow: width <= 768 } }, currentAccount: { id: 'a', userSettings } },
   )
@@ -52,6 +53,18 @@ test('in a small window pinning one lets the other float, and the account rememb
     rightSidebar: { unpinned: false },
   })
   expect(Object.values(page.db.ui.toasts ?? {})).toHaveLength(1)
+})
+
+test('where comments leave room for one sidebar, it is the one that somebody opened for a while', () => {
+  const page = open(1440)
+  page.send('restore-sidebars')
+  page.send('show-right-sidebar-tab', { tab: 'reviews' })
+  page.change({ path: ['ui', 'commentMarginWanted'], set: true })
+  page.send('restore-sidebars')
+  expect(page.pinned()).toEqual([false, true])
+  page.send('select-right-sidebar-tab', { tab: 'stash' })
+  page.send('restore-sidebars')
+  expect(page.pinned()).toEqual([true, false])
 })
 
 test('a window that grows again gives a sidebar its place back', () => {

@@ -37,11 +37,11 @@ export function roomForSidebars({ env: { window }, ui }: AppDb, small = smallWin
   return windowWidth <= small.alone || (windowWidth <= small.withPanel && besidePage) ? 1 : 2
 }
 
-/** Both sidebars as the account keeps them, as far as there is room; where there is little, the right one makes way. */
-export function restoredSidebars(db: AppDb): PathOp[] {
+/** Both sidebars as the account keeps them, as far as there is room; where there is little, the last one makes way. */
+export function restoredSidebars(db: AppDb, sides: readonly Side[]): PathOp[] {
   const isAsked = userSetting(db, setting(branch.right, 'unpinned')) === false
   let room = roomForSidebars(db, isAsked ? smallWindow : smallUnasked)
-  return (['left', 'right'] as const).map((side) => {
+  return sides.map((side) => {
     const before = sidebarState(db, side)
     const unpinned = before.floats === true || userSetting(db, setting(branch[side], 'unpinned')) === true || room === 0
     if (!unpinned) room -= 1
