@@ -10,9 +10,10 @@ export function keepSpellingRange(
   state: DocumentState,
   paragraphId: Id,
   [start, end]: readonly [start: number, end: number],
+  field?: string,
 ): boolean {
   const paragraph = paragraphById(state, paragraphId)
-  const text = paragraph ? paragraphPlainText(paragraph).slice(start, end) : ''
+  const text = paragraph ? paragraphPlainText(paragraph, field).slice(start, end) : ''
   if (end - start >= 12 && text.includes(' ')) return false
   return !(start === 0 && end <= 4 && prefixWords.has(text.toLowerCase()))
 }

@@ -1,4 +1,4 @@
-import { emptyRichText } from '#domain/document/rich-text'
+import { paragraphPlainText, richtextKeys } from '#domain/document/paragraph'
 import { mainOrder, type Paragraph, type RichText } from '#domain/document/types'
 import type { Id } from '#domain/ids'
 import { blockOrder, defaultField, endOfTextOps, samePath } from './places'
@@ -21,18 +21,14 @@ export const offsetAfter = (textOps: readonly TextOp[], offset: number): number 
     return isDelete(op) ? Math.max(op.pos, place - op.delete.length) : place
   }, offset)
 
-const fieldsInOrder = ['character', defaultField, 'rightCharacter', 'rightContent']
-
 /** All texts of a block in reading order, and what each begins with. */
 function textsOf(paragraphs: readonly Paragraph[]) {
   let start = 0
   return paragraphs.flatMap((paragraph) =>
-    fieldsInOrder.flatMap((field) => {
-      const text = (paragraph[field] as RichText | undefined)?.text
-      if (text === undefined && field !== defaultField) return []
-      const found = { paragraphId: paragraph.id, field, start, text: text ?? emptyRichText.text }
+    richtextKeys(paragraph).map((field) => {
+      const found = { paragraphId: paragraph.id, field, start, text: paragraphPlainText(paragraph, field) }
       start += found.text.length + 1
-      return [found]
+      return found
     }),
   )
 }
@@ -45,8 +41,14 @@ export function textMoves(from: readonly Paragraph[], to: readonly Paragraph[]):
     const end = start + text.length
     const endOf = (other: (typeof after)[number]) => other.start + other.text.length
     const target = after.findLast((other) => other.start <= start)
-    if (target && end <= endOf(target))
-      return [{ id, field, toId: target.paragraphId, toField: target.field, toPos: start - target.start }]
+    // An empty text may have no place of its own there: what somebody is just writing into it goes behind the last.
+    if (target && (end <= endOf(target) || (text === '' && target === after.at(-1))))
+      return [
+        {
+          ...{ id, field, toId: target.paragraphId, toField: target.field },
+          toPos: Math.min(start - target.start, target.text.length),
+        },
+      ]
     return after
       .filter((other) => other.start >= start && endOf(other) <= end)
       .map(

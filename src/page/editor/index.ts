@@ -28,7 +28,7 @@ import * as viewport from './state/viewport'
 
 export { caretKey } from './caret/caret-keys'
 export { lineAt, lineSpans } from './caret/lines'
-export { offsetAtPoint, textElement, textElementId, textRange } from './caret/text-dom'
+export { fieldUnder, offsetAtPoint, textElement, textElementId, textRange } from './caret/text-dom'
 export { type EditorCommand, runEditorCommand } from './fields/commands'
 export type { TextDecoration } from './fields/decorations-plugin'
 export type { FieldEditor } from './fields/field-editor'

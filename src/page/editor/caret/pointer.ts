@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom'
 import { type OrderPath, paragraphById, paragraphPlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, type ViewContext } from '#page/core'
-import { clamp, offsetAtPoint, textElement } from './text-dom'
+import { clamp, fieldUnder, offsetAtPoint, textElement } from './text-dom'
 import { wordAt } from './words'
 
 interface PointedAt {
@@ -14,11 +14,6 @@ interface PointedAt {
 
 /** Below this share of the window's height a menu at the pointer opens upwards. */
 const lowerPart = 0.65
-
-const fieldUnder = (target: EventTarget) => {
-  const id = target instanceof Element && target.closest('.paragraph-text')?.id
-  return (id && /-text-(.+)$/.exec(id)?.[1]) || 'content'
-}
 
 /** The text of a paragraph that is nearest to a point: two columns have four. */
 function fieldNear(paragraphId: Id, x: number, y: number): string {

@@ -8,6 +8,12 @@ import type { Id } from '#domain/ids'
 export const textElementId = (paragraphId: Id, field = 'content') =>
   `p${paragraphId}-text${field === 'content' ? '' : `-${field}`}`
 
+/** Of which text a piece of the page is. */
+export const fieldUnder = (target: EventTarget): string => {
+  const id = target instanceof Element && target.closest('.paragraph-text')?.id
+  return (id && /-text-(.+)$/.exec(id)?.[1]) || 'content'
+}
+
 export const textElement = (paragraphId: Id, field?: string): HTMLElement | undefined =>
   document.getElementById(textElementId(paragraphId, field))?.querySelector<HTMLElement>('.field-text') ?? undefined
 

@@ -7,7 +7,7 @@ import {
   wholePlainText,
 } from '#domain/document'
 import { writeParagraphs } from '#domain/exchange'
-import { newId } from '#domain/ids'
+import { type Id, newId } from '#domain/ids'
 import { type AppDb, event, type System } from '#page/core'
 import { scriptImageUrl } from '#page/kit'
 import { selectedParts } from '../state/block-selection'
@@ -42,8 +42,34 @@ function withPictureSource({ ui }: AppDb, paragraph: Paragraph): Paragraph {
   return imageKey && scriptId ? { ...paragraph, imageSource: scriptImageUrl(undefined, scriptId, imageKey) } : paragraph
 }
 
+/** Other programs can't fetch what only the script's writers may see: they get it as it is drawn. */
+function drawnPicture(id: Id): string | undefined {
+  const image = document.getElementById(`p${id}`)?.querySelector('img')
+  if (!image?.complete || !image.naturalWidth) return undefined
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.min(image.naturalWidth, Math.ceil(image.width * devicePixelRatio))
+  canvas.height = Math.round((canvas.width * image.naturalHeight) / image.naturalWidth)
+  canvas.getContext('2d')?.drawImage(image, 0, 0, canvas.width, canvas.height)
+  return canvas.toDataURL()
+}
+
+const picturesIn = (paragraphs: readonly Paragraph[]): Record<Id, string> =>
+  Object.fromEntries(
+    paragraphs.flatMap(({ id, imageSource }) => {
+      const picture = imageSource && (drawnPicture(id) ?? new URL(imageSource, location.href).href)
+      return picture ? [[id, picture]] : []
+    }),
+  )
+
 const footnotesIn = (db: AppDb, paragraphs: readonly Paragraph[]): Paragraph[] =>
-  paragraphs.flatMap(footnoteIdsOf).flatMap((id) => paragraphById(db, id) ?? [])
+  [...new Set(paragraphs.flatMap(footnoteIdsOf))].flatMap((id) => paragraphById(db, id) ?? [])
+
+function plainText({ document }: AppDb, paragraphs: readonly Paragraph[], footnotes: readonly Paragraph[]): string {
+  const footnoteNumbers = Object.fromEntries(footnotes.map(({ id }, index) => [id, index + 1]))
+  const context = { forPasting: true, footnoteNumbers, ...(document && { paragraphs: document.paragraphs }) } as const
+  const texts = [paragraphs, footnotes].map((part) => writeParagraphs(part, context).replace(/^\n+/, ''))
+  return `${texts.filter((text) => text).join('\n\n')}\n`
+}
 
 /** Writes what is selected over several paragraphs as text, as a page, and as the paragraphs that they are. */
 function copySelection(system: System, clipboardEvent: ClipboardEvent, cut: boolean): void {
@@ -54,18 +80,20 @@ function copySelection(system: System, clipboardEvent: ClipboardEvent, cut: bool
   system.components.fields.flush()
   system.flush()
   const single = cut && !db.ui.blockSelection ? wholeParagraph(system.db) : undefined
-  const paragraphs = single ? [single] : selectedParagraphs(system.db)
-  if (paragraphs.length === 0) return
+  const selected = single ? [single] : selectedParagraphs(system.db)
+  if (selected.length === 0) return
+  const paragraphs = selected.map((each) => withPictureSource(db, each))
+  const footnotes = footnotesIn(system.db, paragraphs)
   clipboardEvent.preventDefault()
   clipboardEvent.stopPropagation()
-  clipboardData.setData('text/plain', `${writeParagraphs(paragraphs, { forPasting: true }).replace(/^\n+/, '')}\n`)
-  clipboardData.setData('text/html', paragraphsToHtml(paragraphs))
+  clipboardData.setData('text/plain', plainText(system.db, paragraphs, footnotes))
+  clipboardData.setData('text/html', paragraphsToHtml(paragraphs, { footnotes, pictures: picturesIn(paragraphs) }))
   clipboardData.setData(
     payloadType,
     writePayload({
       topic: db.topic,
-      paragraphs: paragraphs.map((each) => withPictureSource(db, each)),
-      footnotes: footnotesIn(db, paragraphs),
+      paragraphs,
+      footnotes,
       ...(!single && { ownLine: true }),
     }),
   )

@@ -26,3 +26,23 @@ test('other programs get headings, lists within lists, quotations and links', ()
       '<blockquote><p>No.</p></blockquote><p><a href="https://example.org">here</a></p><p>here</p>',
   )
 })
+
+test('they get both speakers, what footnotes say, and pictures', () => {
+  const note = paragraph('footnote', 'Or so *she* says.')
+  const cited = { text: 'Late*.', ranges: [{ start: 4, end: 5, attrs: { footnote: note.id } }] }
+  const texts = { character: { text: 'Ann' }, rightCharacter: { text: 'Bob' }, rightContent: { text: 'At six.' } }
+  const html = paragraphsToHtml(
+    [
+      paragraph('dual', '(low)\nWhere?', texts),
+      paragraph('general', '', { content: cited }),
+      paragraph('image', 'a "boat"', { id: 'boat' }),
+    ],
+    { footnotes: [note], pictures: { boat: 'data:image/png;base64,AA' } },
+  )
+  expect(html).toBe(
+    '<p>ANN</p><p>(low)<br>Where?</p><p>BOB</p><p>At six.</p>' +
+      '<p>Late<sup><a href="#_ftn1" name="_ftnref1">[1]</a></sup>.</p>' +
+      '<p><img src="data:image/png;base64,AA" alt="a &#34;boat&#34;"></p>' +
+      '<p><a href="#_ftnref1" name="_ftn1">[1]</a> Or so *she* says.</p>',
+  )
+})

@@ -19,8 +19,8 @@ declare module '#page/core' {
       source: string
       decorations: readonly TextDecoration[]
     }
-    /** The same for many paragraphs at once. */
-    'decorate-texts': { source: string; texts: Readonly<Record<Id, readonly TextDecoration[]>> }
+    /** The same for many texts at once, by `textPlace`. */
+    'decorate-texts': { source: string; texts: Readonly<Record<string, readonly TextDecoration[]>> }
     /** All that a source draws, by `textPlace`; what it drew before goes. */
     'decorate-all-texts': { source: string; texts: Readonly<Record<string, readonly TextDecoration[]>> }
   }
@@ -47,7 +47,7 @@ export const events = defineEvents({
     dbUpdates: [draw(source, textPlace(paragraphId, field), decorations)],
   }),
   'decorate-texts': (_context, { source, texts }) => ({
-    dbUpdates: Object.entries(texts).map(([id, decorations]) => draw(source, textPlace(id), decorations)),
+    dbUpdates: Object.entries(texts).map(([place, decorations]) => draw(source, place, decorations)),
   }),
   'decorate-all-texts': (_context, { source, texts }) => ({ dbUpdates: [set(['ui', 'decorations', source], texts)] }),
 })

@@ -41,7 +41,7 @@ test('whatever two do to the same speeches at once, both read the same, and ever
   for (let seed = 0; seed < 600; seed++) {
     const choose = seededChoices(seed)
     const start = writer(newDocument('velmorapro', speeches))
-    if (choose(2)) start.page.send('create-dual-dialogue', { paragraphId: pick(choose, ['INES', 'TOMAS']) })
+    if (choose(2)) start.page.send('create-dual-dialogue', { paragraphId: pick(choose, ['INES', 'TOMAS', 'MARA']) })
     const document = start.page.db.document!
     let typed = 0
     const act = ({ page }: ReturnType<typeof writer>, letters: string) => {
@@ -84,5 +84,16 @@ test('two speeches become one paragraph and part again, with the page that was l
   expect(written()).toEqual([whole[0], ['dual', 'It is late.', '12']])
   const [, dual] = paragraphsOfOrder(page.db)
   page.send('break-dual', { paragraphId: dual!.id })
+  expect(written()).toEqual(whole)
+})
+
+test('a speech that nobody answered is what it was', () => {
+  const script = [line('character', 'INES'), line('dialogue', 'It is late.'), line('action', 'Rain.')]
+  const page = testPage({ events }, { document: newDocument('velmorapro', script) })
+  const written = () => paragraphsOfOrder(page.db).map(({ kind, content }) => [kind, content?.text])
+  const whole = written()
+  page.send('create-dual-dialogue', { paragraphId: 'INES' })
+  expect(written()).toHaveLength(2)
+  page.send('break-dual', { paragraphId: paragraphsOfOrder(page.db)[0]!.id })
   expect(written()).toEqual(whole)
 })

@@ -6,9 +6,11 @@ import {
   type OrderPath,
   type Paragraph,
   paragraphById,
+  paragraphPlainText,
   paragraphsOfOrder,
   previousId,
   type RichText,
+  richtextKeys,
   subRichText,
 } from '#domain/document'
 import { type Id, idMadeOf } from '#domain/ids'
@@ -25,7 +27,7 @@ declare module '#page/core' {
 }
 
 /** The speech of one column, each of its lines for itself. */
-function linesOf(content: RichText = emptyRichText): RichText[] {
+function linesOf(content: RichText): RichText[] {
   let start = 0
   return content.text.split('\n').map(({ length }) => {
     const line = subRichText(content, start, length)
@@ -47,8 +49,6 @@ function replacement(
     ['insert-paragraphs-after', { ...place, paragraphs, goesOn: textMoves(paragraphs, old) }],
   ]
 }
-
-const fieldsInOrder = ['character', 'content', 'rightCharacter', 'rightContent'] as const
 
 export const events = defineEvents({
   'create-dual-dialogue': ({ db, translate }, { paragraphId, orderPath = mainOrder }) => {
@@ -72,7 +72,7 @@ export const events = defineEvents({
       }
     const [dual, replaced] = made
     const after = paragraphs[first - 1]?.id
-    const empty = fieldsInOrder.find((field) => dual[field]?.text === '') ?? 'rightContent'
+    const empty = richtextKeys(dual).find((field) => !paragraphPlainText(dual, field)) ?? 'rightContent'
     return {
       docOps: [...replacement(after, orderPath, replaced, [dual]), ...handOver(replaced, dual, orderPath)],
       dispatchAfter: [
@@ -84,13 +84,17 @@ export const events = defineEvents({
   'break-dual': ({ db }, { paragraphId, orderPath = mainOrder }) => {
     const dual = paragraphById(db, paragraphId)
     if (dual?.kind !== 'dual') return undefined
-    const speech = (cue: Paragraph['character'], content: Paragraph['content']): Paragraph[] => [
-      newParagraph('character', { content: cue ?? emptyRichText }),
-      ...linesOf(content).map((line) =>
-        newParagraph(/^\(.*\)$/.test(line.text) ? 'parens' : 'dialogue', { content: line }),
-      ),
-    ]
-    const speeches = [...speech(dual.character, dual.content), ...speech(dual.rightCharacter, dual.rightContent)]
+    const speech = (cue = emptyRichText, content = emptyRichText): Paragraph[] =>
+      cue.text || content.text
+        ? [
+            newParagraph('character', { content: cue }),
+            ...(content.text ? linesOf(content) : []).map((line) =>
+              newParagraph(/^\(.*\)$/.test(line.text) ? 'parens' : 'dialogue', { content: line }),
+            ),
+          ]
+        : []
+    const written = [...speech(dual.character, dual.content), ...speech(dual.rightCharacter, dual.rightContent)]
+    const speeches = written.length > 0 ? written : [newParagraph('character')]
     const kinds = speeches.map(({ kind }) => kind)
     const paragraphs = speeches.map((line, index) => ({ ...line, id: idMadeOf(dual.id, ...kinds, String(index)) }))
     const after = previousId(db, orderPath, paragraphId)

@@ -1,14 +1,17 @@
 import {
   type ElementKind,
-  emptyRichText,
   keepSpellingRange,
+  kindOfText,
   mainOrder,
   orderIds,
   type Paragraph,
+  paragraphPlainText,
   paragraphsOfOrder,
+  richtextKeys,
 } from '#domain/document'
-import type { Id } from '#domain/ids'
+import { keyList } from '#domain/paths'
 import { type AppEvent, defineEvents, event, saveSetting, set, setting, userSetting } from '#page/core'
+import { textPlace } from '#page/editor'
 import type { SpelledText, SpellerMessage } from '#protocol/speller'
 import { isSpellingOn, learntWords, nothingChecked, stateOf, update } from './state'
 import type { SpellingState } from './types'
@@ -25,25 +28,25 @@ const tooMany = 0.1
 
 const nameKinds = new Set<ElementKind>(['character', 'scene'])
 
-/** A paragraph's text, and the cues that stand in it beside it. */
-function textsOf({ id, kind, content = emptyRichText, character, rightCharacter }: Paragraph): SpelledText[] {
-  const cues = [character, rightCharacter].map((cue) => cue?.text ?? '').join(' ')
-  return [
-    { id, text: content.text, ...(nameKinds.has(kind) && { isName: true }) },
-    ...(cues.trim() ? [{ id: `${id} cues`, text: cues, isName: true }] : []),
-  ]
-}
+/** Each of a paragraph's texts, by its place. */
+const spelledTexts = (paragraph: Paragraph): SpelledText[] =>
+  richtextKeys(paragraph).map((field) => ({
+    id: textPlace(paragraph.id, field),
+    text: paragraphPlainText(paragraph, field),
+    ...(nameKinds.has(kindOfText(paragraph, field)) && { isName: true }),
+  }))
 
 /** What is drawn of the mistakes; a word that is still being written is none yet. */
 export function drawMistakes(
   results: SpellingState['results'],
-  ids: readonly Id[],
+  places: readonly string[],
   unfinished?: SpellingState['unfinished'],
 ): AppEvent {
-  const drawn = ids.map((id) => [
-    id,
-    (results[id] ?? [])
-      .filter(([, end]) => id !== unfinished?.paragraphId || end !== unfinished.offset)
+  const writtenAt = unfinished && textPlace(unfinished.paragraphId, unfinished.field)
+  const drawn = places.map((place) => [
+    place,
+    (results[place] ?? [])
+      .filter(([, end]) => place !== writtenAt || end !== unfinished?.offset)
       .map(([start, end]) => ({ start, end, className: 'misspelled', ofWord: true })),
   ])
   return event('decorate-texts', { source: 'spelling', texts: Object.fromEntries(drawn) })
@@ -53,7 +56,7 @@ export const events = defineEvents({
   'check-spelling': ({ db, read }, { ids }) => {
     if (!isSpellingOn(db) || !read('can-edit-topic?') || (ids && stateOf(db).foreign)) return undefined
     const written = ids ?? [...orderIds(db, mainOrder), ...orderIds(db, ['document', 'footnotes'])]
-    const texts = paragraphsOfOrder(db, undefined, written).flatMap(textsOf)
+    const texts = paragraphsOfOrder(db, undefined, written).flatMap(spelledTexts)
     const requests: SpellerMessage[] = []
     if (!ids) requests.push(['know', { words: learntWords(db), language: read('spelling-language') }])
     for (let start = 0; start < texts.length; start += batch)
@@ -69,24 +72,26 @@ export const events = defineEvents({
   'spelling-results': ({ db }, { mostlyMisspelled, ranges }) => {
     const state = stateOf(db)
     if (state.foreign) return undefined
-    const ids = Object.keys(ranges)
+    const places = Object.keys(ranges)
     // Each text counts about once, however often it is written anew.
     const isCounted = state.checked < orderIds(db, mainOrder).length
-    const checked = state.checked + (isCounted ? ids.length : 0)
+    const checked = state.checked + (isCounted ? places.length : 0)
     const misspelled = state.mostlyMisspelled + (isCounted ? mostlyMisspelled : 0)
     if (checked > enough && misspelled / checked > tooMany)
       return { dbUpdates: [update(db, { foreign: true })], dispatch: [event('too-many-spelling-errors')] }
     const results = { ...state.results }
-    const changed: Id[] = []
-    for (const id of ids) {
-      const kept = ranges[id]!.filter((range) => keepSpellingRange(db, id, range))
-      if (kept.length || results[id]) changed.push(id)
-      if (kept.length) results[id] = kept
-      else delete results[id]
+    const changed: string[] = []
+    for (const place of places) {
+      const [id, field] = keyList(place)
+      const kept = ranges[place]!.filter((range) => keepSpellingRange(db, id!, range, field))
+      if (kept.length || results[place]) changed.push(place)
+      if (kept.length) results[place] = kept
+      else delete results[place]
     }
-    const { paragraphId = '', offset, length } = db.ui.focusState ?? {}
-    const isWriting = typeof offset === 'number' && !length && results[paragraphId]?.some(([, end]) => end === offset)
-    const unfinished = isWriting ? { paragraphId, offset } : undefined
+    const { paragraphId = '', field = '', offset, length } = db.ui.focusState ?? {}
+    const here = results[textPlace(paragraphId, field)]
+    const isWriting = typeof offset === 'number' && !length && here?.some(([, end]) => end === offset)
+    const unfinished = isWriting ? { paragraphId, field, offset } : undefined
     const pending = new Set([...state.pending].filter((id) => !(id in ranges)))
     return {
       dbUpdates: [
@@ -100,7 +105,7 @@ export const events = defineEvents({
     return unfinished
       ? {
           dbUpdates: [update(db, { unfinished: undefined })],
-          dispatch: [drawMistakes(results, [unfinished.paragraphId])],
+          dispatch: [drawMistakes(results, [textPlace(unfinished.paragraphId, unfinished.field)])],
         }
       : undefined
   },

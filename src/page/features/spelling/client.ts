@@ -1,5 +1,6 @@
 import { event, type System } from '#page/core'
 import type { SpellerAnswer, SpellerMessage } from '#protocol/speller'
+import { paragraphOf } from './state'
 
 /** Without a network there are no dictionaries. Then the script is looked at again after this time. */
 const rest = 60_000
@@ -12,7 +13,7 @@ export class Speller {
 
   constructor(
     private readonly system: System,
-    /** Whether a text has changed since it was sent: what is said of it then is of no use. */
+    /** Whether a paragraph has changed since it was sent: what is said of it then is of no use. */
     private readonly isStale: (paragraphId: string) => boolean,
   ) {}
 
@@ -52,7 +53,7 @@ export class Speller {
     if (answer[0] === 'spelling-unavailable') this.#giveUp(answer[1].message)
     else if (answer[0] === 'spelling-results') {
       const [name, { ranges, ...counts }] = answer
-      const current = Object.entries(ranges).filter(([id]) => !this.isStale(id))
+      const current = Object.entries(ranges).filter(([place]) => !this.isStale(paragraphOf(place)))
       this.system.dispatch(event(name, { ...counts, ranges: Object.fromEntries(current) }))
     } else this.system.dispatch(event(...answer))
   }

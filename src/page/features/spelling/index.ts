@@ -1,3 +1,4 @@
+import { equal } from '#domain/equal'
 import { opParagraphIds } from '#domain/operations'
 import { defineEffects, defineFeature, event } from '#page/core'
 import { lazyPart, shownWhen } from '#page/kit'
@@ -61,9 +62,9 @@ export const spelling = defineFeature({
   },
   afterEvent: (system) => {
     const { focusState, spellingState } = system.db.ui
-    const { paragraphId, offset } = spellingState?.unfinished ?? {}
-    const isLeft =
-      paragraphId !== undefined && (focusState?.paragraphId !== paragraphId || focusState.offset !== offset)
-    if (isLeft && !system.components.spelling.changed.has(paragraphId)) system.dispatch(event('finish-spelled-word'))
+    const { unfinished } = spellingState ?? {}
+    if (!unfinished || system.components.spelling.changed.has(unfinished.paragraphId)) return
+    const { paragraphId, field, offset } = focusState ?? {}
+    if (!equal({ paragraphId, field, offset }, unfinished)) system.dispatch(event('finish-spelled-word'))
   },
 })

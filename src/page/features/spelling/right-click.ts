@@ -1,13 +1,14 @@
 import { event, type System } from '#page/core'
-import { offsetAtPoint, textElement } from '#page/editor'
+import { fieldUnder, offsetAtPoint, textElement } from '#page/editor'
 
 /** The word that was pressed; with the menu's key, the one at the caret. */
 function meantPlace(system: System, { target, button, clientX, clientY }: MouseEvent) {
   if (target === document.activeElement && button !== 2) return system.db.ui.focusState
   const word = target instanceof Element ? target.closest('.misspelled') : null
   const paragraphId = word?.closest('.paragraph')?.id.slice(1)
-  const text = paragraphId && textElement(paragraphId)
-  return text ? { paragraphId, offset: offsetAtPoint(text, clientX, clientY) } : undefined
+  const field = word ? fieldUnder(word) : undefined
+  const text = paragraphId && textElement(paragraphId, field)
+  return text ? { paragraphId, field, offset: offsetAtPoint(text, clientX, clientY) } : undefined
 }
 
 /** A right click on a misspelled word asks what it may have meant; everywhere else it stays what it was. */
@@ -15,10 +16,11 @@ export function listenToRightClicks(system: System): void {
   document.addEventListener(
     'contextmenu',
     (pointerEvent) => {
-      const { paragraphId, offset } = meantPlace(system, pointerEvent) ?? {}
+      const { paragraphId, field, offset } = meantPlace(system, pointerEvent) ?? {}
       const mistake = system
         .read('spelling-mistakes')
-        .find((each) => each.paragraphId === paragraphId && each.start <= Number(offset) && Number(offset) <= each.end)
+        .filter((each) => each.paragraphId === paragraphId && each.field === field)
+        .find((each) => each.start <= Number(offset) && Number(offset) <= each.end)
       if (!mistake) return
       pointerEvent.preventDefault()
       pointerEvent.stopPropagation()

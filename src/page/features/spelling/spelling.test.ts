@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document'
 import { testPage } from '#page/core/testing/page'
+import { textPlace } from '#page/editor'
 import { events } from './checking'
 import { nothingChecked, subscriptions } from './state'
+
+const action = textPlace('action')
 
 /** Spelling alone, on a script with one heading and one action; what it asks for is kept. */
 function speller(others = 0) {
@@ -15,7 +18,7 @@ function speller(others = 0) {
   const page = testPage({ events, subscriptions }, { document, currentAccount }, { 'can-edit-topic?': true })
   return Object.assign(page, {
     checked: (count: number, mostlyMisspelled: number) => {
-      const ranges = Object.fromEntries(Array.from({ length: count }, (_, index) => [`p${index}`, []]))
+      const ranges = Object.fromEntries(Array.from({ length: count }, (_, index) => [textPlace(`p${index}`), []]))
       page.send('spelling-results', { mostlyMisspelled, ranges })
     },
     state: () => page.db.ui.spellingState ?? nothingChecked,
@@ -27,15 +30,15 @@ test('prefixes of headings are never underlined, the same letters elsewhere are'
   page.send('spelling-results', {
     mostlyMisspelled: 0,
     ranges: {
-      heading: [[0, 3]],
-      action: [
+      [textPlace('heading')]: [[0, 3]],
+      [action]: [
         [3, 6],
         [14, 18],
       ],
     },
   })
   expect(page.state().results).toEqual({
-    action: [
+    [action]: [
       [3, 6],
       [14, 18],
     ],
@@ -63,9 +66,9 @@ test('a few texts that are written anew a hundred times are still a few', () => 
 test('what is right in the language that was chosen now loses its line', () => {
   const page = speller()
   const found = (ranges: [number, number][]) =>
-    page.send('spelling-results', { mostlyMisspelled: 0, ranges: { action: ranges } })
+    page.send('spelling-results', { mostlyMisspelled: 0, ranges: { [action]: ranges } })
   found([[14, 18]])
   page.send('check-spelling', {})
   found([])
-  expect(page.heard('decorate-texts').at(-1)).toEqual({ source: 'spelling', texts: { action: [] } })
+  expect(page.heard('decorate-texts').at(-1)).toEqual({ source: 'spelling', texts: { [action]: [] } })
 })

@@ -5,25 +5,26 @@ import type { SpellerAnswer, SpellerMessage, SpellingRange } from '#protocol/spe
 
 export interface Misspelling {
   paragraphId: Id
+  field: string
   start: number
   end: number
   word: string
 }
 
 export interface SpellingState {
-  /** Paragraphs that wait for their result. */
-  pending: ReadonlySet<Id>
-  /** Paragraphs checked so far, and how many of them seem to be in another language. */
+  /** Texts that wait for their result, by `textPlace`. */
+  pending: ReadonlySet<string>
+  /** Texts checked so far, and how many of them seem to be in another language. */
   checked: number
   mostlyMisspelled: number
   /** The script seems to be in another language. Nothing more is checked until somebody has chosen one. */
   foreign?: boolean
   /** Its worker or its dictionary didn't come. */
   unavailable?: true
-  /** Only paragraphs with mistakes have an entry. */
-  results: Readonly<Record<Id, readonly SpellingRange[]>>
+  /** Only texts with mistakes have an entry. */
+  results: Readonly<Record<string, readonly SpellingRange[]>>
   /** The word at whose end the caret stands: nobody knows yet what it will be. */
-  unfinished?: { paragraphId: Id; offset: number }
+  unfinished?: { paragraphId: Id; field: string; offset: number }
   /** The word that was asked about last, and what it may have meant. */
   suggestions?: { word: string; list: readonly string[] }
   /** Where suggestions lie open beside a word. */

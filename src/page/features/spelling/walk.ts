@@ -1,5 +1,4 @@
-import { emptyRichText, paragraphById, richTextRuns, subRichText } from '#domain/document'
-import type { Id } from '#domain/ids'
+import { emptyRichText, paragraphById, richTextRuns, spanText } from '#domain/document'
 import { deleteOps, type ParagraphOp } from '#domain/operations'
 import { knownWord } from '#domain/spelling'
 import {
@@ -12,6 +11,7 @@ import {
   saveSetting,
   setting,
 } from '#page/core'
+import { textPlace } from '#page/editor'
 import type { SpellingRange } from '#protocol/speller'
 import { drawMistakes } from './checking'
 import { learntWords, stateOf, update } from './state'
@@ -21,9 +21,9 @@ import type { Misspelling } from './types'
 function learn({ db, read }: EventContext, word: string): EffectsMap {
   const known = knownWord(word)
   const words = [...new Set([...learntWords(db), known])]
-  const results: Record<Id, SpellingRange[]> = {}
+  const results: Record<string, SpellingRange[]> = {}
   for (const mistake of read('spelling-mistakes').filter((each) => knownWord(each.word) !== known))
-    (results[mistake.paragraphId] ??= []).push([mistake.start, mistake.end])
+    (results[textPlace(mistake.paragraphId, mistake.field)] ??= []).push([mistake.start, mistake.end])
   return {
     speller: [['know', { words, language: read('spelling-language') }]],
     dbUpdates: [update(db, { popover: undefined, results })],
@@ -35,24 +35,25 @@ function learn({ db, read }: EventContext, word: string): EffectsMap {
 }
 
 /** Puts the right word in place of the wrong one, in the same type; what follows it in its paragraph moves along. */
-function replace(db: AppDb, { paragraphId, start, end }: Misspelling, word: string): EffectsMap | undefined {
-  const content = paragraphById(db, paragraphId)?.content ?? emptyRichText
-  const old = subRichText(content, start, end - start)
+function replace(db: AppDb, { paragraphId, field, start, end }: Misspelling, word: string): EffectsMap | undefined {
+  const paragraph = paragraphById(db, paragraphId)
+  const old = paragraph ? spanText(paragraph, { field, start, end }) : emptyRichText
   if (old.text.length !== end - start) return undefined
   const { attrs = {} } = richTextRuns(old)[0] ?? {}
   const change: ParagraphOp = [
     'change-content',
-    { id: paragraphId, textOps: [...deleteOps(start, old), { pos: start, insert: word, attrs }] },
+    { id: paragraphId, field, textOps: [...deleteOps(start, old), { pos: start, insert: word, attrs }] },
   ]
   const { results } = stateOf(db)
+  const place = textPlace(paragraphId, field)
   const by = word.length - old.text.length
-  const left = (results[paragraphId] ?? []).flatMap((range): SpellingRange[] => {
+  const left = (results[place] ?? []).flatMap((range): SpellingRange[] => {
     if (range[0] === start) return []
     return [range[0] > start ? [range[0] + by, range[1] + by] : range]
   })
   return {
     docOps: [change],
-    dbUpdates: [update(db, { popover: undefined, results: { ...results, [paragraphId]: left } })],
+    dbUpdates: [update(db, { popover: undefined, results: { ...results, [place]: left } })],
   }
 }
 
@@ -61,8 +62,8 @@ export const mistakeAt = (mistakes: readonly Misspelling[], index: number): Miss
   mistakes[Math.min(index, mistakes.length - 1)]
 
 /** Behind the word that somebody sees to. */
-const caretAt = (paragraphId: Id, offset: number): AppEvent =>
-  event('focus-paragraph', { paragraphId, offset, scroll: false })
+const caretAt = ({ paragraphId, field }: Misspelling, offset: number): AppEvent =>
+  event('focus-paragraph', { paragraphId, field, offset, scroll: false })
 
 const show = ({ paragraphId }: Misspelling): AppEvent[] => [
   event('scroll-to-paragraph', { paragraphId, block: 'nearest' }),
@@ -70,7 +71,7 @@ const show = ({ paragraphId }: Misspelling): AppEvent[] => [
 
 export const events = defineEvents({
   'spelling-popover-open': ({ db }, mistake) => ({
-    dispatchBefore: [caretAt(mistake.paragraphId, mistake.end)],
+    dispatchBefore: [caretAt(mistake, mistake.end)],
     dbUpdates: [update(db, { popover: mistake, suggestions: undefined })],
     speller: [['suggest', { word: mistake.word }]],
   }),
@@ -78,7 +79,7 @@ export const events = defineEvents({
     stateOf(db).popover ? { dbUpdates: [update(db, { popover: undefined })] } : undefined,
   'replace-misspelling': ({ db }, { mistake, suggestion }) => ({
     ...replace(db, mistake, suggestion),
-    dispatchAfter: [caretAt(mistake.paragraphId, mistake.start + suggestion.length)],
+    dispatchAfter: [caretAt(mistake, mistake.start + suggestion.length)],
   }),
   'learn-spelling': (context, { word }) => learn(context, word),
   'spellcheck-mode': ({ db }, { force }) => ({

@@ -2,10 +2,11 @@ import {
   childOrder,
   mainOrder,
   newParagraph,
-  orderIds,
   type Paragraph,
   paragraphById,
   paragraphPlainText,
+  paragraphsOfOrder,
+  richtextKeys,
   type SelectedPart,
 } from '#domain/document'
 import {
@@ -17,10 +18,9 @@ import {
   unomitSceneOps,
   unstashOps,
 } from '#domain/edits'
-import type { Id } from '#domain/ids'
 import { handOver } from '#domain/operations'
 import { type AppEvent, defineEvents, type EventContext, event, set, type UiValues, uiValue } from '#page/core'
-import { selectedText } from '#page/editor'
+import { selectedText, textPlace } from '#page/editor'
 import type { StashViewState } from './types'
 
 declare module '#page/core' {
@@ -68,10 +68,13 @@ const markedFor = 3000
 /** More than a window shows. */
 const marked = 60
 
-const decorate = (ids: readonly Id[], on: boolean): AppEvent => {
+const decorate = (paragraphs: readonly Paragraph[], on: boolean): AppEvent => {
   const decorations = on ? [{ start: 0, end: Number.POSITIVE_INFINITY, className: 'tw:bg-ui-off' }] : []
-  const texts = Object.fromEntries(ids.slice(0, marked).map((id) => [id, decorations]))
-  return event('decorate-texts', { source: 'returned', texts })
+  const places = paragraphs.slice(0, marked).flatMap((each) => richtextKeys(each).map((key) => textPlace(each.id, key)))
+  return event('decorate-texts', {
+    source: 'returned',
+    texts: Object.fromEntries(places.map((place) => [place, decorations])),
+  })
 }
 
 export const events = defineEvents({
@@ -139,7 +142,8 @@ export const events = defineEvents({
   'stash-unstash': ({ db }, { stashId, orderPath = mainOrder, afterId }) => {
     const item = paragraphById(db, stashId)
     if (!item) return undefined
-    const ids = orderIds(db, childOrder(stashId))
+    const paragraphs = paragraphsOfOrder(db, childOrder(stashId))
+    const [first] = paragraphs
     return {
       docOps: item.omitted
         ? unomitSceneOps(db, item, { orderPath, after: afterId })
@@ -147,10 +151,10 @@ export const events = defineEvents({
       dispatchAfter: [
         ...(db.ui.stashViewState?.openItem === stashId ? [event('stash-item-open', { close: true })] : []),
         event('show-document-text'),
-        event('focus-paragraph', { paragraphId: ids[0], orderPath, offset: 0 }),
-        event('scroll-to-paragraph', { paragraphId: ids[0] ?? '', orderPath, block: 'nearest' }),
+        event('focus-paragraph', { paragraphId: first?.id, orderPath, offset: 0 }),
+        event('scroll-to-paragraph', { paragraphId: first?.id ?? '', orderPath, block: 'nearest' }),
       ],
-      dispatch: [decorate(ids, true), { event: decorate(ids, false), delayMs: markedFor }],
+      dispatch: [decorate(paragraphs, true), { event: decorate(paragraphs, false), delayMs: markedFor }],
     }
   },
   'stash-return': ({ db, translate }, { stashId }) => {

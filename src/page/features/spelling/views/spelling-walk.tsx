@@ -19,14 +19,14 @@ function eventFor({ key, ctrlKey, metaKey }: KeyboardEvent, index: number, any: 
 
 /** Marks the word on the page that the walk has come to. */
 function useMarkedWord({ dispatch }: ViewContext, mistake: Misspelling | undefined): void {
-  const { paragraphId, start = 0, end = 0 } = mistake ?? {}
+  const { paragraphId, field, start = 0, end = 0 } = mistake ?? {}
   useEffect(() => {
     if (!paragraphId) return undefined
     const mark = (decorations: readonly { start: number; end: number; className: string }[]) =>
-      dispatch(event('decorate-text', { paragraphId, source: 'spelling-walk', decorations }))
+      dispatch(event('decorate-text', { paragraphId, field, source: 'spelling-walk', decorations }))
     mark([{ start, end, className: 'page-text-selected' }])
     return () => mark([])
-  }, [paragraphId, start, end])
+  }, [paragraphId, field, start, end])
 }
 
 /** Leads through all mistakes of the script, with the keys of a list. */
