@@ -1,4 +1,4 @@
-import { type Paragraph, type RichText, richTextOf, richtextKeys } from '#domain/document'
+import { type Paragraph, paragraphPlainText, type RichText, richTextOf, richtextKeys } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, wordDiff } from '#domain/operations'
 
@@ -118,7 +118,9 @@ export function findAnchor(
     return place
   }
   const paragraph = marked ? undefined : paragraphById(id)
-  const text = paragraph && (richTextOf(paragraph)?.text ?? '')
-  if (text === undefined || (isBlank(text) && needed > 0)) return undefined
-  return { paragraphId: id, field: 'content', start: 0, end: text.length }
+  if (!paragraph) return undefined
+  // Of two speeches the second may be the only one.
+  const field = ['content', ...richtextKeys(paragraph)].find((each) => !isBlank(paragraphPlainText(paragraph, each)))
+  if (field === undefined && needed > 0) return undefined
+  return { paragraphId: id, field: field ?? 'content', start: 0, end: paragraphPlainText(paragraph, field).length }
 }

@@ -1,4 +1,4 @@
-import { emptyRichText, type Paragraph } from '#domain/document'
+import { emptyRichText, type Paragraph, richTextOf, type TextSpan } from '#domain/document'
 
 type Span = readonly [start: number, end: number]
 
@@ -10,9 +10,10 @@ export interface ChangeRanges {
 }
 
 export function changeRanges(
-  { content = emptyRichText }: Paragraph,
-  { start: from = 0, end: to = content.text.length }: { start?: number; end?: number } = {},
+  paragraph: Paragraph,
+  { field, start: from = 0, end: to = Number.POSITIVE_INFINITY }: Partial<TextSpan> = {},
 ): ChangeRanges {
+  const content = richTextOf(paragraph, field) ?? emptyRichText
   const inserted: Span[] = []
   const deleted: Span[] = []
   let deletedLength = 0

@@ -19,7 +19,8 @@ import { diffOrderedIds, type OrderedIdsDiff } from './ordered-ids'
 
 export interface MarkOptions extends ChangeMarkOptions {
   orderPath?: OrderPath
-  hiddenChanges?: Readonly<Record<Id, ChangeRanges>>
+  /** By `hiddenPlace`. */
+  hiddenChanges?: Readonly<Record<string, ChangeRanges>>
   /** Paragraphs that somebody is known to have moved. */
   moved?: ReadonlySet<Id>
   /** Whose change a paragraph's is, and of which revision, where that isn't the same for all. */
@@ -68,6 +69,9 @@ function withRevisedMarks(text: RichText, { owner, revision }: ChangeOwner) {
     .reduce((marked, { start, end }) => markRange(marked, start, end - start, attrs), text)
 }
 
+/** Where what is hidden in a text is kept. */
+export const hiddenPlace = (id: Id, field: string): string => (field === 'content' ? id : keyText([id, field]))
+
 export const hasOtherText = (a: Paragraph, b: Paragraph) =>
   richtextKeys(b).some((field) => richTextOf(a, field)?.text !== richTextOf(b, field)?.text)
 
@@ -81,7 +85,7 @@ function withTextMarks(old: Paragraph, paragraph: Paragraph, options: MarkOption
     const [before, text] = [richTextOf(old, field) ?? emptyRichText, richTextOf(paragraph, field) ?? emptyRichText]
     if (before.text === text.text) continue
     const own = withRevisedMarks(text, change)
-    marked[field] = markedText(before, own, { ...options, ...change }, options.hiddenChanges?.[id])
+    marked[field] = markedText(before, own, { ...options, ...change }, options.hiddenChanges?.[hiddenPlace(id, field)])
   }
   return marked
 }

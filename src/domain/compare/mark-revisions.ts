@@ -3,9 +3,11 @@ import {
   type Document,
   emptyRichText,
   mainOrder,
+  mapTexts,
   type OrderPath,
   type Paragraph,
   type RichText,
+  richTextOf,
   speechKinds,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
@@ -13,7 +15,7 @@ import { applyTextOps, contentDiffOps, type RetainTextOp } from '#domain/operati
 import { updateAt, valueAt } from '#domain/paths'
 import { cutAlike } from './cut-alike'
 import { followerOf, goneBehind } from './followers'
-import { type MarkOptions, markDocumentChanges } from './mark-document'
+import { hasOtherText, type MarkOptions, markDocumentChanges } from './mark-document'
 import { movedWithin } from './ordered-ids'
 
 /** A version of a document, and the revision in which it was written. */
@@ -44,11 +46,9 @@ const flags = ['ins', 'insRevision', 'moved', 'changed', 'deletionFollows', 'cha
 function carryMarks(older: Paragraph | undefined, newer: Paragraph): Paragraph {
   if (!older || !flags.some((flag) => older[flag])) return newer
   const carried = Object.fromEntries(flags.flatMap((flag) => (older[flag] ? [[flag, older[flag]]] : [])))
-  const { content } = newer
   return {
     ...carried,
-    ...newer,
-    ...(content && { content: carryTextMarks(older.content ?? emptyRichText, content) }),
+    ...mapTexts(newer, (text, field) => carryTextMarks(richTextOf(older, field) ?? emptyRichText, text)),
   }
 }
 
@@ -94,10 +94,13 @@ function withoutMoved(older: Document, newer: Document, orderPath: OrderPath = m
 /** A blank at the end of a paragraph is nothing that a reader of revised pages could find. */
 function withBlanksOf(older: Document, newer: Document): Document {
   const paragraphs = Object.values(older.paragraphs).map((paragraph): [Id, Paragraph] => {
-    const content = newer.paragraphs[paragraph.id]?.content
-    const [before, now] = [paragraph.content?.text, content?.text]
-    const isSame = before === undefined || now === undefined || before === now || before.trimEnd() !== now.trimEnd()
-    return [paragraph.id, isSame ? paragraph : { ...paragraph, content: content! }]
+    const now = newer.paragraphs[paragraph.id]
+    const withBlanks = (text: RichText, field: string) => {
+      const written = now && richTextOf(now, field)
+      return written && written.text !== text.text && written.text.trimEnd() === text.text.trimEnd() ? written : text
+    }
+    const isSame = !now || now === paragraph || !hasOtherText(paragraph, now)
+    return [paragraph.id, isSame ? paragraph : mapTexts(paragraph, withBlanks)]
   })
   return { ...older, paragraphs: Object.fromEntries(paragraphs) }
 }

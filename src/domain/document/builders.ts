@@ -1,6 +1,7 @@
 import { type Id, idMadeOf, newId } from '#domain/ids'
 import { elementTables } from './element-tables'
 import { speechKinds } from './elements'
+import { mapTexts } from './paragraph'
 import { emptyRichText, joinRichTexts, richText } from './rich-text'
 import type { Document, Edition, ElementKind, Paragraph, RichText } from './types'
 
@@ -94,7 +95,10 @@ const notOfAlternates = new Set([
 /** Another wording of a paragraph: no links, no number, no place on a locked page, no marks of changes. */
 export const makeAlternate = (paragraph: Paragraph, content?: RichText, fields: Partial<Paragraph> = {}): Paragraph =>
   newParagraph(paragraph.kind, {
-    ...Object.fromEntries(Object.entries(paragraph).filter(([field]) => !notOfAlternates.has(field))),
-    content: withoutChangeMarks(content ?? paragraph.content ?? emptyRichText),
+    ...Object.fromEntries(
+      Object.entries(
+        mapTexts({ ...paragraph, content: content ?? paragraph.content ?? emptyRichText }, withoutChangeMarks),
+      ).filter(([field]) => !notOfAlternates.has(field)),
+    ),
     ...fields,
   })

@@ -39,11 +39,11 @@ export const textsOf = (paragraph: Paragraph): RichText[] =>
   richtextKeys(paragraph).flatMap((field) => richTextOf(paragraph, field) ?? [])
 
 /** The paragraph with each of its texts changed. */
-export const mapTexts = (paragraph: Paragraph, change: (text: RichText) => RichText): Paragraph => {
+export const mapTexts = (paragraph: Paragraph, change: (text: RichText, field: string) => RichText): Paragraph => {
   const changed = { ...paragraph }
   for (const field of richtextKeys(paragraph)) {
     const text = richTextOf(paragraph, field)
-    if (text) changed[field] = change(text)
+    if (text) changed[field] = change(text, field)
   }
   return changed
 }

@@ -1,6 +1,6 @@
-import { type DocumentState, emptyRichText, type Paragraph } from '#domain/document'
+import type { DocumentState, Paragraph } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
-import { applyOps, contentDiffOps, isDelete, isInsert, type ParagraphOp, type TextOp } from '#domain/operations'
+import { applyOps, isDelete, isInsert, type ParagraphOp, type TextOp, textDifferences } from '#domain/operations'
 
 /** One edit, as far as it concerns the paragraph. */
 interface ParagraphEdit {
@@ -32,7 +32,8 @@ const isOneSitting = ([a]: ParagraphVersion, [b]: ParagraphVersion) =>
   a.accountId === b.accountId && b.time - a.time < sitting
 
 const changedOnly = (by: (op: TextOp) => boolean, [, from]: ParagraphVersion, [, to]: ParagraphVersion) =>
-  from.kind === to.kind && contentDiffOps(from.content ?? emptyRichText, to.content ?? emptyRichText).every(by)
+  from.kind === to.kind &&
+  textDifferences(from, to).every(([kind, params]) => kind === 'change-content' && params.textOps.every(by))
 
 /**
  * Without the steps of somebody's typing: a version goes when its whole text is in the next one, or was in the one

@@ -4,7 +4,7 @@ import { emptyRichText, richTextRuns, splitRichText, subRichText } from '#domain
 import type { Attributes, Paragraph, RichText } from '#domain/document/types'
 import { equal } from '#domain/equal'
 import { applyTextOps, deleteOps, insertOps } from './text-ops'
-import type { ParagraphOp, RetainTextOp, TextOp } from './types'
+import type { OpOf, RetainTextOp, TextOp } from './types'
 import { commonEnd, commonStart, type DiffStep, wordDiff } from './word-diff'
 
 /** What has to be set to turn one map of marks into another. */
@@ -67,8 +67,8 @@ export function contentDiffOps(from: RichText, to: RichText): TextOp[] {
 }
 
 /** The edits that lead from the texts of a paragraph to those that it has in another version. */
-export const textDifferences = (from: Paragraph, to: Paragraph): ParagraphOp[] =>
-  richtextKeys(to).flatMap((field) => {
+export const textDifferences = (from: Paragraph, to: Paragraph): OpOf<'change-content'>[] =>
+  richtextKeys(to).flatMap((field): OpOf<'change-content'>[] => {
     const textOps = contentDiffOps(richTextOf(from, field) ?? emptyRichText, richTextOf(to, field) ?? emptyRichText)
     return textOps.length > 0 ? [['change-content', { id: to.id, field, textOps }]] : []
   })

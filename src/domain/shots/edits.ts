@@ -1,4 +1,4 @@
-import { type Document, newParagraph, type Paragraph, paragraphPlainText } from '#domain/document'
+import { type Document, newParagraph, type Paragraph, textsOf } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
@@ -46,7 +46,12 @@ export function addShot(document: Document, shot: NewShot): ParagraphOp[] {
   const paragraph = newParagraph('production/shot', {
     withId: id,
     title: empty,
-    content: { text: texts.map((each) => paragraphPlainText(each)).join(' ') },
+    content: {
+      text: texts
+        .flatMap(textsOf)
+        .map(({ text }) => text)
+        .join(' '),
+    },
     movement: empty,
     equipment: empty,
     sceneId,

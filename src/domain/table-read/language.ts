@@ -1,4 +1,4 @@
-import { type Document, paragraphPlainText } from '#domain/document'
+import { type Document, wholePlainText } from '#domain/document'
 
 /** Words that stand in nearly every sentence of a language, and in few of the others. */
 const commonWords: Readonly<Record<string, string>> = {
@@ -45,7 +45,7 @@ export function languageOf({ order, paragraphs }: Document): string {
   let text = ''
   for (const id of order) {
     const paragraph = paragraphs[id]!
-    if (!wordless.has(paragraph.kind)) text += `${paragraphPlainText(paragraph)} `
+    if (!wordless.has(paragraph.kind)) text += `${wholePlainText(paragraph)} `
     if (text.length > sample) break
   }
   const letters = text.match(/\p{L}/gu)?.length ?? 0

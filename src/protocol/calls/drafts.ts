@@ -107,7 +107,9 @@ export interface DraftCalls {
   'set-tracking-base': Call<{ draftId: Id; snapshotId?: Id }>
   /** Whole paragraphs, or ranges of one. */
   'hide-changes': Call<
-    { snapshotId: Id; draftId: Id; paragraphIds?: Id[]; paragraphId?: Id } & Partial<Omit<HiddenChange, 'whole'>>
+    { snapshotId: Id; draftId: Id; paragraphIds?: Id[]; paragraphId?: Id; field?: string } & Partial<
+      Omit<HiddenChange, 'whole'>
+    >
   >
   /** From the oldest entry on; where there is a `next`, more follow when they are asked for from there. */
   'load-edit-history': Call<

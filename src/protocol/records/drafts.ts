@@ -101,7 +101,8 @@ export interface Snapshot {
   revisionColor?: string
   /** Each of these makes the snapshot count as named. */
   info: { revisionEntryId?: Id; published?: true; reviewed?: true }
-  hiddenChanges?: Record<Id, HiddenChange>
+  /** By paragraph, and by the path to a text where it isn't the content. */
+  hiddenChanges?: Record<string, HiddenChange>
   summary: EditHistorySummary
 }
 

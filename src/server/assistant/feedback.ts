@@ -1,5 +1,5 @@
 import type { AnchorCopy } from '#domain/comments'
-import { type Document, type Paragraph, paragraphPlainText } from '#domain/document'
+import { type Document, textsOf } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { OtherAnswer } from './models'
 
@@ -36,17 +36,16 @@ const quoted = /^["“«>*\s]+|["”»*\s]+$/g
 /** Where a passage stands among these paragraphs, as comments remember it: its words, or the line that they are in. */
 export function anchorOf({ paragraphs }: Document, ids: readonly Id[], passage: string): AnchorCopy | undefined {
   const lines = ids.flatMap((id) => paragraphs[id] ?? [])
-  const textOf = (paragraph: Paragraph) => paragraphPlainText(paragraph)
+  const texts = lines.flatMap((line) => textsOf(line).map(({ text }) => ({ id: line.id, text })))
   for (const wanted of [passage, passage.replace(quoted, ''), passage.split('\n')[0]!.replace(quoted, '')]) {
     if (!wanted) continue
-    for (const paragraph of lines) {
-      const text = textOf(paragraph)
+    for (const { id, text } of texts) {
       const start = plain(text).indexOf(plain(wanted))
       if (start < 0 || plain(text).length !== text.length) continue
       const end = start + wanted.length
       const isPart = start > 0 || end < text.length
       const ranges = isPart ? { ranges: [{ start, end, attrs: { highlight: 'true' } }] } : {}
-      return { id: paragraph.id, content: { text, ...ranges } }
+      return { id, content: { text, ...ranges } }
     }
   }
   return undefined

@@ -1,5 +1,5 @@
 import { type Section, sectionsNamedIn, sectionsOf, taskLabel } from '#domain/assistant'
-import { type Document, type Paragraph, paragraphPlainText, type RichText } from '#domain/document'
+import { type Document, type Paragraph, paragraphPlainText, type RichText, textsOf } from '#domain/document'
 import { documentToMarkdown } from '#domain/exchange'
 import type { Id } from '#domain/ids'
 import { beatSection } from '#domain/outline'
@@ -30,9 +30,8 @@ interface Asked {
 /** Its words alone, line by line. */
 export const textOf = ({ paragraphs }: Document, ids: readonly Id[]): string =>
   ids
-    .flatMap((id) => paragraphs[id] ?? [])
-    .map((paragraph) => paragraphPlainText(paragraph))
-    .filter((text) => text.trim())
+    .flatMap((id) => textsOf(paragraphs[id] ?? { id, kind: '' }))
+    .flatMap(({ text }) => (text.trim() ? text : []))
     .join('\n')
 
 const written = (document: Document, ids: readonly Id[]): string =>
@@ -92,7 +91,8 @@ async function chosenByModel(ask: Ask, request: string, sections: readonly Secti
 /** Of a text without headings, which has no other parts: as much around a paragraph as a model can read. */
 function passageAround({ document, caretId }: Asked): Read {
   const { order } = document
-  const lengthOf = (id: Id | undefined) => (id ? (document.paragraphs[id]?.content?.text.length ?? 0) + 2 : 0)
+  const lengthOf = (id = '') =>
+    textsOf(document.paragraphs[id] ?? { id, kind: '' }).reduce((sum, { text }) => sum + text.length + 2, 0)
   let start = Math.max(0, order.indexOf(caretId ?? ''))
   let end = start + 1
   for (let room = longest - lengthOf(order[start]); room > 0 && (start > 0 || end < order.length); ) {

@@ -1,5 +1,12 @@
 import { type AiStep, type CheckId, requestText, stepsOf } from '#domain/assistant'
-import { type Document, type Paragraph, paragraphPlainText, type RichText } from '#domain/document'
+import {
+  type Document,
+  type Paragraph,
+  paragraphPlainText,
+  type RichText,
+  textsOf,
+  wholePlainText,
+} from '#domain/document'
 import { documentToMarkdown } from '#domain/exchange'
 import { assistantAccountId, newId } from '#domain/ids'
 import { addNoteOps } from '#domain/notes'
@@ -101,7 +108,7 @@ const comment = ({ context, topic, document, steps, ask, question, read }: Work)
   steps.step('comments', async (show) => {
     const messages = [askedBy(`${question}\n\n${asData('document', textOf(document, read.ids))}`)]
     const remarks = remarksIn(await ask({ system: system(prompt('feedback').system), messages }))
-    const first = read.ids.map((id) => document.paragraphs[id]).find((line) => line?.content?.text.trim())
+    const first = read.ids.map((id) => document.paragraphs[id]).find((line) => line && wholePlainText(line).trim())
     if (!first) throw invalid('There is no text here yet.')
     const later = laterOn(context)
     const commentIds = remarks.map(() => newId())
@@ -111,7 +118,7 @@ const comment = ({ context, topic, document, steps, ask, question, read }: Work)
         const anchor = anchorOf(document, read.ids, passage)
         // Words that stand nowhere are named in the comment.
         const content = { text: anchor ? text : `“${passage}”: ${text}` }
-        const paragraphs = [anchor ?? { id: first.id, content: { text: paragraphPlainText(first) } }]
+        const paragraphs = [anchor ?? { id: first.id, content: textsOf(first).find(({ text }) => text.trim())! }]
         const said = { id: commentIds[index]!, topic, content, visibility: 'public', info: { paragraphs } } as const
         writeComment(later, said, commented, { author: assistantAccountId })
       }

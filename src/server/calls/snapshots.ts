@@ -1,4 +1,4 @@
-import { clearRevisedMarksOps } from '#domain/compare'
+import { clearRevisedMarksOps, hiddenPlace } from '#domain/compare'
 import { isNamedSnapshot } from '#domain/history'
 import { newId } from '#domain/ids'
 import type { Id, Snapshot, Topic } from '#protocol'
@@ -240,17 +240,23 @@ export const snapshotCalls = [
       draftId: id,
       paragraphIds: optional(list(id)),
       paragraphId: optional(id),
+      field: optional(textUpTo(100)),
       inserted: optional(list(tuple(position, position))),
       deleted: optional(list(tuple(position, position))),
     }),
     right: onDraft('author'),
-    run(context, { snapshotId, paragraphIds = [], paragraphId, inserted = [], deleted = [] }, { draft }) {
+    run(
+      context,
+      { snapshotId, paragraphIds = [], paragraphId, field = 'content', inserted = [], deleted = [] },
+      { draft },
+    ) {
       const snapshot = snapshotOf(context, draft.id, snapshotId)
       const hidden: NonNullable<Snapshot['hiddenChanges']> = { ...snapshot.info.hiddenChanges }
       for (const whole of paragraphIds) hidden[whole] = { inserted: [], deleted: [], whole: true }
       if (paragraphId) {
-        const old = hidden[paragraphId] ?? { inserted: [], deleted: [] }
-        hidden[paragraphId] = {
+        const place = hiddenPlace(paragraphId, field)
+        const old = hidden[place] ?? { inserted: [], deleted: [] }
+        hidden[place] = {
           ...old,
           inserted: [...old.inserted, ...inserted],
           deleted: [...old.deleted, ...deleted],

@@ -1,5 +1,6 @@
 import {
   footnoteIdsOf,
+  hasColumns,
   hasSelectedText,
   type Paragraph,
   paragraphById,
@@ -32,7 +33,7 @@ function wholeParagraph({ ui, ...db }: AppDb): Paragraph | undefined {
   const paragraph = paragraphById(db, ui.focusState?.paragraphId)
   const length = paragraph?.content?.text.length
   const isWhole = length && ui.focusState?.field === 'content' && ui.focusState.length === length
-  return isWhole && paragraph.kind !== 'dual' ? paragraph : undefined
+  return isWhole && !hasColumns(paragraph) ? paragraph : undefined
 }
 
 /** Pictures lie with their script, and the copy may go into another. */

@@ -6,6 +6,7 @@ import {
   footnoteIdsOf,
   mainOrder,
   makeAlternate,
+  mapTexts,
   newParagraph,
   nextId,
   type OrderPath,
@@ -81,10 +82,9 @@ const changeFlags = [
 
 /** The very paragraphs, which were cut: they keep their ids and beats, and the numbers of scenes. */
 const asMoved = (paragraph: Paragraph): Paragraph =>
-  ({
-    ...Object.fromEntries(Object.entries(paragraph).filter(([field]) => !changeFlags.includes(field))),
-    content: withoutChangeMarks(paragraph.content ?? emptyRichText),
-  }) as Paragraph
+  Object.fromEntries(
+    Object.entries(mapTexts(paragraph, withoutChangeMarks)).filter(([field]) => !changeFlags.includes(field)),
+  ) as unknown as Paragraph
 
 function asCopies(paragraphs: readonly Paragraph[], footnotes: Readonly<Record<Id, Paragraph>>): Paragraph[] {
   const own = Object.fromEntries(paragraphs.map((paragraph) => [paragraph.id, makeAlternate(paragraph)]))

@@ -1,17 +1,17 @@
 import { alternatesIn } from '#domain/assistant'
 import {
   documentOrders,
-  emptyRichText,
   mainOrder,
   makeAlternate,
+  mapTexts,
   type OrderPath,
   orderIds,
   type Paragraph,
   paragraphById,
-  type RichText,
+  richTextOf,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { contentDiffOps, type ParagraphOp } from '#domain/operations'
+import { type ParagraphOp, textDifferences } from '#domain/operations'
 import { type AppDb, type AppEvent, defineEvents, event, set, type Translate } from '#page/core'
 import { isSynced } from '#page/sync'
 import { alternatesOrder, historyQuery } from './subscriptions'
@@ -24,9 +24,14 @@ const orderOf = (db: AppDb, id: Id): OrderPath | undefined =>
     ? mainOrder
     : db.document && documentOrders(db.document).find((orderPath) => orderIds(db, orderPath).includes(id))
 
-const rewrite = (db: AppDb, { id, content = emptyRichText }: Paragraph, to: RichText): ParagraphOp[] => {
-  const textOps = contentDiffOps(content, to)
-  return textOps.length ? [['change-content', { id, parentOrder: orderOf(db, id) ?? mainOrder, textOps }]] : []
+/** The paragraph with the texts of another wording. */
+const reworded = (paragraph: Paragraph, wording: Paragraph): Paragraph =>
+  mapTexts(paragraph, (text, field) => richTextOf(wording, field) ?? text)
+
+const rewrite = (db: AppDb, paragraph: Paragraph, wording: Paragraph): ParagraphOp[] => {
+  const parentOrder = orderOf(db, paragraph.id) ?? mainOrder
+  const changes = textDifferences(paragraph, reworded(paragraph, wording))
+  return changes.map(([kind, change]) => [kind, { ...change, parentOrder }])
 }
 
 const created = (translate: Translate): AppEvent =>
@@ -66,24 +71,24 @@ export const events = defineEvents({
       }
     return { remoteFetches: [{ ...historyQuery(draftId, paragraphId), force: true }] }
   },
-  'recover-paragraph-version': ({ db }, { paragraphId, content }) => {
+  'recover-paragraph-version': ({ db }, { paragraphId, version }) => {
     const paragraph = paragraphById(db, paragraphId)
     return (
       paragraph && {
-        docOps: rewrite(db, paragraph, content),
+        docOps: rewrite(db, paragraph, version),
         // The panel has closed, and one writes on with what came back.
         dispatchAfter: [event('focus-paragraph', { paragraphId, orderPath: orderOf(db, paragraphId) })],
       }
     )
   },
   'alternate-create': ({ db, newId, translate }, params) => {
-    const { paragraphId = db.ui.focusState?.paragraphId, content, focusNew } = params
+    const { paragraphId = db.ui.focusState?.paragraphId, wording, focusNew } = params
     const paragraph = paragraphById(db, paragraphId)
     const orderPath = paragraph && orderOf(db, paragraph.id)
     if (!paragraph || paragraph.del || !orderPath) return undefined
-    const alternate = makeAlternate(paragraph, content, { withId: newId() })
+    const alternate = makeAlternate(wording ? reworded(paragraph, wording) : paragraph, undefined, { withId: newId() })
     const order = alternatesOrder(paragraph.id)
-    const after = content ? orderIds(db, order).at(-1) : undefined
+    const after = wording ? orderIds(db, order).at(-1) : undefined
     const { historyPanelState: panel } = db.ui
     const isSeen = panel?.tab === 'alts' && panel.paragraphId === paragraph.id
     return {
@@ -99,10 +104,7 @@ export const events = defineEvents({
     const alternate = paragraphById(db, alternateId)
     if (!paragraph || !alternate) return undefined
     return {
-      docOps: [
-        ...rewrite(db, paragraph, alternate.content ?? emptyRichText),
-        ...rewrite(db, alternate, paragraph.content ?? emptyRichText),
-      ],
+      docOps: [...rewrite(db, paragraph, alternate), ...rewrite(db, alternate, paragraph)],
       dbUpdates: [set(['ui', 'alternateCycles', paragraphId], counter + 1)],
     }
   },

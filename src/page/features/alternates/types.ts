@@ -1,5 +1,5 @@
 import type { AiSession } from '#domain/assistant'
-import type { RichText } from '#domain/document'
+import type { Paragraph } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
 import type { NoParams } from '#page/core'
 import type { HistoryEntry, HistoryPart } from '#protocol'
@@ -35,9 +35,9 @@ declare module '#page/core' {
     /** Asked for again, it closes, unless `keepOpen` says otherwise. */
     'show-paragraph-history': { paragraphId?: Id; tab?: PanelTab; keepOpen?: boolean; close?: boolean }
     'renew-paragraph-history': { paragraphId: Id; deadline?: Time }
-    'recover-paragraph-version': { paragraphId: Id; content: RichText }
+    'recover-paragraph-version': { paragraphId: Id; version: Paragraph }
     /** Keeps a wording beside the paragraph: a given one as the last, its own as the first. */
-    'alternate-create': { paragraphId?: Id; content?: RichText; focusNew?: boolean }
+    'alternate-create': { paragraphId?: Id; wording?: Paragraph; focusNew?: boolean }
     /** The paragraph and its alternate take each other's text. */
     'alternate-switch': { paragraphId: Id; alternateId: Id; counter?: number }
     /** Puts the next wording of the paragraph with the caret into the script. */

@@ -14,6 +14,7 @@ import {
   type RichText,
   richTextOf,
   richtextKeys,
+  textsOf,
 } from '#domain/document'
 import { equal } from '#domain/equal'
 import { revisionInWork } from '#domain/history'
@@ -59,7 +60,8 @@ function sourceOf(subscribe: Subscribe, id: Id): Pick<ParagraphMark, 'owner' | '
   const record = subscribe('change-record')?.paragraphChanges[id]
   const lately = subscribe('change-author', id)
   // Whoever marks a text as revised hasn't written in it.
-  const reviser = revisedBy(subscribe('paragraph-text', id, 'content'))
+  const paragraph = subscribe('paragraph-by-id', id)
+  const reviser = paragraph && textsOf(paragraph).map(revisedBy).find(Boolean)
   const account = isRevisionColor(reviser) ? undefined : (reviser as Id | undefined)
   const owner = account === 'owner' ? subscribe('current-script')?.ownerId : account
   return {
@@ -69,8 +71,8 @@ function sourceOf(subscribe: Subscribe, id: Id): Pick<ParagraphMark, 'owner' | '
 }
 
 /** A new paragraph is whoever's who began it; others have their own words in it. */
-function begunBy({ content }: Paragraph): Pick<ParagraphMark, 'owner'> | undefined {
-  const [words] = content ? writersIn(content) : []
+function begunBy(paragraph: Paragraph): Pick<ParagraphMark, 'owner'> | undefined {
+  const [words] = textsOf(paragraph).flatMap(writersIn)
   return words && { owner: words.owner }
 }
 

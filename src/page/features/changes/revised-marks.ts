@@ -43,22 +43,27 @@ const markOps = (spans: readonly Span[], attrs: Attributes): ParagraphOp[] =>
 const hidden: Attributes = { 'hidden-change': true, 'revised-mark': undefined, 'fdx-revision': undefined }
 
 /** In a revision the marks go for everybody who looks at it; its text stays as it was filed. */
-function hideInRevision({ topic, document }: AppDb, [span]: readonly Span[]): EffectsMap | undefined {
-  const paragraph = span && document?.paragraphs[span.paragraphId]
+function hideInRevision({ topic, document }: AppDb, spans: readonly Span[]): EffectsMap | undefined {
+  const paragraph = document?.paragraphs[spans[0]?.paragraphId ?? '']
   if (!paragraph) return undefined
   const [, snapshotId, draftId] = topic as readonly [string, Id, Id]
   const { id, ins, del } = paragraph
-  const { inserted, deleted } = changeRanges(paragraph, span)
   const changes =
-    ins || del ? { paragraphIds: [id] } : { paragraphId: id, inserted: [...inserted], deleted: [...deleted] }
+    ins || del
+      ? [{ paragraphIds: [id] }]
+      : spans
+          .filter(({ paragraphId }) => paragraphId === id)
+          .map((span) => {
+            const { inserted, deleted } = changeRanges(paragraph, span)
+            return { paragraphId: id, field: span.field, inserted: [...inserted], deleted: [...deleted] }
+          })
+          .filter(({ inserted, deleted }) => inserted.length + deleted.length > 0)
   return {
-    backendRequests: [
-      {
-        request: ['hide-changes', { snapshotId, draftId, ...changes }],
-        errorNotice: { text: 'Error hiding changes.' },
-        onSuccess: event('revision-marks-hidden'),
-      },
-    ],
+    backendRequests: changes.map((change) => ({
+      request: ['hide-changes', { snapshotId, draftId, ...change }],
+      errorNotice: { text: 'Error hiding changes.' },
+      onSuccess: event('revision-marks-hidden'),
+    })),
   }
 }
 

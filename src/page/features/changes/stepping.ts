@@ -1,12 +1,12 @@
 import { changeGroups, markDocumentChanges, markedKind } from '#domain/compare'
-import type { Document, Paragraph } from '#domain/document'
+import { type Document, type Paragraph, textsOf } from '#domain/document'
 import { type AppDb, defineEvents, type EventContext, event, set } from '#page/core'
 import type { ListedChange } from './types'
 
 /** What somebody called revised is a change, too. */
 const changedKind = (paragraph: Paragraph) =>
   markedKind(paragraph) ??
-  (paragraph.content?.ranges?.some(({ attrs }) => attrs['revised-mark']) ? 'change' : undefined)
+  (textsOf(paragraph).some(({ ranges }) => ranges?.some(({ attrs }) => attrs['revised-mark'])) ? 'change' : undefined)
 
 /** The changes of a marked document, each with a paragraph that is on the sheet. */
 function listedChanges(marked: Document, shown: Document): ListedChange[] {

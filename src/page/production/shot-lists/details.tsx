@@ -1,3 +1,4 @@
+import { wholePlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { pageLabel } from '#domain/layout'
 import { shotAngles, shotById, shotTypes } from '#domain/shots'
@@ -165,7 +166,10 @@ const Covered = view<ShotProps & { isWide: boolean }>('production/shot-covered',
   const document = subscribe('document')
   const shot = document && shotById(document, shotId)
   if (!shot || document.kind === 'schedule') return null
-  const lines = shot.paragraphIds.map((id) => ({ id, text: document.paragraphs[id]?.content?.text }))
+  const lines = shot.paragraphIds.map((id) => {
+    const paragraph = document.paragraphs[id]
+    return { id, text: paragraph && wholePlainText(paragraph) }
+  })
   // Beside the script its lines are marked on the page.
   const shown = isWide ? lines : lines.filter(({ text }) => text === undefined)
   return (

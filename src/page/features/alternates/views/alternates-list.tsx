@@ -20,7 +20,11 @@ export const AlternatesList = view<{ paragraphId: Id }>('alternates/alternates-l
       // With a wording given it is the last one.
       onClick={() =>
         dispatch(
-          event('alternate-create', { paragraphId, content: subscribe('paragraph-text', paragraphId), focusNew: true }),
+          event('alternate-create', {
+            paragraphId,
+            wording: subscribe('paragraph-by-id', paragraphId),
+            focusNew: true,
+          }),
         )
       }
     />

@@ -1,4 +1,4 @@
-import { emptyRichText } from '#domain/document'
+import { emptyRichText, richTextOf, richtextKeys } from '#domain/document'
 import { equal } from '#domain/equal'
 import { type ParagraphVersion, paragraphVersions } from '#domain/history'
 import type { Id } from '#domain/ids'
@@ -21,9 +21,8 @@ function versionsOf({ dispatch }: ViewContext, id: Id, entries: readonly History
 
 const VersionRow = view<{ version: Version }>('alternates/version-row', ({ version: [entry, then] }, context) => {
   const { subscribe, dispatch, translate } = context
-  const now = subscribe('paragraph-text', then.id)
-  const content = then.content ?? emptyRichText
-  const differs = !equal(content, now)
+  const now = subscribe('paragraph-by-id', then.id)
+  const differs = !now || richtextKeys(then).some((field) => !equal(richTextOf(then, field), richTextOf(now, field)))
   const author = subscribe('account-by-id', entry.accountId)?.name
   const format = subscribe('document-format').elements[then.kind] ?? {}
   return (
@@ -42,7 +41,7 @@ const VersionRow = view<{ version: Version }>('alternates/version-row', ({ versi
               tooltip={translate('history.recover', 'Recover')}
               onClick={() => {
                 dispatch(event('show-paragraph-history', { close: true }))
-                dispatch(event('recover-paragraph-version', { paragraphId: then.id, content }))
+                dispatch(event('recover-paragraph-version', { paragraphId: then.id, version: then }))
               }}
             />
             <UiKitButton
@@ -50,7 +49,7 @@ const VersionRow = view<{ version: Version }>('alternates/version-row', ({ versi
               size="sm"
               icon="phosphor/copy"
               tooltip={translate('history.save-as-alternate', 'Save as alternate')}
-              event={event('alternate-create', { paragraphId: then.id, content })}
+              event={event('alternate-create', { paragraphId: then.id, wording: then })}
             />
           </>
         )}
@@ -59,7 +58,9 @@ const VersionRow = view<{ version: Version }>('alternates/version-row', ({ versi
         <div className="paragraph">
           <div className="paragraph-row">
             <div className="paragraph-text" style={textStyle(format)}>
-              <StaticText content={content} />
+              {richtextKeys(then).map((field) => (
+                <StaticText key={field} content={richTextOf(then, field) ?? emptyRichText} />
+              ))}
             </div>
           </div>
         </div>
