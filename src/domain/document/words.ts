@@ -27,6 +27,9 @@ function wordCount(text: RichText | undefined): number {
 /** In some paragraphs, which may not be there any more. */
 export const wordsIn = ({ paragraphs }: Pick<Document, 'paragraphs'>, ids: Iterable<Id>): number => {
   let sum = 0
-  for (const id of ids) sum += wordCount(paragraphs[id]?.content) + wordCount(paragraphs[id]?.rightContent)
+  for (const id of ids) {
+    const { content, rightContent, character, rightCharacter } = paragraphs[id] ?? {}
+    sum += wordCount(content) + wordCount(rightContent) + wordCount(character) + wordCount(rightCharacter)
+  }
   return sum
 }
