@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cueParts, parseSceneHeading, sceneHeadingParts, sceneHeadingStage } from './scene-heading'
+import { cueParts, isScenePrefix, parseSceneHeading, sceneHeadingParts, sceneHeadingStage } from './scene-heading'
 import { keepSpellingRange } from './spelling-range'
 
 test.each([
@@ -23,6 +23,12 @@ test.each([
 ])('%s', (heading, prefix, intExt, location, subLocation, timeOfDay, timeQualifier) =>
   expect(parseSceneHeading(heading)).toEqual({ prefix, intExt, location, subLocation, timeOfDay, timeQualifier }),
 )
+
+test('a heading is known by what it begins with, as soon as that is typed', () => {
+  const begun = ['int.', 'EXT.', 'INT/EXT.', 'Ext/Int.', 'int. / ext.', 'I/E', 'i/e.']
+  expect(begun.filter((text) => !isScenePrefix(text))).toEqual([])
+  expect(['', 'INT', 'Interior', 'I', 'extra.', 'int. hall'].filter(isScenePrefix)).toEqual([])
+})
 
 test('a slash names a place within a place', () =>
   expect(sceneHeadingParts('INT. HOUSE / KITCHEN - DAY')).toMatchObject({

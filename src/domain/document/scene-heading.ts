@@ -24,6 +24,10 @@ function splitPrefix(heading: string): Pick<SceneHeadingParts, 'prefix' | 'intEx
   return short ? { prefix: short, intExt: 'i/e' } : { prefix: '', intExt: '' }
 }
 
+/** Whether a text is all that stands before the place in a heading: "INT/EXT.", "I/E". */
+export const isScenePrefix = (text: string): boolean =>
+  text !== '' && splitPrefix(`${text.toLowerCase()} `).prefix === text.toLowerCase()
+
 /** Cuts at hyphens, but a part may have one inside a word: X-RAY ROOM. */
 const partPattern = /[^-]*[\p{L}\d_]-[\p{L}\d_]+[^-]+|[^-]+/gu
 

@@ -27,5 +27,10 @@ test.each([
   ['— Vous venez ? demanda Ines. oui.', '— Vous venez ? demanda Ines. Oui.'],
   ['« Non ! cria-t-il. »', '« Non ! cria-t-il. »'],
   ['see, e.g. the gauge (cf. p. xii of vol. ii). it lies.', 'See, e.g. the gauge (cf. p. xii of vol. ii). It lies.'],
+  ['Mr. and Mrs. Bloom, 6 ft. tall. ten min. later', 'Mr. and Mrs. Bloom, 6 ft. tall. Ten min. later'],
+  [
+    'John Jr. waits. 5th St. and Main. Acme Inc. owns it. no. yes.',
+    'John Jr. waits. 5th St. and Main. Acme Inc. owns it. No. Yes.',
+  ],
   ['late? she asked! no.', 'Late? She asked! No.'],
 ])('%s', (keys, text) => expect(typed(keys)).toBe(text))

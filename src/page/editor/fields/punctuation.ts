@@ -15,8 +15,33 @@ const longDash = new InputRule(/—-$/, '—')
 /** Quotation marks, dashes and dots as they are printed. */
 export const printedSigns: readonly InputRule[] = [apostrophe, longDash, ...smartQuotes, ellipsis, emDash]
 
+/** With a dot that ends no sentence. Words that may as well end one, such as "no.", are none of them. */
+const shortWords = [
+  ...['ca', 'cf', 'eds?', 'etc', 'pp', 'viz', 'vols?', 'vs', 'approx', 'dept', 'est'],
+  ...['mrs?', 'ms', 'dr', 'prof', 'st', 'jr', 'sr', 'messrs', 'capt', 'cmdr', 'col', 'gen', 'gov', 'lt', 'sgt', 'rev'],
+  ...[
+    'inc',
+    'ltd',
+    'co',
+    'corp',
+    'bros',
+    'ave',
+    'blvd',
+    'rd',
+    'apt',
+    'mt',
+    'ft',
+    'yds?',
+    'lbs?',
+    'oz',
+    'hrs?',
+    'mins?',
+  ],
+  ...['secs?', 'env', 'av', 'bd'],
+]
+
 /** The dot of "e.g." or "vol." ends no sentence. */
-const abbreviation = /(?:^|[\s(“‘«])(?:(?:\p{L}\.)+|(?:ca|cf|eds?|etc|pp|viz|vols?|vs)\.)\s+$/iu
+const abbreviation = new RegExp(`(?:^|[\\s(“‘«])(?:(?:\\p{L}\\.)+|(?:${shortWords.join('|')})\\.)\\s+$`, 'iu')
 
 /**
  * Speech that a dash or "«" begins goes on behind its question: "— Vous venez ? demanda Ines." Other speech is closed by

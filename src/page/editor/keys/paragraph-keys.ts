@@ -2,12 +2,12 @@ import { TextSelection } from 'prosemirror-state'
 import {
   type ElementKind,
   headingKinds,
+  isScenePrefix,
   listKinds,
   nextId,
   type Paragraph,
   paragraphById,
   previousId,
-  scenePrefixes,
 } from '#domain/document'
 import { keyText, type Path } from '#domain/paths'
 import { type AppEvent, editedByRule, event } from '#page/core'
@@ -231,8 +231,6 @@ const prefixes: Readonly<Record<string, ElementKind>> = {
   '>': 'quote',
 }
 
-const headingPrefixes = new Set(scenePrefixes.map((prefix) => prefix.trim().toLowerCase()))
-
 /** Taken back, the line is what it was, with the blank that changed it. */
 function changeAsTyped(context: KeyContext, change: { kind: ElementKind; prefix?: string; offset: number }): void {
   insertText(context, ' ')
@@ -245,7 +243,7 @@ const changeByPrefix: KeyCommand = (context) => {
   const { offset, empty, text } = caretOf(context)
   const prefix = text.slice(0, offset)
   const isSwitched = context.paragraph.kind === 'action' || context.paragraph.kind === 'character'
-  if (isSwitched && empty && headingPrefixes.has(text.toLowerCase()) && prefix === text) {
+  if (isSwitched && empty && isScenePrefix(text) && prefix === text) {
     changeAsTyped(context, { kind: 'scene', offset: offset + 1 })
     return 'key-handled'
   }

@@ -30,7 +30,7 @@ export function selectAll(context: KeyContext): KeyAnswer {
 
 /** While several paragraphs are selected, keys act on all of them. */
 export function blockKey(name: string, context: KeyContext): KeyAnswer {
-  const { db, dispatch, orderPath, key } = context
+  const { db, read, dispatch, orderPath, key } = context
   if (selectedParts(db).length === 0) return 'key-not-handled'
   // Browsers cut by it, but for those on a Mac.
   if (name === 'Delete' && key.shift && !key.mac) return 'key-pass'
@@ -43,6 +43,10 @@ export function blockKey(name: string, context: KeyContext): KeyAnswer {
     if (anchor) dispatch(event('focus-paragraph', { ...anchor, orderPath }))
   } else if (name === 'Tab' || name === 'S-Tab') return 'key-handled'
   else if (name === 'Mod-A') return selectOrder(context)
-  else return /^(S-)?.$|^(S-)?(Num|Space)$/u.test(name) ? 'key-pass' : 'key-not-handled'
+  else if (name === 'Mod-Num') {
+    const kind = read('element-shortcuts').digits[key.key]
+    if (!kind) return 'key-not-handled'
+    dispatch(event('change-selected-elements', { kind }))
+  } else return /^(S-)?.$|^(S-)?(Num|Space)$/u.test(name) ? 'key-pass' : 'key-not-handled'
   return 'key-handled'
 }

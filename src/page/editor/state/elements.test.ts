@@ -36,6 +36,25 @@ test.each([
   ['one column gets a second', paragraph('action', 'See'), 'advert', ['See', '']],
 ])('%s', (_what, from, kind, texts) => expect(changed(from, kind)).toEqual(texts))
 
+test('of several lines each becomes the chosen element, and stays selected', () => {
+  const lines = ['Rain.', 'low', 'Wind.'].map((text) => newParagraph('action', { withId: text, content: { text } }))
+  const [anchor, head] = [
+    { paragraphId: 'low', offset: 3 },
+    { paragraphId: 'Rain.', offset: 2 },
+  ]
+  const blockSelection = { active: true, orderPath: mainOrder, anchor, head }
+  const state = { document: newDocument('velmorapro', lines), ui: { blockSelection } }
+  const page = testPage({ events }, state, { 'document-format': format })
+  page.send('change-selected-elements', { kind: 'parens' })
+  const { order, paragraphs } = page.db.document!
+  expect(order.map((id) => `${paragraphs[id]!.kind}: ${paragraphs[id]!.content!.text}`)).toEqual([
+    'parens: (Rain.)',
+    'parens: (low)',
+    'action: Wind.',
+  ])
+  expect(page.db.ui.blockSelection).toMatchObject({ anchor: { offset: 5 }, head: { offset: 3 } })
+})
+
 test('a note whose title has the caret stays a note', () => {
   const note = newParagraph('document/note', { title: { text: 'Tides' } })
   const { paragraphs } = after(note, event('change-element', { paragraphId: note.id, kind: 'heading-1' }))

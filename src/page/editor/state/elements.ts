@@ -2,6 +2,7 @@ import {
   type ElementFormat,
   type ElementKind,
   emptyRichText,
+  hasSelectedText,
   isTitled,
   listKinds,
   mainOrder,
@@ -28,11 +29,13 @@ import {
   type EffectsMap,
   type EventContext,
   event,
+  set,
   setting,
   userSetting,
 } from '#page/core'
 import { blanksAt } from '../caret/words'
 import { askForNumbers } from './ask-for-numbers'
+import { selectedParts, type TextPlace } from './block-selection'
 
 declare module '#page/core' {
   interface Events {
@@ -75,6 +78,8 @@ declare module '#page/core' {
       /** How the text begins only to ask for the change. */
       prefix?: string
     }
+    /** All that is selected, or the paragraph with the caret. */
+    'change-selected-elements': { kind: ElementKind }
     'join-paragraphs': { paragraphId: Id; orderPath?: OrderPath; backwards?: boolean; force?: boolean }
     'delete-paragraph': {
       paragraphId: Id
@@ -164,6 +169,39 @@ const isDual = (paragraph: Paragraph) => paragraph.kind === 'dual'
 
 const focusAt = (paragraphId: Id, orderPath: OrderPath, offset: number | 'end'): AppEvent =>
   event('focus-paragraph', { paragraphId, orderPath, offset })
+
+interface ElementChange {
+  docOps: readonly ParagraphOp[]
+  /** How far its text moves on: a bracket comes or goes in front of it. */
+  moved: -1 | 0 | 1
+}
+
+/** Nothing where the paragraph stays what it is. */
+function elementChange(
+  { read }: Pick<EventContext, 'read'>,
+  paragraph: Paragraph,
+  { kind, orderPath, prefix = '' }: { kind: ElementKind; orderPath: OrderPath; prefix?: string },
+): ElementChange | undefined {
+  const { id, rightContent, content = emptyRichText } = paragraph
+  if (paragraph.del || isDual(paragraph) || isTitled(paragraph)) return undefined
+  const cleared = prefix ? deleteOps(0, subRichText(content, 0, prefix.length)) : []
+  const text = content.text.slice(prefix.length)
+  const brackets = bracketOps(text, paragraph.kind, kind)
+  const textOps = [...cleared, ...brackets]
+  const moved = brackets.length === 0 ? 0 : brackets.some((op) => 'insert' in op) ? 1 : -1
+  const keepsColumns = read('document-format').elements[kind]?.twoColumn === true
+  const secondColumn = rightContent
+    ? []
+    : [setFields(paragraph, orderPath, { rightContent }, { rightContent: emptyRichText })]
+  return {
+    moved,
+    docOps: [
+      ...(kind === paragraph.kind ? [] : [setFields(paragraph, orderPath, { kind: paragraph.kind }, { kind })]),
+      ...(textOps.length ? [['change-content', { id, parentOrder: orderPath, textOps }] satisfies ParagraphOp] : []),
+      ...(keepsColumns ? secondColumn : joinColumns(paragraph, orderPath, text.length + 2 * moved)),
+    ],
+  }
+}
 
 function deleteParagraph(
   { db, translate }: EventContext,
@@ -304,39 +342,42 @@ export const events = defineEvents({
       dispatchAfter: [focusAt(second.id, orderPath, 0)],
     }
   },
-  'change-element': ({ db, read }, { paragraphId, kind, orderPath = mainOrder, offset, prefix = '' }) => {
-    const paragraph = paragraphById(db, paragraphId)
-    if (!paragraph || paragraph.del || isDual(paragraph) || isTitled(paragraph)) return undefined
-    const content = paragraph.content ?? emptyRichText
-    const cleared = prefix ? deleteOps(0, subRichText(content, 0, prefix.length)) : []
-    const text = content.text.slice(prefix.length)
-    const brackets = bracketOps(text, paragraph.kind, kind)
-    const textOps = [...cleared, ...brackets]
-    const caret = offset ?? text.length
-    const inserted = brackets.some((op) => 'insert' in op)
-    const moved = brackets.length === 0 ? 0 : inserted ? 1 : -1
-    const columns = joinColumns(paragraph, orderPath, text.length + 2 * moved)
-    const { rightContent } = paragraph
-    const keepsColumns = read('document-format').elements[kind]?.twoColumn === true
-    const secondColumn = rightContent
-      ? []
-      : [setFields(paragraph, orderPath, { rightContent }, { rightContent: emptyRichText })]
+  'change-element': (context, { paragraphId, kind, orderPath = mainOrder, offset, prefix = '' }) => {
+    const paragraph = paragraphById(context.db, paragraphId)
+    const change = paragraph && elementChange(context, paragraph, { kind, orderPath, prefix })
+    if (!change) return undefined
+    const caret = offset ?? paragraphPlainText(paragraph).length - prefix.length
     return {
-      docOps: [
-        ...(kind === paragraph.kind ? [] : [setFields(paragraph, orderPath, { kind: paragraph.kind }, { kind })]),
-        ...(textOps.length
-          ? [['change-content', { id: paragraphId, parentOrder: orderPath, textOps }] satisfies ParagraphOp]
-          : []),
-        ...(keepsColumns ? secondColumn : columns),
-      ],
+      docOps: change.docOps,
       dispatchAfter: [
         event('focus-paragraph', {
           paragraphId,
           orderPath,
-          offset: caret === 'end' ? 'end' : Math.max(0, caret + moved),
+          offset: caret === 'end' ? 'end' : Math.max(0, caret + change.moved),
           isWriting: true,
         }),
       ],
+    }
+  },
+  'change-selected-elements': (context, { kind }) => {
+    const { focusState, blockSelection } = context.db.ui
+    if (!blockSelection?.active)
+      return focusState ? { dispatchAfter: [event('change-element', { ...focusState, kind })] } : undefined
+    const { orderPath } = blockSelection
+    const meant = selectedParts(context.db).filter((part) => part.isWhole || hasSelectedText(part))
+    const changes = new Map(
+      meant.map(({ paragraph }) => [paragraph.id, elementChange(context, paragraph, { kind, orderPath })]),
+    )
+    const follow = (place: TextPlace): TextPlace => {
+      const { moved = 0 } = changes.get(place.paragraphId) ?? {}
+      const { length } = paragraphPlainText(paragraphById(context.db, place.paragraphId)!, place.field)
+      const by = place.offset === 0 ? 0 : place.offset === length ? 2 * moved : moved
+      return { ...place, offset: place.offset + by }
+    }
+    const { anchor, head } = blockSelection
+    return {
+      docOps: [...changes.values()].flatMap((change) => change?.docOps ?? []),
+      dbUpdates: [set(['ui', 'blockSelection'], { ...blockSelection, anchor: follow(anchor), head: follow(head) })],
     }
   },
   'toggle-action-character': ({ db, read }, { paragraphId, orderPath, fromTab }) => {

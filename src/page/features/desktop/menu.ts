@@ -72,7 +72,7 @@ function formatMenu({ db, read, translate }: EventContext): (Item | undefined)[]
       label: elementName(element, translate),
       ...(element.digit !== undefined && { accelerator: `CmdOrCtrl+${element.digit}` }),
       greyed,
-      events: focusState && [event('change-element', { ...focusState, kind: element.kind })],
+      events: [event('change-selected-elements', { kind: element.kind })],
     }),
   )
   const isDual = paragraph?.kind === 'dual'

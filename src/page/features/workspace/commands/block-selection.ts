@@ -45,9 +45,8 @@ export const blockSelectionCommands: readonly CommandEntry[] = [
       hidden: true,
       whenAll: ['editable-document', 'paragraph-focused'],
       events: (read) => {
-        const { paragraphId, orderPath, offset } = read('focus-state')!
         const kind = read('element-shortcuts').digits[key]
-        return kind ? [event('change-element', { paragraphId, orderPath, offset, kind })] : []
+        return kind ? [event('change-selected-elements', { kind })] : []
       },
     }),
   ),

@@ -1,11 +1,11 @@
-import { type ElementKind, isTitled } from '#domain/document'
+import { isTitled } from '#domain/document'
 import { event, view } from '#page/core'
 import { elementIcon, elementName } from '#page/editor'
 import { UiDropdown } from '#page/kit'
 
 /** What the paragraph at the caret is, and what it can become. */
 export const ElementTool = view('workspace/element-tool', (_props, context) => {
-  const { subscribe, dispatch, translate, system } = context
+  const { subscribe, dispatch, translate } = context
   const paragraphId = subscribe('focused-paragraph-id')
   const kind = paragraphId && subscribe('paragraph-kind', paragraphId)
   const narrow = subscribe('narrow-screen?')
@@ -14,10 +14,6 @@ export const ElementTool = view('workspace/element-tool', (_props, context) => {
   const label = titled
     ? translate('format.title', 'Title')
     : kind && elementName(subscribe('element-entry', kind), translate)
-  const change = (chosen: ElementKind) => {
-    const { focusState } = system.db.ui
-    if (focusState) dispatch(event('change-element', { ...focusState, kind: chosen }))
-  }
   return (
     <UiDropdown
       icon={elementIcon(kind ?? 'action')}
@@ -34,7 +30,7 @@ export const ElementTool = view('workspace/element-tool', (_props, context) => {
         icon: elementIcon(element.kind),
         label: elementName(element, translate),
         className: element.kind === kind ? 'tw:[&>svg]:text-mark' : undefined,
-        onClick: () => change(element.kind),
+        onClick: () => dispatch(event('change-selected-elements', { kind: element.kind })),
       }))}
     />
   )
