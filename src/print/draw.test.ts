@@ -30,6 +30,13 @@ test('pages of any size are written as they were laid out, in two typefaces', as
   expect(board!.right).toBeCloseTo(width - 40, 1)
 })
 
+test('a digit in a key is drawn by the typeface that has it', async () => {
+  const sheet = emptySheet(papers.a4)
+  sheet.texts.push({ x: 72, y: 72, size: 12, runs: [{ text: 'Gate 1\ufe0f\u20e3 opens.' }] })
+  const [page] = await readPdf(await drawSheets([sheet], { title: 'Tides', creator: 'Velmora' }))
+  expect(page!.fonts).toEqual(['courier-prime-latin-400-normal', expect.stringContaining('noto-emoji')])
+})
+
 test('small figures that the typeface lacks are drawn as plain ones beside their line', async () => {
   const sheet = emptySheet(papers.a4)
   sheet.texts.push({ x: 72, y: 72, size: 12, typeface: 'Inter', runs: [{ text: 'H₂O, 10⁴ m³' }] })

@@ -67,6 +67,11 @@ const scripts: readonly [letters: RegExp, face: string][] = [
 /** Letters that the main font of every typeface has for certain; most texts need no closer look. */
 const commonText = /^[ -~\u00a0-\u00ff\u2013\u2014\u2018\u2019\u201c\u201d\u2026]*$/
 
+const keycap = '\u20e3'
+
+/** A digit in a key is one picture, which only a typeface of pictures has. */
+const letters = /[\d#*]\u20e3|[^]/gu
+
 /** What only chooses between pictures that no typeface here has. */
 const undrawn = /\p{Emoji_Modifier}|\p{Variation_Selector}/gu
 
@@ -133,7 +138,7 @@ export class TypeCase {
   }
 
   private find(letter: string): (style: TextStyle) => Font {
-    const code = letter.codePointAt(0)!
+    const code = (letter.endsWith(keycap) ? keycap : letter).codePointAt(0)!
     const own = this.ownFont.bind(this)
     if (own({}).hasGlyphForCodePoint(code)) return own
     for (const face of [this.face.name, ...this.lenders]) {
@@ -149,9 +154,9 @@ export class TypeCase {
   pieces(text: string, style: TextStyle): FontPiece[] {
     if (commonText.test(text)) return [{ text, font: this.ownFont(style) }]
     const pieces: FontPiece[] = []
-    for (const letter of withPlainFractions(text.normalize('NFC').replace(undrawn, ''))) {
+    for (const [letter] of withPlainFractions(text.normalize('NFC').replace(undrawn, '')).matchAll(letters)) {
       const last = pieces.at(-1)
-      if (last && /[\p{M}\u200d]/u.test(letter)) {
+      if (last && /^[\p{M}\u200d]/u.test(letter)) {
         last.text += letter
         continue
       }

@@ -1,8 +1,8 @@
 /** Characters of the East Asian scripts that are as wide as they are high. Some exist half as wide, too; those don't count. */
 export const wide = String.raw`\p{Script=Han}\p{Script=Hiragana}\u30a0-\u30ff\u31f0-\u31ff\uac00-\ud7a3\u1100-\u115f\u3130-\u318f\u3000-\u3029\u3030-\u303f\u3200-\u33ff\uff01-\uff60\uffe0-\uffe6`
 
-/** One picture, of however many characters: a flag, a family, a hand with its colour. */
-export const symbol = String.raw`(?:[\u{1f1e6}-\u{1f1ff}]{2}|\p{So}[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]*(?:\u200d\p{So}[\p{M}\p{Emoji_Modifier}]*)*)`
+/** One picture, of however many characters: a flag, a key with its digit, a family, a hand with its colour. */
+export const symbol = String.raw`(?:[\d#*]\ufe0f?\u20e3|[\u{1f1e6}-\u{1f1ff}]{2}|\p{So}[\p{M}\p{Emoji_Modifier}\u{e0020}-\u{e007f}]*(?:\u200d\p{So}[\p{M}\p{Emoji_Modifier}]*)*)`
 
 /** Drawn over or into the letter before, or not at all. */
 export const roomless = String.raw`\p{Mn}\p{Me}\p{Cf}\u1160-\u11ff`
