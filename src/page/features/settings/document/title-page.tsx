@@ -33,20 +33,23 @@ interface LineProps {
   children?: ReactNode
 }
 
-/** A centred line that is written where it stands. */
+/** A centred text that is written where it stands, and wraps as on paper. */
 const Line = ({ label, value = '', placeholder, onChange, className, children }: LineProps) => {
   const typing = useTyping(value, (text, stored) => text !== stored && onChange(text, stored), shortPause)
   return (
     <div className="tw:group tw:relative tw:w-full">
-      <input
+      <textarea
         aria-label={label}
         value={typing.value}
         placeholder={placeholder}
+        rows={1}
         className={cn(
-          'tw:written tw:h-7 tw:touch:h-11 tw:w-full tw:rounded-md tw:bg-transparent tw:text-center tw:outline-none tw:transition-colors tw:hover:bg-light-ui-off tw:focus:bg-light-ui-off',
+          'tw:written tw:block tw:min-h-7 tw:touch:min-h-11 tw:w-full tw:resize-none tw:rounded-md tw:bg-transparent tw:py-1 tw:touch:py-3 tw:text-center tw:leading-5 tw:outline-none tw:transition-colors tw:field-sizing-content tw:hover:bg-light-ui-off tw:focus:bg-light-ui-off',
+          // The text keeps clear of what stands at its end.
+          children !== undefined && 'tw:md:px-18',
           className,
         )}
-        onChange={({ target }) => typing.onChange(target.value)}
+        onChange={({ target }) => typing.onChange(target.value.replace(/\s*\n\s*/g, ' '))}
         onBlur={typing.onBlur}
         onKeyDown={leaveField}
       />
