@@ -168,12 +168,13 @@ function paragraphLines(state: TextExportState, paragraph: Paragraph, next: Para
         : centered(markdown())
     case 'dual': {
       const [left, right] = [markdown(), markdown('rightContent')]
+      const other = capitals('rightCharacter')
+      // Nobody answers: only a file has to say that this is to be a dual dialogue.
+      const isAlone = state.forPasting && isBlank(other + right)
       return [
         cue(capitals('character'), !isBlank(left)),
         ...speechLines(left),
-        '',
-        cue(`${capitals('rightCharacter')} ^`.trim(), true),
-        ...speechLines(right),
+        ...(isAlone ? [] : ['', cue(`${other} ^`.trim(), true), ...speechLines(right)]),
       ].join('\n')
     }
     case 'shot':
