@@ -70,7 +70,7 @@ const commonText = /^[ -~\u00a0-\u00ff\u2013\u2014\u2018\u2019\u201c\u201d\u2026
 const keycap = '\u20e3'
 
 /** A digit in a key is one picture, which only a typeface of pictures has. */
-const letters = /[\d#*]\u20e3|[^]/gu
+const letters = /[\d#*]\u20e3|./gsu
 
 /** What only chooses between pictures that no typeface here has. */
 const undrawn = /\p{Emoji_Modifier}|\p{Variation_Selector}/gu
