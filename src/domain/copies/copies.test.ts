@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest'
-import { type Document, documentWithout, type Paragraph } from '#domain/document'
+import { buildDocumentFormat, type Document, documentWithout, type Paragraph, parseSceneNumber } from '#domain/document'
+import { sampleScript } from '#domain/document/sample-script'
+import { paginate } from '#domain/layout'
+import { reviewMerge, sectionHunks, withScriptOfMain } from '#domain/merge'
 import { scopeFault } from './guard'
 import { handout } from './handout'
-import { branchCopyScope, scopeIn } from './scope'
+import { branchCopyScope, scopedCopy, scopeIn } from './scope'
 
 const kinds = { S: 'scene', N: 'document/note', B: 'outline/beat', C: 'outline/character' } as const
 const paragraph = (id: string, fields: Partial<Paragraph> = {}): [string, Paragraph] => [
@@ -105,4 +108,25 @@ test('whoever is handed a plan without the text finds a heading for each beat th
   ])
   const texts = Object.values(given.paragraphs).flatMap(({ content }) => content?.text || [])
   expect(texts.sort()).toEqual(['B1', 'B2', 'C1'])
+})
+
+test('in a copy of the beats alone scenes have their numbers and lengths, and its review has their words', () => {
+  const script = sampleScript({ pages: 20 })
+  const [first = ''] = script.order
+  const numbered = { ...script.paragraphs[first]!, sceneNumber: parseSceneNumber('17') }
+  const main = { ...script, paragraphs: { ...script.paragraphs, [first]: numbered } }
+  const format = buildDocumentFormat('velmorapro', main)
+  const copy = scopedCopy(main, branchCopyScope(main, { visibleParts: new Set(['beats']) })!, format)
+  expect(Object.values(copy.paragraphs).filter(({ content }) => content?.text.trim())).toEqual([])
+  const [whole, blank] = [main, copy].map((version) => paginate(version, format))
+  expect(blank!.sceneNumbers).toEqual(whole!.sceneNumbers)
+  expect(Math.abs(blank!.totals.lineUnits - whole!.totals.lineUnits)).toBeLessThan(20)
+
+  // A beat went elsewhere with its scenes.
+  const end = copy.order.findIndex((id, index) => index > 0 && copy.paragraphs[id]!.kind === 'scene')
+  const moved = { ...copy, order: [...copy.order.slice(end), ...copy.order.slice(0, end)] }
+  const review = reviewMerge(withScriptOfMain({ base: copy, main, copy: moved }))
+  const hunks = sectionHunks(review, review.sections[0], [])
+  expect(hunks.map(({ kind }) => kind)).toEqual(['move'])
+  expect(review.versions.copy.paragraphs[first]!.content).toEqual(main.paragraphs[first]!.content)
 })

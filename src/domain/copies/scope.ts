@@ -1,5 +1,13 @@
-import { type BranchScope, type Document, descendantIds, paragraphsOfOrder } from '#domain/document'
+import {
+  type BranchScope,
+  type Document,
+  descendantIds,
+  documentWithout,
+  type Paragraph,
+  paragraphsOfOrder,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
+import { type LayoutFormat, paginate } from '#domain/layout'
 import { noteAbout, noteBranch, notesOrder } from '#domain/notes'
 import { beatSection } from '#domain/outline'
 
@@ -76,4 +84,16 @@ export function scopeIn(document: Document, scope: BranchScope): BranchScope {
     excludedNotes: new Set(notes.filter((id) => !isIn(id))),
   }
   return { ...chosen, ...removedBy(document, chosen) }
+}
+
+/** A document cut down to a scope. Scenes that can't be read in it are as long as they are. */
+export function scopedCopy(whole: Document, scope: BranchScope, format: LayoutFormat): Document {
+  const copy = documentWithout(whole, scope)
+  if (scope.scriptVisible) return copy
+  const analysis = paginate(whole, format)
+  const blank = copy.order.map((id): [Id, Paragraph] => {
+    const { length } = analysis.paragraphs.get(id)?.lines ?? []
+    return [id, { ...copy.paragraphs[id]!, content: { text: '\n'.repeat(Math.max(0, length - 1)) } }]
+  })
+  return { ...copy, paragraphs: { ...copy.paragraphs, ...Object.fromEntries(blank) } }
 }

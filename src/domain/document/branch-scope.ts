@@ -38,6 +38,9 @@ export function withoutTalk(document: Document): Document {
   return rest
 }
 
+/** What a paragraph of a hidden script still says: where it belongs. */
+const placeFields = ['beatId', 'beatHeading', 'sceneNumber', 'lockedPage'] as const
+
 /**
  * Where the script is hidden, its paragraphs stand there without a word, so that scenes go with their beats, and the copy
  * fits into the whole again.
@@ -45,9 +48,10 @@ export function withoutTalk(document: Document): Document {
 function withoutScript(document: Document): Document {
   const { footnotes: _below, production: _tagged, ...rest } = document
   const empty = document.order.flatMap((id): [Id, Paragraph][] => {
-    const { kind, beatId, beatHeading } = document.paragraphs[id] ?? {}
-    if (kind === undefined) return []
-    return [[id, { id, kind, content: emptyRichText, ...(beatId && { beatId }), ...(beatHeading && { beatHeading }) }]]
+    const paragraph = document.paragraphs[id]
+    if (!paragraph) return []
+    const places = placeFields.flatMap((field) => (paragraph[field] ? [[field, paragraph[field]]] : []))
+    return [[id, { id, kind: paragraph.kind, content: emptyRichText, ...Object.fromEntries(places) }]]
   })
   return { ...rest, paragraphs: { ...document.paragraphs, ...Object.fromEntries(empty) } }
 }

@@ -43,6 +43,22 @@ export function withoutLeftovers(versions: MergeVersions): MergeVersions {
   return { ...versions, main: clean(versions.main), copy: clean(versions.copy) }
 }
 
+/** A copy without the script has its lines without a word: whoever reviews it reads what the main draft says there. */
+export function withScriptOfMain(versions: MergeVersions): MergeVersions {
+  const { main } = versions
+  const filled = (document: Document): Document => {
+    const lines = document.order.flatMap((id): [Id, Paragraph][] => {
+      const [own, whole] = [document.paragraphs[id], main.paragraphs[id]]
+      if (!own || !whole) return []
+      const { beatId: _beat, beatHeading: _waits, ...line } = whole
+      const { beatId, beatHeading } = own
+      return [[id, { ...line, ...(beatId !== undefined && { beatId }), ...(beatHeading && { beatHeading }) }]]
+    })
+    return { ...document, paragraphs: { ...document.paragraphs, ...Object.fromEntries(lines) } }
+  }
+  return { ...versions, base: filled(versions.base), copy: filled(versions.copy) }
+}
+
 /**
  * Paragraphs of which all or none come from the copy: mostly one alone. Where one was cut in two or two were joined, the
  * same text stands in different paragraphs of the drafts, and to decide on each would double it or lose it.

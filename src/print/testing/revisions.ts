@@ -64,8 +64,8 @@ const cut: Edit = (document, choose) => {
 const move: Edit = (document, choose) => {
   const ids = sceneAt({ document, choose }).map(({ id }) => id)
   const others = document.order.filter((id) => !ids.includes(id))
-  const after = pick(choose, others)
-  return [...leavePagesOps({ document }, ids), ['paragraphs/move', { ids, toPath: mainOrder, after }]]
+  const toAfter = pick(choose, others)
+  return [...leavePagesOps({ document }, ids), ['paragraphs/move', { ids, toPath: mainOrder, toAfter }]]
 }
 
 const omit: Edit = (document, choose) => {

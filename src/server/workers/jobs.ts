@@ -1,7 +1,7 @@
 import type { NamedCategories } from '#domain/breakdown'
 import { resetOps } from '#domain/compare'
-import { type HandoutParts, handout, scopeIn } from '#domain/copies'
-import { buildDocumentFormat, type Document, documentWithout, type Edition } from '#domain/document'
+import { type HandoutParts, handout, scopedCopy, scopeIn } from '#domain/copies'
+import { buildDocumentFormat, type Document, type Edition } from '#domain/document'
 import { versionOfFile } from '#domain/exchange/final-draft'
 import type { Id } from '#domain/ids'
 import { type IssuedPage, issuedPages } from '#domain/layout'
@@ -105,7 +105,7 @@ export const jobs = {
     const document = documentIn(version)
     const scope = chosen && scopeIn(document, chosen)
     return scope
-      ? { scope, first: filed(edition, documentWithout(document, scope)) }
+      ? { scope, first: filed(edition, scopedCopy(document, scope, buildDocumentFormat(edition, document))) }
       : { first: filed(edition, document) }
   },
   'use-template': useTemplate,

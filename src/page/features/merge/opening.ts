@@ -1,7 +1,7 @@
 import type { DocumentFormat } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { pageLabel, paginate } from '#domain/layout'
-import { type MergeReview, type MergeVersions, reviewMerge } from '#domain/merge'
+import { type MergeReview, type MergeVersions, reviewMerge, withScriptOfMain } from '#domain/merge'
 import {
   type AppDb,
   type AppEvent,
@@ -35,10 +35,12 @@ const documentsOf = ({ copyVersions, mainVersions }: MergeComparison): [base: Id
   copyVersions[0]!,
 ]
 
-function versionsFor({ snapshots }: AppDb, comparison: MergeComparison): MergeVersions | undefined {
+function versionsFor({ snapshots, draftInfo, topic }: AppDb, comparison: MergeComparison): MergeVersions | undefined {
   const [base, main, copy] = documentsOf(comparison).map((id) => snapshots?.[id]?.document)
   const { mainChanges, copyChanges } = comparison
-  return base && main && copy ? { base, main, copy, mainChanges, copyChanges } : undefined
+  if (!base || !main || !copy) return undefined
+  const versions = { base, main, copy, mainChanges, copyChanges }
+  return draftInfo?.[topic[1]!]?.branchScope?.scriptVisible === false ? withScriptOfMain(versions) : versions
 }
 
 /** The page of the copy on which each paragraph begins; one that was taken out, on that of the one before it. */
