@@ -59,6 +59,25 @@ test("tomorrow's call sheet comes filled, is arranged and typed into, and two do
     await expect(onPage(other, 'Off the seabed by 11:30.')).toBeVisible()
   })
 
+  await test.step('two begin the page of a day at once, and each fills a box of it', async () => {
+    for (const each of [page, other]) await dialog(each).getByRole('button', { name: 'Tue, May 5' }).click()
+    await Promise.all(
+      [page, other].map((each) => dialog(each).getByRole('button', { name: 'Edit', exact: true }).click()),
+    )
+    for (const [each, box, text] of [
+      [page, 'Base', 'Quay'],
+      [other, 'Parking', 'Chapel'],
+    ] as const) {
+      await pressOn(each, box)
+      await each.keyboard.press('ControlOrMeta+a')
+      await each.keyboard.type(text)
+    }
+    for (const each of [page, other])
+      for (const text of ['Quay', 'Chapel']) await expect(onPage(each, text)).toBeVisible()
+    await dialog(page).getByRole('button', { name: 'Mon, May 4' }).click()
+    await dialog(page).getByRole('button', { name: 'Edit', exact: true }).click()
+  })
+
   await test.step('without the line the work is kept, and says so', async () => {
     await page.context().setOffline(true)
     await expect(dialog(page).getByText('You are offline. Your edits are kept here')).toBeVisible()

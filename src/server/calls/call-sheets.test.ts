@@ -15,7 +15,7 @@ const withMore = (count: number) =>
       defaultLayout,
     ),
   )
-const [base, first, second, third] = [0, 1, 2, 3].map(withMore) as [string, string, string, string]
+const [base, first, second] = [0, 1, 2].map(withMore) as [string, string, string]
 
 async function twoDesigners() {
   const mara = await server.signUp('mara@example.com')
@@ -43,13 +43,15 @@ async function twoDesigners() {
 test('of two who design at once none loses their work', async () => {
   const { mara, ada, templateId, scriptId, designer, textOf } = await twoDesigners()
   const [hers, others] = [designer(mara), designer(ada)]
+  const spacers = async () => (await textOf(templateId)).match(/"displayName":"Spacer"/g)?.length
+  const before = (await spacers()) ?? 0
   expect(await hers.save(first, base)).toMatchObject({ savedId: templateId })
-  expect(await others.save(second, base)).toMatchObject({ savedId: others.ownId })
-  // A save that waits without the line names a text that never reached the server.
-  expect(await hers.save(third, second)).toMatchObject({ savedId: templateId })
-  expect(await others.save(first, second)).toMatchObject({ savedId: others.ownId })
-  expect([await textOf(templateId), await textOf(others.ownId)]).toEqual([third, first])
-  expect(await ada.query('script-call-sheet-templates', scriptId)).toEqual({ ids: [templateId, others.ownId] })
+  expect(await others.save(second, base)).toMatchObject({ savedId: templateId })
+  expect(await spacers()).toBe(before + 3)
+  // Each goes on from what they have, and the other's part stays.
+  expect(await hers.save(base, first)).toMatchObject({ savedId: templateId })
+  expect(await textOf(templateId)).toBe(second)
+  expect(await ada.query('script-call-sheet-templates', scriptId)).toEqual({ ids: [templateId] })
 })
 
 test('what was designed on a template that is deleted meanwhile stays', async () => {

@@ -1,4 +1,4 @@
-import { layoutFault } from '#domain/reports/call-sheet'
+import { layoutFault, layoutsTogether, readLayout, layoutText as textOf } from '#domain/reports/call-sheet'
 import type { Id } from '#protocol'
 import { flag, freshId, id, optional, record, textUpTo, tuple } from '#protocol/shape'
 import { onScript, scriptFor } from '../access'
@@ -53,6 +53,14 @@ function makeMain(context: Context, script: ScriptRow, templateId: Id): void {
   scriptChanged(context, script)
 }
 
+/** With what others made of the template since; nothing where the two don't go together. */
+function withOthers(template: CallSheetTemplateRow, baseText: string, text: string): string | undefined {
+  if (template.layoutText === baseText) return text
+  const [base, others, own] = [baseText, template.layoutText, text].map(readLayout)
+  const together = base && others && own && layoutsTogether(base, others, own)
+  return together && textOf(together)
+}
+
 export const callSheetCalls = [
   call('create-call-sheet-template', {
     params: record({
@@ -84,10 +92,10 @@ export const callSheetCalls = [
       const { store } = context
       const template = templateOf(context, script, templateId)
       const text = sound(context, script, layoutText)
-      const isFree = template && (template.ownId === ownId || template.layoutText === baseText)
-      const savedId = isFree ? templateId : ownId
-      if (isFree || templateOf(context, script, ownId))
-        store.update('callSheetTemplates', savedId, { layoutText: text, ownId })
+      const together = template && withOthers(template, baseText, text)
+      const savedId = together === undefined ? ownId : templateId
+      if (together !== undefined || templateOf(context, script, ownId))
+        store.update('callSheetTemplates', savedId, { layoutText: sound(context, script, together ?? text), ownId })
       else
         addTemplate(context, script, {
           id: ownId,

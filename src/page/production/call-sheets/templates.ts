@@ -1,5 +1,5 @@
 import type { Document } from '#domain/document'
-import type { Id } from '#domain/ids'
+import { type Id, idMadeOf } from '#domain/ids'
 import { type ParagraphOp, withoutUndo } from '#domain/operations'
 import { layoutText } from '#domain/reports/call-sheet'
 import { entityById, sameDays, setFields } from '#domain/schedule'
@@ -34,8 +34,10 @@ function createTemplate(context: EventContext, { main, ...template }: Made): Eff
   const { db, newId, read, translate } = context
   const scriptId = read('current-script-id')
   if (scriptId === undefined) return {}
-  const templateId = newId()
   const { dayId } = template
+  // Two who begin a day's page at once begin the same one.
+  const idOfDay = dayId !== undefined ? idMadeOf('call sheet', scriptId, dayId) : undefined
+  const templateId = idOfDay && !db.callSheetTemplates?.[idOfDay] ? idOfDay : newId()
   return {
     docOps: withoutUndo(nameDay(db.document, dayId, templateId)),
     dbUpdates: [

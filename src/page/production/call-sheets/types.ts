@@ -10,6 +10,8 @@ export type ToolboxTab = 'all' | 'widgets' | 'tables' | 'layout'
 /** A layout that can be gone back to, and how many steps the schedule had when it was left. */
 export interface LayoutStep {
   layout: Layout
+  /** What was made of it: whatever differs from that by now, others did. */
+  became: Layout
   documentSteps: number
 }
 

@@ -3,13 +3,16 @@ import {
   editLayout,
   isUnreadTime,
   type Layout,
+  layoutsTogether,
   layoutText,
   nameOf,
+  readLayout,
   typeIntoLayout,
   typeIntoSchedule,
   type WidgetName,
 } from '#domain/reports/call-sheet'
 import { type AppDb, defineEvents, type EffectsMap, type EventContext, event, set } from '#page/core'
+import type { CallSheetTemplate } from '#protocol'
 import { documentSteps, nextStep } from './steps'
 import type { CallSheetState, DesignerWork, LayoutStep } from './types'
 
@@ -20,6 +23,8 @@ export const state = ({ ui }: AppDb): CallSheetState => ui.callSheet ?? { tab: '
 
 export const put = (db: AppDb, changes: Partial<CallSheetState>) =>
   set(['ui', 'callSheet'], { ...state(db), ...changes })
+
+type Unsaved = NonNullable<DesignerWork['unsaved']>
 
 const putWork = (db: AppDb, work: DesignerWork, changes: Partial<DesignerWork>) =>
   put(db, { work: { ...work, ...changes } })
@@ -43,10 +48,10 @@ export function changed(
   const layout = read('shown-call-sheet-layout')
   if (!work || next === layout) return undefined
   const baseText = work.unsaved?.baseText ?? read('shown-call-sheet-template')?.layoutText ?? ''
-  const step: LayoutStep = { layout, documentSteps: documentSteps(read, 'undo') }
+  const step: LayoutStep = { layout, became: next, documentSteps: documentSteps(read, 'undo') }
   // What is typed into one place is taken back as one.
-  const goesOn = fields.typedInto !== undefined && fields.typedInto === work.typedInto
-  const past = goesOn ? work.past : [...work.past, step]
+  const last = fields.typedInto !== undefined && fields.typedInto === work.typedInto ? work.past.at(-1) : undefined
+  const past = last ? [...work.past.slice(0, -1), { ...last, became: next }] : [...work.past, step]
   return {
     dbUpdates: [
       putWork(db, work, {
@@ -62,6 +67,14 @@ export function changed(
   }
 }
 
+/** What was done while a save was on its way, over what has become of that save. */
+function onTop({ layout }: Unsaved, savedText: string, template: CallSheetTemplate | undefined): Unsaved {
+  const storedText = template?.layoutText ?? savedText
+  const [saved, stored] = [savedText, storedText].map(readLayout)
+  const together = storedText !== savedText && saved && stored && layoutsTogether(saved, stored, layout)
+  return together ? { layout: together, baseText: storedText } : { layout, baseText: savedText }
+}
+
 function stepBack(context: EventContext, from: 'undo' | 'redo'): EffectsMap | undefined {
   const { db, read } = context
   const { work } = state(db)
@@ -69,13 +82,15 @@ function stepBack(context: EventContext, from: 'undo' | 'redo'): EffectsMap | un
   if (step === 'document') return { dispatch: [event(from, { keepKeyboard: true })] }
   if (!step) return undefined
   const to = from === 'undo' ? 'redo' : 'undo'
-  const left: LayoutStep = { layout: read('shown-call-sheet-layout'), documentSteps: documentSteps(read, to) }
+  const shown = read('shown-call-sheet-layout')
+  const next = layoutsTogether(step.became, shown, step.layout) ?? step.layout
+  const left: LayoutStep = { layout: shown, became: next, documentSteps: documentSteps(read, to) }
   const { past, future } = work
   const steps =
     from === 'undo'
       ? { past: past.slice(0, -1), future: [...future, left] }
       : { past: [...past, left], future: future.slice(0, -1) }
-  return changed(context, step.layout, steps)
+  return changed(context, next, steps)
 }
 
 /** Widgets that say nothing before somebody writes into them. */
@@ -155,7 +170,8 @@ export const events = defineEvents({
     if (work?.ownId !== ownId) return { dispatch: told }
     // What was done since is on its way with the next save.
     const isAll = work.unsaved && layoutText(work.unsaved.layout) === savedText
-    const unsaved = isAll || !work.unsaved ? undefined : { ...work.unsaved, baseText: savedText }
+    const unsaved =
+      isAll || !work.unsaved ? undefined : onTop(work.unsaved, savedText, db.callSheetTemplates?.[savedId])
     return { dbUpdates: [putWork(db, work, { templateId: savedId, unsaved, hasFailed: undefined })], dispatch: told }
   },
   'call-sheet-not-saved': ({ db }, { ownId }) => {
