@@ -9,6 +9,8 @@ export interface BeatSuggestion {
   kind: 'rewrite' | 'add'
   title?: string
   text: string
+  /** What a rewritten beat said when the assistant read it. */
+  was?: string
 }
 
 /** What somebody asked about the outline, what the assistant asks back, or what it proposes for a beat. */
@@ -51,13 +53,26 @@ function accept(state: DocumentState, beat: Paragraph | undefined, suggestion: B
   return placeBeatOps(state, newBeat({ title: { text: suggestion.title ?? '' }, content }), place)
 }
 
-/** Brings all that is proposed for a beat into the outline. */
-export function acceptSuggestions(document: Document, { beatId, suggestions = [] }: OutlineItem): ParagraphOp[] {
+/** Whether somebody has written in the beat since: the words that were made of it would take theirs away. */
+export const isOutdated = ({ kind, was }: BeatSuggestion, text: string | undefined): boolean =>
+  kind === 'rewrite' && was !== undefined && was !== (text ?? '')
+
+/** Brings what is proposed for a beat into the outline. What is outdated stays a proposal. */
+export function acceptSuggestions(document: Document, itemId: Id): ParagraphOp[] {
+  const item = document.outlineAssist?.[itemId]
+  if (!item) return []
+  const { beatId, suggestions = [] } = item
   let state: DocumentState = { document }
+  const text = paragraphById(state, beatId)?.content?.text
+  const [outdated = [], sound = []] = [true, false].map((is) =>
+    suggestions.filter((each) => isOutdated(each, text) === is),
+  )
   // The last one of several that follow the same beat goes in first.
-  return suggestions.toReversed().flatMap((suggestion) => {
+  const ops = sound.toReversed().flatMap((suggestion) => {
     const ops = accept(state, paragraphById(state, beatId), suggestion)
     state = applyOps(state, ops)
     return ops
   })
+  const left: OutlineItem = outdated.length > 0 ? { ...item, suggestions: outdated } : { ...item, status: 'accepted' }
+  return [...ops, setOutlineItems({ [itemId]: left })]
 }

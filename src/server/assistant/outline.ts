@@ -27,7 +27,7 @@ const line = /^[-*\s]*(REWRITE|ADD)\s*\[?(\d+)\]?\s*:(.+)$/i
 const questionLine = /^[-*\s]*ASK\s*:(.+)$/i
 
 /** What the model proposes, beat by beat, and what it asks. */
-function itemsIn(answer: string, beatIds: readonly Id[], since: number): OutlineItem[] {
+function itemsIn(answer: string, document: Document, beatIds: readonly Id[], since: number): OutlineItem[] {
   const byBeat = new Map<Id | undefined, BeatSuggestion[]>()
   const questions: string[] = []
   for (const text of answer.split('\n')) {
@@ -42,7 +42,7 @@ function itemsIn(answer: string, beatIds: readonly Id[], since: number): Outline
     const [title, ...rest] = words.split('|').map((part) => part.trim())
     const suggestion: BeatSuggestion = isNew
       ? { kind: 'add', title: title ?? '', text: rest.join('|') }
-      : { kind: 'rewrite', text: words }
+      : { kind: 'rewrite', text: words, was: document.paragraphs[beatId!]?.content?.text ?? '' }
     byBeat.set(beatId, [...(byBeat.get(beatId) ?? []), suggestion])
   }
   return [
@@ -73,7 +73,7 @@ export async function adviseOnOutline(
         system: system(wish.system),
         messages: [...shown(wish), askedBy(parts.filter(Boolean).join('\n\n'))],
       })
-      const items = itemsIn(answer, beatIds, item.since)
+      const items = itemsIn(answer, document, beatIds, item.since)
       if (items.length === 0) throw new OtherAnswer('an outline')
       await end({
         [itemId]: { ...item, suggestions: [] },

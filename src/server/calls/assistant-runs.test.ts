@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { acceptSuggestions, outlineItems, stepsOf } from '#domain/assistant'
+import { acceptSuggestions, outlineItems, setOutlineItems, stepsOf } from '#domain/assistant'
 import { foundBy } from '#domain/breakdown'
 import { newDocument, newParagraph, type RichText } from '#domain/document'
 import { newId } from '#domain/ids'
@@ -237,9 +237,24 @@ test('what is proposed for an outline waits beside it, and comes in where it was
     ['The walk', 'The toll'],
     'Why?',
   ])
-  const after = applyOps({ document: now }, acceptSuggestions(now, items[0]![1])).document!
+  const after = applyOps({ document: now }, acceptSuggestions(now, items[0]![0])).document!
   const titles = placedBeats(readBoard({ document: after })).map((id) => after.paragraphs[id]!.title!.text)
   expect(titles).toEqual(['The walk', 'The toll'])
+
+  const beatId = placedBeats(readBoard({ document: after }))[0]!
+  const advice = { beatId, since: 1 }
+  const suggestions = [
+    { kind: 'rewrite', text: 'They run.', was: 'They go.' },
+    { kind: 'add', title: 'The bill', text: '' },
+  ] as const
+  const advised = applyOps({ document: after }, [
+    setOutlineItems({ advice: { ...advice, suggestions } }),
+    ['change-content', { id: beatId, textOps: [{ pos: 8, insert: ' It rains.' }] }],
+  ])
+  const accepted = applyOps(advised, acceptSuggestions(advised.document!, 'advice')).document!
+  expect(accepted.paragraphs[beatId]!.content!.text).toBe('They go. It rains.')
+  expect(accepted.outlineAssist!['advice']).toEqual({ ...advice, suggestions: [suggestions[0]] })
+  expect(placedBeats(readBoard({ document: accepted }))).toHaveLength(3)
   expect((await ask('What a fine outline!')).asked).toMatchObject({ status: 'error', error: expect.any(String) })
 })
 

@@ -17,17 +17,8 @@ export const outlineEvents = defineEvents({
         }
       : undefined
   },
-  'accept-outline-suggestions': ({ db: { document } }, { itemId }) => {
-    const item = document?.outlineAssist?.[itemId]
-    return document && item
-      ? {
-          docOps: [
-            ...acceptSuggestions(document, item),
-            setOutlineItems({ [itemId]: { ...item, status: 'accepted' } }),
-          ],
-        }
-      : undefined
-  },
+  'accept-outline-suggestions': ({ db: { document } }, { itemId }) =>
+    document && { docOps: acceptSuggestions(document, itemId) },
   'discard-outline-suggestions': ({ db: { document } }, { itemId }) => {
     const item = document?.outlineAssist?.[itemId]
     return item && { docOps: [setOutlineItems({ [itemId]: { ...item, status: 'rejected' } })] }

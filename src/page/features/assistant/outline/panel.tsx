@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import type { BeatSuggestion, OutlineItem } from '#domain/assistant'
+import { type BeatSuggestion, isOutdated, type OutlineItem } from '#domain/assistant'
 import type { RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, type ViewContext, view } from '#page/core'
@@ -47,16 +47,19 @@ const Status = view<ItemProps & { isLost: boolean }>('assistant/outline-status',
   if (status === 'accepted')
     return <Handled icon="phosphor/check" tooltip={translate('assistant.accepted', 'Accepted')} />
   if (status === 'rejected') return <Handled icon="phosphor/x" tooltip={translate('assistant.rejected', 'Rejected')} />
+  const text = item.beatId && subscribe('paragraph-text', item.beatId)?.text
   return (
     subscribe('can-edit-topic?') && (
       <>
-        <UiKitButton
-          variant="quiet"
-          size="xs"
-          icon="phosphor/check"
-          tooltip={translate('assistant.accept-all', 'Accept all suggestions')}
-          event={event('accept-outline-suggestions', { itemId })}
-        />
+        {!suggestions.every((suggestion) => isOutdated(suggestion, text)) && (
+          <UiKitButton
+            variant="quiet"
+            size="xs"
+            icon="phosphor/check"
+            tooltip={translate('assistant.accept-all', 'Accept all suggestions')}
+            event={event('accept-outline-suggestions', { itemId })}
+          />
+        )}
         <UiKitButton
           variant="quiet"
           size="xs"
@@ -69,19 +72,33 @@ const Status = view<ItemProps & { isLost: boolean }>('assistant/outline-status',
   )
 })
 
-const Suggestion = ({ suggestion: { kind, title, text } }: { suggestion: BeatSuggestion }) => (
-  <li className="tw:grid tw:grid-cols-[14px_1fr] tw:gap-2 tw:text-xs">
-    <UiIcon
-      icon={kind === 'add' ? 'phosphor/plus' : 'phosphor/pencil-simple'}
-      size={12}
-      className="tw:mt-0.5 tw:text-icon"
-    />
-    <span className="tw:written tw:wrap-anywhere">
-      {title && <b className="tw:block">{title}</b>}
-      {text}
-    </span>
-  </li>
-)
+interface SuggestionProps {
+  suggestion: BeatSuggestion
+  beatId: Id | undefined
+}
+
+const Suggestion = view<SuggestionProps>('assistant/outline-suggestion', (props, { subscribe, translate }) => {
+  const { suggestion, beatId } = props
+  const { kind, title, text } = suggestion
+  return (
+    <li className="tw:grid tw:grid-cols-[14px_1fr] tw:gap-2 tw:text-xs">
+      <UiIcon
+        icon={kind === 'add' ? 'phosphor/plus' : 'phosphor/pencil-simple'}
+        size={12}
+        className="tw:mt-0.5 tw:text-icon"
+      />
+      <span className="tw:written tw:wrap-anywhere">
+        {title && <b className="tw:block">{title}</b>}
+        {text}
+      </span>
+      {isOutdated(suggestion, beatId && subscribe('paragraph-text', beatId)?.text) && (
+        <span className="tw:col-start-2 tw:text-warn">
+          {translate('assistant.outdated', 'This beat has other words by now. Please ask again.')}
+        </span>
+      )}
+    </li>
+  )
+})
 
 const Item = view<ItemProps>('assistant/outline-item', ({ itemId, item }, { subscribe, translate }) => {
   const { question, beatId, suggestions, status, since, error } = item
@@ -105,7 +122,7 @@ const Item = view<ItemProps>('assistant/outline-item', ({ itemId, item }, { subs
       {!!suggestions?.length && !status && (
         <ul className="tw:grid tw:gap-2">
           {suggestions.map((suggestion, index) => (
-            <Suggestion key={index} suggestion={suggestion} />
+            <Suggestion key={index} {...{ suggestion, beatId }} />
           ))}
         </ul>
       )}
