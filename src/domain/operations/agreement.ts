@@ -115,6 +115,8 @@ export function takeBack(
   since: Batches,
 ): { ops: readonly ParagraphOp[]; since: Batches } {
   const { own, words } = withBroughtBack(edit, since)
-  const [withoutEdit, [ops = []]] = transformBatches(since, [invertOps(own)])
+  const back = invertOps(own).map(([kind, params]) => [kind, { ...params, givesWay: true }] as ParagraphOp)
+  const [withoutEdit, [taken = []]] = transformBatches(since, [back])
+  const ops = taken.map(([kind, { givesWay: _givesWay, ...params }]) => [kind, params] as ParagraphOp)
   return { ops: completeOps(state, ops), since: words.length > 0 ? [words, ...withoutEdit] : withoutEdit }
 }

@@ -520,6 +520,27 @@ test('what others brought back stays as they have it, and earlier edits still fi
   expect(textsAt(applyOps(undone, takeBack(undone, typed, undo.since).ops))).toEqual(['a', 'So: y!', 'b'])
 })
 
+test('where others have decided since, one has nothing to take back, and earlier edits still have', () => {
+  const start = script('a', 'b', 'c')
+  const set = (fields: object): ParagraphOp => ['set-fields', { id: 'b', old: {}, new: { ...fields } }]
+  const first = completeOps(start, [set({ start: 1, color: 'red' })])
+  const begun = applyOps(start, first)
+  const own = completeOps(begun, [move(['b'], undefined, inBox), set({ start: 2, name: 'Pier' })])
+  const edited = applyOps(begun, own)
+  const others = completeOps(edited, [
+    ['paragraphs/move', { ids: ['b'], fromPath: inBox, toAfter: 'c' }],
+    set({ start: 3 }),
+  ])
+  const now = applyOps(edited, others)
+  const undo = takeBack(now, own, [others])
+  const undone = applyOps(now, undo.ops)
+  expect(undone.document!.order).toEqual(['a', 'c', 'b'])
+  expect(undone.document!.paragraphs['b']).toMatchObject({ start: 3, color: 'red' })
+  expect(undone.document!.paragraphs['b']).not.toHaveProperty('name')
+  const before = applyOps(undone, takeBack(undone, first, undo.since).ops)
+  expect(before.document!.paragraphs['b']).toEqual({ ...paragraph('b'), start: 3 })
+})
+
 test('the caret follows what was done last, and stands before what was removed', () => {
   const [removal] = completeOps(script('a', 'b'), [remove('b')])
   expect(opFocus(removal!)).toEqual({ paragraphId: 'a', orderPath: main })

@@ -4,8 +4,10 @@ import { deleteOps, insertOps, invertTextOps } from './text-ops'
 import type { ParagraphOp } from './types'
 
 /** Where an operation came from says nothing about another one made of it. */
-const withoutFlags = ([kind, { remote: _remote, noUndo: _noUndo, squashed: _squashed, ...params }]: ParagraphOp) =>
-  [kind, params] as ParagraphOp
+const withoutFlags = ([kind, allParams]: ParagraphOp) => {
+  const { remote: _remote, noUndo: _noUndo, squashed: _squashed, givesWay: _givesWay, ...params } = allParams
+  return [kind, params] as ParagraphOp
+}
 
 /** The operation that takes a complete one back, right after it, made from what it carries. */
 export function invertOp(op: ParagraphOp): ParagraphOp {

@@ -31,6 +31,8 @@ interface OpFlags {
   remote?: boolean
   /** Must not become an undo step. */
   noUndo?: boolean
+  /** Takes an edit back: where others have decided since, as about a day or a colour, it is as they have it. */
+  givesWay?: boolean
   /** Was joined from several keystrokes. */
   squashed?: boolean
   /** The repair that made this operation. */

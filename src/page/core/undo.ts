@@ -229,7 +229,7 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack, keepKeyboard
       docOps: withoutUndo(ops),
       dbUpdates: [
         setEntries(stack, withRemoteOps(below, since.flat())),
-        setEntries(other, [...entriesOf(db, other), { ops, remoteOps: [] }]),
+        setEntries(other, [...entriesOf(db, other), ...(ops.length > 0 ? [{ ops, remoteOps: [] }] : [])]),
       ],
       // The next letter belongs there, however soon it comes.
       dispatchAfter: focus && [focus],

@@ -12,7 +12,7 @@ import type { OpOf, ParagraphOp, ParagraphOps } from '../types'
 import { removes, withCarried, withChanges } from './carried'
 import { changeContent, isContent, joinAt, mergeAt, textOf } from './joints'
 import { transformLists } from './lists'
-import type { Rewritten, Rule } from './rule'
+import { decidesLast, type Rewritten, type Rule } from './rule'
 import { shiftOf } from './shift-of'
 import { mayStay, staying } from './staying'
 
@@ -89,8 +89,10 @@ function setOver(op: OpOf<'set-fields'>, done: SetParams, wins: boolean): Paragr
   return setFields(op, { old, new: fields })
 }
 
-export const setAndSet: Rule<'set-fields', 'set-fields'> = (x, y, xFirst) =>
-  x[1].id === y[1].id ? [setOver(x, y[1], !xFirst), setOver(y, x[1], xFirst)] : [[x], [y]]
+export const setAndSet: Rule<'set-fields', 'set-fields'> = (x, y, xFirst) => {
+  const xWins = decidesLast(x, y, xFirst)
+  return x[1].id === y[1].id ? [setOver(x, y[1], xWins), setOver(y, x[1], !xWins)] : [[x], [y]]
+}
 
 /** A whole new text replaces what is typed into the old one. */
 export const changeAndSet: Rule<'change-content', 'set-fields'> = (x, y) => {

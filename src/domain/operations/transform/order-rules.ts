@@ -8,7 +8,7 @@ import { deleteOps } from '../text-ops'
 import type { OpOf, ParagraphOp, TextMove } from '../types'
 import { removes, withCarried, withChanges } from './carried'
 import { movesClash, type Shift, transformShifts } from './orders'
-import { firstYields, type Rewritten, type Rule, swap, yields } from './rule'
+import { decidesLast, firstYields, type Rewritten, type Rule, swap, yields } from './rule'
 import { shiftOf, withShift } from './shift-of'
 import { mayStay, staying } from './staying'
 
@@ -33,8 +33,10 @@ export function shifted(x: ParagraphOp, y: ParagraphOp, xFirst: boolean): Rewrit
   return [rewrite(x, forX, y), rewrite(y, forY, x)]
 }
 
-export const moveAndMove: Rule<'paragraphs/move', 'paragraphs/move'> = (x, y, xFirst) =>
-  movesClash(shiftOf(x)!, shiftOf(y)!) ? firstYields(x, y, xFirst) : shifted(x, y, xFirst)
+export const moveAndMove: Rule<'paragraphs/move', 'paragraphs/move'> = (x, y, xFirst) => {
+  const xYields = !decidesLast(x, y, xFirst)
+  return movesClash(shiftOf(x)!, shiftOf(y)!) ? firstYields(x, y, xYields) : shifted(x, y, xYields)
+}
 
 const isText = (value: unknown): value is RichText => typeof (value as RichText | undefined)?.text === 'string'
 

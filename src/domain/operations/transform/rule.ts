@@ -10,6 +10,10 @@ export type Rewritten = readonly [x: readonly ParagraphOp[], y: readonly Paragra
  */
 export type Rule<X extends OpKind, Y extends OpKind> = (x: OpOf<X>, y: OpOf<Y>, xFirst: boolean) => Rewritten
 
+/** The same for what somebody decides, such as a colour or a place: what takes an edit back doesn't win there. */
+export const decidesLast = ([, x]: ParagraphOp, [, y]: ParagraphOp, xFirst: boolean): boolean =>
+  x.givesWay === y.givesWay ? !xFirst : y.givesWay === true
+
 export const swap = ([x, y]: Rewritten): Rewritten => [y, x]
 
 /** `x` gives way: it vanishes after `y`, and `y` takes it back before it does its own. */
