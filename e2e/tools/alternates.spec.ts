@@ -3,7 +3,7 @@ import type { ParagraphOp } from '#domain/operations'
 import type { Draft, Topic } from '#protocol'
 import { TestClient } from '#server/testing/client'
 import { invite } from '#server/testing/people'
-import { newScript, paragraphs, settled, signUp } from '../people'
+import { elsewhere, newScript, paragraphs, settled, signUp } from '../people'
 import { chooseInMenu, scene, typeScene } from './writing-tools'
 
 test('a line is kept in two wordings, and both come back', async ({ browser, baseURL }) => {
@@ -25,6 +25,21 @@ test('a line is kept in two wordings, and both come back', async ({ browser, bas
   await expect(panel.getByRole('article')).toHaveText([scene[1]])
   await panel.getByRole('button', { name: 'Switch into document' }).click()
   await expect(line).toHaveText(scene[1])
+  await settled(page)
+
+  // Somebody who writes in the line goes on there with their own sentence.
+  const other = await elsewhere(browser, page)
+  const theirs = paragraphs(other).nth(1)
+  await theirs.click()
+  await other.keyboard.press('End')
+  const sentence = ' A bell rings, and nobody comes down the stairs to open.'
+  const typing = other.keyboard.type(sentence, { delay: 60 })
+  await expect(line).toContainText('A bell')
+  await line.click()
+  await page.keyboard.press('Alt+Shift+KeyA')
+  await typing
+  for (const text of [line, theirs]) await expect(text).toHaveText(`${scene[1]}${sentence}`)
+  await expect(panel.getByRole('article')).toHaveText([`${scene[1]} No clock.`])
 })
 
 test('of a paragraph with a long past the latest versions are there at once, and older ones as one scrolls', async ({

@@ -1,20 +1,32 @@
 import {
   type Document,
   documentOrders,
+  emptyRichText,
   mainOrder,
   type OrderPath,
   orderIds,
   type Paragraph,
+  type RichText,
   wholePlainText,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyOps, containerOf, isRecorded, type ParagraphOp, withoutUndo } from '#domain/operations'
+import {
+  applyOps,
+  containerOf,
+  contentDiffOps,
+  defaultField,
+  isDelete,
+  isRecorded,
+  type ParagraphOp,
+  type PlaceInText,
+  withoutUndo,
+} from '#domain/operations'
 import { type AppDb, defineEvents, dissoc, event, type NoParams, type System, set } from '#page/core'
 
 /*
  * A paragraph that others remove stays where somebody writes in it at the same time. Who has the caret in it may write
  * on in the next moment, and the rest of the sentence would go on in somebody else's line. So for them it comes back,
- * also from the stash.
+ * also from the stash and from among its alternates.
  */
 
 interface TakenText {
@@ -25,9 +37,16 @@ interface TakenText {
   movedTo?: OrderPath
 }
 
+/** A text that others put aside as an alternate, and that alternate, both as they were. */
+interface ExchangedText {
+  place: PlaceInText
+  texts: Readonly<Record<Id, RichText>>
+}
+
 declare module '#page/core' {
   interface UiState {
     takenText?: readonly TakenText[]
+    exchangedText?: ExchangedText
   }
   interface Events {
     'bring-back-taken-text': NoParams
@@ -128,9 +147,34 @@ export function takenText(
     .flatMap((orderPath) => takenFrom(orderPath, before, now, wanted, ops))
 }
 
+/** What others exchanged for an alternate while somebody writes in it; letters may have come since they read it. */
+export function exchangedText(
+  { document, ui }: AppDb,
+  now: AppDb,
+  written: Id,
+  ops: readonly ParagraphOp[],
+): ExchangedText | undefined {
+  const textOf = (paragraph: Paragraph | undefined) => paragraph?.content ?? emptyRichText
+  const changed = new Set(
+    ops.flatMap(([kind, params]) => (kind === 'change-content' && params.remote && !params.repair ? [params.id] : [])),
+  )
+  const paragraph = document?.paragraphs[written]
+  if (!paragraph || !changed.has(written)) return undefined
+  const text = textOf(paragraph)
+  const alternate = paragraph.alts?.find((id) => {
+    const kept = textOf(now.document?.paragraphs[id])
+    return changed.has(id) && kept.text !== '' && !contentDiffOps(kept, text).some(isDelete)
+  })
+  if (alternate === undefined) return undefined
+  const place = { paragraphId: written, field: defaultField, offset: ui.focusState?.offset ?? 0 }
+  return { place, texts: { [written]: text, [alternate]: textOf(document.paragraphs[alternate]) } }
+}
+
 /** Keeps in mind what was taken; the session takes nothing new before the whole edit is done. */
 export function noteTaken(system: System, ops: readonly ParagraphOp[], before: AppDb): readonly TakenText[] {
   const written = writtenNow(system, before)
+  const exchanged = written && exchangedText(before, system.db, written, ops)
+  if (exchanged) system.store.apply([set(['ui', 'exchangedText'], exchanged)])
   if (!written || !ops.some((op) => op[1].remote && takenIds(op, system.db).includes(written))) return []
   const taken = takenText(before, system.db, new Set([written]), ops)
   if (taken.length > 0) system.store.apply([set(['ui', 'takenText'], taken)])
@@ -138,7 +182,8 @@ export function noteTaken(system: System, ops: readonly ParagraphOp[], before: A
 }
 
 export function bringBack(system: System): void {
-  if (system.db.ui.takenText) system.process(event('bring-back-taken-text'))
+  const { takenText, exchangedText } = system.db.ui
+  if (takenText || exchangedText) system.process(event('bring-back-taken-text'))
 }
 
 export const bringBackOps = (taken: readonly TakenText[]): ParagraphOp[] =>
@@ -157,8 +202,17 @@ export const bringBackOps = (taken: readonly TakenText[]): ParagraphOp[] =>
   )
 
 export const events = defineEvents({
-  'bring-back-taken-text': ({ db }) => ({
-    dbUpdates: [dissoc(['ui'], 'takenText')],
-    docOps: withoutUndo(bringBackOps(db.ui.takenText ?? [])),
-  }),
+  'bring-back-taken-text': ({ db }) => {
+    const { takenText = [], exchangedText } = db.ui
+    const texts = Object.entries(exchangedText?.texts ?? {}).map(([id, text]): ParagraphOp => {
+      const now = db.document?.paragraphs[id]?.content ?? emptyRichText
+      return ['change-content', { id, textOps: contentDiffOps(now, text), repair: 'kept-text' }]
+    })
+    const place = exchangedText?.place
+    return {
+      dbUpdates: [dissoc(['ui'], 'takenText'), dissoc(['ui'], 'exchangedText')],
+      docOps: withoutUndo([...bringBackOps(takenText), ...texts]),
+      dispatchAfter: place && [event('follow-moved-text', { anchor: place, head: place })],
+    }
+  },
 })

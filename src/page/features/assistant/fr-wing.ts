@@ -16,8 +16,7 @@ export const fr: Dictionary = {
     'Reading...': 'Lecture…',
     'Read the whole text': 'Tout le texte lu',
     'Read %1': 'Lu : %1',
-    'This beat has other words by now. Please ask again.':
-      'Ce beat a changé entre-temps. Demandez-le de nouveau.',
+    'This beat has other words by now. Please ask again.': 'Ce beat a changé entre-temps. Demandez-le de nouveau.',
     'This was interrupted. Please ask again.': 'Interrompu. Reposez la question.',
     'The AI model could do nothing with %1.': 'Le modèle d’IA n’a rien pu faire de %1.',
     'Ask about your text': 'Posez une question sur votre texte',
