@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { LocalDb, type StoredWork } from './local-db'
 import { SmallStorage } from './testing/small-storage'
 
@@ -45,4 +45,21 @@ test('who signs out and leaves unsent work behind leaves nothing else', async ()
   await Promise.all([db.run('db/init-wip', work), db.run('db/init-wip', resting)])
   await db.run('db/clear', { keepWip: true })
   expect(await db.run('db/list', { store: 'wip' })).toEqual([topic])
+})
+
+test('a page that is gone while a full disk is tried again has left its words all the same', async () => {
+  const storage = new SmallStorage()
+  const db = await page('full', storage)
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  const copies: number[] = []
+  const pause = vi.spyOn(globalThis, 'setTimeout')
+  pause.mockImplementation(((run: () => void) => {
+    copies.push(Object.keys(storage).length)
+    run()
+  }) as typeof setTimeout)
+  await db.run('db/init-wip', work)
+  vi.restoreAllMocks()
+  expect([copies, Object.keys(storage)]).toEqual([[1], []])
 })

@@ -17,6 +17,7 @@ import {
   readWork,
   type StoredWork,
   type Stores,
+  type Write,
   writeWork,
 } from './work-store'
 
@@ -71,9 +72,9 @@ const connect = async (name: string, terminated: () => void): Promise<Connection
 /** Everything that can fail for its content is made into text before the database is touched. */
 type Run = (db: Connection, lastWords: LastWords) => Promise<unknown>
 
-const queries: { [Kind in keyof LocalDbQueries]: (params: LocalDbQueries[Kind]['params'], place: number) => Run } = {
-  'db/init-wip': writeWork,
-  'db/add-wip': addStep,
+type OtherKind = Exclude<keyof LocalDbQueries, 'db/init-wip' | 'db/add-wip'>
+
+const queries: { [Kind in OtherKind]: (params: LocalDbQueries[Kind]['params']) => Run } = {
   'db/void-wips':
     ({ writeIds }) =>
     async (_db, lastWords) =>
@@ -222,7 +223,8 @@ export class LocalDb {
     try {
       if (kind === 'db/add-wip') return await this.#addStep(params as NextStep)
       if (kind === 'db/init-wip') return await this.#writeRecord(params as StoredWork)
-      const value = await this.#tryOften(queries[kind](params, 0), kind)
+      const ask = queries[kind as OtherKind] as (params: LocalDbQueries[Kind]['params']) => Run
+      const value = await this.#tryOften(ask(params), kind)
       if (kind === 'db/read-wip') this.#goOnFrom(value as FoundWork | undefined)
       return value
     } catch (error) {
@@ -231,15 +233,21 @@ export class LocalDb {
     }
   }
 
+  /** Between two tries the page may be gone, too. */
+  #write({ copy, put }: Write, kind: LocalDbQuery[0]): Promise<unknown> {
+    const store = () => this.#tryOften(put, kind)
+    return copy ? this.#lastWords.keep(copy, store) : store()
+  }
+
   async #writeRecord(work: StoredWork): Promise<void> {
-    const stored = this.#tryOften(queries['db/init-wip'](work, 0), 'db/init-wip')
+    const stored = this.#write(writeWork(work), 'db/init-wip')
     this.#journals.set(work.writeId, { place: 0, stored })
     await stored
   }
 
   async #addStep(step: NextStep): Promise<void> {
     const { place, stored: earlier } = this.#journals.get(step.writeId) ?? { place: 0, stored: Promise.resolve() }
-    const added = this.#tryOften(queries['db/add-wip'](step, place), 'db/add-wip').then((hasRecord) => {
+    const added = this.#write(addStep(step, place), 'db/add-wip').then((hasRecord) => {
       if (!hasRecord) throw new Error('db--no-record')
     })
     const stored = Promise.all([earlier, added])

@@ -5,7 +5,7 @@ import type { Batches, ParagraphOp } from '#domain/operations'
 import type { Path } from '#domain/paths'
 import { logger, type Topic } from '#page/core'
 import { type Draft, decode, encode, type LocalWork, type SyncSession } from '#protocol'
-import type { LastWords } from './last-words'
+import type { LastWords, Leftover } from './last-words'
 
 const log = logger('local-db')
 
@@ -85,25 +85,32 @@ async function dropSteps(db: Connection, key: string, isOld: (step: StoredStep) 
   await Promise.all([...old.map(({ id }) => store.delete(id!)), done])
 }
 
+/** Something that is written, and the copy that stands in for it until the database has it. */
+export interface Write {
+  copy?: Leftover
+  put: (db: Connection) => Promise<unknown>
+}
+
 /** Puts a record in the place of the topic's old one; the old one's steps go with it. */
-export function writeWork(work: StoredWork) {
+export function writeWork(work: StoredWork): Write {
   const [key, record] = [printKey(work.topic), encode(work)]
   const isUrgent = holdsWork({ ...work, buffered: [] })
-  return async (db: Connection, lastWords: LastWords) => {
-    const put = () => putRecord(db, key, record)
-    await (isUrgent ? lastWords.keep({ id: key, text: record }, put) : put())
-    // Until then they do no harm: each names the record that it belongs to.
-    dropSteps(db, key, ({ writeId }) => writeId !== work.writeId).catch(() => log.info('old steps stay'))
+  return {
+    copy: isUrgent ? { id: key, text: record } : undefined,
+    async put(db) {
+      await putRecord(db, key, record)
+      // Until then they do no harm: each names the record that it belongs to.
+      dropSteps(db, key, ({ writeId }) => writeId !== work.writeId).catch(() => log.info('old steps stay'))
+    },
   }
 }
 
 const stepId = ({ topic, writeId, place }: StoredStep) => `${topic} ${writeId} ${place}`
 
-export function addStep({ topic, writeId, ops, session }: NextStep, place: number) {
+export function addStep({ topic, writeId, ops, session }: NextStep, place: number): Write {
   const step: StoredStep = { topic: printKey(topic), writeId, place, ops: encode(ops) }
   if (session) step.session = encode(session)
-  const copy = { id: stepId(step), text: JSON.stringify(step) }
-  return (db: Connection, lastWords: LastWords) => lastWords.keep(copy, () => putStep(db, step))
+  return { copy: { id: stepId(step), text: JSON.stringify(step) }, put: (db) => putStep(db, step) }
 }
 
 /** Brings into the database what closing pages could not be sure of: records under their topic, then steps. */
