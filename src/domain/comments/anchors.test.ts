@@ -22,15 +22,12 @@ const remove = ({ id, content }: typeof gauge, words: string) =>
   change(id, { pos: content!.text.indexOf(words), delete: words })
 const cut = (target: typeof gauge, before: string) =>
   splitParagraphOp(mainOrder, target, target.content!.text.indexOf(before))
-const join: ParagraphOp = [
-  'merge',
-  {
-    target: 'a',
-    secondParagraph: harbour,
-    joinPos: gauge.content!.text.length,
-    joinOps: [{ pos: gauge.content!.text.length, insert: harbour.content!.text }],
-  },
-]
+const joined = (secondParagraph: typeof gauge): ParagraphOp => {
+  const joinPos = gauge.content!.text.length
+  const joinOps = [{ pos: joinPos, insert: secondParagraph.content!.text }]
+  return ['merge', { target: 'a', secondParagraph, joinPos, joinOps }]
+}
+const join = joined(harbour)
 
 /** What is commented on after the edits, as "paragraph: words"; new paragraphs are called "new". */
 function found(copy: AnchorCopy, edits: readonly (readonly ParagraphOp[])[]): string {
@@ -62,6 +59,12 @@ test.each<[what: string, copy: AnchorCopy, edits: readonly (readonly ParagraphOp
   ['its line joins the one before', on(harbour, 'Boats'), [[join]], 'a: Boats'],
   ['the join is undone', on(harbour, 'Boats'), both([join]), 'b: Boats'],
   ['it joins and is cut off elsewhere', whole, [[join], [remove(gauge, 'A tide ')]], `a: ${harbour.content!.text}`],
+  [
+    'in a joined line, of which somebody else had cut it off before',
+    on(paragraph('a', gauge.content!.text + harbour.content!.text), 'Boats'),
+    [[cut(harbour, 'Boats')], [joined(paragraph('b', 'The harbour is empty. '))]],
+    'new: Boats',
+  ],
   [
     'a new line is begun above a line with a comment',
     whole,

@@ -36,7 +36,14 @@ const lettersIn = (text: string) => text.replace(/\s/g, '').length
 export function movedTexts([kind, params]: ParagraphOp): TextMovePair[] {
   if (kind === 'split')
     return isBlank(params.secondParagraph.content?.text ?? '') ? [] : [[params.id, params.secondParagraph.id]]
-  if (kind === 'merge') return [[params.secondParagraph.id, params.target]]
+  if (kind === 'merge') {
+    const { target, secondParagraph } = params
+    // Somebody else may have cut that line already: what was commented on after it had joined is there then.
+    return [
+      [secondParagraph.id, target],
+      [target, secondParagraph.id],
+    ]
+  }
   if (kind === 'remove-paragraphs-after' || kind === 'insert-paragraphs-after')
     return (params.goesOn ?? []).flatMap(({ id, toId }) => (id === toId ? [] : [[id, toId]]))
   return []
