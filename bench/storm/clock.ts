@@ -39,6 +39,8 @@ export class Clock {
   readonly #tasks: Task[] = []
   /** They do nothing until they wake, and then all at once that has come due. */
   readonly #asleep = new Set<object>()
+  /** Disks do their work between what else happens on their machine, and some take their time. */
+  readonly diskTimes = new WeakMap<object, () => number>()
   readonly #patched: Patch[] = []
   #order = 0
 
@@ -51,7 +53,8 @@ export class Clock {
     const end = (task: Task | undefined) => {
       if (task instanceof Task) task.isOver = true
     }
-    const soon = (run: (...args: unknown[]) => void, ...args: unknown[]) => this.after(0, () => run(...args))
+    const soon = (run: (...args: unknown[]) => void, ...args: unknown[]) =>
+      this.after(this.diskTimes.get(this.owner ?? this)?.() ?? 0, () => run(...args))
     const patches: Patch[] = [
       [globalThis, 'setTimeout', later],
       [globalThis, 'clearTimeout', end],

@@ -40,3 +40,17 @@ export function pullPlug(name: string, arrives: () => boolean): void {
     transaction._state = 'finished'
   }
 }
+
+/** Says of each write whether the disk refuses it. */
+let refuses = () => false
+export const askDisk = (answer: () => boolean): void => {
+  refuses = answer
+}
+
+for (const name of ['put', 'add'] as const) {
+  const write = IDBObjectStore.prototype[name]
+  IDBObjectStore.prototype[name] = function (...params) {
+    if (refuses()) throw new DOMException('The disk is full.', 'QuotaExceededError')
+    return write.apply(this, params)
+  }
+}

@@ -3,8 +3,8 @@ import Database from 'better-sqlite3'
 import type { WebSocket } from 'ws'
 import type { Document } from '#domain/document'
 import { type Batches, transformBatches } from '#domain/operations'
-import { decode, type ErrorBody, encode, type Id } from '#protocol'
-import { mayOpenDraft } from '#server/access'
+import { decode, encode, type Id, type Version } from '#protocol'
+import { keepForRecovery } from '#server/accounts/recoveries'
 import { Sessions } from '#server/accounts/sessions'
 import { CallTable } from '#server/call'
 import { sharingCalls } from '#server/calls/sharing'
@@ -45,7 +45,6 @@ function emptyTables(): Database.Database {
 }
 
 const timeOnDisk = 3
-const jobTime = 40
 
 /** The server with its disk. It can be killed at any moment, and goes on from what it had stored. */
 export class House {
@@ -59,7 +58,15 @@ export class House {
   /** What it did that it never should. */
   readonly faults: string[] = []
 
-  constructor(private readonly clock: Clock) {
+  /** Who may no longer read, and the draft's last version that they may have heard of. */
+  readonly out = new Map<Id, Version>()
+
+  constructor(
+    private readonly clock: Clock,
+    /** How much it remembers of what was changed last; the rest it reads from its disk. */
+    private readonly memory: number,
+    private readonly jobTime: () => number,
+  ) {
     this.#database.exec('BEGIN')
     this.start()
   }
@@ -79,13 +86,13 @@ export class House {
         new Promise((resolve, reject) => {
           if (name !== 'follow') reject(new Error(`no job ${name}`))
           const since = params.since.flatMap((text) => decode(text) as Batches)
-          clock.after(jobTime, () => resolve(transformBatches(since, params.ops)))
+          clock.after(this.jobTime(), () => resolve(transformBatches(since, params.ops)))
         }),
     }
     const shared = {
       edition,
       store,
-      drafts: new DraftLogs(store),
+      drafts: new DraftLogs(store, this.memory),
       topics: new Topics(connections),
       workers: workers as unknown as Services['workers'],
     } as const
@@ -94,6 +101,8 @@ export class House {
       linkUrl: 'http://127.0.0.1',
       connections,
       sessions: new Sessions(store),
+      pictures: { dataFolder: '/nowhere' } as Services['pictures'],
+      mailer: { send: () => undefined } as unknown as Services['mailer'],
       farewells: new Farewells(shared),
     }
     this.services = own as Services
@@ -103,7 +112,12 @@ export class House {
   kill(isTold = true): void {
     this.#isUp = false
     this.clock.end(this.#life)
-    for (const line of this.#lines.splice(0)) line.cut({ page: isTold, server: false })
+    for (const line of this.#lines) line.cut({ page: isTold, server: false })
+  }
+
+  /** Something is still on its way from a page or to one. */
+  get isBusy(): boolean {
+    return this.#lines.some((line) => line.isBusy)
   }
 
   get isUp(): boolean {
@@ -148,8 +162,10 @@ export class House {
   connect(page: object, { accountId }: Writer, weather: Weather): Line {
     if (!this.#isUp) throw new Error('no server')
     const watch = (frame: string) => {
-      if (frame.includes('remote-ops-message') && !mayOpenDraft(this.store, accountId, this.draftId))
-        this.faults.push('somebody without a right hears what is written')
+      const last = this.out.get(accountId)
+      if (last === undefined || !frame.includes('remote-ops-message')) return
+      const { push } = decode(frame) as { push: [string, { newBaseId: Version }] }
+      if (push[1].newBaseId > last) this.faults.push(`${accountId} has lost the right and hears what is written`)
     }
     const line = new Line(this.clock, page, this.#life, weather, watch)
     this.#lines.push(line)
@@ -166,20 +182,45 @@ export class House {
     return line
   }
 
-  /** What pages ask by themselves, and not over their socket. */
-  async answer({ token }: Writer, path: string, text: string): Promise<{ status: number; text: string }> {
+  #contextOf({ token }: Writer): Context {
     const { services } = this
-    const context = new Context(services, services.sessions.visitor(token), { address: '', url: 'http://127.0.0.1' })
+    return new Context(services, services.sessions.visitor(token), { address: '', url: 'http://127.0.0.1' })
+  }
+
+  /** The first one takes the right from another. */
+  async revoke(owner: Writer, { accountId }: Writer): Promise<void> {
+    await this.clock.act(this.#life, () => {
+      void calls.perform(this.#contextOf(owner), 'revoke-membership', { membershipId: accountId })
+      this.out.set(accountId, this.services.drafts.version(this.draftId))
+    })
+  }
+
+  /** What pages ask by themselves, and not over their socket. */
+  async answer(writer: Writer, path: string, text: string): Promise<Response> {
+    const answer = (body: object, status = 200) => new Response(encode(body), { status })
     try {
-      const { request, query } = decode(text) as { request?: [string, object?]; query?: unknown }
+      const asked = decode(text) as { request?: [string, object?]; query?: unknown; reason: string; wips: object[] }
+      const context = this.#contextOf(writer)
+      if (path === '/wips') {
+        const kept = asked.wips.map((wip) =>
+          keepForRecovery(this.store, writer.accountId, asked.reason, Buffer.from(encode(wip))),
+        )
+        return answer({ references: Object.fromEntries(kept.map((reference) => [reference, reference])) })
+      }
       if (path !== '/data') throw new Refusal('not-found')
-      const answer = query ? calls.read(context, query) : calls.perform(context, request?.[0], request?.[1] ?? {})
-      return { status: 200, text: encode(await answer) }
+      if (asked.query) return answer(await calls.read(context, asked.query))
+      return answer(await calls.perform(context, asked.request?.[0], asked.request?.[1] ?? {}))
     } catch (error) {
-      const { status, body }: { status: number; body: ErrorBody } =
-        error instanceof Refusal ? error : { status: 500, body: { code: 'fault' } }
-      return { status, text: encode(body) }
+      return error instanceof Refusal ? answer(error.body, error.status) : answer({ code: 'fault' }, 500)
     }
+  }
+
+  /** Everything that pages could not bring into the draft, and handed over as it was. */
+  get recoveries(): string {
+    return this.store
+      .stored('recoveries', ['data'], '1')
+      .map(({ data }) => data)
+      .join()
   }
 
   get document(): Document {

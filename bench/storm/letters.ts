@@ -29,13 +29,29 @@ function takenAway(state: DocumentState, [kind, params]: ParagraphOp): unknown {
   return within(params.paragraphs.map(({ id }) => id))
 }
 
+const isBehind = (text = '', one: string, next: string) =>
+  one !== '' && next !== '' && text.includes(next) && text.indexOf(one) > text.indexOf(next)
+
 /** Every letter that was typed, when, and whether it may be gone in the end. */
 export class Letters {
   readonly typed = new Map<string, number>()
   readonly mayBeLost = new Set<string>()
+  /** Letters that were typed right beside each other, in the order in which one reads them. */
+  readonly #pairs: (readonly [string, string])[] = []
 
   type(value: unknown, now: number): void {
     for (const letter of lettersIn(value)) if (!this.typed.has(letter)) this.typed.set(letter, now)
+  }
+
+  /** Between which letters somebody typed others. */
+  place({ document }: DocumentState, ops: readonly ParagraphOp[]): void {
+    const [[kind, params], ...others] = ops as [ParagraphOp, ...ParagraphOp[]]
+    if (kind !== 'change-content' || params.field || others.length > 0) return
+    const [edit, ...more] = params.textOps
+    if (!edit || !('insert' in edit) || more.length > 0) return
+    const { text = '' } = document?.paragraphs[params.id]?.content ?? {}
+    const near = text.slice(0, edit.pos).at(-1) ?? ''
+    this.#pairs.push([near, edit.insert], [edit.insert, text[edit.pos] ?? ''])
   }
 
   begin(document: Document): void {
@@ -51,12 +67,23 @@ export class Letters {
     }
   }
 
-  problem(document: Document): string | undefined {
+  /** `handedOver`: what those wrote last who had lost their right. */
+  problem(document: Document, handedOver: string, isOrdered: boolean): string | undefined {
     const found = lettersIn(textsOf(document))
     const twice = found.find((letter, index) => found.indexOf(letter) < index)
     if (twice) return `${twice} is there twice`
+    const moved =
+      isOrdered &&
+      this.#pairs.find(([one, next]) =>
+        textsOf(document)
+          .flat()
+          .some((text) => isBehind(text, one, next)),
+      )
+    if (moved) return `${moved[0]} stood before ${moved[1]}`
     const present = new Set(lettersIn(shownTexts(document)))
-    const lost = [...this.typed.keys()].find((letter) => !present.has(letter) && !this.mayBeLost.has(letter))
+    const lost = [...this.typed.keys()].find(
+      (letter) => !present.has(letter) && !this.mayBeLost.has(letter) && !handedOver.includes(letter),
+    )
     return lost ? `${lost} is lost` : undefined
   }
 }

@@ -36,6 +36,11 @@ export class Line implements SocketLike {
   /** When the last frame arrives, up and down. */
   readonly #last = { up: 0, down: 0 }
   #isOpen = true
+  /** Something is on its way. */
+  get isBusy(): boolean {
+    return Math.max(this.#last.up, this.#last.down) > this.clock.now
+  }
+
   /** Nothing comes through, and the page doesn't know it yet. */
   get isDead(): boolean {
     return this.weather.isSilent && this.onclose !== null

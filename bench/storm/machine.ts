@@ -21,6 +21,9 @@ export class Machine {
   readonly #storage = new SmallStorage() as unknown as Storage
   /** Nobody gets a line from here. */
   isOffline = false
+  /** The disk takes some writes and refuses others until then. */
+  troubleUntil = 0
+  refuses = () => false
 
   constructor(
     readonly name: string,
@@ -29,7 +32,15 @@ export class Machine {
     private readonly house: House,
     /** Of the next line. */
     private readonly weather: () => Weather,
-  ) {}
+    readonly disk: { longest: number; time: () => number },
+    /** Some browsers have no room for a second copy of what is written. */
+    readonly hasStorage: boolean,
+  ) {
+    if (!hasStorage)
+      this.#storage.setItem = () => {
+        throw new DOMException('No room.', 'QuotaExceededError')
+      }
+  }
 
   get db(): AppDb | undefined {
     return this.system?.db
@@ -59,16 +70,26 @@ export class Machine {
     const db = startState({ currentAccount, csrfToken, authToken: token })
     const system = new System({ features, db })
     this.system = system
+    this.clock.diskTimes.set(system, this.disk.time)
     await this.clock.act(system, () => {
       system.start()
       system.dispatch(event('switch-topic', { topic: ['drafts', draftId], init: true }))
     })
   }
 
+  open = (): Promise<void> => this.send('switch-topic', { topic: ['drafts', this.house.draftId] })
+
   #connect(system: System): Line {
     if (this.isOffline) throw new Error('no line')
     this.line = this.house.connect(system, this.writer, this.weather())
     return this.line
+  }
+
+  /** What the page asks beside its socket. */
+  fetch = async (url: string, text: string): Promise<Response> => {
+    await new Promise((resolve) => setTimeout(resolve, 20))
+    if (this.isOffline || !this.house.isUp) throw new TypeError('no line')
+    return this.house.answer(this.writer, new URL(url).pathname, text)
   }
 
   /** The page is gone in the middle of whatever it did. */
@@ -118,6 +139,11 @@ export class Machine {
       !syncSession?.pending.length &&
       !ui.localWork?.unconfirmed
     )
+  }
+
+  /** The page shows the draft no more. */
+  get hasLeft(): boolean {
+    return this.db?.topic[0] !== 'drafts'
   }
 
   /** Why it doesn't. */

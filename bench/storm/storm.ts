@@ -1,6 +1,8 @@
 import { type Choose, pick, seededChoices } from '#domain/choices'
+import type { AnchorCopy } from '#domain/comments'
 import { currentMigration, type Document } from '#domain/document'
 import { newId } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
 import {
   freshNames,
   type Hand,
@@ -11,7 +13,8 @@ import {
 import { damages, normalForm, sameDocument } from '#domain/operations/simulation/sound'
 import { DraftLogs } from '#server/sync/draft-logs'
 import { Clock } from './clock'
-import { emptyDisks } from './disk'
+import { commentedParagraph, lostComment } from './comments'
+import { askDisk, emptyDisks } from './disk'
 import { House } from './house'
 import { Letters, lettersIn } from './letters'
 import type { Weather } from './line'
@@ -27,6 +30,9 @@ const manners = {
   anything: { setsTexts: true },
 } as const
 
+/** Without them, what was typed between two letters stays between them. */
+const isMove = ([kind, params]: ParagraphOp) => kind === 'paragraphs/move' || 'orderOnly' in params
+
 /** How long what is typed may be in one page alone. */
 const longestAlone = 2_500
 
@@ -40,22 +46,29 @@ interface Seat {
 
 type Act = (storm: Storm, seat: Seat, choose: Choose) => string | Promise<string | undefined> | undefined
 
-const fine = (choose: Choose): Weather => ({ delay: () => 1 + choose(30), isSilent: false })
+/** Most lines are fast, some take their time, and on a few an answer comes after minutes. */
+function anyWeather(choose: Choose): Weather {
+  const longest = pick(choose, [30, 30, 30, 1_000, 5_000, 60_000])
+  return { delay: () => 1 + choose(longest), isSilent: false }
+}
 
-const acts: readonly (readonly [weight: number, act: Act])[] = [
-  [
+const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
+  write: [
     60,
     async (storm, { machine, hand }, choose) => {
       const { db } = machine
       if (!machine.writes || !db?.document) return undefined
       const ops = randomEdit(db, { ...hand, choose })
+      if (ops.length === 0) return undefined
+      if (storm.isOrdered && ops.some(isMove)) return undefined
       storm.letters.type(ops, storm.clock.now)
+      storm.letters.place(db, ops)
       storm.letters.takeAway(db, ops)
       await machine.edit(ops)
       return `writes ${JSON.stringify(ops)}`
     },
   ],
-  [
+  undo: [
     5,
     async ({ manner }, { machine }, choose) => {
       if (manner !== 'anything' || !machine.writes) return undefined
@@ -64,7 +77,17 @@ const acts: readonly (readonly [weight: number, act: Act])[] = [
       return stack
     },
   ],
-  [
+  comment: [
+    5,
+    ({ comments }, { machine }, choose) => {
+      const { document } = machine.db ?? {}
+      const anchor = document && commentedParagraph(document, choose)
+      if (!anchor) return undefined
+      comments.push({ by: machine, anchor })
+      return `comments on ${anchor.content.text}`
+    },
+  ],
+  cut: [
     5,
     (_storm, { machine }, choose) => {
       if (!machine.line) return undefined
@@ -73,7 +96,7 @@ const acts: readonly (readonly [weight: number, act: Act])[] = [
       return `loses the line, and ${notices.page ? '' : 'not '}notices`
     },
   ],
-  [
+  offline: [
     5,
     (_storm, { machine }) => {
       machine.isOffline = !machine.isOffline
@@ -81,15 +104,50 @@ const acts: readonly (readonly [weight: number, act: Act])[] = [
       return machine.isOffline ? 'is offline' : 'is online'
     },
   ],
-  [
-    4,
+  disk: [
+    3,
+    ({ clock }, { machine }, choose) => {
+      const [share, time] = [1 + choose(4), pick(choose, [50, 300, 2_000, 30_000])]
+      machine.refuses = () => machine.troubleUntil > clock.now && choose(4) < share
+      machine.troubleUntil = clock.now + time
+      return `has a disk that refuses ${share} of 4 writes for ${time} ms`
+    },
+  ],
+  crash: [
+    2,
+    async (storm, seat, choose) => {
+      const { machine } = seat
+      if (!machine.writes) return undefined
+      machine.troubleUntil = storm.clock.now + 1
+      machine.refuses = () => choose(3) === 0
+      const [, write] = acts['write']!
+      for (let count = 2 + choose(4); count > 0; count--) {
+        await write(storm, seat, choose)
+        await storm.clock.pass(choose(15))
+      }
+      await storm.kill(machine, choose)
+      machine.refuses = () => false
+      return 'writes a little, and is killed while the disk refuses some of it'
+    },
+  ],
+  kill: [
+    5,
     async (storm, { machine }, choose) => {
       if (machine.system) await storm.kill(machine, choose)
       else await machine.start()
       return machine.system ? 'starts' : 'is killed'
     },
   ],
-  [
+  sleep: [
+    3,
+    ({ clock }, { machine }) => {
+      if (!machine.system) return undefined
+      machine.line?.cut({ page: false, server: false })
+      clock.sleep(machine.system)
+      return 'falls asleep'
+    },
+  ],
+  killServer: [
     2,
     ({ house, clock }, _seat, choose) => {
       if (!house.isUp) return undefined
@@ -98,7 +156,37 @@ const acts: readonly (readonly [weight: number, act: Act])[] = [
       return 'finds the server killed'
     },
   ],
-]
+  revoke: [
+    0.3,
+    async (storm, { machine }) => {
+      const { house, seats } = storm
+      const [owner] = seats
+      if (!house.isUp || machine.writer === owner!.machine.writer || house.out.has(machine.writer.accountId))
+        return undefined
+      await house.revoke(owner!.machine.writer, machine.writer)
+      return 'loses the right'
+    },
+  ],
+  hour: [
+    0.3,
+    async ({ clock }) => {
+      await clock.pass(3_600_000)
+      return 'waits for an hour'
+    },
+  ],
+}
+
+type Climate = readonly (readonly [weight: number, act: Act])[]
+
+/** Each case knows some things that others don't, and some of them happen all the time: so rare ones meet. */
+const anyClimate = (choose: Choose): Climate =>
+  Object.values(acts).map(([weight, act]) => [weight * pick(choose, [0, 1, 1, 4]) + 0.01, act])
+
+function anyAct(climate: Climate, choose: Choose): Act {
+  const whole = climate.reduce((sum, [weight]) => sum + weight, 0)
+  let chance = (choose(10_000) / 10_000) * whole
+  return climate.find(([weight]) => (chance -= weight) < 0)![1]
+}
 
 /** The first place at which two documents differ. */
 function difference(one: unknown, other: unknown, place = ''): string {
@@ -106,13 +194,6 @@ function difference(one: unknown, other: unknown, place = ''): string {
   const keys = [a, b].every((value) => typeof value === 'object') ? Object.keys({ ...a, ...b }) : []
   const key = keys.find((each) => !sameDocument(a![each] as Document, b![each] as Document))
   return key ? difference(a![key], b![key], `${place}/${key}`) : `${place}: ${JSON.stringify(a)}, ${JSON.stringify(b)}`
-}
-
-const wholeWeight = acts.reduce((sum, [weight]) => sum + weight, 0)
-
-function anyAct(choose: Choose): Act {
-  let chance = choose(wholeWeight)
-  return acts.find(([weight]) => (chance -= weight) < 0)![1]
 }
 
 /** Mostly the next thing follows soon, now and then after a while. */
@@ -132,26 +213,47 @@ class Storm {
   readonly house: House
   readonly letters = new Letters()
   readonly manner: keyof typeof manners
+  readonly isOrdered: boolean
   readonly seats: readonly Seat[]
   readonly road: string[] = []
+  readonly comments: { by: Machine; anchor: AnchorCopy }[] = []
+  readonly #climate: Climate
+  /** From now on nothing gets in anybody's way. */
+  #isOver = false
+  readonly #fetch = globalThis.fetch
 
   constructor(private readonly seed: number) {
     const choose = seededChoices(seed)
     this.clock = new Clock(seededChoices(seed ^ 0x5bd1e995))
     this.clock.install()
     emptyDisks()
-    this.house = new House(this.clock)
+    // Mostly so little that it has to read what somebody missed.
+    const memory = pick(choose, [1, 3, 10, 500])
+    this.house = new House(this.clock, memory, () => pick(choose, [5, 40, 500, 3_000]))
+    askDisk(() => this.machineOf(this.clock.owner)?.refuses() ?? false)
+    globalThis.fetch = ((path: string, { body }: RequestInit = {}) =>
+      this.machineOf(this.clock.owner)!.fetch(path, String(body))) as typeof fetch
+    this.#climate = anyClimate(choose)
     this.manner = pick(choose, ['typing', 'deleting', 'anything'] as const)
+    this.isOrdered = this.manner === 'typing' && choose(2) === 0
     const document: Document = { ...randomDocument({ choose, names: namesOf('A') }), migration: currentMigration }
     this.letters.begin(document)
     const people = 2 + choose(2)
     const writers = this.house.settle(people, document)
     this.seats = Array.from({ length: people + choose(2) }, (_, index): Seat => {
       const name = String.fromCodePoint('B'.codePointAt(0)! + index)
-      const machine = new Machine(name, writers[index % people]!, this.clock, this.house, () => fine(choose))
+      const weather = () => (this.#isOver ? { delay: () => 5, isSilent: false } : anyWeather(choose))
+      const longest = pick(choose, [0, 0, 0, 10, 100, 1_000])
+      const disk = { longest, time: () => (this.#isOver ? 0 : choose(longest + 1)) }
+      const machine = new Machine(name, writers[index % people]!, this.clock, this.house, weather, disk, choose(3) > 0)
       return { machine, hand: { choose, names: namesOf(name), ...manners[this.manner] } }
     })
   }
+
+  isOut = ({ writer }: Machine): boolean => this.house.out.has(writer.accountId)
+
+  machineOf = (owner: object | undefined): Machine | undefined =>
+    this.seats?.find(({ machine }) => owner && machine.system === owner)?.machine
 
   async run(steps: readonly number[]): Promise<string | undefined> {
     for (const { machine } of this.seats) await machine.start()
@@ -159,46 +261,61 @@ class Storm {
     for (const step of steps) {
       const choose = seededChoices(Math.imul(this.seed, 0x9e3779b1) + step)
       const seat = pick(choose, this.seats)
-      const done = await anyAct(choose)(this, seat, choose)
+      const { system } = seat.machine
+      const isAsleep = system && this.clock.isAsleep(system)
+      if (isAsleep) this.clock.wake(system)
+      const done = isAsleep ? 'wakes' : await anyAct(this.#climate, choose)(this, seat, choose)
       if (done) this.road.push(`${step}: ${seat.machine.name} ${done}`)
       await this.clock.pass(pick(choose, pauses))
     }
     return (await this.settle()) ?? this.problem()
   }
 
-  /** What the page alone knew may be lost, if it was typed in the last moment. */
+  /** What the page alone knew may be lost, if it was typed in the last moment or the disk had refused to take it. */
   async kill(machine: Machine, choose: Choose): Promise<void> {
     const { syncSession, ui } = machine.db!
     const unsent = new Set(lettersIn([syncSession?.inFlight?.ops, syncSession?.pending, ui.localWork?.writeBuffer]))
     machine.kill(() => choose(2) === 0)
     const stored = new Set(lettersIn((await machine.storedWork())?.syncSession))
     const { typed, mayBeLost } = this.letters
-    for (const letter of unsent)
-      if (!stored.has(letter) && typed.get(letter)! > this.clock.now - longestAlone) mayBeLost.add(letter)
+    const safe =
+      machine.troubleUntil > 0 ? Number.NEGATIVE_INFINITY : this.clock.now - longestAlone - 20 * machine.disk.longest
+    for (const letter of unsent) if (!stored.has(letter) && typed.get(letter)! > safe) mayBeLost.add(letter)
   }
 
   /** Everybody comes back, the lines hold, and it stays so until nothing moves any more. */
   async settle(): Promise<string | undefined> {
+    this.#isOver = true
     const { clock, house, seats } = this
+    const restless = () => seats.find(({ machine }) => !(this.isOut(machine) ? machine.hasLeft : machine.rests))
     for (let round = 0, quiet = 0; round < 200; round++) {
       house.start()
       for (const { machine } of seats) {
         machine.isOffline = false
+        machine.refuses = () => false
+        if (machine.system) clock.wake(machine.system)
         if (machine.db?.ui.syncError?.shown) await this.kill(machine, () => 0)
         if (!machine.system) await machine.start()
+        // On a line that was too slow the page had given up.
+        else if (machine.hasLeft && !this.isOut(machine)) await machine.open()
       }
       await clock.pass(1_000)
       // What was the last to arrive is still told to the others.
-      quiet = seats.every(({ machine }) => machine.rests) ? quiet + 1 : 0
+      quiet = restless() || house.isBusy ? 0 : quiet + 1
       if (quiet === 2) return undefined
     }
-    return seats.find(({ machine }) => !machine.rests)!.machine.unrest
+    return restless()?.machine.unrest ?? 'something is on its way for ever'
   }
 
   problem(): string | undefined {
     const { house, seats, letters } = this
     for (const { machine } of seats) {
-      const [report] = machine.reports.filter(({ kind }) => /fork|crash|failed|invalid|error/.test(kind))
+      if (this.isOut(machine)) continue
+      // Of a record that the disk refused only what came after it may be there, and is handed over.
+      const isExpected = (kind: string) => kind === 'drafts--wip-no-base-id-crash' && machine.troubleUntil > 0
+      const report = machine.reports.find(
+        ({ kind }) => /fork|crash|failed|invalid|error/.test(kind) && !isExpected(kind),
+      )
       if (report) return `${machine.name} reports ${report.kind}: ${report.error}`
       if (machine.db?.fatalError) return `${machine.name}: ${machine.db.fatalError.message}`
       if (!sameDocument(machine.db?.document, house.document))
@@ -208,11 +325,16 @@ class Storm {
     if (!sameDocument(new DraftLogs(house.store).document(house.draftId), house.document))
       return 'the server has stored another document'
     if (house.document.order.length === 0) return 'the script has no line to write in'
-    const wrongLetter = this.manner === 'anything' ? undefined : letters.problem(house.document)
-    return damages(house.document)[0] ?? wrongLetter
+    const wrongLetter =
+      this.manner === 'anything' ? undefined : letters.problem(house.document, house.recoveries, this.isOrdered)
+    // Whoever replaces a whole text leaves nothing that a comment could hold on to.
+    const comments = this.comments.flatMap(({ by, anchor }) => (this.isOut(by) ? [] : anchor))
+    const lost = this.manner === 'anything' ? undefined : lostComment(house, comments)
+    return damages(house.document)[0] ?? wrongLetter ?? lost
   }
 
   end(): void {
+    globalThis.fetch = this.#fetch
     this.house.close()
     this.clock.uninstall()
   }

@@ -42,8 +42,6 @@ const partBytes = 700
 const mostParts = getHeapStatistics().heap_size_limit / 5 / partBytes
 /** Changes that are read at once where they are many. */
 const piece = 2000
-/** At most twice as many changes are kept in memory, or applied again when a draft is opened. */
-const recentChanges = 500
 /** Documents with more paragraphs aren't read or written in one go. */
 const fewParagraphs = 500
 
@@ -69,7 +67,11 @@ export class DraftLogs {
   /** Long drafts whose document has to be stored again. */
   private readonly overdue = new Set<Id>()
 
-  constructor(private readonly store: Store) {}
+  constructor(
+    private readonly store: Store,
+    /** At most twice as many changes are kept in memory, or applied again when a draft is opened. */
+    private readonly recentChanges = 500,
+  ) {}
 
   private head(draftId: Id): Head {
     const known = this.heads.get(draftId)
@@ -237,8 +239,8 @@ export class DraftLogs {
     this.keepTextMoves(draftId, complete)
     head.version = change.version
     head.recent = [...head.recent, change]
-    if (head.recent.length >= 2 * recentChanges) {
-      head.recent = head.recent.slice(-recentChanges)
+    if (head.recent.length >= 2 * this.recentChanges) {
+      head.recent = head.recent.slice(-this.recentChanges)
       head.since = head.recent[0]!.previous
       if (this.isLong(draftId)) this.overdue.add(draftId)
       else this.storeHead(draftId, head.version, Buffer.from(encode(head.draft.value.document!)))
