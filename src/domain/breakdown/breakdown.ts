@@ -9,7 +9,7 @@ import {
   sceneHeadingParts,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { entityNameKey, nameKeyOf, type Tagging, taggingById, taggingsOf } from './taggings'
+import { entityNameKey, type Tagging, taggingById, taggingsByName } from './taggings'
 
 declare module '#domain/document/types' {
   interface Paragraph {
@@ -45,6 +45,8 @@ export interface SceneBreakdown {
   taggingIds: readonly Id[]
   /** Those of them that are there only because the scene names them. */
   namedIds: readonly Id[]
+  /** Where it plays, as its heading says. */
+  setId?: Id
   suggestions: readonly Suggestion[]
 }
 
@@ -125,6 +127,8 @@ interface Things {
   readonly byName: ReadonlyMap<string, Tagging>
   /** Those that somebody gave to a scene as a whole. */
   readonly ofScene: ReadonlyMap<Id, readonly Tagging[]>
+  /** Those that were tagged because a scene names them: they are there as long as it does. */
+  readonly namedIn: ReadonlyMap<Id, readonly Tagging[]>
 }
 
 const allThings = new WeakMap<readonly Id[], Things>()
@@ -133,14 +137,6 @@ const noIds: readonly Id[] = []
 const sameList = (a: readonly unknown[], b: readonly unknown[]) =>
   a.length === b.length && a.every((item, index) => item === b[index])
 
-const nameKeys = new WeakMap<Tagging, string>()
-
-function keyOf(tagging: Tagging): string {
-  let key = nameKeys.get(tagging)
-  if (key === undefined) nameKeys.set(tagging, (key = nameKeyOf(tagging)))
-  return key
-}
-
 function thingsOf(document: Document, { cast, set }: NamedCategories): Things {
   const ids = document.production?.['taggings'] ?? noIds
   const paragraphs = ids.map((id) => document.paragraphs[id])
@@ -148,17 +144,16 @@ function thingsOf(document: Document, { cast, set }: NamedCategories): Things {
   const isForThese = known?.categories.cast === cast && known?.categories.set === set
   if (known && isForThese && sameList(known.paragraphs, paragraphs)) return known
   const ofScene = new Map<Id, Tagging[]>()
+  const namedIn = new Map<Id, Tagging[]>()
   for (const [index, id] of ids.entries()) {
     const tagging = taggingById(document, id)
-    const { sceneIds } = (paragraphs[index] ?? {}) as Partial<Tagging>
-    for (const sceneId in sceneIds) if (tagging) ofScene.set(sceneId, [...(ofScene.get(sceneId) ?? []), tagging])
+    const { sceneIds = {} } = (paragraphs[index] ?? {}) as Partial<Tagging>
+    for (const sceneId in sceneIds) {
+      const list = sceneIds[sceneId] === 'named' ? namedIn : ofScene
+      if (tagging) list.set(sceneId, [...(list.get(sceneId) ?? []), tagging])
+    }
   }
-  const byName = new Map<string, Tagging>()
-  for (const tagging of taggingsOf(document)) {
-    const key = keyOf(tagging)
-    if (!byName.has(key)) byName.set(key, tagging)
-  }
-  const things = { paragraphs, categories: { cast, set }, byName, ofScene }
+  const things = { paragraphs, categories: { cast, set }, byName: taggingsByName(document), ofScene, namedIn }
   allThings.set(ids, things)
   return things
 }
@@ -182,12 +177,14 @@ const sections = new WeakMap<Paragraph, Section>()
 function readSection(document: Document, things: Things, paragraphs: readonly Paragraph[]): Section {
   const [heading] = paragraphs as readonly [Paragraph]
   const sceneId = heading.kind === 'scene' && !heading.omitted ? heading.id : undefined
-  const { categories, byName, ofScene } = things
+  const { categories, byName, ofScene, namedIn } = things
   const marked: [Id, Occurrence][] = []
   const taggingIds = new Set(sceneId === undefined ? [] : ofScene.get(sceneId)?.map(({ id }) => id))
+  const accepted = new Set(sceneId === undefined ? [] : namedIn.get(sceneId)?.map(({ id }) => id))
   const namedIds = new Set<Id>()
   const suggestions = new Map<string, Suggestion>()
   const markedThings = new Map<Id, Tagging | undefined>()
+  let setId: Id | undefined
   const named = new Map<string, Id | undefined>()
   for (const paragraph of paragraphs) {
     const { marks, names } = marksAndNames(paragraph)
@@ -203,21 +200,28 @@ function readSection(document: Document, things: Things, paragraphs: readonly Pa
     if (category === undefined) continue
     for (const { name, asListed, occurrence } of names) {
       // Marked as somebody, it is nobody else, whatever it says.
-      const isMarked = marks.some(
-        (mark) => covers(mark.occurrence, occurrence) && taggingById(document, mark.taggingId)?.category === category,
-      )
-      if (isMarked) continue
+      const meant = marks
+        .filter((mark) => covers(mark.occurrence, occurrence))
+        .map(({ taggingId }) => taggingById(document, taggingId))
+        .find((tagging) => tagging?.category === category)
       const key = entityNameKey(category, name)
       const known = byName.get(key)
+      if (category === categories.set) setId = (meant ?? known)?.id
+      if (meant) continue
       named.set(key, known?.id)
       if (!known) suggestions.set(key, { key, category, name: asListed })
       else if (!taggingIds.has(known.id)) {
-        namedIds.add(known.id)
+        if (!accepted.has(known.id)) namedIds.add(known.id)
         taggingIds.add(known.id)
       }
     }
   }
-  const scene = { taggingIds: [...taggingIds], namedIds: [...namedIds], suggestions: [...suggestions.values()] }
+  const scene = {
+    taggingIds: [...taggingIds],
+    namedIds: [...namedIds],
+    ...(setId !== undefined && { setId }),
+    suggestions: [...suggestions.values()],
+  }
   return { paragraphs, things, markedThings, named, sceneId, marked, scene }
 }
 
@@ -227,7 +231,8 @@ function isStillRight(document: Document, section: Section, things: Things): boo
   if (before === things) return true
   const { cast, set } = things.categories
   if (before.categories.cast !== cast || before.categories.set !== set) return false
-  if (!sameList(before.ofScene.get(sceneId) ?? noIds, things.ofScene.get(sceneId) ?? noIds)) return false
+  for (const list of ['ofScene', 'namedIn'] as const)
+    if (!sameList(before[list].get(sceneId) ?? noIds, things[list].get(sceneId) ?? noIds)) return false
   for (const [id, thing] of markedThings) if (taggingById(document, id) !== thing) return false
   for (const [key, id] of named) if (things.byName.get(key)?.id !== id) return false
   section.things = things

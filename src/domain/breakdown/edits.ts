@@ -3,7 +3,7 @@ import { type Id, newId } from '#domain/ids'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import type { Breakdown, Occurrence, Suggestion } from './breakdown'
 import { insert, link, mark } from './steps'
-import { newTagging, type Tagging, taggingById, taggingsOrder } from './taggings'
+import { nameKeyOf, newTagging, type Tagging, taggingById, taggingsOrder } from './taggings'
 
 // Every edit is a list of operations for the document that it is given.
 
@@ -52,12 +52,12 @@ export interface SuggestionInScene {
   suggestion: Suggestion
 }
 
-/** What a script names becomes tagged, in the scenes that name it and in this order. */
+/** What a script names becomes tagged, in this order and in the scenes that name it, as long as they do. */
 export const acceptFoundOps = (document: Document, found: readonly SuggestionInScene[]): ParagraphOp[] =>
   insert(
     document,
     found.map(({ sceneId, suggestion: { name, category } }) =>
-      newTagging(name, { category, sceneIds: { [sceneId]: true } }),
+      newTagging(name, { category, sceneIds: { [sceneId]: 'named' } }),
     ),
   )
 
@@ -152,10 +152,16 @@ export function splitTaggingOps(
   return { taggingId: split.id, ops: [...insert(document, [split]), ...mark(occurrences, split.id)] }
 }
 
+/** The script goes on naming it as it is called now, whatever it is called from now on. */
+export const keepNameOp = (tagging: Tagging): ParagraphOp => link(tagging.id, 'nameKeys', nameKeyOf(tagging), true)
+
 export const changeCategoryOps = (document: Document, taggingIds: readonly Id[], category: Id): ParagraphOp[] =>
   taggingIds.flatMap((id): ParagraphOp[] => {
     const tagging = taggingById(document, id)
     return tagging && tagging.category !== category
-      ? [['set-fields', { id: tagging.id, old: { category: tagging.category }, new: { category } }]]
+      ? [
+          keepNameOp(tagging),
+          ['set-fields', { id: tagging.id, old: { category: tagging.category }, new: { category } }],
+        ]
       : []
   })

@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { type Breakdown, marksAndNames, type Occurrence } from './breakdown'
 import { insert, mark } from './steps'
-import { entityNameKey, nameKeyOf, newTagging, type Tagging, taggingsOf, taggingsOrder } from './taggings'
+import { entityNameKey, nameKeyOf, newTagging, type Tagging, taggingsByName, taggingsOrder } from './taggings'
 
 // The assistant tags too. What it finds are taggings of their own, each with the run that found it, also where somebody has
 // tagged the same thing: then they count as that one. So a run can go again, and takes nothing along that people did.
@@ -58,7 +58,7 @@ export function tagFoundOps(
     const tagging = document.paragraphs[id] as Paragraph & Tagging
     if (tagging?.foundBy === runId) own.set(nameKeyOf(tagging), id)
   }
-  const known = new Map(taggingsOf(document).map((tagging) => [nameKeyOf(tagging), tagging.id]))
+  const known = taggingsByName(document)
   const taggings: Paragraph[] = []
   const marks: ParagraphOp[] = []
   // "The red car" is no car of its own.
@@ -71,7 +71,7 @@ export function tagFoundOps(
       const tagging = newTagging(name, {
         category,
         foundBy: runId,
-        ...(known.has(key) && { mergedInto: known.get(key)! }),
+        ...(known.has(key) && { mergedInto: known.get(key)!.id }),
       })
       own.set(key, tagging.id)
       taggings.push(tagging)

@@ -3,7 +3,7 @@ import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { covers, marksAndNames, type Occurrence } from './breakdown'
 import { insert, link, mark } from './steps'
-import { entityNameKey, newTagging, type Tagging, taggingById, taggingsOrder } from './taggings'
+import { entityNameKey, newTagging, type Tagging, taggingById, taggingsByName, taggingsOrder } from './taggings'
 
 interface SceneSplit {
   /** All that count as one thing. */
@@ -22,7 +22,7 @@ export function splitScenesOps(
 ): { taggingId: Id; ops: ParagraphOp[] } | undefined {
   const split = taggingIds.flatMap((id) => taggingById(document, id) ?? [])
   const ids = new Set(split.map(({ id }) => id))
-  const keys = new Set(split.map(({ category, content }) => entityNameKey(category, content.text)))
+  const byName = taggingsByName(document)
   const [first] = split
   if (!first) return undefined
 
@@ -37,21 +37,22 @@ export function splitScenesOps(
     const own = marked.map(({ occurrence }) => occurrence)
     const named = names.filter(
       ({ name: text, occurrence }) =>
-        keys.has(entityNameKey(first.category, text)) && !marks.some((each) => covers(each.occurrence, occurrence)),
+        ids.has(byName.get(entityNameKey(first.category, text))?.id ?? '') &&
+        !marks.some((each) => covers(each.occurrence, occurrence)),
     )
     words.push(...own, ...named.map(({ occurrence }) => occurrence))
   }
   const whole = orderIds({ document }, taggingsOrder).flatMap((id) => {
     const { sceneIds: linked = {} } = document.paragraphs[id] as Partial<Tagging>
     return ids.has(taggingById(document, id)?.id ?? '')
-      ? sceneIds.flatMap((sceneId) => (linked[sceneId] ? [[id, sceneId] as const] : []))
+      ? sceneIds.flatMap((sceneId) => (linked[sceneId] ? [[id, sceneId, linked[sceneId]] as const] : []))
       : []
   })
   if (words.length === 0 && whole.length === 0) return undefined
 
   const tagging = newTagging(name, {
     category: first.category,
-    ...(whole.length > 0 && { sceneIds: Object.fromEntries(whole.map(([, sceneId]) => [sceneId, true as const])) }),
+    ...(whole.length > 0 && { sceneIds: Object.fromEntries(whole.map(([, sceneId, how]) => [sceneId, how])) }),
   })
   return {
     taggingId: tagging.id,

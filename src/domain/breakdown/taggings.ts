@@ -1,4 +1,4 @@
-import { type Document, type Links, newParagraph, type Paragraph, type RichText } from '#domain/document'
+import { type Document, newParagraph, type Paragraph, type RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
 
 /**
@@ -11,7 +11,10 @@ export interface Tagging {
   /** Its name. */
   content: RichText
   category: Id
-  sceneIds?: Links
+  /** Scenes that have it without any words for it, or, as 'named', for as long as they name it. */
+  sceneIds?: Readonly<Record<Id, true | 'named'>>
+  /** What it was called before, as `entityNameKey` writes it: the script may go on calling it so. */
+  nameKeys?: Readonly<Record<string, true>>
   description?: RichText
   images?: readonly string[]
   /** The one that stands for it. */
@@ -59,6 +62,25 @@ export const entityNameKey = (categoryId: Id, name: string): string => `${catego
 
 export const nameKeyOf = ({ category, content }: Pick<Tagging, 'category' | 'content'>): string =>
   entityNameKey(category, content.text)
+
+/**
+ * Whom a name of the script stands for. What something was called first goes before what others are called since, and
+ * those that were merged leave their names to the one that they count as.
+ */
+export function taggingsByName(document: Document): Map<string, Tagging> {
+  const found = new Map<string, Tagging>()
+  const renamed: [key: string, tagging: Tagging][] = []
+  for (const id of document.production?.['taggings'] ?? []) {
+    const own = document.paragraphs[id]
+    const tagging = taggingById(document, id)
+    if (!isTagging(own) || !tagging) continue
+    const first = Object.keys(own.nameKeys ?? {})
+    if (first.length > 0) renamed.push([nameKeyOf(own), tagging])
+    for (const key of first.length > 0 ? first : [nameKeyOf(own)]) if (!found.has(key)) found.set(key, tagging)
+  }
+  for (const [key, tagging] of renamed) if (!found.has(key)) found.set(key, tagging)
+  return found
+}
 
 /** As lists have it: what was tagged in capitals, a cue or a heading, doesn't shout there. */
 export function listedName({ content }: Pick<Tagging, 'content'>): string {

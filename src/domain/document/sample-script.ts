@@ -1,4 +1,5 @@
 import type { Id } from '#domain/ids'
+import { currentMigration } from './builders'
 import { elementTables } from './element-tables'
 import type { Document, Paragraph, RichText } from './types'
 
@@ -144,5 +145,5 @@ export function sampleScript({ pages, seed = 1 }: { pages: number; seed?: number
     }
     if (chance(0.08)) write('transition', { text: pick(transitions) })
   }
-  return { paragraphs, order, migration: 7 }
+  return { paragraphs, order, migration: currentMigration }
 }

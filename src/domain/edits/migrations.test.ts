@@ -76,6 +76,53 @@ test('tracked changes are taken as they stand', () => {
   })
 })
 
+test('an element that was tagged because a scene named it is there as long as it does; what somebody gave to it stays', () => {
+  const scene = (id: string, place: string, breakdownStatus?: 'tagged'): Paragraph => ({
+    id,
+    kind: 'scene',
+    content: { text: `INT. ${place} - DAY` },
+    ...(breakdownStatus && { breakdownStatus }),
+  })
+  const element = (id: string, category: string, ...scenes: string[]): Paragraph => ({
+    id,
+    kind: 'production/tagging',
+    content: { text: id },
+    category,
+    sceneIds: Object.fromEntries(scenes.map((each) => [each, true])),
+  })
+  const elements = [
+    element('Town Hall', 'set', 'begun', 'moved'),
+    element('Office', 'set', 'moved', 'begun'),
+    element('Rope', 'props', 'moved'),
+  ]
+  const state = migrated([scene('begun', 'TOWN HALL', 'tagged'), scene('moved', 'HARBOUR'), ...elements], {
+    migration: 7,
+    order: ['begun', 'moved'],
+    production: { taggings: elements.map(({ id }) => id) },
+  })
+  expect(elements.map(({ id }) => state.document.paragraphs[id]!['sceneIds'])).toEqual([
+    { begun: 'named', moved: 'named' },
+    { moved: 'named', begun: true },
+    { moved: true },
+  ])
+})
+
+test('how long a strip takes was typed only where its scene knows it, too', () => {
+  const strip = (id: string, sheetId: string): Paragraph => ({ id, kind: 'schedule/strip', sheetId, shootDuration: 15 })
+  const sheets: Paragraph[] = [
+    { id: 'typed', kind: 'schedule/sheet', shootDuration: 60 },
+    { id: 'guessed', kind: 'schedule/sheet' },
+  ]
+  const { document } = migrated([...sheets, strip('a', 'typed'), strip('b', 'guessed')], {
+    kind: 'schedule',
+    migration: 7,
+  })
+  expect([document.paragraphs['a'], document.paragraphs['b']]).toEqual([
+    strip('a', 'typed'),
+    { id: 'b', kind: 'schedule/strip', sheetId: 'guessed' },
+  ])
+})
+
 test('a new document needs none, and an old inbox is never doubled', () => {
   expect(migrationOps({ document: newDocument('velmorapro') })).toEqual([])
   const outline: object = { inbox: ['x'] }

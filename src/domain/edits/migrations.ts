@@ -1,8 +1,10 @@
 import {
   changeMarks,
   childOrder,
+  cueParts,
   currentMigration,
   type DocumentState,
+  type Links,
   mainOrder,
   newParagraph,
   type OrderPath,
@@ -10,6 +12,8 @@ import {
   type Paragraph,
   paragraphById,
   paragraphsOfOrder,
+  type RichText,
+  sceneHeadingParts,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyOps, type OpOf, type ParagraphOp, type TextOp } from '#domain/operations'
@@ -127,6 +131,52 @@ const renameBeatLinks = (state: DocumentState): ParagraphOp[] =>
     beatLink ? [['set-fields', { id, old: { beatLink, beatId }, new: { beatLink: undefined, beatId: beatLink } }]] : [],
   )
 
+/** What a scene names: where it plays, and who speaks. */
+function namesByScene(state: DocumentState): Map<Id, Set<string>> {
+  const found = new Map<Id, Set<string>>()
+  let names = new Set<string>()
+  for (const { id, kind, content, character, rightCharacter } of paragraphsOfOrder(state)) {
+    if (kind === 'scene') found.set(id, (names = new Set([sceneHeadingParts(content?.text ?? '').location])))
+    const cues = kind === 'character' ? [content] : [character, rightCharacter]
+    for (const cue of cues) if (cue) names.add(cueParts((cue as RichText).text).name)
+  }
+  for (const [id, own] of found) found.set(id, new Set([...own].map((name) => name.trim().toLowerCase())))
+  return found
+}
+
+/**
+ * Elements that were tagged because a scene named them once stayed there for ever, as if somebody had given them to it.
+ * Whoever does that has begun with the scene; where somebody has, only what it names now is known to be of that kind.
+ */
+function freeNamedElements(state: DocumentState): ParagraphOp[] {
+  const taggings = paragraphsOfOrder(state, ['document', 'production', 'taggings'])
+  if (taggings.length === 0) return []
+  const scenes = namesByScene(state)
+  const nameOf = ({ content }: Paragraph) => content?.text.trim().toLowerCase() ?? ''
+  const all = new Set([...scenes.values()].flatMap((names) => [...names]))
+  const categories = new Set(taggings.flatMap((tagging) => (all.has(nameOf(tagging)) ? tagging.category : [])))
+  return taggings.flatMap((tagging): ParagraphOp[] => {
+    const isNamed = (sceneId: Id) =>
+      scenes.get(sceneId)?.has(nameOf(tagging)) || !paragraphById(state, sceneId)?.breakdownStatus
+    const sceneIds = Object.keys((tagging['sceneIds'] as Links | undefined) ?? {})
+    const old = sceneIds.filter((id) => categories.has(tagging.category) && isNamed(id))
+    const links = (how: unknown) => Object.fromEntries(old.map((id) => [keyText(['sceneIds', id]), how]))
+    return old.length > 0 ? [['set-fields', { id: tagging.id, old: links(true), new: links('named') }]] : []
+  })
+}
+
+/** Filling the days of a board wrote estimates into its strips. What somebody types first, their scene knows, too. */
+function forgetWrittenEstimates({ document }: DocumentState): ParagraphOp[] {
+  const { kind, paragraphs = {} } = document ?? {}
+  if (kind !== 'schedule') return []
+  return Object.values(paragraphs).flatMap(({ id, kind, sheetId, shootDuration }): ParagraphOp[] => {
+    const sheet = paragraphs[sheetId as Id]
+    return kind === 'schedule/strip' && shootDuration !== undefined && sheet && sheet['shootDuration'] === undefined
+      ? [['set-fields', { id, old: { shootDuration }, new: { shootDuration: undefined } }]]
+      : []
+  })
+}
+
 const noChange = () => []
 
 /** What brings an older document to the present form, in order; each step finds what the ones before it left. */
@@ -138,6 +188,7 @@ const migrations: readonly ((state: DocumentState) => ParagraphOp[])[] = [
   noChange,
   clearChangeMarks,
   renameBeatLinks,
+  (state) => [...freeNamedElements(state), ...forgetWrittenEstimates(state)],
 ]
 
 /** The operations of all steps that a document hasn't had; none when it is up to date. */

@@ -143,10 +143,14 @@ export interface Sheet extends SceneFields, Needs, MadeByHand {
   heading: string
   /** Made of its words in the script. */
   words?: Id
+  /** The set that its heading names, as the script has it. */
+  setTagging?: Id
   episode?: number
   omitted?: true
   /** The same scene in the last version published before that had it. */
   previousSheetId?: Id
+  /** What the script says of it; something else was typed here. */
+  inScript?: Pick<SceneFields, 'scriptDay' | 'synopsis'>
   /** What makes it take longer than its length says → by which part. */
   complexity?: Readonly<Record<string, number>>
 }
@@ -192,6 +196,8 @@ export interface Resource extends Partial<Record<CallTime, RichText>> {
   taggingIds?: Links
   /** What scripts call it, and those that were merged into it, as `entityNameKey` writes it: it may be renamed. */
   nameKeys?: Readonly<Record<string, true>>
+  /** Tagging → what the script called it last. As long as the schedule calls it so, too, it follows the script. */
+  scriptNames?: Readonly<Record<Id, string>>
   linkedResources?: Links
   /** Those that were merged into it: what somebody links to them meanwhile is meant for it. */
   mergedIds?: Links

@@ -201,7 +201,8 @@ export function scenesOf(document: Document, previous?: Scenes): Scenes {
       const resourceId = resources.byTagging.get(taggingId)
       if (resourceId) wanted.add(resourceId)
     }
-    const { resourceIds, cast, setIds, mainSetId } = neededBy(resources, wanted, sheet)
+    const usualSet = resources.byTagging.get(sheet.setTagging ?? '')
+    const { resourceIds, cast, setIds, mainSetId } = neededBy(resources, wanted, sheet, usualSet)
     return {
       resourceIds,
       cast,

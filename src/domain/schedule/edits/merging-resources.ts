@@ -93,7 +93,15 @@ const single = [
   ['call'],
 ] as const satisfies (keyof Resource)[][]
 
-const records = ['nameKeys', 'mergedIds', 'taggingIds', 'linkedResources', 'movingTimes', 'attachments'] as const
+const records = [
+  'nameKeys',
+  'scriptNames',
+  'mergedIds',
+  'taggingIds',
+  'linkedResources',
+  'movingTimes',
+  'attachments',
+] as const
 
 /** What is known of the others comes to the target; what it says itself stays, as does what colleagues add meanwhile. */
 function united(target: Target, sources: readonly Target[]): Record<string, unknown> {

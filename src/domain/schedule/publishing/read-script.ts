@@ -1,4 +1,11 @@
-import { breakdownOf, type NamedCategories, taggingById, taggingsOrder } from '#domain/breakdown'
+import {
+  breakdownOf,
+  type NamedCategories,
+  nameKeyOf,
+  type Tagging,
+  taggingById,
+  taggingsOrder,
+} from '#domain/breakdown'
 import {
   buildDocumentFormat,
   type Document,
@@ -26,6 +33,8 @@ export interface PublishedScene {
   words?: Id
   omitted?: true
   taggingIds?: Links
+  /** What its heading names. */
+  setTagging?: Id
   scriptDay?: string
   synopsis?: string
 }
@@ -36,6 +45,8 @@ export interface PublishedElement {
   category: Id
   /** Its tagging, then those that were merged into it. */
   taggingIds: readonly Id[]
+  /** What all of these were called before, as `entityNameKey` writes it. */
+  formerKeys: readonly string[]
   sceneCount: number
 }
 
@@ -58,10 +69,11 @@ function ownHeading(document: Document, heading: Paragraph): Paragraph {
 export function readScript(document: Document, edition: Edition, categories: NamedCategories): PublishedScript {
   const { nodes, sceneNumbers } = paginate(document, buildDocumentFormat(edition, document))
   const { places, scenes } = breakdownOf(document, categories)
-  const merged = new Map<Id, Id[]>()
+  const merged = new Map<Id, Tagging[]>()
   for (const id of orderIds({ document }, taggingsOrder)) {
     const standsFor = taggingById(document, id)?.id
-    if (standsFor !== undefined && standsFor !== id) merged.set(standsFor, [...(merged.get(standsFor) ?? []), id])
+    const own = document.paragraphs[id] as Paragraph & Tagging
+    if (standsFor !== undefined && standsFor !== id) merged.set(standsFor, [...(merged.get(standsFor) ?? []), own])
   }
   // A heading without a number waits for its beat to be written.
   const headings = paragraphsOfOrder({ document }).filter(
@@ -85,14 +97,22 @@ export function readScript(document: Document, edition: Edition, categories: Nam
         synopsis,
         pageLines: Math.max(1, Math.round(nodes[id]?.lineUnits ?? 0)),
         words: idMadeOf(...(nodes[id]?.paragraphIds ?? []).map((each) => wordsOf(document.paragraphs[each]!))),
+        setTagging: scenes.get(id)?.setId,
         taggingIds: Object.fromEntries((scenes.get(id)?.taggingIds ?? []).map((taggingId) => [taggingId, true])),
       }
     }),
-    elements: taggings.map(({ id, content, category }) => ({
-      name: content.text.trim(),
-      category,
-      taggingIds: [id, ...(merged.get(id) ?? [])],
-      sceneCount: places.get(id)?.sceneIds.length ?? 0,
-    })),
+    elements: taggings.map(({ id, content, category, nameKeys = {} }) => {
+      const others = merged.get(id) ?? []
+      return {
+        name: content.text.trim(),
+        category,
+        taggingIds: [id, ...others.map((other) => other.id)],
+        formerKeys: [
+          ...Object.keys(nameKeys),
+          ...others.flatMap((other) => [nameKeyOf(other), ...Object.keys(other.nameKeys ?? {})]),
+        ],
+        sceneCount: places.get(id)?.sceneIds.length ?? 0,
+      }
+    }),
   }
 }

@@ -15,17 +15,15 @@ export interface ResourceCategory {
 
 export type ResourceCategories = Readonly<Record<Id, ResourceCategory>>
 
-type Known = Pick<Resource, 'taggingIds'> & { id: Id }
-
 /** Who is known by a name: whoever has it now, before those that were deleted and those who had it once. */
-function knownNames(resources: readonly (Resource & { id: Id })[]): Map<string, Known> {
+function knownNames(resources: readonly (Resource & { id: Id })[]) {
   const former = resources.flatMap((resource) =>
     Object.keys(resource.nameKeys ?? {}).map((key) => [key, resource] as const),
   )
   const own = resources
     .toSorted((a, b) => Number(!!b.deleted) - Number(!!a.deleted))
     .map((resource) => [nameKeyOf(resource), resource] as const)
-  return new Map([...former, ...own])
+  return new Map<string, Told & { id: Id }>([...former, ...own])
 }
 
 /** The lead is number 1; everything else is counted as it comes in the script. */
@@ -35,15 +33,31 @@ function byNumber(categories: ResourceCategories, elements: readonly PublishedEl
   return elements.toSorted((a, b) => rank(a) - rank(b))
 }
 
-/** The script calls it something else now, and the schedule has called it as the script did until then. */
+const keyOf = ({ category, name }: PublishedElement) => entityNameKey(category, name)
+
+/** The schedule calls it as the script did until now, and the script calls it something else. */
 function isRenamed(
-  { nameKeys, ...resource }: Resource,
-  { category, name }: PublishedElement,
+  { nameKeys, scriptNames, ...resource }: Resource,
+  element: PublishedElement,
   isPublished: (nameKey: string) => boolean,
 ): boolean {
-  const before = nameKeyOf(resource)
-  return nameKeys?.[before] === true && !nameKeys[entityNameKey(category, name)] && !isPublished(before)
+  const [before, now] = [nameKeyOf(resource), keyOf(element)]
+  const inScript = scriptNames?.[element.taggingIds[0]!]
+  if (inScript !== undefined) return inScript === before && now !== before
+  return nameKeys?.[before] === true && !nameKeys[now] && !isPublished(before)
 }
+
+type Told = Pick<Resource, 'taggingIds' | 'scriptNames' | 'nameKeys'>
+
+const linksTo = (keys: readonly string[]) => Object.fromEntries(keys.map((key) => [key, true as const]))
+
+/** What a script tells of a resource, one by one, so that what others add meanwhile stays. */
+const unknownTo = (resource: Told & { id: Id }, told: Told): ParagraphOp[] =>
+  (['taggingIds', 'scriptNames', 'nameKeys'] as const).flatMap((field) => {
+    const fresh = Object.entries(told[field] ?? {}).filter(([key, value]) => resource[field]?.[key] !== value)
+    const changes = fresh.map(([key, value]) => [keyText([field, key]), value])
+    return changes.length > 0 ? [setFields(resource.id, Object.fromEntries(changes))] : []
+  })
 
 /**
  * Each element of a script finds its resource, by what it was published as and by its name. Whatever was renamed,
@@ -60,7 +74,7 @@ export function publishResources(
     resources.flatMap((resource) => Object.keys(resource.taggingIds ?? {}).map((id) => [id, resource] as const)),
   )
   const byName = knownNames(resources)
-  const published = new Set(elements.map(({ category, name }) => entityNameKey(category, name)))
+  const published = new Set(elements.map(keyOf))
   const numbers = new Map<Id, Set<number>>()
   const numbersOf = (category: Id) => {
     const taken = numbers.get(category) ?? new Set()
@@ -77,34 +91,65 @@ export function publishResources(
     return number
   }
 
-  const links: ParagraphOp[] = []
+  const changes: ParagraphOp[] = []
+  const taggedAs = ({ taggingIds }: PublishedElement) =>
+    taggingIds.map((id) => byTagging.get(id)).find((resource) => resource)
+  const calledNow = new Map<Id, string>()
+  for (const element of elements) {
+    const resource = taggedAs(element)
+    if (!resource) continue
+    const { name, category, taggingIds, formerKeys } = element
+    const [before, now] = [nameKeyOf(resource), keyOf(element)]
+    // What the script called it once is free for others.
+    for (const key of formerKeys) if (key !== now && byName.get(key)?.id === resource.id) byName.delete(key)
+    if (!isRenamed(resource, element, (nameKey) => published.has(nameKey))) continue
+    const isShared = elements.some((other) => keyOf(other) === before && taggedAs(other) === resource)
+    const current = calledNow.get(resource.id) ?? (isShared ? before : now)
+    if (current !== now) {
+      // They were one because they had one name.
+      const own = taggingIds.filter((id) => byTagging.delete(id))
+      const parted = own.flatMap((id) =>
+        ['taggingIds', 'scriptNames'].map((field) => [keyText([field, id]), undefined]),
+      )
+      changes.push(setFields(resource.id, Object.fromEntries(parted)))
+      continue
+    }
+    const moved = category !== resource.category && {
+      category,
+      tagType: categories[category]?.kind ?? 'tag/other',
+      categoryNumber: nextNumber(category),
+    }
+    changes.push(setFields(resource.id, { ...moved, content: { text: name }, [keyText(['nameKeys', now])]: true }))
+    calledNow.set(resource.id, now)
+    byName.set(now, resource)
+  }
   const made = new Map<Id, Resource>()
   for (const element of byNumber(categories, elements)) {
     const { name, category, taggingIds } = element
     const { kind = 'tag/other', disabled } = categories[category] ?? {}
-    const key = entityNameKey(category, name)
-    const tagged = taggingIds.map((id) => byTagging.get(id)).find((resource) => resource)
+    const key = keyOf(element)
+    const tagged = taggedAs(element)
     const known = tagged ?? byName.get(key)
-    const fresh = taggingIds.filter((id) => !known?.taggingIds?.[id])
-    const ids = Object.fromEntries(fresh.map((id) => [id, true as const]))
-    if (tagged && isRenamed(tagged, element, (nameKey) => published.has(nameKey)))
-      links.push(setFields(tagged.id, { content: { text: name }, [keyText(['nameKeys', key])]: true }))
+    const told = {
+      taggingIds: linksTo(taggingIds),
+      scriptNames: { [taggingIds[0]!]: key },
+      nameKeys: linksTo([key]),
+    }
     const own = known && made.get(known.id)
-    if (own) made.set(known.id, { ...own, taggingIds: { ...own.taggingIds, ...ids } })
-    else if (known) for (const id of fresh) links.push(setFields(known.id, { [keyText(['taggingIds', id])]: true }))
+    if (known && !own) changes.push(...unknownTo(known, told))
+    else if (own)
+      made.set(known.id, {
+        ...own,
+        taggingIds: { ...own.taggingIds, ...told.taggingIds },
+        scriptNames: { ...own.scriptNames, ...told.scriptNames },
+        nameKeys: { ...own.nameKeys, ...told.nameKeys },
+      })
     else if (!disabled) {
       const id = newId()
-      made.set(id, {
-        content: { text: name },
-        category,
-        tagType: kind,
-        categoryNumber: nextNumber(category),
-        taggingIds: ids,
-        nameKeys: { [key]: true },
-      })
+      made.set(id, { content: { text: name }, category, tagType: kind, categoryNumber: nextNumber(category), ...told })
       byName.set(key, { id })
     }
   }
   const entities = [...made].map(([id, resource]) => newEntity('production/resource', resource, id))
-  return entities.length > 0 ? [...links, insertAfter(rootList('resources'), order.at(-1), entities)] : links
+  return entities.length > 0 ? [...changes, insertAfter(rootList('resources'), order.at(-1), entities)] : changes
 }

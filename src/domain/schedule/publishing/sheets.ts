@@ -39,9 +39,15 @@ function earlierSheets(schedule: Document, scriptId: Id, scenes: readonly Publis
   return found
 }
 
+const alsoInScript = ['scriptDay', 'synopsis'] as const
+
 /** What people typed and linked, without what the script says itself. */
 function typedOn({ heading, ...old }: OldSheet, scene: PublishedScene): Partial<Sheet> {
-  const { id, kind, sceneId, sceneNumber, number, words, pageLines, omitted, previousSheetId, ...typed } = old
+  const { id, kind, sceneId, sceneNumber, number, words, pageLines, omitted, previousSheetId, ...others } = old
+  const { inScript, setTagging, ...typed } = others
+  for (const field of alsoInScript) if (typed[field] === (inScript ?? scene)[field]) delete typed[field]
+  // Before sheets kept what the script said, it had the last word.
+  if (!inScript && scene.synopsis !== undefined) delete typed.synopsis
   if (heading === scene.heading) return typed
   const { intExt, timeOfDay, ...rest } = typed
   return rest
@@ -54,13 +60,16 @@ export function newSheets(
 ) {
   const earlier = earlierSheets(schedule, scriptId, scenes)
   return scenes.map((scene) => {
-    const { id: sceneId, number, heading, pageLines, omitted } = scene
+    const { id: sceneId, number, heading, pageLines, omitted, setTagging } = scene
     const old = earlier.get(sceneId)
     const words = scene.words ?? old?.words
-    const scriptDay = old?.scriptDay ?? scene.scriptDay
-    const synopsis = scene.synopsis ?? old?.synopsis
+    const inScript = Object.fromEntries(
+      alsoInScript.flatMap((field) => (scene[field] === undefined ? [] : [[field, scene[field]]])),
+    )
     return newEntity('schedule/sheet', {
+      ...inScript,
       ...(old && { ...typedOn(old, scene), previousSheetId: old.id }),
+      inScript,
       sceneId,
       ...(number && { sceneNumber: number }),
       heading,
@@ -68,9 +77,8 @@ export function newSheets(
       // What other scenes do to the ends of its pages changes a scene's length, too, though nobody has touched it.
       pageLines: (words === old?.words ? old?.pageLines : undefined) ?? pageLines,
       episode,
+      ...(setTagging !== undefined && { setTagging }),
       ...(omitted && { omitted }),
-      ...(scriptDay !== undefined && { scriptDay }),
-      ...(synopsis !== undefined && { synopsis }),
     })
   })
 }

@@ -4,14 +4,13 @@ import {
   changeCategoryOps,
   entityNameKey,
   mergeTaggingsOps,
-  nameKeyOf,
   removeFoundOps,
   removeTaggingOps,
   splitTaggingOps,
   type Tagging,
   tagAsKnownOps,
   tagAsNewOps,
-  taggingsOf,
+  taggingsByName,
   tagSceneAsNewOps,
   tagSceneOps,
 } from '#domain/breakdown'
@@ -45,9 +44,7 @@ interface Named {
 /** What a name stands for: something that its category has, something new, or nobody knows before somebody is asked. */
 function meantBy({ db, read }: EventContext, { name, categoryId, answer }: Named): Tagging | 'unclear' | undefined {
   const key = entityNameKey(categoryId, name)
-  const known =
-    db.document &&
-    taggingsOf(db.document).find((tagging) => tagging.category === categoryId && nameKeyOf(tagging) === key)
+  const known = db.document && taggingsByName(db.document).get(key)
   if (!known || answer === 'separate') return undefined
   const settings = read('production-settings')
   if (answer === 'merge' || settings?.mergedNames?.has(key)) return known

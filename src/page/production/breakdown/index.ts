@@ -10,6 +10,7 @@ import { ElementsManager } from './manager/elements-manager'
 import * as manager from './manager/state'
 import { MergeDialog } from './merge-dialog'
 import * as mode from './mode'
+import { keepNames } from './names'
 import { ReadingCaret } from './reading-caret'
 import { BreakdownSidebar } from './sidebar'
 import { breakdownMode, keepText, subscriptions } from './state'
@@ -35,6 +36,7 @@ export const breakdown = defineFeature({
   events: { ...mode.events, ...events, ...categories.events },
   subscriptions: { ...subscriptions, ...manager.subscriptions },
   editRules: { breakdown: keepText },
+  interceptors: { 'element-names': keepNames },
   commands: { breakdown: letters },
   commandContexts: { 'breakdown-mode': (read) => read('breakdown-mode?') },
   sidebarModes: {

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
+import { acceptSuggestionsOps, breakdownOf, taggingsOf, taggingsOrder } from '#domain/breakdown'
 import { newDocument, newParagraph } from '#domain/document'
+import { applyOps } from '#domain/operations'
 import { testPage } from '#page/core/testing/page'
+import { keepNames } from './names'
 import { keepText, subscriptions } from './state'
 
 test.each([
@@ -15,4 +18,26 @@ test.each([
   )
   page.edit(['change-content', { id: 'line', textOps: [{ pos: 0, insert: 'x' }] }])
   expect(page.db.document!.paragraphs['line']!.content!.text).toBe(text)
+})
+
+test('an element that is called something else goes on standing for the cue that it was made of', () => {
+  const cue = newParagraph('character', { withId: 'cue', content: { text: 'PETE' } })
+  const scene = newParagraph('scene', { withId: 'scene', content: { text: 'INT. HARBOUR - DAY' } })
+  const script = newDocument('velmorapro', [scene, cue])
+  const { scenes } = breakdownOf(script, { cast: 'cast' })
+  const tagged = applyOps({ document: script }, acceptSuggestionsOps(script, 'scene', scenes.get('scene')!.suggestions))
+  const [pete] = taggingsOf(tagged.document!)
+  const focusState = { paragraphId: pete!.id, orderPath: taggingsOrder, field: 'content', offset: 4, length: 0 }
+  const page = testPage({ interceptors: { names: keepNames } }, { document: tagged.document!, ui: { focusState } })
+  for (const [place, letter] of [...'r Bailey'].entries()) {
+    page.edit(['change-content', { id: pete!.id, textOps: [{ pos: 4 + place, insert: letter }] }])
+    page.change({ path: ['ui', 'focusState', 'isWriting'], set: true })
+  }
+  expect(taggingsOf(page.db.document!)).toMatchObject([
+    { content: { text: 'Peter Bailey' }, nameKeys: { 'cast pete': true } },
+  ])
+  expect(breakdownOf(page.db.document!, { cast: 'cast' }).scenes.get('scene')).toMatchObject({
+    taggingIds: [pete!.id],
+    suggestions: [],
+  })
 })

@@ -3,7 +3,7 @@ import { type Breakdown, breakdownOf, type Category, foundBy, taggingById, taggi
 import { type Document, formatSceneNumber, mainOrder, type OrderPath, richTextOf } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, samePath } from '#domain/operations'
-import { type AppDb, at, defineSubscriptions, type EditRule, type Subscribe, stable } from '#page/core'
+import { type AppDb, type AppEvent, at, defineSubscriptions, type EditRule, type Subscribe, stable } from '#page/core'
 import { highlightReader } from './highlights'
 import type { BreakdownScene, SelectedWords } from './types'
 
@@ -69,9 +69,19 @@ function changesText([kind, params]: ParagraphOp): boolean {
   return places.some((place) => samePath(place ?? mainOrder, mainOrder))
 }
 
-/** What somebody does to the text is refused while they mark it: a letter there is a category. */
+/** Nobody does these by a letter. */
+const meant: ReadonlySet<AppEvent[0]> = new Set([
+  'undo',
+  'redo',
+  'omit-scene',
+  'un-omit-scene',
+  'create-dual-dialogue',
+  'break-dual',
+])
+
+/** What somebody writes in the text is refused while they mark it: a letter there is a category. */
 export const keepText: EditRule = ({ read, event: [name] }, ops) =>
-  read('breakdown-mode?') && name !== 'undo' && name !== 'redo' && ops.some(changesText) ? {} : undefined
+  read('breakdown-mode?') && !meant.has(name) && ops.some(changesText) ? {} : undefined
 
 export const subscriptions = defineSubscriptions({
   'chosen-breakdown-tag': () => at('ui', 'breakdown', 'categoryId'),

@@ -1,0 +1,294 @@
+import { expect, test } from 'vitest'
+import {
+  acceptFoundOps,
+  breakdownOf,
+  entityNameKey,
+  keepNameOp,
+  mergeTaggingsOps,
+  tagAsNewOps,
+  taggingById,
+  taggingsByName,
+  taggingsOf,
+  tagSceneAsNewOps,
+  tagSceneOps,
+  tagTextOps,
+} from '#domain/breakdown'
+import {
+  type Document,
+  newDocument,
+  newParagraph,
+  newSchedule,
+  type Paragraph,
+  sceneHeadingParts,
+} from '#domain/document'
+import { omitSceneOps } from '#domain/edits'
+import { type Id, idMadeOf } from '#domain/ids'
+import { applyOps, deleteOps, type ParagraphOp } from '#domain/operations'
+import { pick, seededChoices } from '#domain/operations/simulation/choices'
+import { editField, liveBoards } from '../edits'
+import { entityById, stripsOf } from '../entities'
+import { scheduleIndex } from '../schedule-index'
+import { layStrips } from '../scheduler'
+import { stripTexts, titleCase } from '../strip-texts'
+import { publishScript, readScript } from '.'
+
+const categories = { cast: { kind: 'tag/cast' }, set: { kind: 'tag/set' }, props: { kind: 'tag/props' } }
+const named = { cast: 'cast', set: 'set' }
+const apply = (document: Document, ops: readonly ParagraphOp[]): Document => applyOps({ document }, ops).document!
+
+const places = ['RATION OFFICE', 'TOWN HALL', 'HARBOUR', 'NET LOFT', 'FERRY', 'TOWN HALL - ATTIC', 'MUDFLATS']
+const people = ['POTTER', 'INES', 'TOMAS', 'ODA', 'NILS', 'MARTA', 'PETE', 'GUARD 1', 'GUARD 2']
+const things = ['lantern', 'ledger', 'rope', 'Corridor']
+
+type Choose = ReturnType<typeof seededChoices>
+
+/** A film with everything that happens to one: its script, and what people decide on its board. */
+class Film {
+  private made = 0
+  document: Document
+  schedule = newSchedule()
+  /** Scene → field → what somebody typed. */
+  readonly typed = new Map<Id, Record<string, unknown>>()
+  /** Scene → what somebody gave to it, whatever its text says. */
+  private readonly given = new Map<Id, Id[]>()
+  /** What a heading or a cue says → the element that was made of it. */
+  private readonly madeOf = new Map<string, Id>()
+  /** What a scene took on paper when its words were new. */
+  private readonly lengths = new Map<Id, { words: Id | undefined; pageLines: number | undefined }>()
+
+  constructor(private readonly choose: Choose) {
+    this.document = newDocument('velmorapro', Array.from({ length: 14 }, () => this.newScene()).flat())
+  }
+
+  private id = () => idMadeOf('film', String(this.made++))
+  private paragraph = (kind: string, text: string) => newParagraph(kind, { withId: this.id(), content: { text } })
+  /** None looks like another one, which it would be taken for. */
+  private heading = () => `${pick(this.choose, ['INT.', 'EXT.'])} ${pick(this.choose, places)} - DAY ${this.made++}`
+  private speech = () => [
+    this.paragraph('character', pick(this.choose, people)),
+    this.paragraph('dialogue', 'The tide is early.'),
+  ]
+  private newScene = () => [
+    this.paragraph('scene', this.heading()),
+    this.paragraph('action', `A ${pick(this.choose, things)} lies there.`),
+    ...Array.from({ length: this.choose(4) }, this.speech).flat(),
+  ]
+
+  private change = (...ops: readonly ParagraphOp[]) => {
+    this.document = apply(this.document, ops)
+  }
+
+  private scenes(): Paragraph[][] {
+    const scenes: Paragraph[][] = []
+    for (const id of this.document.order) {
+      const paragraph = this.document.paragraphs[id]!
+      if (paragraph.kind === 'scene') scenes.push([])
+      scenes.at(-1)?.push(paragraph)
+    }
+    return scenes.filter(([heading]) => !heading!.omitted)
+  }
+
+  private write = ({ id }: Paragraph, text: string) =>
+    this.change(['set-fields', { id, old: {}, new: { content: { text } } }])
+
+  private readonly rewritings: Readonly<Record<string, (scene: Paragraph[]) => void>> = {
+    'plays elsewhere': ([heading]) => this.write(heading!, this.heading()),
+    'comes later': (scene) => {
+      const target = pick(this.choose, this.scenes()).at(-1)!
+      if (!scene.includes(target))
+        this.change(['paragraphs/move', { ids: scene.map(({ id }) => id), toAfter: target.id }])
+    },
+    grows: (scene) =>
+      this.change([
+        'insert-paragraphs-after',
+        {
+          after: scene.at(-1)!.id,
+          paragraphs: [
+            ...Array.from({ length: 1 + this.choose(9) }, () => this.paragraph('action', 'Low water.')),
+            ...this.speech(),
+          ],
+        },
+      ]),
+    'loses somebody': (scene) => {
+      const cue = scene.findIndex(({ kind }) => kind === 'character')
+      if (cue > 0)
+        this.change(['remove-paragraphs-after', { after: scene[cue - 1]!.id, paragraphs: scene.slice(cue, cue + 2) }])
+    },
+    'is cut': (scene) => this.scenes().length > 5 && this.change(['remove-paragraphs-after', { paragraphs: scene }]),
+    'is omitted': ([heading]) =>
+      this.scenes().length > 5 &&
+      this.change(
+        ...(omitSceneOps({ document: this.document }, heading!.id, { itemId: this.id(), placeholderId: this.id() }) ??
+          []),
+      ),
+    'is new': (scene) =>
+      this.change(['insert-paragraphs-after', { after: scene.at(-1)!.id, paragraphs: this.newScene() }]),
+    'one role becomes another': () => {
+      const [from, to] = [pick(this.choose, people), pick(this.choose, people)]
+      for (const paragraph of this.scenes().flat())
+        if (paragraph.kind === 'character' && paragraph.content!.text === from) this.write(paragraph, to)
+    },
+    'has its day': ([heading]) =>
+      this.change([
+        'set-fields',
+        { id: heading!.id, old: {}, new: { scriptDay: String(this.choose(4)), synopsis: pick(this.choose, things) } },
+      ]),
+    'an element is renamed': () => {
+      const tagging = pick(this.choose, [undefined, ...taggingsOf(this.document)])
+      if (!tagging) return
+      this.change(keepNameOp(tagging))
+      this.write(
+        this.document.paragraphs[tagging.id]!,
+        `${tagging.content.text} ${pick(this.choose, ['Bailey', 'Senior'])}`,
+      )
+    },
+    'two elements are one': () => {
+      const [one, other] = [1, 2].map(() => pick(this.choose, [undefined, ...taggingsOf(this.document)]))
+      if (one && other && one.category === other.category)
+        this.change(...mergeTaggingsOps(this.document, one.id, [other.id]))
+    },
+    'needs somebody silent': ([heading]) => {
+      const { id } = heading!
+      const known = pick(this.choose, [undefined, ...taggingsOf(this.document)])
+      const boy = { name: 'A boy', category: 'cast' }
+      this.change(...(known ? tagSceneOps(known.id, id) : tagSceneAsNewOps(this.document, id, boy)))
+      const tagging = known ?? taggingsOf(this.document).at(-1)!
+      this.given.set(id, [...(this.given.get(id) ?? []), tagging.id])
+    },
+    'has a word tagged': ([, { id, content } = { id: '' }]) => {
+      const thing = things.find((each) => content?.text.includes(each))
+      if (!thing) return
+      const start = content!.text.indexOf(thing)
+      const words = { paragraphId: id, field: 'content', start, end: start + thing.length }
+      const category = thing === 'Corridor' ? 'set' : 'props'
+      const known = taggingsByName(this.document).get(entityNameKey(category, thing))
+      this.change(
+        ...(known ? tagTextOps(words, known.id) : tagAsNewOps(this.document, words, { name: thing, category }).ops),
+      )
+    },
+    'loses its words': ([, { id, content } = { id: '' }]) =>
+      content && this.change(['change-content', { id, textOps: deleteOps(0, content) }]),
+  }
+
+  rewrite(): string[] {
+    return Array.from({ length: 12 }, () => {
+      const what = pick(this.choose, Object.keys(this.rewritings))
+      const scene = pick(this.choose, this.scenes())
+      this.rewritings[what]!(scene)
+      return what
+    })
+  }
+
+  /** The dialog proposes to tag whom nobody has tagged; some fold that away. */
+  publish(version: number): void {
+    const found = new Map(
+      [...breakdownOf(this.document, named).scenes].flatMap(([sceneId, { suggestions }]) =>
+        suggestions.map((suggestion) => [suggestion.key, { sceneId, suggestion }] as const),
+      ),
+    )
+    if (this.choose(4) > 0) {
+      this.change(...acceptFoundOps(this.document, [...found.values()]))
+      const made = taggingsOf(this.document).slice(-found.size)
+      for (const [place, key] of [...found.keys()].entries()) this.madeOf.set(key, made[place]!.id)
+    }
+    this.schedule = this.published(this.schedule, version)
+  }
+
+  published(schedule: Document, version: number): Document {
+    const publication = {
+      versionId: `version ${version}`,
+      scriptId: 'film',
+      script: readScript(this.document, 'velmorapro', named),
+      categories,
+      board: { kind: 'update' },
+      now: version,
+      today: '2026-05-04',
+      archivedSuffix: '',
+    } as const
+    return apply(schedule, publishScript(schedule, publication))
+  }
+
+  /** An assistant director lays what waits into days, and types what they know. */
+  plan(): void {
+    const board = liveBoards(this.schedule)[0]!
+    const { ops } = layStrips(this.schedule, scheduleIndex(this.schedule), board.id, board.inbox)
+    this.schedule = apply(this.schedule, ops)
+    for (const strip of stripsOf(this.schedule, board)) {
+      const { sceneId = '' } = entityById(this.schedule, 'schedule/sheet', strip.sheetId)!
+      if (this.choose(8) > 0) continue
+      const [field, value] = pick(this.choose, [
+        ['shootDuration', 15 * (1 + this.choose(20))],
+        ['scriptDay', 'typed'],
+        ['shots', 1 + this.choose(9)],
+      ] as const)
+      this.schedule = apply(this.schedule, editField(this.schedule, strip.id, field, value))
+      this.typed.set(sceneId, { ...this.typed.get(sceneId), [field]: value })
+    }
+  }
+
+  /** What each scene says on the board. */
+  read(schedule: Document): Record<Id, Record<string, unknown>> {
+    const index = scheduleIndex(schedule)
+    const board = liveBoards(schedule)[0]!
+    return Object.fromEntries(
+      stripsOf(schedule, board).map((strip) => {
+        const entry = index.boards[board.id]!.strips[strip.id]!
+        const { sceneId = '', words, pageLines } = entityById(schedule, 'schedule/sheet', strip.sheetId)!
+        const {
+          cast: _numbers,
+          eighths: _length,
+          estimate: _time,
+          ...texts
+        } = stripTexts(schedule, index.scenes, entry, strip.id)
+        const needed = entry.resourceIds.map((id) => entityById(schedule, 'production/resource', id)!.content.text)
+        return [sceneId, { ...texts, words, pageLines, needed: needed.toSorted() }]
+      }),
+    )
+  }
+
+  /** The elements of a scene as one finds them with a pencil. */
+  private elementsIn([heading, ...others]: Paragraph[]) {
+    const nameOf = (id: Id | undefined) => id && taggingById(this.document, id)!.content.text
+    const set = this.madeOf.get(entityNameKey('set', sceneHeadingParts(heading!.content!.text).location))
+    const ids = [
+      set,
+      ...others.map(({ kind, content }) =>
+        kind === 'character' ? this.madeOf.get(entityNameKey('cast', content!.text)) : undefined,
+      ),
+      ...others.flatMap(({ content }) => content?.ranges?.map(({ attrs }) => attrs['production-tagging']) ?? []),
+      ...(this.given.get(heading!.id) ?? []),
+    ]
+    const needed = new Set(ids.flatMap((id) => nameOf(id) ?? []))
+    return { needed: [...needed].toSorted(), ...(set && { set: titleCase(nameOf(set)!) }) }
+  }
+
+  /** What a new schedule of this script would say, but for what people decided. */
+  expected(version: number) {
+    const fresh = this.read(this.published(newSchedule(), version))
+    for (const scene of this.scenes()) Object.assign(fresh[scene[0]!.id]!, this.elementsIn(scene))
+    for (const [sceneId, scene] of Object.entries(fresh)) {
+      // A scene that nobody touched keeps its length, whatever others do to the ends of its pages.
+      const words = scene['words'] as Id | undefined
+      const known = this.lengths.get(sceneId)
+      if (words !== undefined && known?.words !== words)
+        this.lengths.set(sceneId, { words, pageLines: scene['pageLines'] as number })
+      Object.assign(scene, this.lengths.get(sceneId), this.typed.get(sceneId))
+    }
+    return fresh
+  }
+}
+
+test('a film that is rewritten five times says after each update what a new schedule would say', () => {
+  for (let seed = 1; seed <= 20; seed++) {
+    const film = new Film(seededChoices(seed))
+    const done: string[] = []
+    for (let version = 1; version <= 6; version++) {
+      film.publish(version)
+      expect(film.read(film.schedule), `film ${seed}, version ${version}: ${done.join(', ')}`).toEqual(
+        film.expected(version),
+      )
+      film.plan()
+      done.push(...film.rewrite())
+    }
+  }
+}, 300_000)
