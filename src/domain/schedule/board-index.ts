@@ -7,6 +7,7 @@ import { type Entity, entityById, type Weekday } from './entities'
 import { estimateOf } from './estimate'
 import { isSameList, type Made, madeOf, type Needed, neededBy, type Scenes, sceneField, wayTime } from './scenes'
 import { settingsOf } from './settings'
+import { partOf, type ScenePart, splitScenes } from './split-scenes'
 
 /** Minutes; times of day count from midnight. */
 export interface StripTimes {
@@ -28,6 +29,8 @@ export interface StripEntry extends Needed {
   previousId?: Id
   previousSetId?: Id
   number: string
+  /** Of a scene that is shot in several parts. */
+  part?: ScenePart
   eighths: number
   /** None for omitted strips, which take no time. */
   times?: StripTimes
@@ -105,34 +108,28 @@ function itemsByDay(document: Document, ids: readonly Id[]) {
   return { beforeDays, days }
 }
 
-/** Strip → the letter behind its number: none for the first one of a scene, b for what was split off, c … */
-function splitLetters(strips: readonly Strip[]): ReadonlyMap<Id, string> {
-  const byId = new Map(strips.map((strip) => [strip.id, strip]))
-  const rootOf = (strip: Strip): Id => {
-    const seen = new Set<Id>()
-    let root = strip
-    while (root.splitOf !== undefined && byId.has(root.splitOf) && !seen.has(root.id)) {
-      seen.add(root.id)
-      root = byId.get(root.splitOf)!
-    }
-    return root.id
-  }
-  const letters = new Map<Id, string>()
-  const counts = new Map<Id, number>()
-  const split = strips.filter(({ splitOf }) => splitOf !== undefined)
-  for (const strip of split.toSorted((a, b) => (a.createdAt ?? 0) - (b.createdAt ?? 0))) {
-    const root = rootOf(strip)
-    if (root === strip.id) continue
-    const count = (counts.get(root) ?? 0) + 1
-    counts.set(root, count)
-    letters.set(strip.id, String.fromCharCode(97 + (count % 26)))
-  }
-  return letters
+/** What is said of a strip because its scene is shot in several parts. */
+interface Split {
+  /** Behind its number: none for the first one of a scene, b for what was split off, c … */
+  letter: string
+  part: ScenePart
+}
+
+function splitsOf(document: Document, strips: readonly Strip[]): ReadonlyMap<Id, Split> {
+  return new Map(
+    splitScenes(strips).flatMap((parts) =>
+      parts.map((strip, place) => {
+        const sheet = entityById(document, 'schedule/sheet', strip.sheetId)
+        const letter = place === 0 ? '' : String.fromCharCode(97 + (place % 26))
+        return [strip.id, { letter, part: sheet ? partOf(sheet, parts, strip) : {} }] as const
+      }),
+    ),
+  )
 }
 
 class BoardReader {
   private readonly settings: ReturnType<typeof settingsOf>
-  private readonly letters: ReadonlyMap<Id, string>
+  private readonly splits: ReadonlyMap<Id, Split>
   private readonly days: ReturnType<typeof itemsByDay>
   private readonly longestDayLength: number
 
@@ -142,7 +139,10 @@ class BoardReader {
     private readonly scenes: Scenes,
   ) {
     this.settings = settingsOf(document, board)
-    this.letters = splitLetters([...board.days, ...board.inbox].flatMap((id) => this.strip(id) ?? []))
+    this.splits = splitsOf(
+      document,
+      [...board.days, ...board.inbox].flatMap((id) => this.strip(id) ?? []),
+    )
     this.days = itemsByDay(document, board.days)
     const { dayLength } = this.settings
     this.longestDayLength = Math.max(dayLength, ...this.days.days.map(([day]) => day.dayLength ?? dayLength))
@@ -164,12 +164,13 @@ class BoardReader {
   private read(strip: Strip, { dayId, previousId, previousSetId, start }: StripPlace = {}): StripEntry {
     const { id, sheetId, omitted } = strip
     const sheet = entityById(this.document, 'schedule/sheet', sheetId)
+    const { letter = '', part } = this.splits.get(id) ?? {}
+    const measures = part ?? sheet
     const needed = this.needs(strip)
-    const lines = sceneField(sheet, strip, 'pageLines') ?? 0
-    const eighths = pageEighths(lines)
+    const eighths = pageEighths(sceneField(measures, strip, 'pageLines') ?? 0)
     const setup = sceneField(sheet, strip, 'setupTime') ?? 0
     const travel = wayTime(this.scenes.resources, previousSetId, needed.mainSetId)
-    const shoot = sceneField(sheet, strip, 'shootDuration') ?? 0
+    const shoot = sceneField(measures, strip, 'shootDuration') ?? 0
     const total = setup + travel + shoot
     const estimate = estimateOf(eighths / 8, this.settings.minutesPerPage, sheet?.complexity).minutes
     // Whoever has to get there first works no less for it.
@@ -185,7 +186,8 @@ class BoardReader {
       dayId,
       previousId,
       previousSetId,
-      number: (strip.number ?? this.scenes.facts[sheetId]?.number ?? '1') + (this.letters.get(id) ?? ''),
+      number: (strip.number ?? this.scenes.facts[sheetId]?.number ?? '1') + letter,
+      part,
       eighths,
       exceedsDayLength: !omitted && lasts > this.longestDayLength,
       overflowsDay: false,
@@ -222,10 +224,11 @@ class BoardReader {
       strips[id] = entry
       const { times } = entry
       if (!times) continue
-      entry.overflowsDay = minutes + (times.shoot || times.estimate) > dayLength
+      entry.overflowsDay = minutes + estimated + (times.shoot || times.estimate) > dayLength
       minutes += times.total
       if (times.shoot === 0) estimated += times.estimate
-      const typedShots = sceneField(entityById(this.document, 'schedule/sheet', strip.sheetId), strip, 'shots')
+      const measures = entry.part ?? entityById(this.document, 'schedule/sheet', strip.sheetId)
+      const typedShots = sceneField(measures, strip, 'shots')
       if (typedShots === undefined) listed.set(strip.sheetId, this.scenes.facts[strip.sheetId]?.listedShots ?? 0)
       shots += typedShots ?? 0
       start = times.end ?? start
@@ -251,7 +254,7 @@ class BoardReader {
       minutes,
       shownMinutes: minutes + estimated,
       hasEstimates: estimated > 0,
-      isOverscheduled: minutes > dayLength,
+      isOverscheduled: minutes + estimated > dayLength,
       eighths: entries.reduce((sum, { eighths }) => sum + eighths, 0),
       // The parts of a scene share its shot list.
       shots: day.shots ?? [...listed.values()].reduce((sum, count) => sum + count, shots),
@@ -275,8 +278,10 @@ class BoardReader {
     for (const id of itemIds) {
       of.push(this.document.paragraphs[id] ?? id)
       const strip = this.strip(id)
-      if (strip)
-        of.push(this.document.paragraphs[strip.sheetId], this.scenes.facts[strip.sheetId], this.letters.get(id))
+      if (!strip) continue
+      const { letter, part } = this.splits.get(id) ?? {}
+      of.push(this.document.paragraphs[strip.sheetId], this.scenes.facts[strip.sheetId], letter)
+      if (part) of.push(...Object.values(part))
     }
     return madeOf(previous, of, (old) => {
       const { day, strips } = read()

@@ -107,6 +107,7 @@ function addedUp(document: Document, board: Entity<'schedule/board'>, { strips }
   let longest = dayLength
   let clock = 480
   let setBefore: Id | undefined
+  let guessed = 0
   for (const id of board.days) {
     const day = entityById(document, 'schedule/day', id)
     if (day) {
@@ -115,6 +116,7 @@ function addedUp(document: Document, board: Entity<'schedule/board'>, { strips }
       days.push({ date: dateOf(date), minutes: 0, eighths: 0, isOverscheduled: false })
       longest = day.dayLength ?? dayLength
       clock = 480
+      guessed = 0
       setBefore = undefined
     }
     const today = days.at(-1)
@@ -134,10 +136,11 @@ function addedUp(document: Document, board: Entity<'schedule/board'>, { strips }
       const needed = (strip.setupTime ?? sheet?.setupTime ?? 0) + (strip.shootDuration ?? sheet?.shootDuration ?? 0)
       times[id] = [clock, (clock += way + (needed || eighths * 15))]
       today.minutes += way + needed
+      if (!(strip.shootDuration ?? sheet?.shootDuration)) guessed += eighths * 15
       today.eighths += eighths
       setBefore = set
     }
-    today.isOverscheduled = today.minutes > longest
+    today.isOverscheduled = today.minutes + guessed > longest
   }
   return { days, times }
 }
@@ -248,7 +251,7 @@ test('days lie on working dates, and those that were taken off stand before the 
   expect(later).toMatchObject({ date: '2026-05-06', weekday: 3, daysOffBefore: ['2026-05-05'], number: 2, count: 2 })
 })
 
-test('strips follow each other in time, with banners, setup and travel; what is omitted or only estimated adds nothing', () => {
+test('strips follow each other in time, with banners, setup and travel; what is omitted adds nothing', () => {
   const { days, strips } = boardOf(
     {
       day: ['schedule/day', { dayLength: 300 }],
@@ -270,7 +273,7 @@ test('strips follow each other in time, with banners, setup and travel; what is 
     times: { travel: 15, total: 75, start: 630, end: 705 },
   })
   expect(strips['guessed']).toMatchObject({ overflowsDay: true, times: { total: 0, estimate: 120, end: 825 } })
-  expect(days['day']).toMatchObject({ minutes: 225, isOverscheduled: false, eighths: 24, setId: 'hall' })
+  expect(days['day']).toMatchObject({ minutes: 225, isOverscheduled: true, eighths: 24, setId: 'hall' })
   expect(workText(days['day']!)).toBe('~5:45')
 })
 
@@ -312,4 +315,29 @@ test('a strip that was split off keeps its letter, wherever it goes', () => {
   )
   expect([strips['whole']?.number, strips['second']?.number, strips['third']?.number]).toEqual(['12', '12b', '12c'])
   expect(unscheduledIds).toEqual(['third', 'second', 'whole'])
+})
+
+test('the parts of a scene share its length until somebody types theirs, and are as long as the scene together', () => {
+  const measures = (fields: object) => {
+    const { strips } = boardOf(
+      {
+        day: ['schedule/day'],
+        whole: strip(fields),
+        second: strip({ splitOf: 'whole', createdAt: 2 }),
+        third: strip({ splitOf: 'second', createdAt: 3 }),
+      },
+      { days: ['day', 'whole', 'second'], inbox: ['third'] },
+    )
+    return ['whole', 'second', 'third'].map((id) => [strips[id]!.eighths, strips[id]!.times!.estimate])
+  }
+  expect(measures({})).toEqual([
+    [3, 45],
+    [3, 45],
+    [2, 30],
+  ])
+  expect(measures({ pageLines: 27 })).toEqual([
+    [4, 60],
+    [2, 30],
+    [2, 30],
+  ])
 })

@@ -6,6 +6,7 @@ import { type Entity, entityById, type SceneFields, stripsOfSheet } from './enti
 import { estimateOf } from './estimate'
 import { type Scenes, sceneField } from './scenes'
 import { settingsOf } from './settings'
+import type { ScenePart } from './split-scenes'
 
 /** Every word with a capital, as names of places are shown that headings shout. */
 export const titleCase = (text: string): string =>
@@ -33,7 +34,7 @@ export interface StripTexts extends Pick<SceneFields, 'scriptDay' | 'screenTime'
 }
 
 interface Found extends Pick<StripTexts, 'number' | 'eighths' | 'estimate' | 'omitted'> {
-  needed: Pick<StripEntry, 'cast' | 'mainSetId'>
+  needed: Pick<StripEntry, 'cast' | 'mainSetId' | 'part'>
   sheet: Entity<'schedule/sheet'> | undefined
   strip?: Entity<'schedule/strip'>
 }
@@ -41,6 +42,7 @@ interface Found extends Pick<StripTexts, 'number' | 'eighths' | 'estimate' | 'om
 function textsOf(document: Document, scenes: Scenes, { needed, sheet, strip, ...found }: Found): StripTexts {
   const heading = scenes.facts[sheet?.id ?? '']?.heading
   const field = <F extends keyof SceneFields>(name: F) => sceneField(sheet, strip, name)
+  const measure = <F extends keyof ScenePart>(name: F) => sceneField(needed.part ?? sheet, strip, name)
   const [intExt, timeOfDay] = [heading?.intExt, heading?.timeOfDay].map((said = '') => said.trim().toUpperCase())
   const own = { intExt: field('intExt')?.toUpperCase(), timeOfDay: field('timeOfDay')?.toUpperCase() }
   const otherwise = (said: string | undefined, typed: string | undefined) =>
@@ -55,9 +57,9 @@ function textsOf(document: Document, scenes: Scenes, { needed, sheet, strip, ...
     synopsis: field('synopsis') ?? '',
     cast: needed.cast.join(', '),
     scriptDay: field('scriptDay'),
-    screenTime: field('screenTime'),
-    shots: field('shots') ?? scenes.facts[sheet?.id ?? '']?.listedShots,
-    shootDuration: field('shootDuration'),
+    screenTime: measure('screenTime'),
+    shots: measure('shots') ?? scenes.facts[sheet?.id ?? '']?.listedShots,
+    shootDuration: measure('shootDuration'),
     heading: sheet?.heading ?? '',
     scriptSays: { intExt: otherwise(intExt, own.intExt), timeOfDay: otherwise(timeOfDay, own.timeOfDay) },
   }

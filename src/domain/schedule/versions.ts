@@ -22,6 +22,17 @@ export function formerSelves(document: Document, id: Id): Id[] {
   return found
 }
 
+/** What stands for a row or a scene on a board: itself, what was made of it there, or what it was made of. */
+export function rowOnBoard(document: Document, boardId: Id, id: Id): Id | undefined {
+  const board = entityById(document, 'schedule/board', boardId)
+  if (!board) return undefined
+  const rows = [...board.days, ...board.inbox]
+  const all = new Set([...rows, ...entitiesOf(document, 'schedule/strip', rows).map(({ sheetId }) => sheetId)])
+  if (all.has(id)) return id
+  const former = new Set(formerSelves(document, id))
+  return [...all].find((each) => former.has(each) || formerSelves(document, each).includes(id))
+}
+
 /** What it was published with; none for a scene that was made in the schedule. */
 export const versionOfSheet = (document: Document, sheetId: Id): Entity<'schedule/script-version'> | undefined =>
   entitiesOf(document, 'schedule/script-version', document.production?.['scriptVersions']).find(({ sheetIds }) =>

@@ -3,9 +3,10 @@ import type { Id } from '#domain/ids'
 import { parsePageLength } from '#domain/layout/page-length'
 import type { ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
-import { entityById, type SceneFields } from '../entities'
+import { type Entity, entityById, type SceneFields, stripsOfSheet } from '../entities'
 import { type Resources, sceneField, usualWay, usualWayTime, wayTime } from '../scenes'
-import { setFields } from './steps'
+import { sharedFields } from '../split-scenes'
+import { positionOf, setFields } from './steps'
 
 /** What is typed for one strip and was never said about its scene holds for the scene, too. */
 const firstForScene: ReadonlySet<string> = new Set<keyof SceneFields>([
@@ -17,13 +18,20 @@ const firstForScene: ReadonlySet<string> = new Set<keyof SceneFields>([
   'shootDuration',
 ])
 
+/** Whether its scene is shot in several parts. */
+function isSplit(document: Document, { id, sheetId }: Entity<'schedule/strip'>): boolean {
+  const board = positionOf(document, id)?.board
+  return board !== undefined && stripsOfSheet(document, board.id, sheetId).length > 1
+}
+
 /** Writes a field of a strip, a scene, a day or a banner. Nothing takes it away: a strip says what its scene says then. */
 export function editField(document: Document, id: Id, field: string, value: unknown): ParagraphOp[] {
   if (!document.paragraphs[id]) return []
   const strip = entityById(document, 'schedule/strip', id)
   const sheet = entityById(document, 'schedule/sheet', strip?.sheetId)
+  const isPart = strip && sharedFields.some((shared) => shared === field) && isSplit(document, strip)
   const isFirst = firstForScene.has(field) && value !== undefined && sheet && !sheet[field as keyof SceneFields]
-  return [setFields(id, { [field]: value }), ...(isFirst ? [setFields(sheet.id, { [field]: value })] : [])]
+  return [setFields(id, { [field]: value }), ...(isFirst && !isPart ? [setFields(sheet.id, { [field]: value })] : [])]
 }
 
 /** What a setup begins with. */

@@ -2,6 +2,7 @@ import type { Document } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { entitiesOf, entityById, newEntity, stripsOf, stripsOfSheet } from '../entities'
+import { sharedFields } from '../split-scenes'
 import { unschedule } from './moving'
 import { boardList, inSteps, insertAfter, positionOf, rootList, setFields } from './steps'
 
@@ -11,6 +12,9 @@ export function splitStrip(document: Document, stripId: Id, { id, now }: { id: I
   const position = positionOf(document, stripId)
   if (!strip || !position) return []
   const { sheetId, resourceIds, excludedResourceIds, mainSet, groupId } = strip
+  const sheet = entityById(document, 'schedule/sheet', sheetId)
+  // What holds for the whole scene is shared from now on.
+  const whole = sharedFields.filter((field) => strip[field] !== undefined && strip[field] === sheet?.[field])
   const part = newEntity(
     'schedule/strip',
     {
@@ -24,7 +28,10 @@ export function splitStrip(document: Document, stripId: Id, { id, now }: { id: I
     },
     id,
   )
-  return [insertAfter(boardList(position.board.id, position.list), stripId, [part])]
+  return [
+    insertAfter(boardList(position.board.id, position.list), stripId, [part]),
+    ...(whole.length > 0 ? [setFields(stripId, Object.fromEntries(whole.map((field) => [field, undefined])))] : []),
+  ]
 }
 
 /** Takes away what was split off. What was split off of that in turn belongs to the strip before it. */

@@ -13,6 +13,7 @@ import {
   tagSceneOps,
   tagTextOps,
 } from '#domain/breakdown'
+import { pick, seededChoices } from '#domain/choices'
 import {
   type Document,
   newDocument,
@@ -24,7 +25,6 @@ import {
 import { omitSceneOps } from '#domain/edits'
 import { type Id, idMadeOf } from '#domain/ids'
 import { applyOps, deleteOps, type ParagraphOp } from '#domain/operations'
-import { pick, seededChoices } from '#domain/operations/simulation/choices'
 import { editField, liveBoards } from '../edits'
 import { entityById, stripsOf } from '../entities'
 import { scheduleIndex } from '../schedule-index'

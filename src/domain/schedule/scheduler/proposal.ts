@@ -3,7 +3,7 @@ import { grouped } from '#domain/grouped'
 import { type Id, idMadeOf } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { isAvailable } from '../dates'
-import { boardList, insertAfter, setFields } from '../edits'
+import { boardList, insertAfter } from '../edits'
 import { entityById, newEntity } from '../entities'
 import { type ScheduleIndex, scheduleIndex } from '../schedule-index'
 import { Filling } from './filling'
@@ -59,7 +59,7 @@ export function layStrips(document: Document, index: ScheduleIndex, boardId: Id,
     return { ops: [], remaining, missingIds: [...new Set(missing)] }
   }
 
-  const { dayIds = [], days = {}, strips = {} } = index.boards[boardId] ?? {}
+  const { dayIds = [], days = {} } = index.boards[boardId] ?? {}
   const laid = grouped(filling.sequence, (piece) => filling.days[piece]!)
   // Two who ask at once get the same days, and not twice as many.
   const newDays = Array.from({ length: Math.max(-1, ...laid.keys()) + 1 - dayIds.length }, (_, index) =>
@@ -75,19 +75,11 @@ export function layStrips(document: Document, index: ScheduleIndex, boardId: Id,
     ...followers,
   ].map(({ after, strips }) => ({ after, ids: strips.map(({ id }) => id) }))
   const [fromPath, toPath] = [boardList(boardId, 'inbox'), boardList(boardId, 'days')]
-  const moved = moves.flatMap(({ ids }) => ids)
-  // A day that was full already was found so by the estimates, too.
-  const reckoned = moved.length > 0 ? [...moved, ...dayIds.flatMap((id) => days[id]!.itemIds)] : []
   const ops: ParagraphOp[] = [
     ...(newDays.length > 0
       ? [insertAfter(toPath, entityById(document, 'schedule/board', boardId)?.days.at(-1), newDays)]
       : []),
     ...moves.map(({ after, ids }): ParagraphOp => ['paragraphs/move', { ids, fromPath, toPath, toAfter: after }]),
-    // Their days would say that nobody works. The scene says nothing about it: other boards have it, too.
-    ...reckoned.flatMap((id) => {
-      const { shoot = 0, estimate = 0 } = strips[id]?.times ?? {}
-      return shoot === 0 && estimate > 0 ? [setFields(id, { shootDuration: estimate })] : []
-    }),
   ]
   return { ops, remaining: [], missingIds: [] }
 }

@@ -28,7 +28,8 @@ function longDays(document: Document): Id[] {
   const { dayIds, days, strips } = scheduleIndex(document).boards[boardIn(document)]!
   return dayIds.filter((id) => {
     const { isOverscheduled, itemIds, dayLength } = days[id]!
-    return isOverscheduled && itemIds.every((each) => (strips[each]?.times?.shoot ?? 0) <= dayLength)
+    const lengths = itemIds.map((each) => strips[each]?.times).map((times) => times && (times.shoot || times.estimate))
+    return isOverscheduled && lengths.every((minutes = 0) => minutes <= dayLength)
   })
 }
 
@@ -166,7 +167,7 @@ test.each([
   ['D1 a | b c', 360],
   ['D1 a b c d e | f', 600],
 ])('the days say how long is worked, also those that were full: %s', (rows, minutes) => {
-  expect(scheduleIndex(proposed(boardOf(rows))).boards['board']?.days['D1']?.minutes).toBe(minutes)
+  expect(scheduleIndex(proposed(boardOf(rows))).boards['board']?.days['D1']?.shownMinutes).toBe(minutes)
 })
 
 test('what a colleague moves while the order is searched stands', () => {
