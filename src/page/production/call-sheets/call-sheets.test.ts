@@ -2,8 +2,10 @@ import { beforeEach, expect, test } from 'vitest'
 import { defaultLayout, type Layout, layoutText, nameOf, rootId, widget } from '#domain/reports/call-sheet'
 import { formerSelves, newBoardVersion } from '#domain/schedule'
 import { sampleSchedule } from '#domain/schedule/testing/sample-schedule'
-import { at } from '#page/core'
+import { at, type Handler, set } from '#page/core'
 import { testPage } from '#page/core/testing/page'
+import { schedule } from '../schedule'
+import { callSheets } from '.'
 import { events } from './events'
 import { subscriptions } from './subscriptions'
 
@@ -74,6 +76,29 @@ test('a day keeps its page on the board that takes the place of its own', () => 
   page.send('call-sheet-edit')
   expect([work().templateId, offered()]).toEqual([templateId, [templateId]])
   expect(page.read('offered-call-sheet-templates', days.at(-1))).toEqual([])
+})
+
+test('an open call sheet goes on with the same day of the board that takes the place of its own', () => {
+  const places = {
+    document: () => at('document'),
+    'current-board-id': () => at('ui', 'production', 'boardId'),
+    'row-here': schedule.subscriptions['row-here'],
+  }
+  const opening: Handler<'open-schedule-board'> = (_context, { boardId: id }) => ({
+    dbUpdates: [set(['ui', 'production', 'boardId'], id)],
+  })
+  const { pathWatchers } = callSheets
+  const own = testPage(
+    { events: { ...events, 'open-schedule-board': opening }, subscriptions: places, pathWatchers },
+    { document, ui: { production: { boardId } } },
+  )
+  own.send('call-sheet-open-request', { dayId })
+  const made = { id: 'next', now: 2, scriptVersions: {}, archivedName: 'Old' }
+  for (const op of newBoardVersion(document, boardId, made)) own.edit(op)
+  own.send('open-schedule-board', { boardId: 'next' })
+  const { dayId: next = '' } = own.db.ui.callSheet!
+  expect(own.db.document!.paragraphs['next']!['days']).toContain(next)
+  expect(formerSelves(own.db.document!, next)).toEqual([dayId])
 })
 
 test('what is added while a save is on its way goes out with the next one, which names the text before', () => {

@@ -1,4 +1,4 @@
-import { defineFeature } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import { CallSheetDialog } from './dialog'
 import { events } from './events'
 import { schedulePapers } from './papers'
@@ -11,6 +11,9 @@ export const callSheets = defineFeature({
   name: 'call-sheets',
   events,
   subscriptions,
+  pathWatchers: {
+    'call-sheet-board': { paths: [at('ui', 'production', 'boardId')], event: event('call-sheet-follows-board') },
+  },
   scheduleTools: tools,
   schedulePapers,
   modals: { 'call-sheet': CallSheetDialog },

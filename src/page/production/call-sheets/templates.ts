@@ -84,6 +84,11 @@ export const events = defineEvents({
         ? []
         : [event('open-modal', { modalKey: 'call-sheet' })],
   }),
+  'call-sheet-follows-board': ({ db, read }) => {
+    const { dayId } = state(db)
+    const here = dayId && read('row-here', dayId)
+    return here ? { dbUpdates: [put(db, { dayId: here })] } : undefined
+  },
   'close-call-sheet': ({ db }) => ({ dispatchBefore: leaving(db), dispatch: [event('close-modal')] }),
   'call-sheet-switch': (context, params) => {
     const { db, read } = context

@@ -75,6 +75,8 @@ declare module '#page/core' {
   interface Events {
     'call-sheet-open-request': { dayId?: Id }
     'close-call-sheet': NoParams
+    /** Its day is one of the board that is open now. */
+    'call-sheet-follows-board': NoParams
     'call-sheet-switch': { tab?: SheetTab; templateId?: Id }
     /** Begins to compose: in place where the template may be changed for all that have it, else in one of its own. */
     'call-sheet-edit': NoParams

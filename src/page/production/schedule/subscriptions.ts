@@ -10,6 +10,7 @@ import {
   isStripColumn,
   pausesBefore,
   resourceName,
+  rowOnBoard,
   type ScheduleIndex,
   type StripColumn,
   scheduleIndex,
@@ -115,6 +116,11 @@ export const subscriptions = defineSubscriptions({
       const document = subscribe('document')
       return document ? formerSelves(document, entityId) : none
     }),
+  'row-here': (entityId) => (subscribe) => {
+    const document = subscribe('document')
+    const boardId = subscribe('current-board-id')
+    return document && boardId !== undefined ? rowOnBoard(document, boardId, entityId) : undefined
+  },
   'strip-entry': (stripId) => (subscribe) => openBoard(subscribe)?.strips[stripId],
   'day-entry': (dayId) => (subscribe) => openBoard(subscribe)?.days[dayId],
   'strip-texts': (stripId) =>

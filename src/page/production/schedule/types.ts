@@ -167,6 +167,8 @@ declare module '#page/core' {
     'entry-of-any-board': (entityId: Id) => ReturnType<typeof indexEntry>
     /** What it was on the boards whose place others took. */
     'former-selves': (entityId: Id) => readonly Id[]
+    /** What stands for it on the open board, which may have taken the place of another one. */
+    'row-here': (entityId: Id) => Id | undefined
     'strip-entry': (stripId: Id) => StripEntry | undefined
     'day-entry': (dayId: Id) => DayEntry | undefined
     /** Of a strip, or of a whole scene. */

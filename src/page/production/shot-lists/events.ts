@@ -76,6 +76,11 @@ export const events = defineEvents({
     dbUpdates: [set(shownPlace, { groupId: dayId ?? sheetId })],
     dispatchAfter: [event('open-modal', { modalKey: 'shot-list' })],
   }),
+  'shots-follow-board': ({ db, read }) => {
+    const { shown } = db.ui.shotList ?? {}
+    const groupId = shown?.groupId && read('row-here', shown.groupId)
+    return groupId ? { dbUpdates: [set(shownPlace, { ...shown, groupId })] } : undefined
+  },
   'show-shots': (_context, { groupId, shotId }) => ({ dbUpdates: [set(shownPlace, { groupId, shotId })] }),
   'open-shot': (context, { shotId }) =>
     shotId === undefined

@@ -1,4 +1,4 @@
-import { defineFeature, event } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import { dayNear } from '../schedule'
 import { ShotListDialog } from './dialog'
 import { events } from './events'
@@ -13,6 +13,9 @@ export const shotLists = defineFeature({
   name: 'shot-lists',
   events,
   subscriptions,
+  pathWatchers: {
+    'shots-board': { paths: [at('ui', 'production', 'boardId')], event: event('shots-follow-board') },
+  },
   modals: { 'shot-list': ShotListDialog },
   schedulePapers,
   sidebarModes: {

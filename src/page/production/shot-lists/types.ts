@@ -44,6 +44,8 @@ declare module '#page/core' {
   interface Events {
     /** Without an order it changes to the other state. */
     'toggle-shot-list-mode': { open?: boolean; close?: boolean; fromSidebar?: boolean }
+    /** The days and scenes that they are sorted by are those of the board that is open now. */
+    'shots-follow-board': NoParams
     /** Shots of a scene or a day of the schedule, or all. */
     'open-shot-list-dialog': { sheetId?: Id; dayId?: Id }
     /** In the dialog. */

@@ -115,6 +115,14 @@ export const events = defineEvents({
       dispatchAfter: [event('open-modal', { modalKey: 'schedule-export' })],
     }
   },
+  'schedule-export-follows-board': ({ db, read }) => {
+    const { dayId, scopeIds = {} } = db.ui.scheduleExport ?? {}
+    const here = (id: Id) => read('row-here', id) ?? id
+    return change(db, {
+      dayId: dayId && here(dayId),
+      scopeIds: Object.fromEntries(Object.keys(scopeIds).map((id) => [here(id), true])),
+    })
+  },
   'schedule-export-close': ({ read }) =>
     read('modal-entry')?.modalKey === 'schedule-export' ? { dispatchAfter: [event('close-modal')] } : undefined,
   'schedule-export-set-kind': (context, { kind }) => {

@@ -1,4 +1,4 @@
-import { defineFeature, event } from '#page/core'
+import { at, defineFeature, event } from '#page/core'
 import { commands } from './commands'
 import { ScheduleExportDialog } from './dialog'
 import { schedulePapers } from './entries'
@@ -11,6 +11,12 @@ export const scheduleExport = defineFeature({
   name: 'schedule-export',
   events,
   subscriptions,
+  pathWatchers: {
+    'schedule-export-board': {
+      paths: [at('ui', 'production', 'boardId')],
+      event: event('schedule-export-follows-board'),
+    },
+  },
   schedulePapers,
   commands: { 'schedule-reports': commands },
   modals: { 'schedule-export': ScheduleExportDialog },

@@ -67,6 +67,8 @@ declare module '#page/core' {
     /** The dialog of all papers. */
     'schedule-export-open': { kind?: PaperKind; dayId?: Id; categoryId?: Id; format?: 'pdf' | 'csv' }
     'schedule-export-close': NoParams
+    /** What is chosen is on the board that is open now. */
+    'schedule-export-follows-board': NoParams
     'schedule-export-set-kind': { kind: PaperKind }
     'schedule-export-set-format': { format: 'pdf' | 'csv' }
     /** Of the report of resources: a category, one of them, or all. */

@@ -24,7 +24,8 @@ export const detailsDialogs: Registries['detailsDialogs'] = {
 /** All that can be typed about one thing of the schedule. It is gone as soon as somebody takes that away. */
 export const ScheduleDetails = view<{ info: Modals['schedule-details'] }>(
   'production/schedule-details',
-  ({ info: { entityId } }, { subscribe, system }) => {
+  ({ info }, { subscribe, system }) => {
+    const entityId = subscribe('row-here', info.entityId) ?? info.entityId
     const Dialog = system.registry('detailsDialogs')[subscribe('paragraph-kind', entityId) ?? '']
     return Dialog ? <Dialog key={entityId} id={entityId} /> : null
   },
