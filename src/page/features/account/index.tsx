@@ -85,7 +85,9 @@ export const account = defineFeature({
     'reauth-result': true,
     'two-factor-started': true,
   },
+  draftLoaded: { 'time-zone': { for: 'all', event: event('note-time-zone') } },
   pathWatchers: {
+    'time-zone': { paths: [at('ui', 'syncMirror', 'inFlightSince')], event: event('note-time-zone') },
     'session-end': { paths: [at('deskData', 'signIn', 'expiresAt')], event: event('watch-session-end', {}) },
   },
   start: (system) => {

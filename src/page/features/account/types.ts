@@ -123,6 +123,7 @@ declare module '#page/core' {
     'sign-in-providers': () => { list: readonly SignInProvider[]; sendsMail: boolean } | undefined
   }
   interface Events {
+    'note-time-zone': NoParams
     login: AfterSignIn & { loginToken?: string; sessionLength?: SessionDays }
     'login-succeeded': AfterSignIn & { sessionLength?: SessionDays; response?: NewSession }
     'login-failed': Refused
