@@ -22,6 +22,8 @@ export interface ServicePushes {
   }
   'upgrade-required': { minimumVersion: string; later?: true }
   'disconnect-warning': { seconds: number }
+  /** By its owner in another window, or by who administers it. */
+  'account-deleted': Record<never, never>
   /** Stored like a query's answer. */
   'records-changed': { queryResults: StateValues }
 }

@@ -54,7 +54,9 @@ export function removeAccount(context: Context, account: AccountRow): void {
   store.remove('accounts', 'id = ?', account.id)
   store.remove('recoveries', 'accountId = ?', account.id)
   context.afterwards(() => {
-    for (const { id } of sessions) services.connections.closeSession(id)
+    const { connections } = services
+    connections.push(connections.ofAccount(account.id), 'account-deleted', {})
+    for (const { id } of sessions) connections.closeSession(id)
     services.pictures.removeAll('profiles', account.id)
     void eraseLeft(services)
   })

@@ -138,6 +138,9 @@ declare module '#page/core' {
     'provider-page-ready': Answered<{ url: string }>
     'disconnect-provider': { provider: SignInProvider }
     logout: LogoutParams
+    /** The server tells it, too: by another window, or by who administers the account. */
+    'account-deleted': NoParams
+    'deleted-work-found': { value?: readonly UnsentWork[] }
     'unsent-work-found': LogoutParams & { value?: readonly UnsentWork[] }
     /** Ends the session at once; `keepWork` leaves unsent work in the local database. */
     'sign-out': { keepWork?: boolean; tries?: number }

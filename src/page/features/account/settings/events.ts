@@ -1,5 +1,5 @@
 import { type AppEvent, defineEvents, event, formState, set } from '#page/core'
-import { changesOfOthers, type DataRequest } from '#page/sync'
+import type { DataRequest } from '#page/sync'
 import { remoteQuery } from '#protocol'
 import { shortestPassword } from '../signup'
 
@@ -155,18 +155,7 @@ export const events = defineEvents({
   'delete-own-account': ({ db }) => {
     const { confirmed, reason } = formState(db, 'delete-account')
     return confirmed
-      ? ask(
-          'delete-account',
-          ['delete-own-account', { reason: reason?.trim() || undefined }],
-          event('own-account-deleted'),
-        )
+      ? ask('delete-account', ['delete-own-account', { reason: reason?.trim() || undefined }], event('account-deleted'))
       : undefined
   },
-  // What lies in this browser belonged to the account. The next page says that it is gone.
-  'own-account-deleted': ({ db }) => ({
-    clientStorage: 'clear',
-    storage: { current: { ...changesOfOthers(db), 'account-deleted': true } },
-    channel: 'disconnect',
-    localDb: [{ query: ['db/clear', {}], onSuccess: event('leave-account'), onFailure: event('leave-account') }],
-  }),
 })

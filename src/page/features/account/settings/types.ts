@@ -49,6 +49,5 @@ declare module '#page/core' {
     'review-account-deletion': NoParams
     'account-reviewed': Answered<{ works: OwnWork[] }>
     'delete-own-account': NoParams
-    'own-account-deleted': NoParams
   }
 }
