@@ -1,5 +1,5 @@
 import type { Edition } from '#domain/document/types'
-import { type Account, decode, type VisitorAnswer } from '#protocol'
+import { type Account, type DataAnswer, decode, encode, type Query, transitType, type VisitorAnswer } from '#protocol'
 import type { ClientConfig } from '#protocol/client-config'
 import { resolveAppHost } from './app-host'
 import { loadClientConfig } from './client-config-source'
@@ -17,14 +17,28 @@ import { heldNames } from './window-locks'
 const log = logger('start')
 
 /** The token that every later request needs. Without an answer the page starts all the same, and asks again later. */
-async function greetServer({ apiUrl }: ClientConfig): Promise<string | undefined> {
+async function greetServer({ apiUrl }: ClientConfig): Promise<VisitorAnswer | undefined> {
   const signal = AbortSignal.timeout(3000)
   const ask = async () => (await fetch(`${apiUrl}/hello`, { credentials: 'include', signal })).text()
   try {
     const early = apiUrl === location.origin ? await earlyAnswer('/hello') : undefined
-    return (decode(early ?? (await ask())) as VisitorAnswer).csrfToken
+    return decode(early ?? (await ask())) as VisitorAnswer
   } catch {
     log.info('the server does not answer')
+    return undefined
+  }
+}
+
+/** Some browsers store nothing for a site, so the page has forgotten who signed in. The session is good all the same. */
+async function accountOfSession({ apiUrl }: ClientConfig, greeting?: VisitorAnswer): Promise<Account | undefined> {
+  if (!greeting?.accountId) return undefined
+  const headers = { 'content-type': transitType, 'x-csrf-token': greeting.csrfToken }
+  const body = encode({ query: ['current-account'] satisfies Query })
+  try {
+    const answer = await fetch(`${apiUrl}/data`, { method: 'POST', credentials: 'include', headers, body })
+    const { queryResults = [] } = decode(await answer.text()) as DataAnswer
+    return queryResults.at(-1)?.[1] as Account | undefined
+  } catch {
     return undefined
   }
 }
@@ -53,7 +67,9 @@ export async function startPage(
   const query = Object.fromEntries(new URLSearchParams(location.search))
   const desktop = window.electronBridge !== undefined
   const hash = hashText(location)
-  const account = storage.get('current-account') as Account | undefined
+  const greeting = greetServer(clientConfig)
+  const stored = storage.get('current-account') as Account | undefined
+  const account = stored ?? (storage.keepsNothing ? await accountOfSession(clientConfig, await greeting) : undefined)
   const { topic, signOut } = resolveRoute({
     path: location.pathname,
     query,
@@ -68,13 +84,13 @@ export async function startPage(
 
   const chosen = account?.language ?? (storage.get('locale') as 'en' | 'fr' | undefined)
   const locale = chosen ?? (navigator.language.startsWith('fr') ? 'fr' : undefined)
-  const [csrfToken, translate] = await Promise.all([greetServer(clientConfig), loadTranslator(locale, appId, french)])
+  const [answer, translate] = await Promise.all([greeting, loadTranslator(locale, appId, french)])
   if (window.__vmStartupFailed) throw new Error('Startup prerequisites failed. Reload the app to try again.')
   const system = new System({
     features,
     translate,
     db: initialAppDb({
-      csrfToken,
+      csrfToken: answer?.csrfToken,
       topic,
       appId,
       version,

@@ -64,6 +64,18 @@ export class ClientStorage {
     return this.#current === this.session
   }
 
+  /** It has no room for an account, or the browser's settings forbid it. */
+  get keepsNothing(): boolean {
+    const key = 'room'
+    try {
+      this.#current.setItem(key, ' '.repeat(10_000))
+      this.#current.removeItem(key)
+      return false
+    } catch {
+      return true
+    }
+  }
+
   get = (key: string, area: 'current' | 'local' | 'session' = 'current'): unknown =>
     this.#tryRead(area === 'current' ? this.#current : this[area], key)
 

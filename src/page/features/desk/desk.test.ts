@@ -4,6 +4,7 @@ import { type Part, testPage } from '#page/core/testing/page'
 import { loadSearch } from '#page/kit'
 import type { Script } from '#protocol'
 import { desk } from '.'
+import { confirms } from './script-actions/delete'
 import { byStatus, noStatus } from './scripts-page/status-kanban/columns'
 
 const script = (id: string, fields: Part<Script> = {}): Part<Script> & { id: string } => ({
@@ -59,6 +60,15 @@ test('a project that the address names and nobody knows gives way to the list of
   page.run(event('switch-topic', { topic: ['desk', 'projects', 'gone'] }), event('desk-loaded'))
   expect(page.effects('navigate').at(-1)?.path).toBe('/desk/projects')
   expect(page.db.deskUi?.projectId).toBeUndefined()
+})
+
+test.each([
+  ['delete The Harbour', 'delete The  Harbour', true],
+  ["delete The Keeper's Lamp", 'delete The Keeper’s Lamp', true],
+  ['delete the Harbour', 'delete The Harbour', false],
+  ['delete The Harbour ', 'delete The Harbour', false],
+])('"%s" confirms "%s": %s', (typed, phrase, expected) => {
+  expect(confirms(typed, phrase)).toBe(expected)
 })
 
 test('a change shows at once and is taken back when the server refuses it', async () => {

@@ -8,13 +8,24 @@ import { UiLegalDisclaimer } from './legal-disclaimer'
 import { ProviderButtons } from './provider-buttons'
 import { SessionPage } from './session-page'
 
-/** People neither see nor reach this field; programs that fill in whatever they find do. */
-const Honeypot = ({ label, onChange }: { label: string; onChange: (value: string) => void }) => (
+const trapName = 'remark'
+
+/**
+ * People neither see nor reach this field; programs that fill in whatever they find do. Browsers and password managers
+ * know fields by their names and labels, whatever `autocomplete` says: they have nothing for this one.
+ */
+const Honeypot = ({ label }: { label: string }) => (
   <label aria-hidden="true" className="tw:absolute tw:-left-[9999px]">
     {label}
-    <input name="name" tabIndex={-1} autoComplete="off" onChange={({ target }) => onChange(target.value)} />
+    <input name={trapName} tabIndex={-1} autoComplete="off" data-1p-ignore data-lpignore="true" data-bwignore />
   </label>
 )
+
+/** What a browser has filled in by itself says nothing about who is there. */
+function trapped(form: HTMLFormElement): string {
+  const { value } = form.elements.namedItem(trapName) as HTMLInputElement
+  return form.querySelector(`[name=${trapName}]:is(:autofill, :-webkit-autofill)`) ? '' : value
+}
 
 const SignupForm = view('account/signup-form', (_props, context) => {
   const { subscribe, dispatch, translate, env } = context
@@ -24,8 +35,9 @@ const SignupForm = view('account/signup-form', (_props, context) => {
   const asksForProof = captchaNeeded(env)
   const change = (field: keyof Forms['signup']) => (value: unknown) =>
     dispatch(event('set-form-field', { form: 'signup', field, value, sensitive: true } as ParamsOf<'set-form-field'>))
-  const submit = (formEvent: FormEvent) => {
+  const submit = (formEvent: FormEvent<HTMLFormElement>) => {
     formEvent.preventDefault()
+    change('honeypot')(trapped(formEvent.currentTarget))
     dispatch(event('signup'))
   }
   return (
@@ -35,7 +47,7 @@ const SignupForm = view('account/signup-form', (_props, context) => {
           {form.error}
         </p>
       )}
-      <Honeypot label={translate('signup.name', 'Your name')} onChange={change('honeypot')} />
+      <Honeypot label={translate('signup.remark', 'Leave this empty')} />
       <UiTextField
         id="email"
         size="lg"

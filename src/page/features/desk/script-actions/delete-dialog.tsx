@@ -3,7 +3,7 @@ import { documentTitle } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import { ModalHost, UiAlertDialog, UiKitButton, UiTextField } from '#page/kit'
-import { deleteRequestKey } from './delete'
+import { confirms, deleteRequestKey } from './delete'
 
 const DeleteForm = view<{ scriptId: Id }>('desk/delete-form', ({ scriptId }, context) => {
   const { subscribe, dispatch, translate } = context
@@ -11,10 +11,11 @@ const DeleteForm = view<{ scriptId: Id }>('desk/delete-form', ({ scriptId }, con
   const { loading, error } = subscribe('request-state', deleteRequestKey(scriptId)) ?? {}
   const title = script ? documentTitle(script, { translate }).trim() : ''
   const phrase = `${translate('delete-script.word', 'delete')} ${title}`
-  const typed = subscribe('form-field', 'delete-script', 'confirmation') ?? ''
+  const typed = String(subscribe('form-field', 'delete-script', 'confirmation') ?? '')
+  const isConfirmed = confirms(typed, phrase)
   const submit = (formEvent: FormEvent) => {
     formEvent.preventDefault()
-    if (typed === phrase) dispatch(event('delete-script'))
+    if (isConfirmed) dispatch(event('delete-script'))
   }
   return (
     <form className="tw:contents" onSubmit={submit}>
@@ -39,7 +40,7 @@ const DeleteForm = view<{ scriptId: Id }>('desk/delete-form', ({ scriptId }, con
               submit
               label={translate('delete-script.delete', 'Delete')}
               loading={loading}
-              disabled={typed !== phrase}
+              disabled={!isConfirmed}
             />
           </>
         }
@@ -57,7 +58,7 @@ const DeleteForm = view<{ scriptId: Id }>('desk/delete-form', ({ scriptId }, con
           aria-label={translate('delete-script.confirmation', 'Confirmation')}
           aria-describedby="delete-confirm-instructions"
           placeholder={translate('delete-script.confirmation', 'Confirmation')}
-          value={String(typed)}
+          value={typed}
           onChange={(value) =>
             dispatch(
               event('set-form-field', { form: 'delete-script', field: 'confirmation', value: String(value ?? '') }),

@@ -5,6 +5,11 @@ import { scriptOf } from './change-script'
 
 export const deleteRequestKey = (scriptId: string): RequestKey => `delete-script ${scriptId}`
 
+/** What nobody sees in a title, nobody can type: how many blanks stand there, and which kind of apostrophe. */
+const readable = (text: string) => text.replace(/\s+/g, ' ').replace(/[’‘ʼ]/g, "'")
+
+export const confirms = (typed: string, phrase: string): boolean => readable(typed) === readable(phrase)
+
 export const events = defineEvents({
   'ask-delete-script': (_context, { scriptId }) => ({
     dbUpdates: [set(['deskUi', 'pendingDelete'], scriptId)],
