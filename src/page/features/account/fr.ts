@@ -113,7 +113,6 @@ export const fr: Dictionary = {
     'Show password': 'Afficher le mot de passe',
     'We have sent you an email. Follow its link to go on.':
       'Nous vous avons envoyé un e-mail. Suivez son lien pour continuer.',
-    'Your name': 'Votre nom',
     'Leave this empty': 'Laissez ce champ vide',
     'Start writing for free': 'Commencez à écrire gratuitement',
     'Create a free Quorvel account': 'Créer un compte Quorvel gratuit',

@@ -38,6 +38,7 @@ export const fr: Dictionary = {
     'Setting up': 'Mise en place',
     'It stands on your title pages, and collaborators see it.':
       'Il figure sur vos pages de titre, et vos collaborateurs le voient.',
+    'Your name': 'Votre nom',
     'Your password': 'Votre mot de passe',
     'Name cannot be empty': 'Il faut un nom',
     'Error setting up account, try again.': "Le compte n'a pas pu être préparé, réessayez.",
