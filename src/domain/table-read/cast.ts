@@ -5,7 +5,7 @@ import { addElementOps, findElement, idOfNewElement, namesOfElement } from '#dom
 import { keyText } from '#domain/paths'
 import { languageOf, voicesFor } from './language'
 import type { SpokenLine } from './lines'
-import { ageIn, type Person, personIn, personToldOf, usualGender } from './persons'
+import { ageIn, isPartOfName, type Person, personCalled, personIn, personToldOf, usualGender } from './persons'
 
 declare module '#domain/document/types' {
   interface Paragraph {
@@ -102,16 +102,19 @@ function agesIn(lines: readonly SpokenLine[]): ReadonlyMap<string, number> {
  */
 function personsIn(lines: readonly SpokenLine[], roles: readonly Role[]): (role: Role) => Person {
   const ages = agesIn(lines)
-  const told = lines.filter(({ kind }) => kind === 'action').map(({ speeches }) => speeches[0]!.text.toLowerCase())
+  const told = lines
+    .filter(({ kind }) => kind === 'action')
+    .map(({ speeches }) => ({ text: speeches[0]!.text, lower: speeches[0]!.text.toLowerCase() }))
+  const ageOf = (name: string) => ages.get(name) ?? [...ages].find(([whole]) => isPartOfName(name, whole))?.[1]
   const everybody = roles.flatMap(({ names }) => [...names])
   return ({ names, element }) => {
     const called = [...names]
     const others = everybody.filter((name) => !names.has(name))
-    const age = called.map((name) => ages.get(name)).find((each) => each !== undefined)
+    const age = called.map(ageOf).find((each) => each !== undefined)
     const found = [
       { gender: element?.gender as Person['gender'], age: age === undefined ? undefined : ageIn(age) },
       personIn(element?.content?.text ?? ''),
-      ...called.map(personIn),
+      ...called.map(personCalled),
       ...called.map((name) => personToldOf(name, others, told)),
       ...called.map((name) => ({ gender: usualGender(name), age: undefined })),
     ]

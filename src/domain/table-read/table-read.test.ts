@@ -135,6 +135,13 @@ test.each([
   ['QUILL', '', 'QUILL ties up his boat. He waits.', 'male middle-aged'],
   ['QUILL', '', 'QUILL, a boy, kisses his mother. KEEPER sees her.', 'male child'],
   ['ALICE', '', 'ALICE looks at KEEPER. He smiles.', 'female middle-aged'],
+  ['MALE VOICE', '', '', 'male middle-aged'],
+  ["WOMAN'S VOICE", '', '', 'female middle-aged'],
+  ['SON', '', '', 'male middle-aged'],
+  ["HANK'S WIFE", '', '', 'female middle-aged'],
+  ['QUILL', 'Perd son bateau, et elle rit.', '', 'female middle-aged'],
+  ['DON', '', 'His brother DON PRICE is 12. The boat leaves.', 'male child'],
+  ['DR. BENNETT', '', 'DR. JULIUS BENNETT (85) lies in bed. He was tall once.', 'male old'],
   ['EDGAR', 'An old friend of the woman next door.', '', 'male middle-aged'],
 ])('%s (%s) %s: %s', (name, description, told, expected) => {
   const document = withCharacters(
