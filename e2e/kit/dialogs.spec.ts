@@ -178,3 +178,20 @@ test('whatever opens from inside a dialog can be reached there', async ({ page }
   await page.getByRole('menuitem', { name: 'Copy' }).click()
   expect(await dispatched(page, 'gallery-pressed')).toEqual([{ what: 'copy' }])
 })
+
+test('a notice never takes a press that is meant for an open menu', async ({ page }) => {
+  await page.setViewportSize({ width: 420, height: 420 })
+  await page.goto('/gallery?only=menus')
+  await page.getByRole('button', { name: 'Create', exact: true }).waitFor()
+  for (const strip of [12, 14, 15])
+    await send(page, event('add-toast', { kind: 'warn', text: `INFEASIBLE: no day is left for strip ${strip}.` }))
+  await expect(page.getByText('strip 15')).toBeVisible()
+  for (const [label, what] of [
+    ['Delete', 'delete'],
+    ['Project', 'project'],
+  ] as const) {
+    await page.getByRole('button', { name: 'Create', exact: true }).press('Enter')
+    await page.getByRole('menuitem', { name: label }).click()
+    await expect.poll(() => dispatched(page, 'gallery-pressed')).toContainEqual({ what })
+  }
+})

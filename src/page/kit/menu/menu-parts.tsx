@@ -32,6 +32,7 @@ export function DropdownMenuContent({ className, ...props }: ContentProps) {
         className="tw:z-(--z-menu) tw:outline-none"
       >
         <Menu.Popup
+          data-uncovered
           data-slot="dropdown-menu-content"
           className={cn(
             popupFrame,

@@ -56,6 +56,7 @@ function PopoverBox({ anchor, label, labelledBy, ...look }: PopoverBoxProps) {
         className="tw:z-(--z-menu)"
       >
         <Popover.Popup
+          data-uncovered
           aria-label={label}
           aria-labelledby={label ? undefined : labelledBy}
           // Suggestions belong to the field that keeps the keyboard; they are no place of their own.

@@ -82,6 +82,7 @@ export const SelectContent = ({ className, children, ...props }: ContentProps) =
         className="tw:z-(--z-menu) tw:outline-none"
       >
         <Select.Popup
+          data-uncovered
           data-slot="select-content"
           finalFocus={afterMenu}
           className={cn(

@@ -4,7 +4,7 @@ const gap = 12
 /** A field of this height is left free as a whole, a taller one where its caret is. */
 const mostLeftFree = 200
 
-/** Where somebody writes now, and what people look for at the bottom of a window: a chat's field, a dialog's buttons. */
+/** Where somebody writes or chooses now, and what people look for at the bottom of a window: a chat's field, a dialog's buttons. */
 function leftFree(): Element[] {
   const field = document.activeElement
   const isWritten = field?.matches('[contenteditable=true], textarea, input') === true

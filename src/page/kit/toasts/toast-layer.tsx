@@ -37,7 +37,7 @@ export const UiToastLayer = view('kit/ui-toast-layer', (_props, { subscribe, tra
     <section aria-label={translate('toast.region', 'Notices')} aria-live="polite">
       <div
         className={cn(
-          'tw:pointer-events-none tw:fixed tw:inset-x-4 tw:top-13 tw:z-(--z-toast) tw:flex tw:flex-col tw:items-center tw:gap-2',
+          'tw:pointer-events-none tw:fixed tw:inset-x-4 tw:top-13 tw:z-(--z-notice) tw:flex tw:flex-col tw:items-center tw:gap-2',
           // The middle of the bar is free there, and below it stands a title.
           subscribe('topic')[0] === 'desk' && 'tw:md:top-1',
         )}
@@ -48,7 +48,7 @@ export const UiToastLayer = view('kit/ui-toast-layer', (_props, { subscribe, tra
       </div>
       <div
         ref={cardList}
-        className="tw:pointer-events-none tw:fixed tw:right-4 tw:bottom-20 tw:left-4 tw:z-(--z-toast) tw:flex tw:flex-col tw:items-end tw:gap-3"
+        className="tw:pointer-events-none tw:fixed tw:right-4 tw:bottom-20 tw:left-4 tw:z-(--z-notice) tw:flex tw:flex-col tw:items-end tw:gap-3"
       >
         {cards.map(({ item, leaving }) => (
           <UiToast key={item.id} toast={item} leaving={leaving} />
