@@ -57,6 +57,8 @@ const innerWidth = letter.width - 2 * margin
 const gap = 16
 const columnGap = 20 * px
 const footHeight = 20 * px
+/** "-11 °C" stands on one line. */
+const degreesWidth = 56 * px
 /** Fewer rows than these stand in one column, however wide the page is. */
 const fewRows = 12
 
@@ -284,7 +286,7 @@ class SheetDrawer {
     const unit = degreeSigns[unitSystem]
     const degrees = (value: number | undefined, caption: string) =>
       stack([
-        type(`${value === undefined ? '—' : Math.round(value)} ${unit}`, {
+        type(`${value === undefined ? '—' : Math.round(value)}\u00a0${unit}`, {
           size: 14,
           leading: 16,
           bold: true,
@@ -299,7 +301,7 @@ class SheetDrawer {
       {
         kind: 'columns',
         gap: 8 * px,
-        widths: [{ share: 1 }, 44 * px, ...icon.map(() => 32 * px), 44 * px],
+        widths: [{ share: 1 }, degreesWidth, ...icon.map(() => 32 * px), degreesWidth],
         boxes: [type(''), degrees(low, this.say('low')), ...icon, degrees(high, this.say('high'))],
       },
       conditions ? type(conditions, { leading: 14, align: 'right', color: inks.muted }) : undefined,

@@ -72,8 +72,8 @@ const plain = (cells: Readonly<Record<string, string | number | undefined>>): Re
   Object.fromEntries(Object.entries(cells).map(([key, value]) => [key, { text: String(value ?? '') }]))
 
 const sceneColumns = [
-  column('episode', 'Ep.', 26, 'code'),
   column('scene', undefined, 34, 'code'),
+  column('episode', 'Ep.', 26, 'code'),
   column('time', 'Time', 52, 'time'),
   column('location', 'Location', [218], 'written'),
   column('cast', 'Cast', [147], 'names'),

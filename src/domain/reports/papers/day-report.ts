@@ -26,7 +26,7 @@ function weatherBoxes({ document, index, language }: PaperSource, day: Entity<'s
   const { conditions, low, high, sunrise, sunset } = dayWeather(index, day)
   if ([conditions || undefined, low, high, sunrise, sunset].every((each) => each === undefined)) return []
   const degrees = (value: number | undefined) =>
-    `${value === undefined ? '–' : Math.round(value)} ${degreeSign(document)}`
+    `${value === undefined ? '–' : Math.round(value)}\u00a0${degreeSign(document)}`
   return [
     heading(language.say('Weather')),
     ...(conditions ? [words(conditions)] : []),

@@ -18,8 +18,8 @@ import { ink, thinned, words, written } from './ink'
 const padding = [1.875, 3.75] as const
 
 const columns: readonly { label: PaperText; width: ColumnWidth; align?: 'right' }[] = [
-  { label: 'Ep.', width: 24, align: 'right' },
   { label: 'No.', width: 36, align: 'right' },
+  { label: 'Ep.', width: 24, align: 'right' },
   { label: 'I/E', width: 33 },
   { label: 'Set', width: 180 },
   { label: 'D/N', width: 63 },
@@ -32,7 +32,8 @@ const columns: readonly { label: PaperText; width: ColumnWidth; align?: 'right' 
 /** Behind what is counted. */
 const lastColumns = 2
 
-const columnsOf = ({ board }: PaperBoard) => (hasSeveralScripts(board) ? columns : columns.slice(1))
+const columnsOf = ({ board }: PaperBoard) =>
+  hasSeveralScripts(board) ? columns : columns.filter(({ label }) => label !== 'Ep.')
 
 const bar = { fill: ink.bar, frame: ink.bar, padding }
 
@@ -78,8 +79,8 @@ function stripRow(source: PaperSource, { board, index }: PaperBoard, id: Id, sho
     ],
   }
   const cells: Cell[] = [
-    ...(hasSeveralScripts(board) ? [words(String(texts.episode ?? ''), { align: 'right', strike })] : []),
     words(texts.number, { bold: true, align: 'right', strike }),
+    ...(hasSeveralScripts(board) ? [words(String(texts.episode ?? ''), { align: 'right', strike })] : []),
     written(texts.intExt, { strike, bold: texts.intExt.includes('EXT') }),
     setBox,
     written(texts.timeOfDay, { strike }),

@@ -1,4 +1,4 @@
-import { type ReactNode, useId, useRef } from 'react'
+import { type KeyboardEvent, type ReactNode, useId, useRef } from 'react'
 import type { Day } from '#domain/ids'
 import { event, setting, view } from '#page/core'
 import { UiTextField } from '../fields/text-field'
@@ -24,8 +24,23 @@ export const UiDateField = view<UiDateFieldProps>('kit/ui-date-field', (props, c
   const anchor = useRef<HTMLDivElement>(null)
   const open = () => dispatch(event('open-ui-flag', { key }))
   const close = () => dispatch(event('close-ui-flag', { key }))
+  const former = useRef<{ day: Day | undefined }>(undefined)
+  const takeBack = (pressed: KeyboardEvent) => {
+    const { key: letter, ctrlKey, metaKey, shiftKey } = pressed
+    if (!(ctrlKey || metaKey) || !/^[zy]$/i.test(letter)) return
+    pressed.preventDefault()
+    pressed.stopPropagation()
+    const isRedo = shiftKey || /y/i.test(letter)
+    // On the page a choice is a step like any other; a dialog keeps to itself what is chosen there.
+    if (!anchor.current?.closest('dialog')) dispatch(event(isRedo ? 'redo' : 'undo', { keepKeyboard: true }))
+    else if (!isRedo && former.current) {
+      onChange(former.current.day)
+      former.current = undefined
+    }
+  }
   return (
-    <div ref={anchor} className={className}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: keys come from the field, and from the month while it closes
+    <div ref={anchor} className={className} onKeyDown={takeBack}>
       <UiTextField
         readOnly
         disabled={off}
@@ -59,6 +74,7 @@ export const UiDateField = view<UiDateFieldProps>('kit/ui-date-field', (props, c
           autoFocus
           selected={value}
           onSelect={(day) => {
+            former.current = { day: value }
             onChange(day)
             if (day !== undefined) close()
           }}

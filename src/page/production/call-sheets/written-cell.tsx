@@ -50,9 +50,10 @@ export const WrittenCell = view<WrittenCellProps>('production/written-cell', (pr
     } else if (key === 'Tab') {
       stop()
       onStep(shiftKey ? 'previous' : 'next')
-    } else if (key === 'Enter' && isTime(writable)) {
+    } else if (key === 'Enter' && isClock) {
       stop()
-      onStep('below')
+      if (isTime(writable)) onStep('below')
+      else onLeave(true)
     } else if ((ctrlKey || metaKey) && /^[zy]$/i.test(key)) {
       // Half a time is just dropped. Words count as written first, so that they can be had again.
       if (isClock && value !== text) stop()
