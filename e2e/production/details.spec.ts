@@ -57,6 +57,20 @@ test('a strip is looked at, edited and talked about, and all of it outlives a ne
     await expect(inspector(page).getByLabel('Day Start')).toHaveValue('08:00')
   })
 
+  await test.step('a date that was just chosen is taken back by one key, and comes again', async () => {
+    const date = inspector(page).getByLabel('Starting Date')
+    const before = await date.inputValue()
+    await date.click()
+    await page.getByRole('gridcell', { name: '12' }).first().click()
+    await expect(date).toHaveValue(/ 12, /)
+    await page.keyboard.press('Control+z')
+    await expect(date).toHaveValue(before)
+    await page.keyboard.press('Control+Shift+z')
+    await expect(date).toHaveValue(/ 12, /)
+    await page.keyboard.press('Control+z')
+    await expect(date).toHaveValue(before)
+  })
+
   await test.step('what cannot be read stays in its field; a strip that fits no day fits a longer one', async () => {
     await rowOf(page, 'Strip 1').click()
     await page.getByRole('button', { name: 'Edit details' }).click()
