@@ -20,7 +20,7 @@ import { documentToPlainText, writeParagraphs } from '#domain/exchange'
 import { writeFinalDraft } from '#domain/exchange/final-draft'
 import { paragraphMatcher } from '#domain/find'
 import { mergeDocuments, mergeResolution } from '#domain/merge'
-import { applyOps } from '#domain/operations'
+import { applyOps, caretAfter } from '#domain/operations'
 import { addShot } from '#domain/shots'
 import { spokenLines } from '#domain/table-read'
 import { testPage } from './core/testing/page'
@@ -111,31 +111,37 @@ test.each(Object.entries(functions))('%s: all four texts of a dual dialogue coun
   for (const field of fields) expect(run(script(field)), field).not.toEqual(whole)
 })
 
-test.each(fields)('%s: a word of it is stashed, commented on and written anew without the other texts', (field) => {
-  const document = script()
-  const dual = dualOf(document)
-  const others = (state: { document?: Document }) =>
-    fields.filter((each) => each !== field).map((each) => paragraphPlainText(dualOf(state.document!), each))
+test.each(fields)(
+  '%s: a word of it is stashed, commented on, written by others and put anew without the other texts',
+  (field) => {
+    const document = script()
+    const dual = dualOf(document)
+    const others = (state: { document?: Document }) =>
+      fields.filter((each) => each !== field).map((each) => paragraphPlainText(dualOf(state.document!), each))
 
-  const part = { paragraph: dual, spans: [{ field, start: 0, end: 3 }], isWhole: false }
-  const { ops } = stashSelectionOps({ document }, { orderPath: mainOrder, parts: [part] }, {}, () => dual)!
-  const stashed = applyOps({ document }, ops)
-  expect(paragraphPlainText(dualOf(stashed.document!), field)).toBe(texts[field]!.slice(3))
-  expect(others(stashed)).toEqual(others({ document }))
+    const part = { paragraph: dual, spans: [{ field, start: 0, end: 3 }], isWhole: false }
+    const { ops } = stashSelectionOps({ document }, { orderPath: mainOrder, parts: [part] }, {}, () => dual)!
+    const stashed = applyOps({ document }, ops)
+    expect(paragraphPlainText(dualOf(stashed.document!), field)).toBe(texts[field]!.slice(3))
+    expect(others(stashed)).toEqual(others({ document }))
 
-  const content = { text: texts[field]!, ranges: [{ start: 0, end: 3, attrs: { highlight: 'true' } }] }
-  expect(findAnchor({ id: 'dual', content }, ['dual'], () => dual)).toEqual({
-    paragraphId: 'dual',
-    field,
-    start: 0,
-    end: 3,
-  })
+    const content = { text: texts[field]!, ranges: [{ start: 0, end: 3, attrs: { highlight: 'true' } }] }
+    expect(findAnchor({ id: 'dual', content }, ['dual'], () => dual)).toEqual({
+      paragraphId: 'dual',
+      field,
+      start: 0,
+      end: 3,
+    })
 
-  expect(richTextOf(makeAlternate(dual), field)).toEqual({ text: texts[field] })
-  const alternate = { ...dual, id: 'other', [field]: { text: 'Anew.' } }
-  const withAlternate = { ...document, paragraphs: { ...document.paragraphs, other: alternate } }
-  const page = testPage({ events: alternateEvents }, { document: withAlternate })
-  page.send('alternate-switch', { paragraphId: 'dual', alternateId: 'other' })
-  expect(richTextOf(dualOf(page.db.document!), field)?.text).toBe('Anew.')
-  expect(others(page.db)).toEqual(others({ document }))
-})
+    const typed = { id: 'dual', field, textOps: [{ pos: 0, insert: 'Oh' }] }
+    expect(caretAfter([['change-content', typed]])).toEqual({ paragraphId: 'dual', field, offset: 2, length: 0 })
+
+    expect(richTextOf(makeAlternate(dual), field)).toEqual({ text: texts[field] })
+    const alternate = { ...dual, id: 'other', [field]: { text: 'Anew.' } }
+    const withAlternate = { ...document, paragraphs: { ...document.paragraphs, other: alternate } }
+    const page = testPage({ events: alternateEvents }, { document: withAlternate })
+    page.send('alternate-switch', { paragraphId: 'dual', alternateId: 'other' })
+    expect(richTextOf(dualOf(page.db.document!), field)?.text).toBe('Anew.')
+    expect(others(page.db)).toEqual(others({ document }))
+  },
+)

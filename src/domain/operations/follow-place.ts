@@ -138,20 +138,22 @@ export const followPlace = (ops: readonly ParagraphOp[], start: PlaceInText): Pl
 /** What somebody has selected in a text, or their caret where nothing is. */
 interface SelectedText {
   paragraphId: Id
+  field?: string
   offset: number
   length: number
 }
 
 /** The same for both ends of what somebody has selected. Where the text is gone it stays as it was. */
 export function followSelection<S extends SelectedText>(ops: readonly ParagraphOp[], selection: S): S {
-  const { paragraphId, offset, length } = selection
-  const follow = (end: number) => followPlace(ops, { paragraphId, field: defaultField, offset: end })
+  const { paragraphId, field = defaultField, offset, length } = selection
+  const follow = (end: number) => followPlace(ops, { paragraphId, field, offset: end })
   const [start, end] = [follow(offset), follow(offset + length)]
   if (typeof start?.offset !== 'number' || typeof end?.offset !== 'number') return selection
-  const isOne = start.paragraphId === end.paragraphId
+  const isOne = start.paragraphId === end.paragraphId && start.field === end.field
   return {
     ...selection,
     paragraphId: end.paragraphId,
+    field: end.field,
     offset: isOne ? start.offset : end.offset,
     length: isOne ? end.offset - start.offset : 0,
   }
@@ -160,10 +162,11 @@ export function followSelection<S extends SelectedText>(ops: readonly ParagraphO
 /** Where whoever made these changes is now: at the end of the last text that they wrote or took out. */
 export function caretAfter(ops: readonly ParagraphOp[]): SelectedText | undefined {
   for (const [kind, params] of ops.toReversed()) {
-    if (kind === 'split') return { paragraphId: params.secondParagraph.id, offset: 0, length: 0 }
+    if (kind === 'split') return { paragraphId: params.secondParagraph.id, field: defaultField, offset: 0, length: 0 }
     const last = kind === 'change-content' ? params.textOps.findLast((op) => !('retain' in op)) : undefined
     const offset = last && endOfTextOps([last])
-    if (kind === 'change-content' && offset !== undefined) return { paragraphId: params.id, offset, length: 0 }
+    if (kind === 'change-content' && offset !== undefined)
+      return { paragraphId: params.id, field: params.field ?? defaultField, offset, length: 0 }
   }
   return undefined
 }

@@ -1,4 +1,4 @@
-import { type Document, type Paragraph, paragraphPlainText } from '#domain/document'
+import { type Document, type Paragraph, wholePlainText } from '#domain/document'
 import type { Id, Time } from '#domain/ids'
 import { keyText } from '#domain/paths'
 
@@ -43,12 +43,12 @@ export type TranslationState = 'missing' | 'outdated' | 'done'
 export function translationState(paragraph: Paragraph, languageId: Id): TranslationState {
   if (!paragraph.translations?.[languageId]?.text.trim()) return 'missing'
   const auto = paragraph.autoTranslations?.[languageId]
-  return auto && auto.from !== paragraphPlainText(paragraph) ? 'outdated' : 'done'
+  return auto && auto.from !== wholePlainText(paragraph) ? 'outdated' : 'done'
 }
 
 /** Whether the assistant may write there: people's own words stay. */
 export function mayTranslate(paragraph: Paragraph, languageId: Id): boolean {
   const state = translationState(paragraph, languageId)
   const isOwn = paragraph.translations?.[languageId]?.text !== paragraph.autoTranslations?.[languageId]?.to
-  return paragraphPlainText(paragraph).trim() !== '' && (state === 'missing' || (state === 'outdated' && !isOwn))
+  return wholePlainText(paragraph).trim() !== '' && (state === 'missing' || (state === 'outdated' && !isOwn))
 }

@@ -171,6 +171,8 @@ export interface DraftQueries {
 /** The caret or selection of somebody who has the same topic open. */
 export interface RemoteSelection {
   paragraphId: Id
+  /** The content, unless it says otherwise. */
+  field?: string
   orderPath: Path
   offset: number
   length: number

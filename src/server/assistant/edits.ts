@@ -1,5 +1,13 @@
 import { type CopyEdits, styleGuide } from '#domain/assistant'
-import { type Document, type Paragraph, paragraphPlainText } from '#domain/document'
+import {
+  type Document,
+  kindOfText,
+  mapTexts,
+  type Paragraph,
+  richTextOf,
+  richtextKeys,
+  wholePlainText,
+} from '#domain/document'
 import { mergeText } from '#domain/exchange/final-draft/merge-text'
 import { assistantAccountId, type Id } from '#domain/ids'
 import { textDifferences } from '#domain/operations'
@@ -35,9 +43,18 @@ interface Edited {
 
 /** Whoever wrote in a line while the model was at it has the last word there. */
 const isAsRead = ({ paragraphs }: Document, { before }: Edited): boolean =>
-  paragraphs[before.id]?.content?.text === before.content?.text
+  wholePlainText(paragraphs[before.id] ?? { id: '', kind: '' }) === wholePlainText(before)
 
-const wordsIn = ({ before }: Edited): number => paragraphPlainText(before).length
+const wordsIn = ({ before }: Edited): number => wholePlainText(before).length
+
+/** Each text of a paragraph as a line of its own: of two who speak at once, each says something. */
+const linesIn = (paragraph: Paragraph) =>
+  richtextKeys(paragraph).flatMap((field) => {
+    const content = richTextOf(paragraph, field)
+    return content?.text.trim()
+      ? { paragraph, field, line: { ...paragraph, kind: kindOfText(paragraph, field), content } }
+      : []
+  })
 
 /** Goes through these paragraphs, and answers those that come out in other words. */
 export async function editLines(
@@ -47,9 +64,7 @@ export async function editLines(
   wish: ParagraphWish,
   onProgress: (progress: { done: number; of: number }) => void,
 ): Promise<{ edited: Edited[]; of: number }> {
-  const lines = ids
-    .flatMap((id) => document.paragraphs[id] ?? [])
-    .filter((paragraph) => paragraphPlainText(paragraph).trim())
+  const lines = ids.flatMap((id) => document.paragraphs[id] ?? []).flatMap(linesIn)
   if (lines.length > mostLines) throw invalid('This is too much at once. Please name the scenes that you mean.')
   const guide = styleGuide(document)
   // Whoever speaks ten times in a scene is named ten times, and asked about once.
@@ -60,7 +75,7 @@ export async function editLines(
   let done = 0
   let refused: OtherAnswer | undefined
   const contents = await Promise.all(
-    lines.map(async (line) => {
+    lines.map(async ({ line }) => {
       const key = JSON.stringify([line.kind, line.content])
       const index = place.get(line.id) ?? 0
       const context = textOf(document, document.order.slice(Math.max(0, index - around), index + around + 1))
@@ -76,12 +91,12 @@ export async function editLines(
       return content
     }),
   )
-  const edited = lines.flatMap((before, index) => {
-    const content = contents[index]
-    return content ? [{ before, after: { ...before, content } }] : []
-  })
+  const after = new Map<Paragraph, Paragraph>()
+  for (const [index, { paragraph, field }] of lines.entries())
+    if (contents[index]) after.set(paragraph, { ...(after.get(paragraph) ?? paragraph), [field]: contents[index] })
+  const edited = Array.from(after, ([before, reworded]) => ({ before, after: reworded }))
   if (edited.length === 0 && refused) throw refused
-  return { edited, of: lines.length }
+  return { edited, of: new Set(lines.map(({ paragraph }) => paragraph)).size }
 }
 
 /** A copy of a main draft in which paragraphs have other words: the writer looks at it, and takes or leaves them. */
@@ -112,8 +127,11 @@ export async function copyWith(
         const { before, after } = line
         const now = copy.paragraphs[before.id]
         if (!now || !isAsRead(copy, line)) return []
-        const versions = { current: now.content, written: before.content, revised: after.content }
-        return textDifferences(now, { ...now, content: mergeText(versions, now.kind) })
+        const merged = mapTexts(now, (current, field) => {
+          const versions = { current, written: richTextOf(before, field), revised: richTextOf(after, field) }
+          return mergeText(versions, kindOfText(now, field)) ?? current
+        })
+        return textDifferences(now, merged)
       }),
     assistantAccountId,
   )
@@ -132,6 +150,6 @@ export async function copyWith(
     name,
     edited: edited.length,
     of: lines.of,
-    example: { before: paragraphPlainText(before), after: paragraphPlainText(after) },
+    example: { before: wholePlainText(before), after: wholePlainText(after) },
   }
 }

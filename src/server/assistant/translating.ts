@@ -1,4 +1,4 @@
-import { type Document, type Paragraph, paragraphPlainText } from '#domain/document'
+import { type Document, type Paragraph, wholePlainText } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { autoTranslationField, mayTranslate, type TranslationLanguage, translationField } from '#domain/translation'
@@ -16,7 +16,7 @@ function numbered(answer: string): Map<number, string> {
 
 const write = (before: Paragraph, languageId: Id, text: string): ParagraphOp => {
   const [field, auto] = [translationField(languageId), autoTranslationField(languageId)]
-  const from = paragraphPlainText(before)
+  const from = wholePlainText(before)
   return [
     'set-fields',
     {
@@ -38,7 +38,7 @@ function translate(ids: readonly Id[], { id: languageId, name }: TranslationLang
     async work(ask, document) {
       const wanted = open(document)
       if (wanted.length === 0) return () => []
-      const text = wanted.map((paragraph, index) => `[${index + 1}] ${paragraphPlainText(paragraph)}`).join('\n')
+      const text = wanted.map((paragraph, index) => `[${index + 1}] ${wholePlainText(paragraph)}`).join('\n')
       const wish = prompt('translate')
       const question = askedBy(`${asData('language', name)}\n\n${asData('document', text)}`)
       const answers = numbered(await ask({ system: system(wish.system), messages: [...shown(wish), question] }))
@@ -48,10 +48,10 @@ function translate(ids: readonly Id[], { id: languageId, name }: TranslationLang
       })
       if (translated.length === 0) return undefined
       return (now) => {
-        const texts = new Map(open(now).map((paragraph) => [paragraph.id, paragraphPlainText(paragraph)]))
+        const texts = new Map(open(now).map((paragraph) => [paragraph.id, wholePlainText(paragraph)]))
         // What says something else by now is translated another time.
         return translated.flatMap(({ paragraph, answer }) =>
-          texts.get(paragraph.id) === paragraphPlainText(paragraph) ? [write(paragraph, languageId, answer)] : [],
+          texts.get(paragraph.id) === wholePlainText(paragraph) ? [write(paragraph, languageId, answer)] : [],
         )
       }
     },

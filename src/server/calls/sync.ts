@@ -208,6 +208,7 @@ const forkRequest = call('fork-request', {
 
 const selection: Shape<RemoteSelection> = record({
   paragraphId: id,
+  field: optional(text),
   orderPath: list(text),
   offset: position,
   length: position,

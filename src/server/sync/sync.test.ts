@@ -124,7 +124,7 @@ describe('two writers in one draft', () => {
     const { version: baseId } = await enter(mara)
     await enter(jonas)
     expect(await present(2)).toEqual([mara.accountId, jonas.accountId])
-    const selection = { paragraphId: first, orderPath: ['document', 'order'], offset: 3, length: 0 }
+    const selection = { paragraphId: first, field: 'content', orderPath: ['document', 'order'], offset: 3, length: 0 }
     await mara.send('ops-message', message(baseId, typing(0, 'EXT. ROOM')))
     await jonas.send('selection-broadcast', { topic, selection, baseId })
     const now = { ...selection, offset: 12 }
@@ -141,7 +141,7 @@ describe('two writers in one draft', () => {
     const jonas = await invite('jonas@example.com', 'readonly')
     const { version: baseId } = await enter(mara)
     await enter(jonas)
-    const selection = { paragraphId: first, orderPath: ['document', 'order'], offset: 0, length: 0 }
+    const selection = { paragraphId: first, field: 'content', orderPath: ['document', 'order'], offset: 0, length: 0 }
     await mara.send('ops-message', message(baseId, typing(0, 'EXT. ROOM')))
     await mara.send('selection-broadcast', { topic, selection, baseId })
     expect((await jonas.nextPush('remote-selection-received')).selection).toEqual({ ...selection, offset: 9 })
@@ -151,7 +151,7 @@ describe('two writers in one draft', () => {
     const [jonas, ida] = [await invite('jonas@example.com', 'readonly'), await invite('ida@example.com', 'readonly')]
     const { version: baseId } = await enter(mara)
     await enter(jonas)
-    const selection = { paragraphId: first, orderPath: ['document', 'order'], offset: 0, length: 0 }
+    const selection = { paragraphId: first, field: 'content', orderPath: ['document', 'order'], offset: 0, length: 0 }
     for (const person of [jonas, mara]) await person.send('selection-broadcast', { topic, selection, baseId })
     const { newBaseId } = await mara.send('ops-message', message(baseId, typing(0, 'EXT. ROOM')))
     await jonas.send('selection-broadcast', { topic, selection: { ...selection, offset: 4 }, baseId: newBaseId })

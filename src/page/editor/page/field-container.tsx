@@ -46,7 +46,7 @@ const FieldContainer = view<FieldContainerProps & { multiLine: boolean }>(
           label={placeholder}
           free={multiLine ? 'lines' : 'line'}
         />
-        {field === 'content' && <RemoteCarets paragraphId={paragraphId} />}
+        <RemoteCarets paragraphId={paragraphId} field={field} />
         {isEmpty && placeholder && <span className="line-hint no-sel">{placeholder}</span>}
       </div>
     )

@@ -79,10 +79,16 @@ const RemoteCaret = view<RemoteCaretProps>('editor/remote-caret', (props, { subs
   )
 })
 
-/** Where collaborators are writing in a paragraph. */
-export const RemoteCarets = view<{ paragraphId: Id }>('editor/remote-carets', ({ paragraphId }, { subscribe }) => {
-  const carets = subscribe('carets-in', paragraphId)
-  const text = subscribe('paragraph-text', paragraphId)?.text
+interface RemoteCaretsProps {
+  paragraphId: Id
+  field?: string
+}
+
+/** Where collaborators are writing in a text. */
+export const RemoteCarets = view<RemoteCaretsProps>('editor/remote-carets', (props, { subscribe }) => {
+  const { paragraphId, field = 'content' } = props
+  const carets = subscribe('carets-in', paragraphId, field)
+  const text = subscribe('paragraph-text', paragraphId, field)?.text
   return carets.map(({ accountId, offset }) => (
     <RemoteCaret key={accountId} accountId={accountId} offset={offset} text={text} />
   ))

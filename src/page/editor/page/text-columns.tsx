@@ -3,6 +3,7 @@ import { view } from '#page/core'
 import { cn } from '#page/kit'
 import { textElementId } from '../caret/text-dom'
 import { ParagraphField, type ParagraphFieldProps } from './paragraph-field'
+import { RemoteCarets } from './remote-carets'
 
 const sides = [
   { cue: 'character', text: 'content', mark: '' },
@@ -17,6 +18,7 @@ export const TextColumns = view<ParagraphFieldProps>('editor/text-columns', (pro
   const field = (name: string, className?: string) => (
     <div id={textElementId(paragraphId, name)} className={cn('paragraph-text', className)}>
       <ParagraphField {...props} field={name} />
+      <RemoteCarets paragraphId={paragraphId} field={name} />
     </div>
   )
   return (

@@ -63,7 +63,7 @@ export const subscriptions = defineSubscriptions({
       )
       const commented = subscribe('commented-parts', paragraphId, field) ?? none
       const selected = subscribe('selected-span', paragraphId, field)
-      const others = field === 'content' ? subscribe('carets-in', paragraphId) : nobody
+      const others = subscribe('carets-in', paragraphId, field)
       const spoken = colorClasses(subscribe('speech-color', paragraphId, field))?.background
       const changes = subscribe('text-changes', paragraphId, field)
       const isBare = [drawn, changes, commented].every(({ length }) => length === 0)

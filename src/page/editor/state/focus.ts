@@ -128,11 +128,11 @@ export const events = defineEvents({
     if (!paragraphById(db, paragraphId) || !hasCaret || blockSelection) return undefined
     // What goes along with others' letters does so on their screens, too.
     const isWriting = focusState.isWriting && (isCarried || placeOfCaret(db)?.offset === offset)
-    const isSeen = !isCarried && field === 'content' && (db.ui.participants?.length ?? 0) > 1
+    const isSeen = !isCarried && (db.ui.participants?.length ?? 0) > 1
     return {
       dbUpdates: [set(['ui', 'focusState'], { ...selection, place: focusPlace(db, orderPath), isWriting })],
       dispatch: isSeen
-        ? [event('send-selection', { topic: db.topic, selection: { paragraphId, orderPath, offset, length } })]
+        ? [event('send-selection', { topic: db.topic, selection: { paragraphId, field, orderPath, offset, length } })]
         : [],
     }
   },

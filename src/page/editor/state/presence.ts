@@ -16,7 +16,8 @@ interface CaretOfOther {
 declare module '#page/core' {
   interface Subscriptions {
     'remote-selections': () => AppDb['ui']['remoteSelections']
-    'carets-in': (paragraphId: Id) => readonly CaretOfOther[]
+    /** Of one of its texts, or of all. */
+    'carets-in': (paragraphId: Id, field?: string) => readonly CaretOfOther[]
     'collaborator-color': (accountId: Id) => CursorColor
   }
 }
@@ -43,11 +44,11 @@ export const subscriptions = defineSubscriptions({
     const color = subscribe('account-by-id', accountId)?.color
     return isCursorColor(color) ? color : 'blue'
   },
-  'carets-in': (paragraphId) => {
+  'carets-in': (paragraphId, field) => {
     let last = nobody
     return (subscribe) => {
       const next = Object.entries(subscribe('remote-selections') ?? {}).flatMap(([accountId, selection]) =>
-        selection?.paragraphId === paragraphId
+        selection?.paragraphId === paragraphId && (field === undefined || field === (selection.field ?? 'content'))
           ? [{ accountId, offset: selection.offset + selection.length, length: selection.length }]
           : [],
       )

@@ -1,9 +1,18 @@
 import { type CSSProperties, useEffect, useRef } from 'react'
-import { type ElementFormat, type ElementKind, emptyRichText, listKinds, mainOrder } from '#domain/document'
+import {
+  type ElementFormat,
+  type ElementKind,
+  hasColumns,
+  listKinds,
+  mainOrder,
+  type Paragraph,
+  textsOf,
+  wholePlainText,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
 import { translationField, translationState } from '#domain/translation'
 import { event, type ViewContext, view } from '#page/core'
-import { atOnce, InlineFieldContainer, ListMarker, StaticText, textStyle } from '#page/editor'
+import { atOnce, BlockFieldContainer, InlineFieldContainer, ListMarker, StaticText, textStyle } from '#page/editor'
 import { cn, useSeen } from '#page/kit'
 import { ScriptText } from '../workspace'
 
@@ -15,10 +24,12 @@ interface PairProps {
   languageId: Id
 }
 
+const says = (paragraph: Paragraph | undefined) => paragraph !== undefined && wholePlainText(paragraph).trim() !== ''
+
 /** The next text to translate, or the one before. */
 function neighbour({ system }: ViewContext, paragraphId: Id, step: 1 | -1): Id | undefined {
   const ids = system.read('order-ids') ?? []
-  const hasText = (id: Id) => Boolean(system.db.document?.paragraphs[id]?.content?.text)
+  const hasText = (id: Id) => says(system.db.document?.paragraphs[id])
   for (let index = ids.indexOf(paragraphId) + step; ids[index] !== undefined; index += step)
     if (hasText(ids[index]!)) return ids[index]
   return undefined
@@ -40,7 +51,7 @@ function halfStyle(format: ElementFormat, isItem: boolean): CSSProperties {
 const Pair = view<PairProps>('translation/pair', ({ paragraphId, languageId }, context) => {
   const { subscribe, translate } = context
   const paragraph = subscribe('paragraph-by-id', paragraphId)
-  if (!paragraph?.content?.text) return null
+  if (!paragraph || !says(paragraph)) return null
   const field = translationField(languageId)
   const goTo = (step: 1 | -1) => {
     const next = neighbour(context, paragraphId, step)
@@ -53,16 +64,21 @@ const Pair = view<PairProps>('translation/pair', ({ paragraphId, languageId }, c
     style: halfStyle(subscribe('paragraph-format', paragraphId), isItem),
   }
   const marker = isItem && <ListMarker paragraphId={paragraphId} orderPath={mainOrder} readOnly />
+  const Translated = hasColumns(paragraph) ? BlockFieldContainer : InlineFieldContainer
   const isOutdated = translationState(paragraph, languageId) === 'outdated'
   return (
     <div className="tw:grid tw:grid-cols-2 tw:gap-8 tw:py-1.5">
       <div {...look}>
         {marker}
-        <StaticText content={paragraph.content ?? emptyRichText} />
+        {textsOf(paragraph).map((content, index) => (
+          <div key={index}>
+            <StaticText content={content} />
+          </div>
+        ))}
       </div>
       <div {...look}>
         {marker}
-        <InlineFieldContainer
+        <Translated
           paragraphId={paragraphId}
           field={field}
           readOnly={!subscribe('can-edit-topic?')}
