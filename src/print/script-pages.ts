@@ -389,13 +389,13 @@ class ScriptWriter {
     const cueStyle = formatStyle(documentFormat.elements.character ?? {})
     const rightColumn = Math.ceil((grid.width + gutter) / 2)
 
+    const marks = revisionMarks(paragraph, [], changes)
     const sides = [
       { lines: left, text: content, cue: character, column: 0, letter: '' },
       { lines: right, text: rightContent, cue: rightCharacter, column: rightColumn, letter: 'r' },
     ].map(({ lines, text = emptyRichText, cue = emptyRichText, column, letter }) => {
       const speech = isDual ? this.speechStyle(cueParts(cue.text).name, true) : {}
       const style = { style: { ...formatStyle(format), ...speech }, changeStyle: changeStyle(paragraph, changes) }
-      const marks = revisionMarks({ ...paragraph, content: text }, lines.text, changes)
       const name = runsOfLines(cue, lines.cue, { style: { ...cueStyle, ...speech }, caps: true })
       const prefix = number === undefined ? '' : dialogueNumber(number, letter)
       name[0]?.unshift({ text: prefix, color: dialogueNumberColor })
@@ -403,9 +403,8 @@ class ScriptWriter {
         ...name.map((runs, index) => ({
           runs,
           column: column + dualCueIndent - (index === 0 ? prefix.length : 0),
-          mark: '',
         })),
-        ...runsOfLines(text, lines.text, style).map((runs, index) => ({ runs, column, mark: marks[index] })),
+        ...runsOfLines(text, lines.text, style).map((runs) => ({ runs, column })),
       ]
     })
 
@@ -416,7 +415,7 @@ class ScriptWriter {
       }
       const pair = sides.flatMap((side) => side[index] ?? [])
       for (const { runs, column } of pair) this.text(runs, { column, row: this.row })
-      this.writeMark(pair.find(({ mark }) => mark)?.mark)
+      this.writeMark(marks[index])
       this.row += 1
     }
   }

@@ -16,6 +16,19 @@ const paragraph = (
   ...fields,
 })
 
+test('of two speeches each line has the marks of both', () => {
+  const marked = (text: string, attrs = {}) => ({ text, ranges: [{ start: 0, end: 2, attrs }] })
+  const speeches = {
+    character: { text: 'ANN' },
+    content: { text: 'Where is it?\nLate.' },
+    rightCharacter: marked('BOB', { ins: true }),
+    rightContent: marked('No.', { del: true }),
+  }
+  const dual: Paragraph = { id: 'p', kind: 'dual', changed: true, ...speeches }
+  expect(revisionMarks(dual, [])).toEqual(['+', '-', ''])
+  expect(revisionMarks({ ...dual, content: marked('Where', { ins: true }) }, [])).toEqual(['+', '*'])
+})
+
 test.each<[string, Paragraph, string[]]>([
   ['inserted text', paragraph({}, [12, 14, 'ins']), ['', '+', '']],
   ['deleted text', paragraph({}, [0, 3, 'del']), ['-', '', '']],

@@ -1,4 +1,5 @@
-import { changeMarksInRange, emptyRichText, type Paragraph, type RichText } from '#domain/document'
+import { changeMarksInRange, hasColumns, type Paragraph, type RichText } from '#domain/document'
+import { columnLines } from './lines'
 
 /** What stands in the margin beside a line whose text has changed. */
 function lineMark({ ranges }: RichText, start: number, end: number): string {
@@ -6,6 +7,29 @@ function lineMark({ ranges }: RichText, start: number, end: number): string {
   const kinds = changeMarksInRange(ranges, start, end)
   if (kinds.has('revised-mark') || (kinds.has('ins') && kinds.has('del'))) return '*'
   return kinds.has('ins') ? '+' : kinds.has('del') ? '-' : ''
+}
+
+function textMarks(content: RichText | undefined, lines: readonly string[]): string[] {
+  let start = 0
+  return lines.map(({ length }) => {
+    const mark = content ? lineMark(content, start, start + length) : ''
+    start += length
+    return mark
+  })
+}
+
+/** Each line across two columns has what changed in either of them. */
+function columnMarks(paragraph: Paragraph): string[] {
+  const { left, right } = columnLines(paragraph)
+  const { character, content, rightCharacter, rightContent } = paragraph
+  const sides = [
+    [...textMarks(character, left.cue), ...textMarks(content, left.text)],
+    [...textMarks(rightCharacter, right.cue), ...textMarks(rightContent, right.text)],
+  ]
+  return Array.from({ length: Math.max(...sides.map(({ length }) => length)) }, (_, line) => {
+    const kinds = new Set(sides.flatMap((marks) => marks[line] || []))
+    return kinds.size > 1 ? '*' : [...kinds].join('')
+  })
 }
 
 /**
@@ -17,13 +41,9 @@ export function revisionMarks(
   lines: readonly string[],
   { star }: { star?: string } = {},
 ): string[] {
-  const { content = emptyRichText, ins, del, changed, deletionFollows } = paragraph
-  let start = 0
-  const marks = lines.map(({ length }) => {
-    const mark = ins ? '+' : del ? '-' : lineMark(content, start, start + length)
-    start += length
-    return mark
-  })
+  const { content, ins, del, changed, deletionFollows } = paragraph
+  const inText = hasColumns(paragraph) ? columnMarks(paragraph) : textMarks(content, lines)
+  const marks = inText.map((mark) => (ins ? '+' : del ? '-' : mark))
   if (changed && marks.every((mark) => !mark)) marks[0] = '*'
   if (deletionFollows && !marks.at(-1)?.includes('*')) marks[marks.length - 1] += '*'
   return marks.map((mark) => (mark && star) || mark)

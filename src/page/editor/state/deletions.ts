@@ -1,5 +1,5 @@
 import { goneBehind, markedText } from '#domain/compare'
-import { type Document, emptyRichText, type Paragraph } from '#domain/document'
+import { type Document, emptyRichText, hasColumns, type Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type LayoutFormat, layOutParagraph } from '#domain/layout'
 import { defineSubscriptions } from '#page/core'
@@ -36,7 +36,8 @@ const deletedHeight = (paragraph: Paragraph, format: LayoutFormat): number => {
 /** How much higher a paragraph is with the words that were taken out of it. */
 function moreLines(now: Paragraph, { content: before = emptyRichText }: Paragraph, format: LayoutFormat): number {
   const { content = emptyRichText } = now
-  if (before.text === content.text) return 0
+  // Columns show what they say now.
+  if (before.text === content.text || hasColumns(now)) return 0
   const marked = markedText(before, content, { noInsertions: true })
   const { lines, lineHeight } = layOutParagraph(now, format)
   return (layOutParagraph({ ...now, content: marked }, format).lines.length - lines.length) * lineHeight

@@ -1,4 +1,4 @@
-import { emptyRichText, type Paragraph, type RichText } from '#domain/document'
+import { emptyRichText, hasColumns, mapTexts, type Paragraph, textsOf } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { revisionMarks } from '#domain/layout'
 import { type ViewContext, view } from '#page/core'
@@ -26,6 +26,10 @@ export const ChangeBar = view<ParagraphPartProps>('changes/change-bar', ({ parag
 
 /** The lines of a paragraph's text, with the room that page breaks take between them. */
 function linePlaces({ subscribe }: ViewContext, paragraph: Paragraph): { lines: readonly string[]; tops: number[] } {
+  if (hasColumns(paragraph)) {
+    const { lines = [] } = subscribe('paragraph-analysis', paragraph.id) ?? {}
+    return { lines, tops: lines.map((_, index) => index) }
+  }
   const { lines, rows, pageBreaks } = fieldLines(subscribe, paragraph, 'content', paragraph.content ?? emptyRichText)
   const condensed = subscribe('condensed-pages?')
   const inner = pageBreaks.filter(({ splitOffset }) => splitOffset > 0)
@@ -42,13 +46,16 @@ const initialsOf = ({ subscribe }: ViewContext, owner: Id | undefined) =>
   owner === undefined ? '' : accountInitials(subscribe('account-by-id', owner) ?? {})
 
 /** Whose changes stand in each line, by their initials. */
-function lineWriters(context: ViewContext, mark: ParagraphMark, lines: readonly string[], text: RichText): string[] {
-  const changes = ownedChanges(text, mark)
+function lineWriters(context: ViewContext, mark: ParagraphMark, lines: readonly string[], marked: Paragraph): string[] {
+  const changes = textsOf(marked).flatMap((text) => ownedChanges(text, mark))
+  const areColumns = hasColumns(marked)
   let end = 0
   return lines.map((line) => {
     const start = end
     end += line.length
-    const here = changes.filter((change) => change.start < end && change.end > start).map(({ owner }) => owner)
+    const here = changes
+      .filter((change) => areColumns || (change.start < end && change.end > start))
+      .map(({ owner }) => owner)
     const owners = new Set(here.length > 0 ? here : [mark.owner])
     return [...owners].map((owner) => initialsOf(context, owner)).join(' ')
   })
@@ -62,11 +69,10 @@ export const RevisionStars = view<ParagraphPartProps>('changes/revision-stars', 
   const paragraph = subscribe('paragraph-by-id', paragraphId)
   if (!paragraph) return null
   const { lines, tops } = linePlaces(context, paragraph)
-  const content = subscribe('marked-text', paragraphId)
-  const marked = { ...paragraph, ...mark, ...(content && { content }) }
-  const stars = revisionMarks(marked as never, lines, { star: '*' })
+  const marked = mapTexts(paragraph, (text, field) => subscribe('marked-text', paragraphId, field) ?? text)
+  const stars = revisionMarks({ ...marked, ...mark } as never, lines, { star: '*' })
   if (mark.moved && !mark.ins && stars.every((star) => !star)) stars[0] = '~'
-  const writers = lineWriters(context, mark, lines, content ?? emptyRichText)
+  const writers = lineWriters(context, mark, lines, marked)
   const first = stars.findIndex(Boolean)
   const isNews = (line: number) => {
     if (line > first) return writers[line] !== writers[stars.slice(0, line).findLastIndex(Boolean)]
