@@ -103,3 +103,12 @@ test('the keyboard selects out of a speech, over both and back into it', async (
   await page.keyboard.press('Backspace')
   await expect.poll(() => said(page)).toEqual([whole.at(-1)])
 })
+
+test('in a speech that ends the script, the keys for its edges stay in it', async ({ page }) => {
+  await send(page, event('delete-paragraph', { paragraphId: below }))
+  await expect(page.locator('.paragraph')).toHaveCount(2)
+  await send(page, event('focus-paragraph', { paragraphId: dual, offset: 6 }))
+  await page.keyboard.press('Control+Shift+End')
+  await page.keyboard.type('next?')
+  await expect.poll(() => said(page)).toEqual([whole[0], 'ANN', 'Where next?', ...both.slice(2)])
+})

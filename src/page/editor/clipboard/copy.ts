@@ -2,6 +2,7 @@ import {
   footnoteIdsOf,
   hasColumns,
   hasSelectedText,
+  kindOfText,
   type Paragraph,
   paragraphById,
   selectedTexts,
@@ -105,9 +106,10 @@ function copySelection(system: System, clipboardEvent: ClipboardEvent, cut: bool
 
 /** A piece of a line says what that line is. The field's own copy has cleared and filled the clipboard by then. */
 function nameElement({ db }: System, { clipboardData, target }: ClipboardEvent): void {
-  const line = paragraphById(db, db.ui.focusState?.paragraphId)
+  const { paragraphId, field = '' } = db.ui.focusState ?? {}
+  const line = paragraphById(db, paragraphId)
   if (!line || !(target instanceof Element && target.closest('.field-text'))) return
-  clipboardData?.setData(kindType, line.kind)
+  clipboardData?.setData(kindType, kindOfText(line, field))
   const footnotes = footnotesIn(db, [line])
   if (footnotes.length) clipboardData?.setData(footnotesType, writeFootnotes(footnotes))
 }

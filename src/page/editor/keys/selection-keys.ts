@@ -1,4 +1,4 @@
-import { orderIds, paragraphById } from '#domain/document'
+import { hasColumns, orderIds, paragraphById } from '#domain/document'
 import { event } from '#page/core'
 import { caretKey } from '../caret/caret-keys'
 import { endOfParagraph, selectedParts } from '../state/block-selection'
@@ -9,7 +9,7 @@ function selectOrder({ db, dispatch, orderPath }: KeyContext): KeyAnswer {
   const ids = orderIds(db, orderPath)
   const [first, last] = [ids[0], ids.at(-1)]
   const end = paragraphById(db, last)
-  if (!first || !end) return 'key-pass'
+  if (!first || !end || (first === end.id && hasColumns(end))) return 'key-pass'
   const anchor = { paragraphId: first, offset: 0 }
   dispatch(
     event('extend-pointer-selection', {

@@ -136,12 +136,20 @@ export function selectedParts(db: AppDb): SelectedPart[] {
   return end && !wholePlainText(end.paragraph).trim() ? parts.with(-1, { ...end, isWhole: true }) : parts
 }
 
+/** A field only selects within itself: a place in the other column lies beyond its edge. */
+function offsetWithin(paragraph: Paragraph, field: string, place: TextPlace): number {
+  const fields = richtextKeys(paragraph)
+  const by = fields.indexOf(place.field ?? 'content') - fields.indexOf(field)
+  return by === 0 ? place.offset : by < 0 ? 0 : paragraphPlainText(paragraph, field).length
+}
+
 function extend(db: AppDb, orderPath: OrderPath, anchor: TextPlace, head: TextPlace): EffectsMap {
   if (head.paragraphId !== anchor.paragraphId)
     return { dbUpdates: [set(['ui', 'blockSelection'], { active: true, orderPath, anchor, head })] }
   const { paragraphId, field = 'content' } = anchor
   const { blockSelection, focusState } = db.ui
-  const [offset, end] = [anchor.offset, head.offset].sort((a, b) => a - b) as [number, number]
+  const headOffset = offsetWithin(paragraphById(db, paragraphId)!, field, head)
+  const [offset, end] = [anchor.offset, headOffset].sort((a, b) => a - b) as [number, number]
   const selected = { paragraphId, orderPath, field, offset, length: end - offset }
   return {
     dbUpdates: [
@@ -149,7 +157,7 @@ function extend(db: AppDb, orderPath: OrderPath, anchor: TextPlace, head: TextPl
       // All was selected while the caret was somewhere below.
       ...(focusState?.paragraphId === paragraphId ? [] : [caretGoes(db, selected)]),
     ],
-    editorCommands: [{ paragraphId, field, command: ['quill/focus', { anchor: anchor.offset, head: head.offset }] }],
+    editorCommands: [{ paragraphId, field, command: ['quill/focus', { anchor: anchor.offset, head: headOffset }] }],
   }
 }
 
