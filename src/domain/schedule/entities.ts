@@ -99,7 +99,7 @@ export interface Weather {
   sunset?: number
   /** When it was asked. */
   updated?: Time
-  /** The date that was asked about. On another one it says nothing of the sky. */
+  /** The date that was asked or typed about. On another one it says nothing of the sky. */
   askedFor?: Day
 }
 

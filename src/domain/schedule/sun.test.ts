@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { applyOps } from '#domain/operations'
-import { keyText } from '#domain/paths'
-import { editField, forgetOldSky } from './edits'
+import { typeWeather } from './edits'
 import { entityById } from './entities'
 import { scheduleIndex } from './schedule-index'
 import { dayWeather, sunTimes } from './sun'
@@ -47,7 +46,10 @@ test('what was forecast for another date says nothing of the one to which a day 
   expect(dayWeather(index, day)).toEqual({ sunset: 1200 })
   expect(dayWeather(index, { ...day, weather: { ...weather, askedFor: '2026-05-04' } })).toMatchObject({ high: 9 })
   // Somebody types what it is like there: nothing of the old forecast comes back with it.
-  const low = editField(document, 'D1', keyText(['weather', 'low']), 12)
-  const typed = applyOps({ document }, [...forgetOldSky(document, 'D1', '2026-05-04'), ...low])
-  expect(dayWeather(index, entityById(typed.document!, 'schedule/day', 'D1')!)).toEqual({ low: 12, sunset: 1200 })
+  const ops = typeWeather(document, 'D1', { field: 'low', value: 12, date: '2026-05-04' })
+  const typed = entityById(applyOps({ document }, ops).document!, 'schedule/day', 'D1')!
+  expect(dayWeather(index, typed)).toEqual({ low: 12, sunset: 1200, askedFor: '2026-05-04' })
+  // What was typed is about this date, too.
+  const later = boardOf('D0 D1 a b |', { D1: { weather: typed.weather } })
+  expect(dayWeather(scheduleIndex(later), typed)).toEqual({ sunset: 1200 })
 })

@@ -17,13 +17,23 @@ const setWeather = (dayId: Id, weather: Readonly<Record<string, unknown>>): Para
     Object.fromEntries(Object.entries(weather).map(([field, value]) => [keyText(['weather', field]), value])),
   )
 
-/** What was forecast for a day before it came to this date, and isn't shown any more. */
-export function forgetOldSky(document: Document, dayId: Id, date: Day | undefined): ParagraphOp[] {
+/** What was said of a day before it came to this date, and isn't shown any more. */
+function forgetOldSky(document: Document, dayId: Id, date: Day | undefined): ParagraphOp[] {
   const { weather } = entityById(document, 'schedule/day', dayId) ?? {}
   return weather && isOutdated(weather, date)
     ? [setWeather(dayId, Object.fromEntries(ofForecast.map((field) => [field, undefined])))]
     : []
 }
+
+/** What somebody types about the sky over a day is about the date that it has, as a forecast is. */
+export const typeWeather = (
+  document: Document,
+  dayId: Id,
+  { field, value, date }: { field: string; value: unknown; date: Day | undefined },
+): ParagraphOp[] => [
+  ...forgetOldSky(document, dayId, date),
+  setWeather(dayId, { [field]: value, ...(date !== undefined && { askedFor: date }) }),
+]
 
 /** What a forecast says of a day; what it doesn't say stays as it was typed. The sun follows from place and date. */
 export function storeForecast(

@@ -11,7 +11,6 @@ import {
   deleteSplit,
   editField,
   entityById,
-  forgetOldSky,
   groupStrips,
   linkResource,
   makeWorkingDay,
@@ -28,6 +27,7 @@ import {
   stripsOfSheet,
   toggleSetup,
   toggleTravel,
+  typeWeather,
   ungroupStrips,
   unlinkResource,
   unomitSheet,
@@ -123,10 +123,12 @@ export const events = defineEvents({
   'set-board-setting': edits((_document, { boardId, field, value }) => [
     setFields(boardId, { [keyText(['settings', field])]: value }),
   ]),
-  'edit-schedule-field': edits((document, { entityId, field, value }, { read }) => [
-    ...(field.startsWith('weather.') ? forgetOldSky(document, entityId, read('day-entry', entityId)?.date) : []),
-    ...editField(document, entityId, keyText(field.split('.')), value),
-  ]),
+  'edit-schedule-field': edits((document, { entityId, field, value }, { read }) => {
+    const [name = '', ofWeather] = field.split('.')
+    return ofWeather === undefined
+      ? editField(document, entityId, name, value)
+      : typeWeather(document, entityId, { field: ofWeather, value, date: read('day-entry', entityId)?.date })
+  }),
   'create-schedule-strip': ({ db, newId, now, read, translate }, { boardId, explained }) => {
     if (!db.document) return undefined
     if (!explained && !read('done-flag?', explanationKey))
