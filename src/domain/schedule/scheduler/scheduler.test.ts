@@ -60,10 +60,20 @@ test('a proposal costs less than a sorted film, whatever the film', () => {
     expect(found, `film ${seed}`).toMatchObject({ strips: keys.size, mixedDays: 0 })
     expect(found.days, `days of film ${seed}`).toBeLessThanOrEqual(plain.days)
     expect(found.changes, `changes of film ${seed}`).toBeLessThanOrEqual(plain.changes)
-    expect(found.sleepless, `short nights of film ${seed}`).toBeLessThanOrEqual(1)
+    expect(found.sleepless, `short nights of film ${seed}`).toBe(0)
     return found.paidDays / plain.paidDays
   })
   expect(shares.sort((a, b) => a - b)[15]).toBeLessThanOrEqual(0.5)
+}, 300_000)
+
+test('nobody is called by day after a night where all days can come first, though somebody has dates', () => {
+  for (let seed = 0; seed < 6; seed++) {
+    const film = generatedFilm(seed, 120)
+    const lead = Object.values(film.paragraphs).find((each) => each['tagType'] === 'tag/cast')!
+    const availability = [{ from: dayAfter('2026-05-04', 10), to: dayAfter('2026-05-04', 60) }]
+    const dated = { ...film, paragraphs: { ...film.paragraphs, [lead.id]: { ...lead, availability } } }
+    expect(filmCosts(laid(dated, cheapestStripOrder(dated, boardIn(dated)))).sleepless, `film ${seed}`).toBe(0)
+  }
 }, 300_000)
 
 test('what a change comes to is what the whole film comes to then', () => {

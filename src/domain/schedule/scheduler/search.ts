@@ -2,7 +2,7 @@ import { seededChoices } from '#domain/choices'
 import { Filling, type Film, type Sums } from './filling'
 
 /** What a shooting day, a change of place and a night without sleep cost, in paid days of the cast. */
-const price = { day: 10, change: 3.5, sleepless: 50, lost: 1000 }
+const price = { day: 10, change: 3.5, sleepless: 400, lost: 1000 }
 
 const costOf = ({ days, changes, paidDays, sleepless, lost }: Sums): number =>
   days * price.day + changes * price.change + paidDays + sleepless * price.sleepless + lost * price.lost
@@ -108,7 +108,7 @@ class Moves {
  * The order in which a film costs least, as far as it is found from this one: by simulated annealing, which tries one
  * change after the other and also keeps some that make things worse, fewer and fewer. It finds the same each time.
  */
-export function cheapestOrder(film: Film, start: readonly number[]): Int32Array {
+function searchFrom(film: Film, start: Iterable<number>, part = 1): Int32Array {
   const order = Int32Array.from(start)
   const count = order.length
   if (count < 2) return order
@@ -122,7 +122,7 @@ export function cheapestOrder(film: Film, start: readonly number[]): Int32Array 
   const people = pieces.reduce((sum, { cast }) => sum + cast.length, film.engaged.length)
   // Where people have dates, more of the film has to be laid again for each change.
   const share = pieces.some(({ days }) => days) ? 0.6 : 1
-  const tries = Math.min((effort * share) / (5 * count + people), 2000 * count)
+  const tries = part * Math.min((effort * share) / (5 * count + people), 2000 * count)
   for (let tried = 0; tried < tries; tried++) {
     const { start, end, to } = moves.next()
     if (to === start) continue
@@ -139,4 +139,21 @@ export function cheapestOrder(film: Film, start: readonly number[]): Int32Array 
     } else take(order, to, to + end - start, start)
   }
   return best
+}
+
+const sumsOf = (film: Film, order: Int32Array): Sums => {
+  const filling = new Filling(film)
+  filling.run(order)
+  return filling.sums
+}
+
+/** It seldom finds the way from days and nights in turn to all nights at the end, so it begins there once more. */
+export function cheapestOrder(film: Film, start: readonly number[]): Int32Array {
+  const found = searchFrom(film, start)
+  const sums = sumsOf(film, found)
+  if (sums.sleepless === 0 || sums.lost > 0) return found
+  const isNight = (group: number) => film.groups[group]![0]!.light === 2
+  const nightsLast = [...found].sort((a, b) => Number(isNight(a)) - Number(isNight(b)))
+  const other = searchFrom(film, nightsLast, 0.5)
+  return costOf(sumsOf(film, other)) < costOf(sums) ? other : found
 }
