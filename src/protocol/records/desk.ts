@@ -72,6 +72,8 @@ export interface Script {
   projectName?: string
   /** For those who teach: who wrote it for them. */
   student?: string
+  /** What they wrote it for, as long as that is there. */
+  assignmentId?: Id
   folderId?: Id
   mainDraftId: Id
   /** Only drafts that the account may open. */

@@ -1,14 +1,22 @@
 import { editionNames } from '#domain/document'
 import type { Context } from '../context'
+import { wordsOf } from '../mail/words'
 import type { AccountRow } from '../store/rows'
 import { newWordToken } from './confirmation-words'
 import { keepToken, lifetimes } from './one-time-tokens'
 
 /** Sends the words that prove whose address it is. Only the newest ones count. */
-export function askToConfirm(context: Context, { id, email }: AccountRow): void {
+export function askToConfirm(context: Context, account: AccountRow): void {
+  const { id, email } = account
+  const { say } = wordsOf(account)
   const { edition, linkUrl, mailer } = context.services
   const words = newWordToken()
   keepToken(context.store, 'confirmation', id, words)
-  const text = `Welcome to ${editionNames[edition]}! Please confirm your email address:\n\n${linkUrl}/welcome/${words}\n\nOr enter these words: ${words}\n\nIf you didn't sign up, ignore this letter.`
-  mailer.send({ to: email, subject: 'Confirm your email address', text }, lifetimes.confirmation)
+  const text = say(
+    "Welcome to %1! Please confirm your email address:\n\n%2\n\nOr enter these words: %3\n\nIf you didn't sign up, ignore this letter.",
+    editionNames[edition],
+    `${linkUrl}/welcome/${words}`,
+    words,
+  )
+  mailer.send({ to: email, subject: say('Confirm your email address'), text }, lifetimes.confirmation)
 }

@@ -136,6 +136,9 @@ test('an assignment that is given again is the same one, and who has begun hasnâ
   // A whole class calls it the same.
   expect((await ines.query<Script>('scripts', scriptId!)).student).toBe('Alva')
   expect((await alva.query<Script>('scripts', scriptId!)).student).toBeUndefined()
+  await unlock(alva)
+  await alva.request('delete-own-account', {})
+  expect(await ines.query<Script>('scripts', scriptId!)).toMatchObject({ student: 'Alva' })
 })
 
 test('handing in makes the teacher the owner, once, and drops what waited for the student', async () => {

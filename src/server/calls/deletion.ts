@@ -9,7 +9,7 @@ import { eraseLeft, leaveScripts } from '../scripts/erasing'
 import { endMembership } from '../sharing/departures'
 import type { AccountRow } from '../store/rows'
 import type { Store } from '../store/store'
-import { passOnAssignments } from '../teams/assignments'
+import { passOnAssignments, signHandedIn } from '../teams/assignments'
 import { passOnTeamInvitations } from '../teams/team-members'
 import { begunByOthers, passOnTeamProjects } from '../teams/team-projects'
 import { peopleOfProject, peopleOfScript } from '../views'
@@ -47,6 +47,7 @@ export function removeAccount(context: Context, account: AccountRow): void {
     projectChanged(context, id, ['deskData'])
   }
   for (const share of store.list('memberships', othersWorks, account.id)) endMembership(context, share)
+  signHandedIn(context, account)
   const sessions = services.sessions.ofAccount(account.id)
   leaveScripts(store, account.id)
   // Their comments stay with those who were answered, under this name.

@@ -11,6 +11,7 @@ import { ofNetwork } from '../accounts/tries'
 import { call } from '../call'
 import type { Context } from '../context'
 import { sendWaitingMails } from '../mail/invitations'
+import { wordsOf } from '../mail/words'
 import { profileChanged } from '../news'
 import { forbidden, Refusal } from '../refusal'
 import { confirmAddress } from '../sharing/confirmed-addresses'
@@ -33,8 +34,13 @@ export function sendPasswordReset(context: Context, address: string): void {
   const token = newToken()
   keepToken(store, 'password-reset', account.id, token)
   const link = `${services.linkUrl}/password_reset/${token}`
-  const text = `Somebody asked for a new password for your ${editionNames[services.edition]} account. If that was you, choose one here within an hour:\n\n${link}\n\nOtherwise you can ignore this letter; nothing has changed.`
-  services.mailer.send({ to: account.email, subject: 'Your new password', text }, lifetimes['password-reset'])
+  const { say } = wordsOf(account)
+  const text = say(
+    'Somebody asked for a new password for your %1 account. If that was you, choose one here within an hour:\n\n%2\n\nOtherwise you can ignore this letter; nothing has changed.',
+    editionNames[services.edition],
+    link,
+  )
+  services.mailer.send({ to: account.email, subject: say('Your new password'), text }, lifetimes['password-reset'])
 }
 
 export const mailCalls = [
@@ -62,8 +68,13 @@ export const mailCalls = [
       keepToken(store, 'email-code', account.id, `${account.id} ${code}`, { email: address })
       store.update('accounts', account.id, { info: { ...account.info, pendingEmail: address } })
       context.include(['currentAccount'])
-      const text = `Your code is ${code}. It is valid for ten minutes.`
-      services.mailer.send({ to: address, subject: 'Confirm your new address', text }, lifetimes['email-code'])
+      const { say } = wordsOf(account)
+      const text = say(
+        'Somebody wants to use this address for a %1 account. If that was you, enter the code where you asked for it.\n\nYour code is %2. It is valid for ten minutes.\n\nOtherwise you can ignore this letter; nothing has changed.',
+        editionNames[services.edition],
+        code,
+      )
+      services.mailer.send({ to: address, subject: say('Confirm your new address'), text }, lifetimes['email-code'])
     },
   }),
   call('confirm-email-code', {

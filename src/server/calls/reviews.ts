@@ -12,6 +12,7 @@ import { fittingAmong } from '../changes'
 import { commentChanged, tellOfComment } from '../comments/comments'
 import type { Context } from '../context'
 import { askForMails, inMail } from '../mail/invitations'
+import { wordsFor } from '../mail/words'
 import { scriptChanged } from '../news'
 import { notifyOfCall, notifyOfReview } from '../notifications'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
@@ -59,8 +60,10 @@ function sendMail(context: Context, email: string, { token, data }: ReviewRow): 
   const [name, title] = [inMail(account.name), inMail(data.info.title)]
   // All that they wrote stands on the review's page.
   const message = data.context === undefined ? '' : `"${inMail(data.context, 300)}"\n\n`
-  const text = `${name} asks you to read "${title}" and to say what you think of it.\n\n${message}${services.linkUrl}/reviews/${token}`
-  services.mailer.send({ to: email, subject: `${name} asks for your review of "${title}"`, text })
+  const { say } = wordsFor(context.store, email, account)
+  const link = `${services.linkUrl}/reviews/${token}`
+  const text = say('%1 asks you to read "%2" and to say what you think of it.\n\n%3%4', name, title, message, link)
+  services.mailer.send({ to: email, subject: say('%1 asks for your review of "%2"', name, title), text })
 }
 
 /** The review behind a token, which may be over. */

@@ -9,6 +9,7 @@ import { call, query } from '../call'
 import { fittingAmong } from '../changes'
 import type { Context } from '../context'
 import { inMail } from '../mail/invitations'
+import { wordsFor } from '../mail/words'
 import { name, named } from '../names'
 import { eachInTurn } from '../pace'
 import { forbidden, invalid, notFound, Refusal } from '../refusal'
@@ -115,8 +116,15 @@ function nameAdministrator(context: Context, { id: organizationId, name }: Organ
   const accountId = account?.confirmedAt ? account.id : undefined
   store.insert('organizationAdmins', { id: newId(), organizationId, email: address, accountId, createdAt: Date.now() })
   if (accountId) context.changed([accountId], ['currentAccount'], ['deskData'], ['accountTeams'])
-  const text = `${inMail(inviter.name)} asks you to administer "${inMail(name)}" in ${editionNames[services.edition]}. Sign in with this address, or sign up with it:\n\n${services.linkUrl}`
-  services.mailer.send({ to: address, subject: `You administer "${inMail(name)}"`, text })
+  const { say } = wordsFor(store, address, inviter)
+  const text = say(
+    '%1 asks you to administer "%2" in %3. Sign in with this address, or sign up with it:\n\n%4',
+    inMail(inviter.name),
+    inMail(name),
+    editionNames[services.edition],
+    services.linkUrl,
+  )
+  services.mailer.send({ to: address, subject: say('You administer "%1"', inMail(name)), text })
 }
 
 const owned = 'ownerTeamId = ?'

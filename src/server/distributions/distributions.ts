@@ -8,6 +8,7 @@ import { newToken } from '../accounts/tokens'
 import type { Context } from '../context'
 import { keepFile } from '../kept-files'
 import { inMail } from '../mail/invitations'
+import { wordsFor } from '../mail/words'
 import { eachInTurn } from '../pace'
 import { forbidden, notFound, Refusal } from '../refusal'
 import type { DistributionLinkRow, DistributionRow, GroupRow, ScriptRow } from '../store/rows'
@@ -214,21 +215,30 @@ export function sendPaper(
   const name = inMail(account.name)
   const files = [{ id: newToken() }, ...(own ? [{ id: newToken(), fileId: own.fileId }] : [])]
   const [script, changes] = files.map(({ id }) => `${services.linkUrl}/distro/${id}`)
-  const sentBefore = replaced?.sentAt && momentText(replaced.sentAt, account.settings.timeZone)
+  const { say, language } = wordsFor(store, email, account)
+  const sentBefore = replaced?.sentAt && momentText(replaced.sentAt, account.settings.timeZone, language)
   const dateBefore = replaced?.data.date === data.date ? undefined : replaced?.data.date
-  const before = dateBefore === undefined ? 'the one' : `the one for ${paperLanguages.en.longDate(dateBefore)}`
   const mailId = services.mailer.send({
     to: email,
     subject: inMail(subject || title, 200),
     text: [
-      `${name} sends you "${inMail(subject || title)}" with ${editionNames[services.edition]}.`,
-      sentBefore && `It replaces ${before} that you were sent on ${sentBefore}.`,
+      say('%1 sends you "%2" with %3.', name, inMail(subject || title), editionNames[services.edition]),
+      sentBefore &&
+        (dateBefore === undefined
+          ? say('It replaces the one that you were sent on %1.', sentBefore)
+          : say(
+              'It replaces the one for %1 that you were sent on %2.',
+              paperLanguages[language].longDate(dateBefore),
+              sentBefore,
+            )),
       written(message),
-      changes ? `Script: ${script}\nScript with Changes: ${changes}` : script,
+      changes ? say('Script: %1\nScript with Changes: %2', script!, changes) : script,
       own && written(own.changelog),
-      changes
-        ? 'These links are yours alone: whoever sent them sees when they were opened.'
-        : 'This link is yours alone: whoever sent it sees when it was opened.',
+      say(
+        changes
+          ? 'These links are yours alone: whoever sent them sees when they were opened.'
+          : 'This link is yours alone: whoever sent it sees when it was opened.',
+      ),
     ]
       .filter(Boolean)
       .join('\n\n'),

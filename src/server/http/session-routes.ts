@@ -94,9 +94,7 @@ function signUpAlone(context: Context, email: string): AccountRow {
   const address = newAddress(store, email)
   services.signups.ask(network)
   services.signups.count(network)
-  const created = createAccount(store, address)
-  askToConfirm(context, created)
-  return created
+  return createAccount(store, address)
 }
 
 const signedIn = (context: Context, account: AccountRow, days: number): SignInAnswer => ({
@@ -155,7 +153,9 @@ export const sessionRoutes: Route[] = [
         const created = signUpForTeam(context, email, invitationToken) ?? signUpAlone(context, email)
         if (first) createScript(services, created, { edition: services.edition, meta: {}, first })
         if (language) context.store.update('accounts', created.id, { info: { ...created.info, language } })
-        return { account: context.store.find('accounts', created.id)! }
+        const account = context.store.find('accounts', created.id)!
+        if (!account.confirmedAt) askToConfirm(context, account)
+        return { account }
       })
       return data(signedIn(context, account, 3650))
     },

@@ -7,7 +7,7 @@ import { startServer } from '../main'
 import { TestClient } from '../testing/client'
 import { confirmAddress, mails } from '../testing/mail'
 import { testMailServer } from '../testing/mail-server'
-import { invite as share } from '../testing/people'
+import { invite as share, unlock } from '../testing/people'
 import { copy, reviewRequest, type World } from '../testing/rights'
 import { refusal, testServer } from '../testing/server'
 
@@ -115,4 +115,20 @@ test('an invitation whose email never arrived says so, and can be sent again', a
   await running.close()
   post.close()
   rmSync(dataFolder, { recursive: true })
+})
+
+test('emails speak the language of whoever reads them; to strangers that of whoever writes', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const jonas = await server.signUp('jonas@example.com')
+  for (const client of [mara, jonas]) await unlock(client)
+  await mara.request('update-profile', { language: 'fr' })
+  await confirmAddress(mara, server.dataFolder)
+  const { scriptId } = await mara.newScript()
+  const asked = ['jonas@example.com', 'nobody@example.com'].map((email) => ({ email }))
+  await mara.request('send-invitations', { scriptId, role: 'author', recipients: asked })
+  const sent = mails(server.dataFolder).filter((mail) => mail.includes('/invites/'))
+  expect(sent.map((mail) => [/^To: (\w+)/.exec(mail)?.[1], mail.includes('vous invite')])).toEqual([
+    ['jonas', false],
+    ['nobody', true],
+  ])
 })

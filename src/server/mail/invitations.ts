@@ -3,6 +3,7 @@ import type { Context } from '../context'
 import { Refusal } from '../refusal'
 import type { AccountRow, InvitationRow } from '../store/rows'
 import { invitationTitle } from '../views'
+import { wordsFor } from './words'
 
 const day = 24 * 3_600_000
 
@@ -44,16 +45,23 @@ export function askForMails({ store, services, accountId }: Context, count: numb
     ])
 }
 
-function send({ services, store }: Context, { name }: AccountRow, invitation: InvitationRow): void {
-  const [inviter, title] = [inMail(name), inMail(invitationTitle(store, invitation))]
+function send({ services, store }: Context, writer: AccountRow, invitation: InvitationRow): void {
+  const [inviter, title] = [inMail(writer.name), inMail(invitationTitle(store, invitation))]
   const edition = editionNames[services.edition]
   const link = `${services.linkUrl}/invites/${invitation.token}`
+  const { say } = wordsFor(store, invitation.email!, writer)
   const mailId = services.mailer.send({
     to: invitation.email!,
-    subject: `${inviter} invites you to "${title}"`,
-    text: invitation.teamId
-      ? `${inviter} invites you to join "${title}" in ${edition}.\n\n${link}\n\nIf you have no account yet, the one that you make by this link belongs to "${title}", whose administrators manage it.`
-      : `${inviter} invites you to work on "${title}" in ${edition}.\n\n${link}`,
+    subject: say('%1 invites you to "%2"', inviter, title),
+    text: say(
+      invitation.teamId
+        ? '%1 invites you to join "%2" in %3.\n\n%4\n\nIf you have no account yet, the one that you make by this link belongs to "%2", whose administrators manage it.'
+        : '%1 invites you to work on "%2" in %3.\n\n%4',
+      inviter,
+      title,
+      edition,
+      link,
+    ),
   })
   store.update('invitations', invitation.id, { mailId })
 }

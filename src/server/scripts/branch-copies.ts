@@ -6,6 +6,7 @@ import { memberOnDraft, scriptRole } from '../access'
 import { call } from '../call'
 import type { Context } from '../context'
 import { askForMails, inMail } from '../mail/invitations'
+import { wordsOf } from '../mail/words'
 import { name, named } from '../names'
 import { scriptChanged } from '../news'
 import { forbidden, notFound } from '../refusal'
@@ -55,8 +56,11 @@ function invitePeople(context: Context, copy: DraftRow, invitees: readonly Id[],
   const people =
     account.confirmedAt === undefined ? [] : invitees.flatMap((accountId) => store.find('accounts', accountId) ?? [])
   const [name, title, words] = [inMail(account.name), inMail(copy.name), inMail(message, 500)]
-  const text = `${name} shares the copy "${title}" with you.\n\n${words}\n\n${services.linkUrl}/drafts/${copy.id}`
-  for (const { email } of people) services.mailer.send({ to: email, subject: `"${title}"`, text })
+  const link = `${services.linkUrl}/drafts/${copy.id}`
+  for (const person of people) {
+    const text = wordsOf(person).say('%1 shares the copy "%2" with you.\n\n%3\n\n%4', name, title, words, link)
+    services.mailer.send({ to: person.email, subject: `"${title}"`, text })
+  }
 }
 
 type CopyParams = Calls['create-branch-copy']['params']

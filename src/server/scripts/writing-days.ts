@@ -6,6 +6,7 @@ import { type Day, type Id, isAskedFor, type mailKinds, type Time, type WritingM
 import { findScript, scriptRole } from '../access'
 import type { Context, Services } from '../context'
 import { logger } from '../log'
+import { type MailText, wordsOf } from '../mail/words'
 import { eachInTurn } from '../pace'
 import type { AccountRow, DraftRow, ScriptRow } from '../store/rows'
 import type { Store } from '../store/store'
@@ -163,35 +164,45 @@ function report(
   const yesterday = dayAfter(today, -1)
   if (!days.has(yesterday)) return undefined
   const { words } = store.find('writingDays', `${account.id} ${yesterday}`)!
+  const { say, language } = wordsOf(account)
+  const number = (amount: number) => amount.toLocaleString(language)
+  const count = (amount: number) => (amount === 1 ? say('1 word') : say('%1 words', number(amount)))
   let streak = 1
   while (days.has(dayAfter(yesterday, -streak))) streak += 1
   const scriptId = account.settings.goals?.monthScriptId
   const total = scriptId && store.find('monthDays', `${account.id} ${scriptId} ${yesterday}`)?.total
   const figures = [
-    words > 0 ? `You wrote ${count(words, 'word')} yesterday.` : 'You worked on your text yesterday.',
-    streak > 1 && `That makes ${streak} days in a row.`,
-    total && `${month}: ${total.toLocaleString('en')} of ${count(monthGoals[edition], 'word')}.`,
+    words > 0 ? say('You wrote %1 yesterday.', count(words)) : say('You worked on your text yesterday.'),
+    streak > 1 && say('That makes %1 days in a row.', number(streak)),
+    total && say('%1: %2 of %3.', month, number(total), count(monthGoals[edition])),
   ]
   return {
-    subject: words > 0 ? `${count(words, 'word')} yesterday` : 'Your writing yesterday',
-    text: `${figures.filter(Boolean).join('\n')}\n\nHere it goes on:\n\n${linkUrl}/desk\n\nYou get these figures because you asked for them. The settings have a switch under Notifications.`,
+    subject: words > 0 ? say('%1 yesterday', count(words)) : say('Your writing yesterday'),
+    text: say(
+      '%1\n\nHere it goes on:\n\n%2\n\nYou get these figures because you asked for them. The settings have a switch under Notifications.',
+      figures.filter(Boolean).join('\n'),
+      `${linkUrl}/desk`,
+    ),
   }
 }
-
-const count = (amount: number, thing: string) => `${amount.toLocaleString('en')} ${thing}${amount === 1 ? '' : 's'}`
 
 /** On days on which somebody wanted to write and hasn't yet. */
 const reminder = (
   { store, linkUrl }: Services,
   account: AccountRow,
   today: Day,
-  mail: DueMail,
+  mail: { subject: MailText; text: MailText },
 ): DueMail | undefined => {
+  const { say } = wordsOf(account)
   const isWanted = account.settings.goals?.writingSchedule?.[weekdays[weekdayOf(today) - 1]!] === true
   return isWanted && !store.find('writingDays', `${account.id} ${today}`)
     ? {
-        ...mail,
-        text: `${mail.text}\n\n${linkUrl}/desk\n\nOn which days we remind you is up to you: the clock beside your page has them.`,
+        subject: say(mail.subject),
+        text: say(
+          '%1\n\n%2\n\nOn which days we remind you is up to you: the clock beside your page has them.',
+          say(mail.text),
+          `${linkUrl}/desk`,
+        ),
       }
     : undefined
 }

@@ -123,7 +123,7 @@ export interface ProjectRow {
   createdAt: Time
   archivedAt?: Time
   deletedAt?: Time
-  info: Pick<Project, 'seriesBible' | 'scheduleId' | 'auditLog'> & { settings: ProjectSettings }
+  info: Pick<Project, 'seriesBible' | 'scheduleId' | 'auditLog' | 'student'> & { settings: ProjectSettings }
 }
 
 export interface FolderRow {
@@ -148,6 +148,8 @@ export interface ScriptRow {
   info: Pick<Script, 'subtitle' | 'writtenBy' | 'genre' | 'logline' | 'workflow' | 'settings'> & {
     /** Its owner never agreed to the rules of its project, and can take it back. */
     broughtByOthers?: boolean
+    /** Who wrote it for their teacher, and has no account any more. */
+    student?: string
   }
 }
 

@@ -9,6 +9,7 @@ import { type PreparedWork, prepareWork, scriptsToCopy, storeWork, type Work, wo
 import { addShare } from '../sharing/arrivals'
 import { endMembership } from '../sharing/departures'
 import type {
+  AccountRow,
   AssignmentRow,
   HandoutRow,
   InvitationRow,
@@ -429,6 +430,16 @@ function passOn(context: Context, assignment: AssignmentRow, ownerId: Id): Assig
   const passed = { ...assignment, ownerId }
   assignmentChanged(context, passed)
   return passed
+}
+
+/** Their teacher still has to know whose work it was when the account is gone. */
+export function signHandedIn({ store }: Context, { id: accountId, name }: AccountRow): void {
+  for (const { scriptId, projectId } of store.list('handedInWorks', 'accountId = ? AND wasTheirs = 1', accountId)) {
+    const script = scriptId ? store.find('scripts', scriptId) : undefined
+    const project = projectId ? store.find('projects', projectId) : undefined
+    if (script) store.update('scripts', script.id, { info: { ...script.info, student: name } })
+    if (project) store.update('projects', project.id, { info: { ...project.info, student: name } })
+  }
 }
 
 const got = `wasTheirs = 1 AND accountId != ? AND (scriptId IN (SELECT id FROM scripts WHERE ownerId = ?)

@@ -1,6 +1,7 @@
 import { editionNames } from '#domain/document'
 import { hashToken, sameText } from '../accounts/tokens'
 import type { Context } from '../context'
+import { wordsOf } from '../mail/words'
 import { Refusal } from '../refusal'
 import type { AccountRow } from '../store/rows'
 import { stepOfCode } from './time-codes'
@@ -16,15 +17,20 @@ export const resetHashOf = (words: string): string =>
   )
 
 /** Whoever has the mailbox hears of it, should somebody else have done it; no window asks for codes any more. */
-export function removeTwoFactor(context: Context, { id, email }: AccountRow): void {
+export function removeTwoFactor(context: Context, account: AccountRow): void {
+  const { id, email } = account
   const { store, services } = context
+  const { say } = wordsOf(account)
   store.update('accounts', id, { twoFactor: undefined })
   context.changed([id], ['currentAccount'], ['deskData'])
-  const name = editionNames[services.edition]
   services.mailer.send({
     to: email,
-    subject: 'Two-factor authentication is off',
-    text: `Your ${name} account no longer asks for a code when you sign in. If that wasn't you, choose a new password now:\n\n${services.linkUrl}/password_reset`,
+    subject: say('Two-factor authentication is off'),
+    text: say(
+      "Your %1 account no longer asks for a code when you sign in. If that wasn't you, choose a new password now:\n\n%2",
+      editionNames[services.edition],
+      `${services.linkUrl}/password_reset`,
+    ),
   })
 }
 

@@ -38,9 +38,12 @@ const openDrafts = (viewer: Viewer, script: ScriptRow): DraftRow[] =>
 function studentOf({ store, accountId }: Viewer, column: 'scriptId' | 'projectId', { id, ownerId }: Owned) {
   const work = store.first('handedInWorks', `${column} = ? AND wasTheirs = 1`, id)
   if (!work || work.accountId === accountId) return undefined
-  const assignment = work.assignmentId === undefined ? undefined : store.find('assignments', work.assignmentId)
+  const { assignmentId } = work
+  const assignment = assignmentId === undefined ? undefined : store.find('assignments', assignmentId)
   const isTeacher = ownerId === accountId || (assignment && teachesAssignment(store, accountId, assignment))
-  return isTeacher ? store.column('accounts', 'name', 'id = ?', work.accountId)[0] : undefined
+  return isTeacher
+    ? { student: store.column('accounts', 'name', 'id = ?', work.accountId)[0], assignmentId }
+    : undefined
 }
 
 export function scriptView(viewer: Viewer, id: Id): Script | undefined {
@@ -74,7 +77,7 @@ export function scriptView(viewer: Viewer, id: Id): Script | undefined {
     ...told,
     projectId,
     projectName,
-    student: studentOf(viewer, 'scriptId', script),
+    ...studentOf(viewer, 'scriptId', script),
     folderId,
     membershipIds: store.column('memberships', 'id', condition, id, projectId),
   }
@@ -135,6 +138,7 @@ export function projectView(viewer: Viewer, id: Id): Project | undefined {
   const role = projectRole(store, accountId, id)
   if (!project || !role) return undefined
   const { name, kind, ownerId, teamId, createdAt, archivedAt, info } = project
+  const { student } = studentOf(viewer, 'projectId', project) ?? {}
   return {
     id,
     name,
@@ -144,8 +148,8 @@ export function projectView(viewer: Viewer, id: Id): Project | undefined {
     createdAt,
     archived: archivedAt === undefined ? undefined : true,
     role,
-    student: studentOf(viewer, 'projectId', project),
     ...info,
+    ...(student && { student }),
     scriptIds: store.column('scripts', 'id', 'projectId = ? AND deletedAt IS NULL ORDER BY createdAt', id),
     folderIds: store.column('folders', 'id', 'projectId = ? ORDER BY name', id),
     membershipIds: store.column('memberships', 'id', `${present} AND projectId = ? ORDER BY createdAt`, id),

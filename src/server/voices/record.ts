@@ -8,6 +8,7 @@ import type { Services } from '../context'
 import { keepWritten } from '../kept-files'
 import { logger } from '../log'
 import { inMail } from '../mail/invitations'
+import { wordsOf } from '../mail/words'
 import { Refusal } from '../refusal'
 import { Turns } from '../turns'
 import type { Heard } from './voices'
@@ -71,9 +72,11 @@ async function makeClips(services: Services, recording: Recording, clips: readon
 function sendMail({ store, mailer, linkUrl }: Services, { accountId, draft, script, id }: Recording): void {
   const account = store.find('accounts', accountId)
   if (!account) return
-  const subject = `The table read of "${inMail(documentTitle({ title: script.title, subtitle: script.info.subtitle }))}"`
-  const text = `${subject} is recorded:\n\n${linkUrl}${recordingPath(id)}\n\nThe script:\n\n${linkUrl}/drafts/${draft.id}`
-  mailer.send({ to: account.email, subject, text })
+  const { say } = wordsOf(account)
+  const title = inMail(documentTitle({ title: script.title, subtitle: script.info.subtitle }))
+  const links = [`${linkUrl}${recordingPath(id)}`, `${linkUrl}/drafts/${draft.id}`]
+  const text = say('The table read of "%1" is recorded:\n\n%2\n\nThe script:\n\n%3', title, ...links)
+  mailer.send({ to: account.email, subject: say('The table read of "%1"', title), text })
 }
 
 /** Answers by which id it is kept: whoever records the same once more gets the one that is there. */

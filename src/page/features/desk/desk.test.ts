@@ -123,8 +123,9 @@ test('whoever wants no template gets none, also in a project that has one', asyn
   expect(asked(null)).toMatchObject({ templateId: undefined })
 })
 
-test('what students wrote isn’t among their teacher’s own, until somebody searches for it', async () => {
-  const page = await open([script('Slack'), script('Tide', { student: 'Ben' })])
+test('what students wrote isn’t among their teacher’s own, until the class is gone or somebody searches for it', async () => {
+  const ofClass = script('Tide', { student: 'Ben', assignmentId: 'a' })
+  const page = await open([script('Slack', { student: 'Una' }), ofClass])
   const shown = (section: 'dashboard' | 'documents' | 'starred') =>
     page.read('desk-script-list', section).scripts.map(({ id }) => id)
   expect([shown('dashboard'), shown('documents')]).toEqual([['Slack'], ['Slack']])

@@ -41,7 +41,7 @@ export const subscriptions = defineSubscriptions({
     const scripts = subscribe('desk-scripts').filter(
       (script) =>
         // What a class wrote is found where the class is, and by those who search.
-        (!isOwnList || script.student === undefined || settings?.search?.trim()) &&
+        (!isOwnList || script.assignmentId === undefined || settings?.search?.trim()) &&
         (section !== 'starred' || (pinned.has(script.id) && !script.archived)) &&
         (section !== 'projects' || script.projectId === inProject) &&
         (!inFolder || script.folderId === folderId),

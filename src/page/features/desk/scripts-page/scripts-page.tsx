@@ -8,7 +8,8 @@ import { FileTabs } from './tabs'
 export const ScriptsPage = view('desk/scripts-page', (_props, { subscribe, translate }) => {
   const pinned = subscribe('desk-section') === 'starred'
   const count =
-    subscribe('desk-data') && subscribe('desk-scripts').filter(({ archived, student }) => !archived && !student).length
+    subscribe('desk-data') &&
+    subscribe('desk-scripts').filter(({ archived, assignmentId }) => !archived && !assignmentId).length
   return (
     <>
       <h1 className="tw:text-xl tw:font-semibold tw:tracking-tight">
