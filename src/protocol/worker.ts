@@ -25,7 +25,7 @@ export interface WorkerMessages {
   /** In which order the strips of a board that wait for a day are best shot. */
   'analyzer.schedule/sort': { boardId: Id }
   /** What a file, edited in another program, changes in the open script, and the versions that it may have been made from. */
-  'analyzer.reimport/run': { id: Id; text: string; exported: readonly ExportedScript[] }
+  'analyzer.reimport/run': { id: Id; text: string; last?: ExportedScript | undefined; left?: Document | undefined }
 }
 
 /**

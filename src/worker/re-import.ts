@@ -19,12 +19,12 @@ function sizeOf(ids: readonly Id[], ...versions: readonly DocumentAnalysis[]) {
 /** Finds out what an edited file changes in the open script. */
 export function reImportFile(current: () => OpenDocument | undefined, tell: Tell): Jobs<'analyzer.reimport/run'> {
   return {
-    'analyzer.reimport/run': async ({ id, text, exported }) => {
+    'analyzer.reimport/run': async ({ id, text, last, left }) => {
       try {
         const open = current()
         if (!open) throw new Error('There is no document to compare with.')
         // Few scripts come back from elsewhere.
-        const { reImport, versionOfFile } = await import('#domain/exchange/final-draft')
+        const { baseOfFile, reImport } = await import('#domain/exchange/final-draft')
         const analysisOf = (version: Document) => paginate(version, buildDocumentFormat(open.edition, version))
         const before = analysisOf(open.document)
         const total = before.totals.lineUnits
@@ -37,7 +37,7 @@ export function reImportFile(current: () => OpenDocument | undefined, tell: Tell
         const { added, deleted, edited, document, ...found } = reImport(
           open.document,
           text,
-          versionOfFile(text, exported),
+          baseOfFile(text, last, left),
           tellProgress,
         )
         tell(['reimport-progress', { id }])

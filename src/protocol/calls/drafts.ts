@@ -123,8 +123,8 @@ export interface DraftCalls {
   'update-draft-settings': Call<{ draftId: Id; changes: Changes }>
   /** The page wrote this file by itself; with the version that it was made from, where the file may come back. */
   'file-exported': Call<{ draftId: Id; fileName: string; version?: Version }>
-  /** The version that a Final Draft file was made from, whoever did it; `after`: only what left later counts. */
-  'find-exported-version': Call<{ draftId: Id; text: string; after?: Version }, { document?: Document }>
+  /** The version that a Final Draft file was made from, whoever did it. */
+  'find-exported-version': Call<{ draftId: Id; text: string }, { document?: Document }>
 }
 
 export interface DraftPushes {

@@ -62,11 +62,11 @@ export const draftCalls = [
     },
   }),
   call('find-exported-version', {
-    params: record({ draftId: id, text, after: optional(wholeNumber) }),
+    params: record({ draftId: id, text }),
     right: onDraft('readonly'),
-    async prepare(context, { text, after }, { draft }) {
+    async prepare(context, { text }, { draft }) {
       const { services, accountId } = context
-      const versions = exportedVersions(context, draft.id, after).map((each) => services.drafts.stored(draft.id, each))
+      const versions = exportedVersions(context, draft.id).map((each) => services.drafts.stored(draft.id, each))
       return versions.length > 0 ? services.workers.run(accountId, 'version-of-file', { text, versions }) : undefined
     },
     run: (_context, _params, _subject, document) => ({ document }),

@@ -15,10 +15,9 @@ export function noteExported({ store }: Context, draftId: Id, changeId: Version)
  * The versions that such a file may have been made from, the newest first. Of a draft that left before anybody kept count
  * these are its snapshots, from all of its time.
  */
-export function exportedVersions({ store }: Context, draftId: Id, after?: Version): Version[] {
+export function exportedVersions({ store }: Context, draftId: Id): Version[] {
   const left = store.column('exportedVersions', 'changeId', 'draftId = ? ORDER BY changeId DESC', draftId)
-  if (left.length > 0 || after !== undefined)
-    return left.filter((version) => version > (after ?? -1)).slice(0, mostCompared)
+  if (left.length > 0) return left.slice(0, mostCompared)
   const filed = store.column('snapshots', 'changeId', 'draftId = ? ORDER BY changeId DESC', draftId)
   const step = Math.ceil(filed.length / mostCompared)
   return filed.filter((_version, index) => index % step === 0)

@@ -5,7 +5,7 @@ import { sampleScript } from '#domain/document/sample-script'
 import { parseSceneNumber } from '#domain/document/scene-number'
 import type { Document, Paragraph } from '#domain/document/types'
 import { applyOps, type ParagraphOp } from '#domain/operations'
-import { reImport, versionOfFile, writeFinalDraft } from '.'
+import { baseOfFile, reImport, versionOfFile, writeFinalDraft } from '.'
 
 const text = (kind: string, words: string, fields: Partial<Paragraph> = {}) =>
   newParagraph(kind, { content: { text: words }, ...fields })
@@ -168,6 +168,27 @@ test('a file is held against the version that it was made from, and what was wri
   expect(found).toBe(sent)
   const said = paragraphsOfOrder({ document: reImport(now!, edited, found).document })
   expect(said.map(({ content }) => content?.text)).toEqual(['One.', 'Two, there.', 'Four.', 'Five.'])
+})
+
+test('two people get one file, and what the first brings home stays when the second comes', () => {
+  const sent = newDocument(
+    'velmorapro',
+    ['One.', 'Two.', 'Three.'].map((words) => text('action', words)),
+  )
+  const file = writeFinalDraft({ document: sent })
+  const withAda = (words: string) =>
+    file.replace(/Three\.[\s\S]*?<\/Paragraph>/, `$&<Paragraph Type="Action"><Text>${words}</Text></Paragraph>`)
+  const bring = (document: Document, edited: string, last?: ReturnType<typeof reImport>['exported']) =>
+    reImport(document, edited, baseOfFile(edited, last, sent))
+  const words = (document: Document) => paragraphsOfOrder({ document }).map(({ content }) => content?.text)
+  const first = bring(sent, withAda('Ada was here.'))
+  expect(words(first.document)).toHaveLength(4)
+  const second = bring(first.document, file.replace('Two.', 'Two, there.'), first.exported)
+  expect(second.deleted).toEqual([])
+  expect(words(second.document)).toEqual(['One.', 'Two, there.', 'Three.', 'Ada was here.'])
+  // Whoever goes on in their own file changes what it changed before.
+  const next = bring(first.document, withAda('Ada is here.'), first.exported)
+  expect(words(next.document)).toEqual(['One.', 'Two.', 'Three.', 'Ada is here.'])
 })
 
 test('a file that left later than the last one that is known of doubles nothing', () => {

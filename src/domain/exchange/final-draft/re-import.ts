@@ -29,8 +29,6 @@ import { writeFinalDraft } from './writer'
 export interface ExportedScript extends Document {
   /** What that file was compared with. */
   previous?: Document
-  /** The draft's version when it came home. */
-  cameHomeAt?: number
 }
 
 export interface ReImport {
@@ -248,7 +246,7 @@ class ReImporter {
 const wordsOf = (paragraph: Paragraph) => wholePlainText(paragraph).toUpperCase()
 
 /** A file that came home and was taken back as a whole never came. */
-function lastExported({ previous, cameHomeAt: _version, ...last }: ExportedScript, document: Document): Document {
+function lastExported({ previous, ...last }: ExportedScript, document: Document): Document {
   if (!previous) return last
   const said = ({ paragraphs }: Document, id: Id) => paragraphs[id] && wholePlainText(paragraphs[id])
   const changed = [...new Set([...previous.order, ...last.order])].filter((id) => said(previous, id) !== said(last, id))
@@ -280,6 +278,18 @@ export function versionOfFile<T extends Document>(text: string, versions: Iterab
       best = { version, missing, more }
   }
   return best?.version
+}
+
+/**
+ * What a file is compared with: the last one that came home, or the version that left, where somebody else has written in
+ * that one. A file that says what left word for word was changed back.
+ */
+export function baseOfFile(text: string, last?: ExportedScript, left?: Document): ExportedScript | undefined {
+  if (!last || !left) return last ?? left
+  const file = countTexts(paragraphsOfOrder({ document: readFinalDraft(text, { keepLines: true }).document }))
+  const sent = countTexts(paragraphsOfOrder({ document: left }))
+  const isChangedBack = last.order.length === left.order.length && equal([...file], [...sent])
+  return isChangedBack ? last : versionOfFile(text, [last, left])
 }
 
 const distance = (a: string, b: string) =>

@@ -65,10 +65,9 @@ const revisionsOf = ({ read }: EventContext, { revisions }: ReImportPreview) => 
 /** Where a draft is kept as it was when it left for Final Draft. */
 export const exportedDraftPath = (draftId: Id): Path => ['finalDraftExports', draftId]
 
-function keepExported({ db, read }: EventContext, { exported }: ReImportPreview): EffectsMap['localDb'] {
-  const known: ExportedScript = { ...exported, cameHomeAt: db.syncSession?.baseId }
-  return [{ query: ['db/set-cache', { entries: [[exportedDraftPath(read('current-draft-id') ?? ''), known]] }] }]
-}
+const keepExported = ({ read }: EventContext, { exported }: ReImportPreview): EffectsMap['localDb'] => [
+  { query: ['db/set-cache', { entries: [[exportedDraftPath(read('current-draft-id') ?? ''), exported]] }] },
+]
 
 function applied(context: EventContext, { document, preview }: Required<ReImportJob>): EffectsMap {
   const { db, read, translate } = context
@@ -108,9 +107,7 @@ export const events = defineEvents({
     const draftId = read('current-draft-id')
     const start: AppEvent = event('re-import-fdx/start', { file, own })
     if (draftId === undefined || !db.env.connected) return { dispatch: [start] }
-    // After a file has come home, it is compared with that one, unless the script has left again.
-    const after = own?.cameHomeAt
-    const params = { draftId, text: file.text, ...(after !== undefined && { after }) }
+    const params = { draftId, text: file.text }
     return { backendRequests: [{ request: ['find-exported-version', params], onSuccess: start, onFailure: start }] }
   },
   're-import-fdx/start': ({ db, newId, translate }, { file, own, response }) => {
@@ -123,12 +120,7 @@ export const events = defineEvents({
         event('set-ui-value', { key: 'loader-message', value: undefined }),
         event('open-modal', { modalKey: 'spinner', info: { title, indeterminate: true } }),
       ],
-      workerMessages: [
-        [
-          'analyzer.reimport/run',
-          { id, text: file.text, exported: [own, response?.document].filter((each) => !!each) },
-        ],
-      ],
+      workerMessages: [['analyzer.reimport/run', { id, text: file.text, last: own, left: response?.document }]],
     }
   },
   'reimport-progress': ({ db, translate }, { id, done = 0, total }) => {
