@@ -12,8 +12,13 @@ test.each<[RequestError['code'], status: string, comparedAgain: number, told: nu
   // Another message has begun the comparison anew.
   ['outdated', 'applying', 0, 0],
   ['forbidden', 'ready', 0, 1],
+  // It never left.
+  ['offline', 'ready', 0, 1],
 ])('a merge that ends with "%s"', (code, status, comparedAgain, told) => {
-  const page = testPage({ events }, { topic, ui: { merge: { status: 'applying', decisions: [] } } })
+  const page = testPage(
+    { events },
+    { topic, env: { connected: code !== 'offline' }, ui: { merge: { status: 'applying', decisions: [] } } },
+  )
   page.send('merge/not-merged', { topic, error: { code } })
   expect(page.db.ui.merge?.status).toBe(status)
   expect([page.heard('merge/load').length, page.heard('add-toast').length]).toEqual([comparedAgain, told])

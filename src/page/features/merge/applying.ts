@@ -59,9 +59,15 @@ export const events = defineEvents({
   /** Where a draft has changed since, the push that says so has begun the comparison anew. */
   'merge/not-merged': ({ db, translate }, { topic, error }) => {
     if (!sameTopic(topic, db.topic) || error?.code === 'outdated') return undefined
+    const isOffline = error?.code === 'offline' || !db.env.connected
+    const offline = translate('merge.offline', 'You are offline. The copy can be merged once you are connected.')
     // It may have been merged all the same: whoever looks again finds out.
-    if (whenAgain(error) === 'connected') return compareAgain
-    const text = error?.message ?? translate('merge.failed', 'The copy could not be merged. Nothing was changed.')
+    if (whenAgain(error) === 'connected' && error?.code !== 'offline')
+      return mergeEffects(compareAgain, {
+        dispatch: isOffline ? [event('add-toast', { kind: 'warn', text: offline })] : [],
+      })
+    const failed = error?.message ?? translate('merge.failed', 'The copy could not be merged. Nothing was changed.')
+    const text = isOffline ? offline : failed
     return {
       dbUpdates: db.ui.merge?.status === 'applying' ? [set(['ui', 'merge', 'status'], 'ready')] : [],
       dispatch: [event('add-toast', { kind: 'error', text })],

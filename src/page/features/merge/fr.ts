@@ -15,6 +15,8 @@ export const fr: Dictionary = {
     'The branch copy has': 'La copie a',
     'The main draft has': 'La version principale a',
     'The copy could not be merged. Nothing was changed.': "La copie n'a pas pu être fusionnée. Rien n'a été modifié.",
+    'You are offline. The copy can be merged once you are connected.':
+      'Vous êtes hors connexion. La copie pourra être fusionnée une fois la connexion rétablie.',
     'Merge done': 'Fusion terminée',
     '%1 changed since your last comparison. We reloaded both versions, please review any changes and try again.':
       '%1 changé depuis votre dernière comparaison. Les deux versions ont été rechargées : vérifiez les modifications et réessayez.',
