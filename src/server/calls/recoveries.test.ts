@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { newDocument, newParagraph } from '#domain/document'
+import { newDocument, newParagraph, newSchedule } from '#domain/document'
+import { newId } from '#domain/ids'
+import type { Script } from '#protocol'
 import { refusal, testServer } from '../testing/server'
 
 const server = testServer()
@@ -15,4 +17,32 @@ test('what a document could not take any more comes back to its writer, and to n
   const { draftId } = await ida.request('recover-work', { recoveryId })
   expect(JSON.stringify(await ida.query('drafts', draftId))).toContain('The last words.')
   await expect(ida.request('recover-work', { recoveryId })).rejects.toMatchObject(refusal('not-found'))
+})
+
+test('what comes back is called after its copy; a schedule is in its project, with the categories of that', async () => {
+  const ida = await server.signUp('ida@example.org')
+  const { draftId } = await ida.newScript('Slack Water')
+  const copy = { invitees: [], everyone: true, leaveMyselfOut: false, includeComments: false, markChanges: false }
+  const { draftId: copyId } = await ida.request('create-branch-copy', {
+    ...copy,
+    draftId,
+    name: 'Night version',
+    boardView: false,
+  })
+  const projectId = newId()
+  await ida.request('create-project', { id: projectId, name: 'Estuary' })
+  const schedule = await ida.request('create-schedule', { projectId })
+  const recovered = async (id: string, document: object) => {
+    const wip = { topic: ['drafts', id], syncSession: {}, draft: { document } }
+    await ida.post('/wips', { accountId: ida.accountId, reason: 'recovery', wips: [wip] })
+    const { list } = await ida.query<{ list: { id: string }[] }>('recoveries')
+    const { scriptId } = await ida.request('recover-work', { recoveryId: list[0]!.id })
+    return ida.query<Script>('scripts', scriptId)
+  }
+  expect(await recovered(copyId, newDocument('velmorapro'))).toMatchObject({ title: 'Night version' })
+  expect(await recovered(schedule.draftId, newSchedule())).toMatchObject({
+    title: 'Estuary',
+    projectId,
+    settings: { schedule: true },
+  })
 })
