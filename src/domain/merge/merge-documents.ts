@@ -169,7 +169,36 @@ class Merger {
   private decisionOnMove = (id: Id) =>
     this.decisions.ofAny(id, ['move', 'change', 'insert', 'remove']) ?? this.resolution.other
 
+  /** What the main draft wrote in a scene that the copy put elsewhere, each with the paragraph that it goes behind. */
+  private writtenInMovedScenes(): Map<Id, Id> {
+    const { base, main, copy } = this.versions
+    const found = new Map<Id, Id>()
+    let isMoved = false
+    let before: Id | undefined
+    for (const id of main.order) {
+      if (main.paragraphs[id]?.kind === 'scene') isMoved = this.placedByCopy.has(id)
+      const isNew = !base.paragraphs[id] && !copy.paragraphs[id]
+      if (isMoved && isNew && before && (this.placedByCopy.has(before) || found.has(before))) found.set(id, before)
+      before = id
+    }
+    return found
+  }
+
   private lists(): Map<string, readonly Id[]> {
+    const lists = this.separateLists()
+    for (const [id, before] of this.writtenInMovedScenes()) {
+      const [key, ids] = [...lists].find(([, ids]) => ids.includes(before)) ?? []
+      const script = lists.get(scriptKey) ?? []
+      if (!key || !ids || !script.includes(id)) continue
+      const left = script.filter((other) => other !== id)
+      lists.set(scriptKey, left)
+      const target = key === scriptKey ? left : ids
+      lists.set(key, target.toSpliced(target.indexOf(before) + 1, 0, id))
+    }
+    return lists
+  }
+
+  private separateLists(): Map<string, readonly Id[]> {
     const { main, copy } = this.orders
     const isHere = (id: Id) => this.paragraphs.has(id)
     const fromCopy = new Map<string, Set<Id>>()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { recordedChanges } from '#domain/compare'
 import type { Document, Paragraph } from '#domain/document'
-import { stashParagraphsOps } from '#domain/edits'
+import { omitSceneOps, stashParagraphsOps } from '#domain/edits'
 import { applyOps, completeOps, type ParagraphOp } from '#domain/operations'
 import { type MergeAction, mergeResolution, withDecisions } from './decisions'
 import { mergeDocuments, threeWayMergeOps } from './merge-documents'
@@ -222,4 +222,17 @@ test('words that were tagged are nothing to decide on, and stay tagged in what i
     ],
     [],
   ])
+})
+
+test('a line that is written in a scene while a copy omits that goes with it', () => {
+  const begun: Document = {
+    order: ['S1', 'a', 'S2', 'b'],
+    paragraphs: Object.fromEntries(['S1', 'a', 'S2', 'b'].map((id) => [id, paragraph(id)])),
+  }
+  const omission = omitSceneOps({ document: begun }, 'S1', { itemId: 'item', placeholderId: 'S0' })!
+  const versions = drafts([insert('x', 'a'), insert('y', 'x')], omission, begun)
+  const kept = mergeDocuments(versions, [], mergeResolution('accept', false))
+  expect(kept.order).toEqual(['S0', 'S2', 'b'])
+  expect(kept.paragraphs['item']!.order).toEqual(['S1', 'a', 'x', 'y'])
+  expect(mergeDocuments(versions, [], mergeResolution('drop', false)).order).toEqual(versions.main.order)
 })
