@@ -31,12 +31,17 @@ async function keepAsTemplate(page: Page, name: string): Promise<void> {
   await expect(page.getByText('Template created.')).toBeVisible()
 }
 
-test('a template gives an open script its look', async ({ page }) => {
+test('a template gives an open script its look, which is taken back as a whole', async ({ page }) => {
+  const dialog = page.getByRole('dialog')
+  const showHeaders = () => dialog.getByText('Headers and Footers', { exact: true }).first().click()
   await signUp(page)
   await newScript(page, 'Arrivals')
   await paragraphs(page).first().click()
   await page.keyboard.press('ControlOrMeta+Shift+f')
-  await page.getByRole('dialog').getByText('A4', { exact: true }).click()
+  await dialog.getByText('A4', { exact: true }).click()
+  await showHeaders()
+  await dialog.getByText('Add left text here').first().click()
+  await dialog.getByRole('textbox', { name: 'Add left text here' }).fill('Harbour Films')
   await page.getByRole('button', { name: 'Close' }).click()
   await keepAsTemplate(page, 'Arrival')
 
@@ -48,7 +53,17 @@ test('a template gives an open script its look', async ({ page }) => {
   await page.getByRole('button', { name: 'Apply template' }).click()
   await expect(page.getByText('Template applied!')).toBeVisible()
   await page.keyboard.press('ControlOrMeta+Shift+f')
-  await expect(page.getByRole('dialog').getByRole('radio', { name: 'A4' })).toBeChecked()
+  await expect(dialog.getByRole('radio', { name: 'A4' })).toBeChecked()
+  await showHeaders()
+  await expect(dialog.getByText('Harbour Films')).toBeVisible()
+  await page.getByRole('button', { name: 'Close' }).click()
+  await paragraphs(page).first().click()
+  await page.keyboard.press('ControlOrMeta+z')
+  await page.keyboard.press('ControlOrMeta+Shift+f')
+  await expect(dialog.getByRole('radio', { name: 'A4' })).not.toBeChecked()
+  await showHeaders()
+  await expect(dialog.getByText('Add left text here').first()).toBeVisible()
+  await expect(dialog.getByText('Harbour Films')).toBeHidden()
 })
 
 test('a template goes to others by a link', async ({ page, browser }) => {

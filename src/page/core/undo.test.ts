@@ -454,3 +454,14 @@ test('watchers hear of what changes in the document, and of nothing else', () =>
   page.here(insert('a', 0, 'x'))
   expect(page.heard('test-watched')).toHaveLength(1)
 })
+
+test('what a step does beside the document is taken back and done again with it', () => {
+  const page = open()
+  page.here(insert('a', 0, 'x'))
+  const [back, again] = [true, false].map((keepOpen) => event('close-modal', { keepOpen } as never))
+  page.send('edited-beside', { back: back!, again: again! })
+  page.undo()
+  expect(page.heard('close-modal')).toEqual([{ keepOpen: true }])
+  page.redo()
+  expect(page.heard('close-modal')).toEqual([{ keepOpen: true }, { keepOpen: false }])
+})

@@ -33,6 +33,13 @@ export interface UndoEntry {
   isHalf?: boolean
   /** A rule made it of what was typed. */
   isByRule?: boolean
+  beside?: Beside
+}
+
+/** What a step also does that isn't in the document: this takes it back, and does it again. */
+interface Beside {
+  back: AppEvent
+  again: AppEvent
 }
 
 type Stack = 'undo' | 'redo'
@@ -48,6 +55,8 @@ declare module './types' {
     redo: { keepKeyboard?: boolean }
     /** The last edit and the next one are taken back together; with a paragraph, all that was just written in it. */
     'join-next-edit': { paragraphId?: Id }
+    /** The last edit has another half, outside of the document. */
+    'edited-beside': Beside
     /** The last edit was a rule's, not the writer's: right after it, Backspace takes it back. */
     'edited-by-rule': NoParams
   }
@@ -224,13 +233,16 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack, keepKeyboard
     const after = applyOps(db, ops)
     const other = stack === 'undo' ? 'redo' : 'undo'
     const focus = keepKeyboard ? undefined : focusAfter(db, ops, after)
+    const { back, again } = entry.beside ?? {}
+    const done: UndoEntry = { ops, remoteOps: [], ...(back && again && { beside: { back: again, again: back } }) }
     return {
       // One event does it all: a rule that refuses the operations leaves the stacks as they are.
       docOps: withoutUndo(ops),
       dbUpdates: [
         setEntries(stack, withRemoteOps(below, since.flat())),
-        setEntries(other, [...entriesOf(db, other), ...(ops.length > 0 ? [{ ops, remoteOps: [] }] : [])]),
+        setEntries(other, [...entriesOf(db, other), ...(ops.length > 0 || back ? [done] : [])]),
       ],
+      dispatch: back && [back],
       // The next letter belongs there, however soon it comes.
       dispatchAfter: focus && [focus],
     }
@@ -244,7 +256,11 @@ function takeTopBack({ db, translate }: EventContext, stack: Stack, keepKeyboard
   }
 }
 
-function markLast({ db }: EventContext, mark: Pick<UndoEntry, 'isHalf' | 'isByRule'>, entries = entriesOf(db, 'undo')) {
+function markLast(
+  { db }: EventContext,
+  mark: Pick<UndoEntry, 'isHalf' | 'isByRule' | 'beside'>,
+  entries = entriesOf(db, 'undo'),
+) {
   const top = entries.at(-1)
   return top && { dbUpdates: [setEntries('undo', [...entries.slice(0, -1), { ...top, ...mark }])] }
 }
@@ -256,5 +272,6 @@ export const events = defineEvents({
     const entries = entriesOf(context.db, 'undo')
     return markLast(context, { isHalf: true }, paragraphId === undefined ? entries : joinEditsOf(entries, paragraphId))
   },
+  'edited-beside': (context, beside) => markLast(context, { beside }),
   'edited-by-rule': (context) => markLast(context, { isByRule: true }),
 })

@@ -1,8 +1,9 @@
 import { importTemplateOps, type TemplateTexts } from '#domain/edits'
 import { idMadeOf } from '#domain/ids'
+import { completeOps, type ParagraphOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
 import { type AppEvent, defineEvents, event, formState, set, uiValue } from '#page/core'
-import { remoteQuery } from '#protocol'
+import { type DraftSettings, remoteQuery } from '#protocol'
 import { type TemplateFormat, templateSource } from './source'
 
 const done = (text: string): AppEvent => event('add-toast', { kind: 'success', bubble: true, duration: 2000, text })
@@ -65,31 +66,35 @@ export const events = defineEvents({
       ],
     }
   },
-  'apply-template': ({ db, translate }) => {
+  'apply-template': ({ db, read, translate }) => {
     const template = db.templates?.[uiValue(db, 'applied-template') ?? '']
     const look = (template?.data.source?.format ?? template?.format) as TemplateFormat | undefined
     if (!db.document || !look) return undefined
     const { format } = db.document
     const kinds = Object.entries(look.document?.customElements ?? {})
     const settings = Object.entries(look.draft ?? {}).filter(([, value]) => value !== undefined)
+    const to: DraftSettings = Object.fromEntries(settings)
+    const now = read('draft-settings')
+    const from: DraftSettings = Object.fromEntries(settings.map(([name]) => [name, now[name as keyof DraftSettings]]))
+    const changes: ParagraphOp = [
+      'set-fields',
+      {
+        old: { format },
+        // A kind that the text uses stays, also where the template has no look for it.
+        new: {
+          format: look.document?.format,
+          ...Object.fromEntries(kinds.map(([kind, element]) => [keyText(['customElements', kind]), element])),
+        },
+      },
+    ]
+    const [back, again] = [
+      event('exchange-draft-settings', { from: to, to: from }),
+      event('exchange-draft-settings', { from, to }),
+    ]
     return {
-      docOps: [
-        [
-          'set-fields',
-          {
-            old: { format },
-            // A kind that the text uses stays, also where the template has no look for it.
-            new: {
-              format: look.document?.format,
-              ...Object.fromEntries(kinds.map(([kind, element]) => [keyText(['customElements', kind]), element])),
-            },
-          },
-        ],
-      ],
-      dispatch: [
-        event('change-draft-settings', { changes: settings.map(([name, value]) => [[name], value] as const) }),
-        done(translate('templates.applied', 'Template applied!')),
-      ],
+      docOps: [changes],
+      dispatchAfter: completeOps(db, [changes]).length > 0 ? [event('edited-beside', { back, again })] : [],
+      dispatch: [again, done(translate('templates.applied', 'Template applied!'))],
     }
   },
   'open-import-template-prompt': ({ db, translate }) => ({

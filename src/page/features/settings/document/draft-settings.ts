@@ -1,3 +1,4 @@
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import type { PathOp } from '#domain/operations'
 import { keyText } from '#domain/paths'
@@ -18,6 +19,8 @@ declare module '#page/core' {
   interface Events {
     /** Shows at once, and is saved soon after. Without a value a setting is removed. */
     'change-draft-settings': { draftId?: Id; changes: readonly Change[] }
+    /** What has been changed since stays. */
+    'exchange-draft-settings': { from: DraftSettings; to: DraftSettings }
     'save-draft-settings': { draftId: Id }
   }
 }
@@ -51,6 +54,12 @@ export const events = defineEvents({
           ],
           dispatch: [{ event: event('save-draft-settings', { draftId }), delayMs: pause, saves: true }],
         },
+  'exchange-draft-settings': ({ read }, { from, to }) => {
+    const now = read('draft-settings')
+    const names = [...new Set([...Object.keys(from), ...Object.keys(to)])] as (keyof DraftSettings)[]
+    const changes = names.flatMap((name): Change[] => (equal(now[name], from[name]) ? [[[name], to[name]]] : []))
+    return { dispatch: [event('change-draft-settings', { changes })] }
+  },
   'save-draft-settings': ({ db, translate }, { draftId }) => {
     const changes = Object.values(db.unsavedDraftSettings?.[draftId] ?? {})
     if (changes.length === 0) return undefined
