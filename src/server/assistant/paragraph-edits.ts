@@ -1,5 +1,14 @@
 import { type CheckId, hasInstructions, type QuickEditId, quickEdits, type ReworkingId } from '#domain/assistant'
-import { emptyRichText, type Paragraph, type RichText, richTextRuns } from '#domain/document'
+import {
+  emptyRichText,
+  kindOfText,
+  type Paragraph,
+  paragraphPlainText,
+  type RichText,
+  richTextOf,
+  richTextRuns,
+  richtextKeys,
+} from '#domain/document'
 import { mergeText } from '#domain/exchange/final-draft/merge-text'
 import type { ModelRequest } from '../adapters/models'
 import { type Ask, OtherAnswer } from './models'
@@ -83,4 +92,22 @@ export async function editParagraph(
   if (text === before) return undefined
   const revised = { text: text.replaceAll(footnote, '*') }
   return mergeText({ current: content, written: { text: content.text }, revised }, kind)
+}
+
+/** The same for all that is said in a paragraph: of two who speak at once, each gets other words. */
+export async function editSpeeches(
+  ask: Ask,
+  paragraph: Paragraph,
+  wish: ParagraphWish,
+  guide?: string,
+): Promise<Paragraph | undefined> {
+  const fields = richtextKeys(paragraph).filter(
+    (field) => !/haracter$/.test(field) && paragraphPlainText(paragraph, field).trim(),
+  )
+  const edited = { ...paragraph }
+  for (const field of fields) {
+    const line = { ...paragraph, kind: kindOfText(paragraph, field), content: richTextOf(paragraph, field) }
+    edited[field] = (await editParagraph(ask, line, wish, guide)) ?? edited[field]
+  }
+  return fields.some((field) => edited[field] !== paragraph[field]) ? edited : undefined
 }

@@ -70,6 +70,22 @@ test('a wording waits beside its paragraph, with the marks of the words that sta
   )
 })
 
+test('of two who speak at once, each gets other words', async () => {
+  const { mara, topic, ask, document, version } = await writer('Rain.')
+  const names = { character: { text: 'ANN' }, rightCharacter: { text: 'BOB' } }
+  const said = { content: { text: 'Where is the boat?' }, rightContent: { text: 'It left at six.' } }
+  const dual = newParagraph('dual', { ...names, ...said })
+  const ops = [['insert-paragraphs-after', { paragraphs: [dual] }]] as const
+  await mara.send('apply-ops', { topic, baseId: await version(), ops })
+  model.answer = ({ messages }) => (/Where/.test(messages.at(-1)!.content) ? 'Where to?' : 'Gone.')
+  const { alternateId } = await ask({ paragraphId: dual.id, instruction: 'Fewer words.' })
+  expect((await document()).paragraphs[alternateId!]).toMatchObject({
+    ...names,
+    content: { text: 'Where to?' },
+    rightContent: { text: 'Gone.' },
+  })
+})
+
 test('checks go on with what the one before them has made, and what is good leaves no trace', async () => {
   const { ask, document, version } = await writer('She really stop.')
   model.answer = ({ messages }) =>

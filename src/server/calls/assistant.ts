@@ -9,14 +9,22 @@ import {
   styleGuide,
   taskLabel,
 } from '#domain/assistant'
-import { childOrder, makeAlternate, paragraphById, paragraphPlainText, type RichText } from '#domain/document'
+import {
+  childOrder,
+  makeAlternate,
+  mapTexts,
+  paragraphById,
+  type RichText,
+  richTextOf,
+  wholePlainText,
+} from '#domain/document'
 import { newId } from '#domain/ids'
 import { keyText } from '#domain/paths'
 import { both, flag, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
 import { richText } from '#protocol/shapes/rich-text'
 import { topic } from '#protocol/shapes/topics'
 import { signedIn, writable } from '../access'
-import { editParagraph } from '../assistant/paragraph-edits'
+import { editSpeeches } from '../assistant/paragraph-edits'
 import { stopTask } from '../assistant/task-log'
 import { runTask } from '../assistant/tasks'
 import { call, query } from '../call'
@@ -66,19 +74,20 @@ export const assistantCalls = [
       const document = services.drafts.document(draft.id)
       const text = paragraphById({ document }, params.baseAlternateId ?? params.paragraphId)
       const { wish } = wishIn(params)
-      if (!text || !paragraphPlainText(text).trim()) throw invalid('There is no text here yet.')
+      if (!text || !wholePlainText(text).trim()) throw invalid('There is no text here yet.')
       return services.models.carryOut(accountId, params.sessionKey, (ask) =>
-        editParagraph(ask, text, wish, styleGuide(document)),
+        editSpeeches(ask, text, wish, styleGuide(document)),
       )
     },
-    run(context, params, { draft }, content) {
+    run(context, params, { draft }, wording) {
       const { accountId, services } = context
       const document = services.drafts.document(draft.id)
       const paragraph = paragraphById({ document }, params.paragraphId)
       // Somebody may have deleted it meanwhile.
-      if (!content || !paragraph) return {}
+      if (!wording || !paragraph) return {}
       const { fields } = wishIn(params)
-      const alternate = makeAlternate(paragraph, content, {
+      const reworded = mapTexts(paragraph, (text, field) => richTextOf(wording, field) ?? text)
+      const alternate = makeAlternate(reworded, undefined, {
         ...fields,
         withId: newId(),
         createdAt: Date.now(),

@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react'
 import { editLabel } from '#domain/assistant'
-import { emptyRichText } from '#domain/document'
+import { paragraphPlainText, richtextKeys } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, type System, type Translate, view } from '#page/core'
 import { ChangedWords, ParagraphView, textStyle } from '#page/editor'
@@ -33,13 +33,21 @@ interface MarkedProps {
 
 /** What is other than in the script, word by word. */
 const MarkedWording = view<MarkedProps>('alternates/marked-wording', ({ paragraphId, alternateId }, { subscribe }) => {
-  const [now, then] = [paragraphId, alternateId].map((id) => subscribe('paragraph-text', id) ?? emptyRichText)
+  const [now, then] = [subscribe('paragraph-by-id', paragraphId), subscribe('paragraph-by-id', alternateId)]
   const format = subscribe('document-format').elements[subscribe('paragraph-kind', alternateId) ?? ''] ?? {}
   return (
     <div className="paragraph">
       <div className="paragraph-row">
         <div className="paragraph-text tw:whitespace-pre-wrap" style={textStyle(format)}>
-          <ChangedWords before={now!.text} after={then!.text} />
+          {then &&
+            richtextKeys(then).map((field) => (
+              <div key={field}>
+                <ChangedWords
+                  before={now ? paragraphPlainText(now, field) : ''}
+                  after={paragraphPlainText(then, field)}
+                />
+              </div>
+            ))}
         </div>
       </div>
     </div>
