@@ -69,6 +69,18 @@ test('a selection dragged to the edge of the page takes the page along', async (
   await page.mouse.up()
 })
 
+test('a key for an element is for all selected lines, and they stay selected', async ({ page }) => {
+  await send(page, event('focus-paragraph', { paragraphId: scene[3]!.id, offset: 2 }))
+  await page.keyboard.press('Shift+ArrowDown')
+  const digits = await page.evaluate(() => window.system.read('element-shortcuts').digits)
+  const [key] = Object.entries(digits).find(([, kind]) => kind === 'character')!
+  await page.keyboard.press(`Control+${key}`)
+  await expect
+    .poll(() => written(page))
+    .toEqual([...sceneAsWritten.slice(0, 3), 'character: It is late.', 'character: She waits.'])
+  await expect.poll(() => selectedText(page)).toHaveLength(2)
+})
+
 test('everything is selected at once and can be removed', async ({ page }) => {
   await paragraphText(page, scene[2]!.id).click()
   await page.keyboard.press('Control+A')

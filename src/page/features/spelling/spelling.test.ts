@@ -4,6 +4,7 @@ import { testPage } from '#page/core/testing/page'
 import { textPlace } from '#page/editor'
 import { events } from './checking'
 import { nothingChecked, subscriptions } from './state'
+import { events as walkEvents } from './walk'
 
 const action = textPlace('action')
 
@@ -71,4 +72,20 @@ test('what is right in the language that was chosen now loses its line', () => {
   page.send('check-spelling', {})
   found([])
   expect(page.heard('decorate-texts').at(-1)).toEqual({ source: 'spelling', texts: { [action]: [] } })
+})
+
+test('a mistake in the second of two speeches is listed and mended there', () => {
+  const texts = { content: { text: 'Where?' }, rightContent: { text: 'Thier boat.' } }
+  const document = newDocument('velmorapro', [newParagraph('dual', { withId: 'dual', ...texts })])
+  const state = { document, currentAccount: { userSettings: {} } }
+  const page = testPage({ events: { ...events, ...walkEvents }, subscriptions }, state, {
+    'order-ids': ['dual'],
+    'paragraph-by-id': document.paragraphs['dual'],
+  })
+  page.send('spelling-results', { mostlyMisspelled: 0, ranges: { [textPlace('dual', 'rightContent')]: [[0, 5]] } })
+  const [mistake] = page.read('spelling-mistakes')
+  expect(mistake).toEqual({ paragraphId: 'dual', field: 'rightContent', start: 0, end: 5, word: 'Thier' })
+  page.send('replace-misspelling', { mistake: mistake!, suggestion: 'Their' })
+  const { content, rightContent } = page.db.document!.paragraphs['dual']!
+  expect([content?.text, rightContent?.text]).toEqual(['Where?', 'Their boat.'])
 })
