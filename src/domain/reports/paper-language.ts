@@ -57,6 +57,7 @@ const french = {
   Equipment: 'Matériel',
   'Est. time': 'Durée',
   'Estimated Time': 'Durée estimée',
+  filtered: 'filtré',
   'Filtered: %1': 'Filtre : %1',
   'from %1': 'depuis %1',
   Generated: 'Créé le',

@@ -171,6 +171,24 @@ test('each reader sees what is new since what they got', async () => {
   ])
 })
 
+test('the call sheet of a day that has moved replaces the one for its former date', async () => {
+  const mara = await server.signUp('mara@example.com')
+  await confirmAddress(mara, server.dataFolder)
+  const { draftId } = await mara.newScript()
+  const dayId = newId()
+  const send = async (title: string, date: string, dayIds: string[]) => {
+    const paper = { draftId, kind: 'call-sheet', title, date, dayIds } as const
+    const { distributionId } = await mara.request('create-distribution', paper)
+    const recipients = [{ email: 'ines@example.com' }]
+    await mara.request('send-distribution', { distributionId, subject: title, message: '', recipients })
+    return papers().find((mail) => mail.includes(`"${title}"`))
+  }
+  await send('Day 2', '2027-01-04', [dayId])
+  expect(await send('Day 3', '2027-01-04', [newId()])).not.toContain('It replaces')
+  const moved = await send('Day 2 again', '2027-01-08', [newId(), dayId])
+  expect(moved).toContain('It replaces the one for Monday, January 4, 2027 that you were sent on')
+})
+
 test('only who writes in a project sends in its name, and not without end', async () => {
   const [mara, guest] = [await server.signUp('mara@example.com'), await server.signUp('guest@example.com')]
   const { scriptId, draftId } = await mara.newScript()

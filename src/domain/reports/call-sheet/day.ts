@@ -258,8 +258,11 @@ class DayReader {
       ({ tagType, keyContact, deleted }) => tagType === 'tag/crew' && keyContact && !deleted,
     )
     return [...new Set([...crew, ...marked])].filter(isKeyContact).flatMap((resource): KeyContact[] => {
-      const { name = '', phoneNumber: phone } = this.contactOf(resource) ?? {}
-      return phone?.trim() ? [{ name, role: resource.content.text, phone }] : []
+      const { name = '', phoneNumber = '' } = this.contactOf(resource) ?? {}
+      const phone = phoneNumber.trim()
+      // Whom somebody has marked is missed on the sheet, and a number that nobody knows can still be asked for.
+      const isShown = phone || (resource.keyContact && name.trim())
+      return isShown ? [{ name, role: resource.content.text, phone: phone || '—' }] : []
     })
   }
 

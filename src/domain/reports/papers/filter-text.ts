@@ -15,10 +15,15 @@ const operators: Readonly<Record<ViewFilter['operator'], PaperText>> = {
   'is-not': 'is not',
 }
 
-const namesOf = ({ document, language }: PaperSource, ids: readonly Id[]): string =>
-  entitiesOf(document, 'production/resource', ids)
-    .map((resource) => shownName(resource).trim() || language.say('Unnamed resource'))
-    .join(', ')
+const mostNames = 6
+
+function namesOf({ document, language }: PaperSource, ids: readonly Id[]): string {
+  const names = entitiesOf(document, 'production/resource', ids).map(
+    (resource) => shownName(resource).trim() || language.say('Unnamed resource'),
+  )
+  const others = names.length - mostNames
+  return names.slice(0, mostNames).join(', ') + (others > 0 ? ` +${others}` : '')
+}
 
 function textOf(source: PaperSource, filter: ViewFilter): string {
   const { categories } = source

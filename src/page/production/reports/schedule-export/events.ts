@@ -158,7 +158,8 @@ export const events = defineEvents({
     const paper = chosen && registry('schedulePapers')[chosen.kind]
     const choice = paper?.choice(read, chosen!)
     if (!chosen || !paper || !choice || boardId === undefined) return undefined
-    const name = paperFileName(context, paper.title, paper.label?.(read, chosen))
+    const label = [paper.label?.(read, chosen), choice.filter && paperLanguage(read).say('filtered')]
+    const name = paperFileName(context, paper.title, label.filter(Boolean).join(' '))
     const write = chosen.kind === 'resources' && chosen.format === 'csv' ? tableFile : printPaper
     return write(context, { kind: chosen.kind, boardId, ...choice }, name)
   },
