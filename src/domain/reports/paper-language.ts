@@ -88,7 +88,7 @@ const french = {
   Name: 'Nom',
   'No image': "Pas d'image",
   'No.': 'N°',
-  'Not among these pages: %1': 'Absentes de ces pages : %1',
+  'Scenes without pages here: %1': 'Scènes sans pages ici : %1',
   Notes: 'Notes',
   'Notes...': 'Notes…',
   'On dates': 'Selon dates',

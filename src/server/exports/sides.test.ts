@@ -80,7 +80,7 @@ test('a day has the pages of its scenes, as they were published, and the shots o
   const [missing, ...others] = sheets.map(({ texts }) =>
     texts.flatMap(({ runs }) => runs.map(({ text }) => text)).join(),
   )
-  expect(missing).toContain('Not among these pages: Ep. 2 · 7')
+  expect(missing).toContain('Scenes without pages here: Ep. 2 · 7')
   expect(others.join()).toContain('The tide goes out.')
   await expect(mara.query('scene-pages', [gone], 'en')).rejects.toThrow()
   const none = printed(schedule, { kind: 'sides', boardId: board.id, dayId: empty.id })

@@ -48,7 +48,7 @@ export function sidesOfDay(
 export function missingSides({ say }: PaperLanguage, scenes: readonly string[]): Sheet[] {
   if (scenes.length === 0) return []
   const why = say('Their script was deleted, or whoever made these pages may not read it.')
-  const content = words(`${say('Not among these pages: %1', scenes.join(', '))}\n${why}`, { size: 12, leading: 18 })
+  const content = words(`${say('Scenes without pages here: %1', scenes.join(', '))}\n${why}`, { size: 12, leading: 18 })
   const margins = { top: 72, right: 72, bottom: 72, left: 72 }
   return [...layOutPages([{ ...papers.letter, margins, content }]).sheets]
 }
