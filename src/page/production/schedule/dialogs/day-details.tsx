@@ -78,7 +78,12 @@ export const DayDetails = view<{ id: Id }>('production/day-details', ({ id }, { 
           durationText(day.dayLength ?? dayLength),
           typedField('dayLength', readWorkingHours),
         )}
-        {line(translate('schedule.shots', 'Shots'), numberText(shots), typedField('shots', readCount), numberText(entry?.shots))}
+        {line(
+          translate('schedule.shots', 'Shots'),
+          numberText(shots),
+          typedField('shots', readCount),
+          numberText(entry?.shots),
+        )}
         <header className="tw:col-span-2 tw:flex tw:items-center tw:justify-between tw:pt-2">
           <h3 className="tw:mr-auto tw:font-semibold">{translate('schedule.weather', 'Weather')}</h3>
           <FetchWeather id={id} />
