@@ -41,6 +41,8 @@ export interface Hello {
   appVersion: string
   csrfToken: string
   token?: string
+  /** Whose page it is. */
+  accountId?: Id
 }
 
 export interface HelloAnswer {

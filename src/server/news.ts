@@ -12,6 +12,7 @@ import {
   peopleOfScope,
   peopleOfScript,
   type RecordRef,
+  scopeOf,
 } from './views'
 
 // What has to be told when something changed, and to whom.
@@ -55,11 +56,14 @@ export function sharesChanged(context: Context, shared: ScopeColumns, membership
 export function invitationsEnded(context: Context, ...invitations: readonly InvitationRow[]): void {
   if (invitations.length === 0) return
   const { store } = context
-  const people = invitations.flatMap((invitation) => {
-    const { inviterId, email, teamId } = invitation
+  const people = invitations.flatMap(({ inviterId, email }) => {
     const invited = email ? accountByEmail(store, email) : undefined
-    return [inviterId, ...(invited ? [invited.id] : []), ...(teamId ? [] : managersOf(store, invitation))]
+    return invited ? [inviterId, invited.id] : [inviterId]
   })
+  const works = new Map(
+    invitations.flatMap((each) => (each.teamId ? [] : [[Object.values(scopeOf(each)).join(), each] as const])),
+  )
+  for (const work of works.values()) people.push(...managersOf(store, work))
   const records = invitations.map(({ id }) => ['invitations', id] as const)
   context.changed([context.accountId, ...people], ...records, ['deskData'])
 }

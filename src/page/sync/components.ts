@@ -56,9 +56,9 @@ export function startSync(
     openSocket,
     push: (name, params) => void receivePush(system, name, params),
     greeting: () => {
-      const { env, csrfToken, authToken } = system.db
+      const { env, csrfToken, authToken, currentAccount } = system.db
       if (!env.clientConfig || !csrfToken) return undefined
-      const hello = { appVersion: env.version, csrfToken, token: authToken }
+      const hello = { appVersion: env.version, csrfToken, token: authToken, accountId: currentAccount?.id }
       return { url: `${env.clientConfig.socketUrl}/socket`, hello }
     },
     inWords: (error) => inWordsOfPage(system, error),

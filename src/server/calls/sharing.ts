@@ -178,11 +178,11 @@ function mustFit(context: Context, { role, guest, copy, campaign, link }: Sendin
   if (guest && role === 'admin') throw guestAdmin()
 }
 
-/** Whether somebody has as much already, or is asked to come. */
-function isListed({ store }: Context, shared: Scope, email: string, role: Role): boolean {
-  const account = accountByEmail(store, email)
-  if (account && roleAtLeast(scopeRole(store, account.id, shared), role)) return true
-  return openInvitationsTo(store, shared).some((open) => open.email?.toLowerCase() === email.toLowerCase())
+/** Without those who have as much already, or were asked to come. */
+function notListed({ store }: Context, shared: Scope, role: Role, emails: ReadonlySet<string>): string[] {
+  const invited = new Set(openInvitationsTo(store, shared).map(({ email }) => email?.toLowerCase()))
+  const has = (account?: AccountRow) => account && roleAtLeast(scopeRole(store, account.id, shared), role)
+  return [...emails].filter((email) => !invited.has(email.toLowerCase()) && !has(accountByEmail(store, email)))
 }
 
 /** By email, or by a link that anybody can follow. */
@@ -230,7 +230,7 @@ export const sharingCalls = [
       const { role, guest, guestNames = {}, copy, link, recipients = [] } = sending
       mustFit(context, sending, shared)
       const asked = new Set(recipients.flatMap((recipient) => emailsOf(context, recipient)))
-      const emails = [...asked].filter((email) => !isListed(context, shared, email, role))
+      const emails = notListed(context, shared, role, asked)
       askForMails(context, emails.length)
       const asGuest = guest ? ({ guest: true } as const) : {}
       if (link) invite(context, shared, undefined, { name: link.name, role, ...asGuest, ...(copy && { copy }) })

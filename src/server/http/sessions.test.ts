@@ -128,6 +128,17 @@ test('the stored data holds no password and no token', async () => {
   for (const secret of ['correct horse', loginToken, mara.sessionToken]) expect(stored).not.toContain(secret)
 })
 
+test('all windows hear that their account was deleted, also one that had no line then', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const [open, asleep] = [mara.window(), mara.window()]
+  await open.connect()
+  await unlock(mara)
+  await mara.request('delete-own-account', {})
+  await open.nextPush('account-deleted')
+  await asleep.connect()
+  await asleep.nextPush('account-deleted')
+})
+
 test('a login token opens one session, once', async () => {
   const mara = await server.signUp('mara@example.com')
   const { loginToken } = await mara.request('create-login-token', {})

@@ -9,7 +9,7 @@ import {
   type ServerFrame,
   signOfLife,
 } from '#protocol'
-import { anything, check, optional, position, record, text, tuple } from '#protocol/shape'
+import { anything, check, id, optional, position, record, text, tuple } from '#protocol/shape'
 import type { Visitor } from '../accounts/sessions'
 import { sameText } from '../accounts/tokens'
 import type { CallTable } from '../call'
@@ -42,7 +42,7 @@ const keepAliveTime = 25_000
 const longestSilence = 2 * keepAliveTime + 10_000
 
 const clientFrame = record({ call: position, command: tuple(text, anything) })
-const hello = record({ appVersion: text, csrfToken: text, token: optional(text) })
+const hello = record({ appVersion: text, csrfToken: text, token: optional(text), accountId: optional(id) })
 
 /** What all sockets of a server share. */
 export interface Surroundings {
@@ -99,6 +99,9 @@ export function serve(
       send({ push: ['upgrade-required', { minimumVersion: oldestPage }] })
       throw new Refusal('bad-request', 'This page is too old for the server.')
     }
+    // It slept, or had no line, when the account was deleted with all of its sessions.
+    if (!session && said.accountId && services.store.find('formerAccounts', said.accountId))
+      send({ push: ['account-deleted', {}] })
     clearTimeout(late)
     connection = new Connection(socket, visitor.session?.accountId, visitor.session?.id, !isLocal)
     services.connections.add(connection)

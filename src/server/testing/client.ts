@@ -143,7 +143,11 @@ export class TestClient {
       }
     })
     await new Promise((resolve, reject) => socket.once('open', resolve).once('error', reject))
-    return this.frame('hello', { appVersion, csrfToken: this.csrfToken }) as Promise<HelloAnswer>
+    return this.frame('hello', {
+      appVersion,
+      csrfToken: this.csrfToken,
+      accountId: this.accountId || undefined,
+    }) as Promise<HelloAnswer>
   }
 
   private frame(name: string, params: object): Promise<object> {
