@@ -8,13 +8,12 @@ import {
   type Paragraph,
   type RichText,
   richTextOf,
-  speechKinds,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { applyTextOps, contentDiffOps, type RetainTextOp } from '#domain/operations'
 import { updateAt, valueAt } from '#domain/paths'
 import { cutAlike } from './cut-alike'
-import { followerOf, goneBehind } from './followers'
+import { followerOf, goneBehind, missesNext, standsIn } from './followers'
 import { hasOtherText, type MarkOptions, markDocumentChanges } from './mark-document'
 import { movedWithin } from './ordered-ids'
 
@@ -105,31 +104,24 @@ function withBlanksOf(older: Document, newer: Document): Document {
   return { ...older, paragraphs: Object.fromEntries(paragraphs) }
 }
 
-const opensPage = ({ pageLock, paragraphs }: Document, id: Id | undefined) =>
-  !!pageLock?.lockCount && paragraphs[id ?? '']?.lockedPage !== undefined
+/** A paragraph of a version, with the page that begins there as long as pages are locked. */
+const inVersion = ({ pageLock, paragraphs }: Document, id: Id | undefined): Paragraph | undefined => {
+  const paragraph = paragraphs[id ?? '']
+  return paragraph && !pageLock?.lockCount ? { ...paragraph, lockedPage: undefined } : paragraph
+}
 
-/**
- * Where the rest of a page is gone, the line before it has a mark, unless there is something new in its place. What is
- * missing at the top of a locked page is marked there, not at the foot of the page before.
- */
+/** Where the rest of a page is gone, the line before it has a mark, or the first one of the next page. */
 function markedWhereMissing(marked: Document, older: Document): Document {
   const paragraphs = { ...marked.paragraphs }
-  const isThere = new Set(marked.order)
-  const isSpoken = (document: Document, id: Id | undefined) =>
-    speechKinds.has(document.paragraphs[id ?? '']?.kind ?? '')
-  // The page before says that a speech goes on.
-  const endsSpeech = (before: Id, now: Id | undefined) => isSpoken(older, before) && !isSpoken(marked, now)
   marked.order.forEach((id, index) => {
     const { deletionFollows, ...paragraph } = paragraphs[id] ?? { id, kind: '' }
     const [before, now] = [followerOf(older, id), marked.order[index + 1]]
     if (before === undefined || before === now) return
-    const endsPage = opensPage(marked, now)
-    const isReplaced = !endsPage && paragraphs[now ?? '']?.ins
-    const isMissed = !isReplaced && !(endsPage && opensPage(older, before) && !endsSpeech(before, now))
+    const isMissed = missesNext(inVersion(older, before), inVersion(marked, now), !!paragraphs[now ?? '']?.ins)
     if (isMissed !== !!deletionFollows) paragraphs[id] = isMissed ? { ...paragraph, deletionFollows: true } : paragraph
-    if (!goneBehind(older, id, (other) => isThere.has(other)).some(({ lockedPage }) => lockedPage)) return
+    if (!goneBehind(older, id, (other) => standsIn(marked.order, other)).some(({ lockedPage }) => lockedPage)) return
     const next = marked.order.find((other, at) => at > index && !paragraphs[other]?.ins)
-    if (next !== undefined && opensPage(marked, next)) paragraphs[next] = { ...paragraphs[next]!, changed: true }
+    if (inVersion(marked, next)?.lockedPage !== undefined) paragraphs[next!] = { ...paragraphs[next!]!, changed: true }
   })
   return { ...marked, paragraphs }
 }

@@ -34,6 +34,7 @@ test.each<[string, Paragraph, string[]]>([
   ['deleted text', paragraph({}, [0, 3, 'del']), ['-', '', '']],
   ['both in one line', paragraph({}, [0, 3, 'del'], [4, 6, 'ins']), ['*', '', '']],
   ['a new paragraph', paragraph({ ins: true }), ['+', '+', '+']],
+  ['a sentence behind a full line', paragraph({ changed: true }, [9, 18, 'ins']), ['', '+', '']],
   ['a change that left no trace in the text', paragraph({ changed: true }), ['*', '', '']],
   ['a deletion behind the paragraph', paragraph({ deletionFollows: true }, [20, 22, 'ins']), ['', '', '+*']],
 ])('%s is marked', (_, changed, marks) => {

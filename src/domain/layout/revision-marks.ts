@@ -1,4 +1,4 @@
-import { changeMarksInRange, hasColumns, type Paragraph, type RichText } from '#domain/document'
+import { changeMarksInRange, hasColumns, type Paragraph, type RichText, textsOf } from '#domain/document'
 import { columnLines } from './lines'
 
 /** What stands in the margin beside a line whose text has changed. */
@@ -11,9 +11,10 @@ function lineMark({ ranges }: RichText, start: number, end: number): string {
 
 function textMarks(content: RichText | undefined, lines: readonly string[]): string[] {
   let start = 0
-  return lines.map(({ length }) => {
-    const mark = content ? lineMark(content, start, start + length) : ''
-    start += length
+  return lines.map((line) => {
+    // What is written behind a full line begins with a blank at its end, which nobody finds there.
+    const mark = content ? lineMark(content, start, start + line.trimEnd().length) : ''
+    start += line.length
     return mark
   })
 }
@@ -44,7 +45,8 @@ export function revisionMarks(
   const { content, ins, del, changed, deletionFollows } = paragraph
   const inText = hasColumns(paragraph) ? columnMarks(paragraph) : textMarks(content, lines)
   const marks = inText.map((mark) => (ins ? '+' : del ? '-' : mark))
-  if (changed && marks.every((mark) => !mark)) marks[0] = '*'
+  const leftNoTrace = () => !textsOf(paragraph).some((text) => lineMark(text, 0, text.text.length))
+  if (changed && marks.every((mark) => !mark) && leftNoTrace()) marks[0] = '*'
   if (deletionFollows && !marks.at(-1)?.includes('*')) marks[marks.length - 1] += '*'
   return marks.map((mark) => (mark && star) || mark)
 }

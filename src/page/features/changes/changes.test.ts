@@ -35,11 +35,29 @@ beforeEach(() => {
 
 test('a draft marks what changed since its version, and whose change it is', () => {
   expect(page.read('paragraph-mark', 'a')).toBeUndefined()
-  expect(page.read('paragraph-mark', 'b')).toMatchObject({ changed: true, deletionFollows: true, owner: 'samuel' })
+  expect(page.read('paragraph-mark', 'b')).toMatchObject({ changed: true, owner: 'samuel' })
   expect(page.read('paragraph-mark', 'new')).toMatchObject({ ins: true })
   const [change] = page.read('text-changes', 'b')
   expect('The old tide turns.'.slice(change!.start, change!.end).trim()).toBe('old')
   expect(change!.className).toContain('collab-teal')
+})
+
+test('a scene that comes back from where it was omitted is new, and what is gone counts only where nothing new stands', () => {
+  const omitted = { ...white, paragraphs: { ...white.paragraphs, scene: line('scene', 'A pier.') } }
+  const stars = (document: Document) => {
+    page.change(
+      set(['document'], document),
+      set(['snapshots', 'white'], { id: 'white', draftId: 'draft', changeId: 1, document: omitted } as never),
+    )
+    return document.order.flatMap((id) => {
+      const { ins, deletionFollows, changed } = page.read('paragraph-mark', id) ?? {}
+      return ins ? `${id} new` : deletionFollows ? `${id} missing` : changed ? `${id} changed` : []
+    })
+  }
+  const [a, b, , d] = white.order.map((id) => white.paragraphs[id]!) as [Paragraph, Paragraph, Paragraph, Paragraph]
+  expect(stars(script(a, b, line('scene', 'A pier.'), d))).toEqual(['scene new'])
+  expect(stars(script(a, b, d))).toEqual(['b missing'])
+  expect(stars(omitted)).toEqual([])
 })
 
 test('text that came with its revision from another program is marked in its colour, also where no changes are', () => {

@@ -2,10 +2,13 @@ import {
   changeGroups,
   cutAlike,
   followerOf,
+  goneBefore,
   markedText,
+  missesNext,
   movedWithin,
   type ShownChange,
   shownChanges,
+  standsIn,
 } from '#domain/compare'
 import {
   type Document,
@@ -81,11 +84,25 @@ function draftMark(subscribe: Subscribe, id: Id, base: Document): ParagraphMark 
   const before = base.paragraphs[id]
   const now = subscribe('paragraph-by-id', id)
   if (!now) return undefined
-  const next = followerOf(base, id)
-  const ins = !before
-  const changed = before !== undefined && before !== now && hasOtherText(before, now)
+  const order = subscribe('order-ids') ?? []
+  // A scene that was omitted was there all the while, in the stash.
+  const isNew = (other: Id) => !base.paragraphs[other] || (standsIn(order, other) && !standsIn(base.order, other))
+  const ins = isNew(id)
+  // What is missing at the top of a locked page is marked there.
+  const opensPage = !ins && now.lockedPage !== undefined
+  const changed =
+    (before !== undefined && before !== now && hasOtherText(before, now)) ||
+    (opensPage && goneBefore(base, id, (other) => standsIn(order, other)).some(({ lockedPage }) => lockedPage))
   const moved = !ins && subscribe('moved-ids').has(id)
-  const deletionFollows = next !== undefined && subscribe('paragraph-kind', next) === undefined
+  const [gone, next] = [followerOf(base, id), followerOf({ order }, id)]
+  const deletionFollows =
+    gone !== next &&
+    !moved &&
+    missesNext(
+      base.paragraphs[gone ?? ''],
+      subscribe('paragraph-by-id', next ?? ''),
+      next !== undefined && (isNew(next) || subscribe('moved-ids').has(next)),
+    )
   return ins || changed || moved || deletionFollows
     ? { ins, changed, moved, deletionFollows, ...sourceOf(subscribe, id), ...(ins && begunBy(now)) }
     : undefined
