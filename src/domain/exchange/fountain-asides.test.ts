@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document/builders'
 import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
+import { sampleScript } from '#domain/document/sample-script'
 import { repairOps } from '#domain/edits'
 import { readBoard } from '#domain/outline'
 import { documentToFountain, fountainToParagraphs, withAsidesInPlace } from '.'
@@ -58,9 +59,42 @@ test('notes, sections and cut text of a Fountain file have their places, and lea
   const written = documentToFountain(document, ['outline', 'notes', 'stash'])
   const again = withAsidesInPlace(newDocument('velmorapro', fountainToParagraphs(written)))
   expect(documentToFountain(again, ['outline', 'notes', 'stash'])).toBe(written)
-  for (const words of ['# Act One\n## The letter\n= She finds it.\nINT. HALL', '[[Is it raining?]]', 'Nobody.\n*/'])
+  for (const words of [
+    '# Act One\n\n## The letter\n\n= She finds it.\n\nINT. HALL',
+    '[[Is it raining?]]',
+    'Nobody.\n*/',
+  ])
     expect(written).toContain(words)
   expect(documentToFountain(document, [])).not.toMatch(/\[\[|\/\*|#|=/)
+})
+
+/** By the published syntax, as other programs read: whatever blank lines part is a piece, and a heading is one alone. */
+const headingsElsewhere = (text: string) =>
+  text
+    .replace(/\/\*[\s\S]*?\*\/|\[\[[\s\S]*?\]\]/g, '')
+    .split(/\n{2,}/)
+    .filter((piece) => /^(?:(?:INT|EXT|EST|I\/E|INT\.?\/EXT)[. ]|\.[^.\s])[^\n]*$/i.test(piece))
+
+test('other programs find every scene of a file that has its beats and notes beside them', () => {
+  const script = sampleScript({ pages: 20 })
+  const scenes = paragraphsOfOrder({ document: script }).filter(({ kind }) => kind === 'scene')
+  const beats = scenes.map(({ id }, index) =>
+    newParagraph('outline/beat', { withId: `beat ${id}`, title: { text: `Beat ${index}` }, content: { text: 'So.' } }),
+  )
+  const notes = scenes.map(({ id }) => newParagraph('document/note', { title: { text: 'Rain?' }, cardId: id }))
+  const told = scenes.map((scene) => ({ ...scene, beatId: `beat ${scene.id}` }))
+  const document = {
+    ...script,
+    paragraphs: {
+      ...script.paragraphs,
+      ...Object.fromEntries([...beats, ...notes, ...told].map((own) => [own.id, own])),
+    },
+    outline: { beats: beats.map(({ id }) => id) },
+    notes: notes.map(({ id }) => id),
+  }
+  const written = documentToFountain(document, ['outline', 'notes'])
+  expect(written.match(/^## Beat/gm)).toHaveLength(scenes.length)
+  expect(headingsElsewhere(written)).toEqual(scenes.map(({ content }) => content!.text))
 })
 
 test('what belongs to no scene stays off the pages, however often it leaves and returns', () => {
@@ -78,7 +112,7 @@ test('what belongs to no scene stays off the pages, however often it leaves and 
     notes: [research.id],
   }
   const written = documentToFountain(document, ['outline', 'notes', 'stash'])
-  for (const words of ['## Later\n= The end.', 'A pilot.', '[[Research]]']) expect(written).toContain(words)
+  for (const words of ['## Later\n\n= The end.', 'A pilot.', '[[Research]]']) expect(written).toContain(words)
   const again = read(written)
   expect(paragraphsOfOrder({ document: again }).map(({ content }) => content?.text)).toEqual(['INT. HALL', 'Rain.'])
   expect(readBoard({ document: again }).inbox).toHaveLength(2)

@@ -1,4 +1,5 @@
 import { newParagraph } from '#domain/document/builders'
+import { speechKinds } from '#domain/document/elements'
 import { wholePlainText } from '#domain/document/paragraph'
 import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
 import type { Document, Paragraph } from '#domain/document/types'
@@ -185,7 +186,7 @@ export function documentToFountain(
     const elements = outlineToMarkdown(document, { choice }).trim()
     if (elements) behind.push(cutText(elements))
     for (const beat of paragraphsOfOrder({ document }, undefined, inbox))
-      behind.push(beatText(beat, beat.act, beat.act).join('\n'))
+      behind.push(beatText(beat, beat.act, beat.act).join('\n\n'))
   }
   const place = (
     order: 'notes' | 'stash',
@@ -207,7 +208,10 @@ export function documentToFountain(
   })
   const written = paragraphs.map((paragraph) => {
     const own = [paragraph.aside, ...(asides.get(paragraph.id) ?? [])].filter(Boolean)
-    return own.length > 0 ? { ...paragraph, aside: own.join('\n') } : paragraph
+    // Some programs print a section that stands right above another line.
+    return own.length > 0
+      ? { ...paragraph, aside: own.join(speechKinds.has(paragraph.kind) ? '\n' : '\n\n') }
+      : paragraph
   })
   return [documentToMarkdown(document, { ...options, paragraphs: written }), ...behind]
     .filter((text, index) => index === 0 || text.trim())

@@ -210,9 +210,10 @@ function paragraphToText(state: TextExportState, paragraph: Paragraph, next?: Pa
   }
   const lines = paragraphLines(counted, paragraph, next)
   const inSpeech = isSpeech(kind) && isInSpeech(state)
-  const aside = paragraph.aside ? `${paragraph.aside}\n` : ''
-  if (inSpeech && isBlank(aside + lines)) return state
   const sameRun = inSpeech || (listKinds.has(kind) && listKinds.has(state.previousKind ?? '')) || kind === 'footnote'
+  // Other programs know a heading, a cue and a transition only behind a blank line.
+  const aside = paragraph.aside ? `${paragraph.aside}${sameRun ? '\n' : '\n\n'}` : ''
+  if (inSpeech && isBlank(aside + lines)) return state
   const newPage = (format?.newPage && !Object.hasOwn(proseElementTable, kind)) || kind === 'start-act'
   const pageBreak = newPage ? (sameRun ? '===\n\n' : '\n===\n') : ''
   const piece = `${pageBreak}${sameRun ? '' : '\n'}${aside}${lines}`

@@ -121,6 +121,14 @@ test('a copy of a script has its text and a life of its own', async () => {
   expect((await pdf.text()).slice(0, 5)).toBe('%PDF-')
 })
 
+test('a file without a title page is by nobody, whoever brings it', async () => {
+  const mara = await server.signUp('mara@example.com')
+  const page = '<FinalDraft><Content><Paragraph Type="Action"><Text>Rain.</Text></Paragraph></Content></FinalDraft>'
+  const file = new File([page], 'lamp.fdx')
+  const { scriptId } = await mara.post<{ scriptId: Id }>('/import_scripts', { edition: 'velmorapro' }, file)
+  expect(await mara.query<Script>('scripts', scriptId)).toMatchObject({ title: 'lamp', writtenBy: '' })
+})
+
 test('files of other kinds are refused with a sentence', async () => {
   const mara = await server.signUp('mara@example.com')
   const upload = mara.post('/import_scripts', { edition: 'velmorapro' }, new File(['x'], 'notes.rtf'))

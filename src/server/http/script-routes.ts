@@ -130,7 +130,8 @@ async function importScript({ context, params, file }: RouteRequest) {
     ...own,
     title: own.title || title || titleFromFileName(source.name),
     subtitle: own.subtitle ?? subtitle,
-    writtenBy: own.writtenBy ?? writtenBy ?? asked.assumedWriter,
+    // Whoever brings a file need not have written it.
+    writtenBy: own.writtenBy ?? writtenBy ?? asked.assumedWriter ?? '',
   }
   try {
     const from = {

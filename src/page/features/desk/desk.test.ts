@@ -222,6 +222,15 @@ test('a file that only the server can open keeps its title and writer, unless ot
   expect(sent({ title: 'Slack Water' })).toMatchObject({ meta: { title: 'Slack Water' } })
 })
 
+test('whoever brings a file that names no writer is not its writer', async () => {
+  const page = await open()
+  page.send('open-new-script-dialog', {})
+  page.send('check-import-file', { fileName: 'tide.fdx', title: 'Low Tide' })
+  expect(page.db.ui.forms!['new-script']).toMatchObject({ writtenBy: '' })
+  page.run(event('create-or-import-script', { file: new File(['<FinalDraft/>'], 'tide.fdx') }))
+  expect(page.effects('webRequest').at(-1)?.params).toMatchObject({ meta: { writtenBy: '' }, assumedWriter: '' })
+})
+
 test('a file that is taken out again takes along what it said, and nothing that was written', async () => {
   const page = await open()
   page.send('open-new-script-dialog', {})

@@ -32,10 +32,11 @@ function folderFor({ deskUi }: AppDb, projectId: string | undefined) {
 
 /** What the dialog put into its fields for a file that wasn't opened yet gives way to what the file says. */
 function typedAbout(file: File | undefined, form: Partial<Forms['new-script']>, userName: string | undefined) {
-  const { title, writtenBy } = form
-  if (!file || !isForServer(file.name)) return { title, writtenBy }
+  const { title, writtenBy, importLink } = form
+  const isRead = file ? !isForServer(file.name) : !importLink
+  if (isRead) return { title, writtenBy }
   return {
-    title: title === titleFromFileName(file.name) ? undefined : title,
+    title: file && title === titleFromFileName(file.name) ? undefined : title,
     writtenBy: writtenBy === userName ? undefined : writtenBy,
   }
 }
@@ -59,7 +60,7 @@ function creationRequest({ db, read, newId }: EventContext, params: NewScript): 
       title: title ?? typed.title,
       subtitle: form.subtitle,
       // Files say themselves who wrote them.
-      writtenBy: writtenBy ?? typed.writtenBy ?? (file ? undefined : userName),
+      writtenBy: writtenBy ?? typed.writtenBy ?? (file || importLink ? undefined : userName),
       pageTarget: form.pageTarget,
     },
     assumedWriter: file && form.writtenBy,
@@ -136,8 +137,11 @@ export const events = defineEvents({
     }
     if (!canImport(fileName))
       return { dbUpdates: setForm({ fileError: translate('desk.choose', 'Choose %1', [importChoice]) }) }
+    // A file that has no writer has none here, unless somebody was typed; some say theirs only to the server.
+    const isNobodys = !about.writtenBy && !isForServer(fileName) && writtenBy === db.currentAccount?.name
+    const said = isNobodys ? { ...about, writtenBy: '' } : about
     return {
-      dbUpdates: setForm({ fileName, ...about, aboutFile: about, templateId: undefined, fileError: undefined }),
+      dbUpdates: setForm({ fileName, ...said, aboutFile: said, templateId: undefined, fileError: undefined }),
     }
   },
 
