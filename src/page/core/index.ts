@@ -37,6 +37,7 @@ export { documentTopicKinds, sessionTopicKinds, topicPath } from './topics/paths
 export { mergeEffects } from './topics/switch-topic'
 export * from './types'
 export {
+  answeredName,
   type ContextMenuItem,
   endOfflinePrompt,
   flagOpen,
@@ -45,6 +46,7 @@ export {
   type ModalEntry,
   type PromptInput,
   type PromptSpec,
+  promptInputs,
   type Setting,
   saveSetting,
   scriptSetting,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyOps, completeOps, invertOps, type ParagraphOp } from '#domain/operations'
+import { applyOps, completeOps, invertOps, type ParagraphOp, takeBack } from '#domain/operations'
 import { entityById, newEntity } from '../entities'
 import { scheduleIndex } from '../schedule-index'
 import { boardOf, rowsOf } from '../testing/small-board'
@@ -426,4 +426,21 @@ test('a view goes on on the board that takes the place of its own', () => {
   expect(id).not.toBe('nights')
   expect(document.paragraphs[id]!.content?.text).toBe('nights')
   expect(viewOnSuccessor(document, 'board', 'nights')).toBe('nights')
+})
+
+test('a strip that somebody else has put on another day since stays there when one takes back where one put it', () => {
+  const start = boardOf('D1 a b D2 c D3 d |')
+  const put = (document: Document, after: Id) =>
+    completeOps({ document }, moveRows(document, ['a'], { boardId: 'board', list: 'days', after }))
+  const own = put(start, 'c')
+  const moved = applyOps({ document: start }, own).document!
+  for (const [place, result] of [
+    ['d', 'D1 b D2 c D3 d a |'],
+    ['D3', 'D1 b D2 c D3 a d |'],
+  ] as const) {
+    const others = put(moved, place)
+    const now = applyOps({ document: moved }, others)
+    const { ops } = takeBack(now, own, [others])
+    expect(rowsOf(applyOps(now, ops).document!, start)).toBe(result)
+  }
 })

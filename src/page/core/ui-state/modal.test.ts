@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { testPage } from '../testing/page'
 import { event } from '../types'
-import type { PromptSpec } from './modal'
+import { answeredName, type PromptSpec } from './modal'
 
 test('every question has an answer', () => {
   const page = testPage([])
@@ -23,4 +23,13 @@ test('a question that takes a dialog’s place still leads to what follows when 
   page.send('close-modal')
   page.send('open-prompt', { message: 'Another one?' })
   expect(page.db.ui.modal?.onClose).toBeUndefined()
+})
+
+test('whoever is asked for a name keeps what others make of it meanwhile', () => {
+  const page = testPage([])
+  const key = 'loader-message'
+  page.send('open-prompt', { input: { valueKey: key, default: 'Sea Road' } })
+  expect(answeredName(page.db, key, 'Salt Road')).toBe('Salt Road')
+  page.send('set-ui-value', { key, value: 'Sea Road 2 ' })
+  expect(answeredName(page.db, key, 'Salt Road')).toBe('Salt Road 2')
 })

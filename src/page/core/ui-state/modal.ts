@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import type { PathOp } from '#domain/operations'
-import { keyText } from '#domain/paths'
+import { nameTogether, type PathOp } from '#domain/operations'
+import { keyText, valueAt } from '#domain/paths'
 import { at, dissoc, set } from '../places'
 import { defineEvents, defineSubscriptions } from '../registries'
 import { type AppDb, type AppEvent, event, type Modals } from '../types'
@@ -123,10 +123,13 @@ declare module '../types' {
   }
 }
 
+/** The inputs of a question, whichever way it names them. */
+export const promptInputs = ({ inputs, input, valueKey }: PromptSpec): readonly PromptInput[] =>
+  inputs ?? (input ? [{ ...(valueKey && { valueKey }), ...input }] : [])
+
 /** Inputs start with their own text, never with what an earlier question left under the same key. */
 function startValues(spec: PromptSpec): PathOp[] {
-  const inputs = spec.inputs ?? (spec.input ? [{ valueKey: spec.valueKey, ...spec.input }] : [])
-  const start = inputs.flatMap(({ valueKey, default: text }) =>
+  const start = promptInputs(spec).flatMap(({ valueKey, default: text }) =>
     valueKey === undefined ? [] : [{ key: valueKey, value: text }],
   )
   if (spec.select && spec.valueKey !== undefined) start.push({ key: spec.valueKey, value: spec.select.default })
@@ -135,6 +138,15 @@ function startValues(spec: PromptSpec): PathOp[] {
   )
   const required = spec.requiredToggle?.toggleKey
   return required === undefined ? updates : [...updates, setFlag(required, false)]
+}
+
+/** The name that a question was answered with. What others have made of the name since it was asked stays. */
+export function answeredName({ ui }: AppDb, key: UiKey, now = ''): string {
+  const typed = String(valueAt({ ui }, valuePath(key)) ?? '').trim()
+  const asked = promptInputs(ui.prompt ?? {}).find(
+    ({ valueKey }) => valueKey && keyText(valueKey) === keyText(key),
+  )?.default
+  return typed && asked !== undefined ? nameTogether(asked, now, typed) : typed
 }
 
 /** A question without any answer would keep the writer for ever. */

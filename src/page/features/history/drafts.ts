@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { type AppDb, type AppEvent, defineEvents, event, set, type UiValues, uiValue, undoToast } from '#page/core'
+import { type AppDb, type AppEvent, answeredName, defineEvents, event, set, type UiValues, undoToast } from '#page/core'
 import { remoteQuery } from '#protocol'
 
 declare module '#page/core' {
@@ -37,7 +37,7 @@ export const events = defineEvents({
     }
   },
   'save-draft-name': ({ db }, { draftId }) => {
-    const name = uiValue(db, 'draft-name')?.trim()
+    const name = answeredName(db, 'draft-name', db.draftInfo?.[draftId]?.name)
     return name
       ? {
           dbUpdates: changeInfo(db, draftId, { name }),

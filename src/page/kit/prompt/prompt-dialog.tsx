@@ -1,6 +1,15 @@
 import { type KeyboardEvent, type ReactNode, useState } from 'react'
 import { keyText } from '#domain/paths'
-import { type AppEvent, event, type ParamsOf, type PromptInput, type PromptSpec, type UiKey, view } from '#page/core'
+import {
+  type AppEvent,
+  event,
+  type ParamsOf,
+  type PromptInput,
+  type PromptSpec,
+  promptInputs,
+  type UiKey,
+  view,
+} from '#page/core'
 import { UiKitButton } from '../button/kit-button'
 import { BetaBadge } from '../callouts/badge'
 import { colorLabel, questionColors } from '../color/colors'
@@ -12,7 +21,7 @@ import { modalTitleId } from '../modal/modal-registry'
 import { Field, FieldDescription, FieldTitle } from '../parts/field'
 import type { UiSelectProps } from '../select/select'
 import { UiAlertDialog } from './alert-dialog'
-import { promptButtons, promptInputs, promptToggles } from './prompt-spec'
+import { promptButtons, promptToggles } from './prompt-spec'
 
 const UiSelect = lazyPart<UiSelectProps<string>>(async () => (await import('../select/select')).UiSelect)
 

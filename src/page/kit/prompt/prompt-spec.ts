@@ -2,10 +2,6 @@ import type { PromptSpec } from '#page/core'
 
 type Button = NonNullable<PromptSpec['buttons']>[number]
 
-/** The inputs of a question, whichever way it names them. */
-export const promptInputs = ({ inputs, input, valueKey }: PromptSpec) =>
-  inputs ?? (input ? [valueKey === undefined ? input : { ...input, valueKey }] : [])
-
 export const promptToggles = ({ toggles, requiredToggle, toggle, toggleKey }: PromptSpec) => {
   if (toggles) return toggles
   if (requiredToggle) return [requiredToggle]

@@ -5,6 +5,7 @@ import { layoutText } from '#domain/reports/call-sheet'
 import { entityById, sameDays, setFields } from '#domain/schedule'
 import {
   type AppDb,
+  answeredName,
   defineEvents,
   type EffectsMap,
   type EventContext,
@@ -159,7 +160,7 @@ export const events = defineEvents({
     }),
   'rename-call-sheet-template': ({ db, translate }, { templateId }) => {
     const template = db.callSheetTemplates?.[templateId]
-    const title = uiValue(db, titleKey)?.trim()
+    const title = answeredName(db, titleKey, template?.title)
     if (!template || !title || title === template.title) return { dispatch: [openDialog] }
     return {
       dispatch: [openDialog],

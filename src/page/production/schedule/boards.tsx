@@ -1,6 +1,6 @@
 import type { Id } from '#domain/ids'
 import { duplicateBoard, entityById, newBoard } from '#domain/schedule'
-import { defineEvents, event, type UiValues, uiValue, type ViewContext } from '#page/core'
+import { answeredName, defineEvents, event, type UiValues, type ViewContext } from '#page/core'
 import type { BreadcrumbItem } from '#page/kit'
 
 declare module '#page/core' {
@@ -46,7 +46,8 @@ export const events = defineEvents({
     ],
   }),
   'save-schedule-version-name': ({ db }, { boardId }) => {
-    const name = uiValue(db, 'board-name')?.trim()
+    const now = db.document && entityById(db.document, 'schedule/board', boardId)?.title.text
+    const name = answeredName(db, 'board-name', now)
     return name ? { docOps: [['set-fields', { id: boardId, old: {}, new: { title: { text: name } } }]] } : undefined
   },
 })

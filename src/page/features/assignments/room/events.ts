@@ -1,6 +1,14 @@
 import type { Id } from '#domain/ids'
 import { roleAtLeast } from '#domain/roles'
-import { type AppEvent, defineEvents, type EffectsMap, type EventContext, event, formState, uiValue } from '#page/core'
+import {
+  type AppEvent,
+  answeredName,
+  defineEvents,
+  type EffectsMap,
+  type EventContext,
+  event,
+  formState,
+} from '#page/core'
 import type { DataRequest, RequestKey } from '#page/sync'
 import { type AssignmentEntry, type AssignmentTemplate, remoteQuery } from '#protocol'
 import { keepAddresses, typedAddresses } from '../../teams'
@@ -322,9 +330,10 @@ const managing = defineEvents({
     ],
   }),
   'rename-assignment': ({ db, read, translate }, { assignmentId }) => {
-    const title = uiValue(db, 'assignment-title')?.trim()
+    const now = read('assignment-entries').find(({ id }) => id === assignmentId)?.title
+    const title = answeredName(db, 'assignment-title', now)
     if (!title) return { dispatch: [warn(translate('assignments.no-title', 'Assignment title is required.'))] }
-    if (title === read('assignment-entries').find(({ id }) => id === assignmentId)?.title) return undefined
+    if (title === now) return undefined
     return save(assignmentId, 'rename', ['rename-assignment', { assignmentId, title }])
   },
   'open-work-removal': (_context, { assignmentId, workId }) => ({

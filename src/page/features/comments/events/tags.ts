@@ -1,4 +1,4 @@
-import { at, defineEvents, dissoc, event, set, setFields, uiValue } from '#page/core'
+import { answeredName, at, defineEvents, dissoc, event, set, setFields } from '#page/core'
 import { commentedDraft } from '../place'
 import { asServerHas } from './state'
 
@@ -49,7 +49,7 @@ export const events = defineEvents({
     ],
   }),
   'save-tag-name': ({ db }, { tagId }) => {
-    const name = uiValue(db, 'tag-name')?.trim()
+    const name = answeredName(db, 'tag-name', db.commentTags?.[tagId]?.name)
     return name ? { dispatch: [event('rename-comment-tag', { tagId, changes: { name } })] } : undefined
   },
   'rename-comment-tag': ({ translate }, { tagId, changes }) => ({

@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { defineEvents, type EventContext, event, set, uiValue } from '#page/core'
+import { answeredName, defineEvents, type EventContext, event, set, uiValue } from '#page/core'
 import { longestName } from '#protocol'
 import { changeScript, scriptOf } from '../script-actions/change-script'
 import { canMoveInto } from './tree'
@@ -85,8 +85,9 @@ export const events = defineEvents({
     }
   },
   'rename-folder': ({ db, translate }, { folderId }) => {
-    const name = uiValue(db, 'folder-name')?.trim()
-    if (!name || name === db.folders?.[folderId]?.name) return undefined
+    const now = db.folders?.[folderId]?.name
+    const name = answeredName(db, 'folder-name', now)
+    if (!name || name === now) return undefined
     return {
       backendRequests: [
         {

@@ -1,5 +1,6 @@
 import {
   type AppEvent,
+  answeredName,
   defineEvents,
   type EventContext,
   event,
@@ -90,7 +91,7 @@ export const events = defineEvents({
   }),
   'rename-project': (context, { projectId, name: typed }) => {
     const { db, translate } = context
-    const name = (typed ?? uiValue(db, 'project-name'))?.trim()
+    const name = typed?.trim() ?? answeredName(db, 'project-name', nameOf(context, projectId))
     if (!name) return { dispatch: [toast('warn', translate('templates.no-name', 'Name is required!'))] }
     if (name === nameOf(context, projectId)) return undefined
     return {

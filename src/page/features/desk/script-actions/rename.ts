@@ -1,4 +1,4 @@
-import { defineEvents, event, uiValue } from '#page/core'
+import { answeredName, defineEvents, event } from '#page/core'
 import { scriptOf } from './change-script'
 
 export const events = defineEvents({
@@ -29,9 +29,9 @@ export const events = defineEvents({
     }
   },
   'save-script-title': ({ db }, { scriptId }) => {
-    const title = (uiValue(db, 'script-title') ?? '').trim()
-    const subtitle = uiValue(db, 'script-subtitle')?.trim() || undefined
     const { title: oldTitle, subtitle: oldSubtitle } = scriptOf(db, scriptId) ?? {}
+    const title = answeredName(db, 'script-title', oldTitle)
+    const subtitle = answeredName(db, 'script-subtitle', oldSubtitle) || undefined
     if (title === oldTitle && subtitle === oldSubtitle) return undefined
     return { dispatch: [event('update-script-record', { scriptId, changes: { title, subtitle } })] }
   },

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import type { Category } from '#domain/breakdown'
+import { nameTogether } from '#domain/operations'
 import { event, view } from '#page/core'
 import { coloredMenuItems, UiColorDot, UiDropdown, UiIcon, UiKitButton, UiSearchField, UiTextField } from '#page/kit'
 import { MergeForm } from '../merge-dialog'
@@ -11,10 +12,12 @@ const onHover = 'tw:opacity-0 tw:group-hover:opacity-100 tw:focus-visible:opacit
 const CategoryNameField = view<{ category: Category }>('production/category-name', ({ category }, context) => {
   const { dispatch, translate } = context
   const [name, setName] = useState(category.label)
+  const [asked] = useState(category.label)
   const done = event('change-elements-manager', { namedId: undefined })
   const save = () => {
-    if (name.trim() && name.trim() !== category.label)
-      dispatch(event('edit-breakdown-tag', { categoryId: category.id, changes: { label: name.trim() } }))
+    const label = name.trim() && nameTogether(asked, category.label, name.trim())
+    if (label && label !== category.label)
+      dispatch(event('edit-breakdown-tag', { categoryId: category.id, changes: { label } }))
     dispatch(done)
   }
   return (

@@ -1,7 +1,8 @@
 import { type CSSProperties, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import type { Id } from '#domain/ids'
+import { textTogether } from '#domain/operations'
 import { event, view } from '#page/core'
-import type { Reader } from '../readers'
+import { type Reader, readText } from '../readers'
 
 export interface CellProps {
   id: Id
@@ -23,11 +24,18 @@ const CellInput = view<CellProps>('production/cell-input', (props, context) => {
   const isKept = kept?.id === id && kept.column === column
   const goesOn = isKept && kept.goesOn === true
   const [typed, setTyped] = useState(isKept ? kept.text : stored)
+  /** What stood there when somebody began. As long as they type nothing, the cell shows what others make of it. */
+  const [from, setFrom] = useState(stored)
+  if (from !== stored && typed === from) {
+    setFrom(stored)
+    setTyped(stored)
+  }
   const isDone = useRef(false)
   /** Whether the cell can be left: nothing that was typed is thrown away. */
   const finish = (): boolean => {
     if (isDone.current) return true
-    const result = typed === stored ? undefined : read(typed, translate)
+    const wanted = read === readText ? textTogether(from, stored, typed) : typed
+    const result = typed === stored ? undefined : read(wanted, translate)
     if (result && 'problem' in result) {
       dispatch(event('keep-unread-cell', { id, column, text: typed, problem: result.problem }))
       return false
