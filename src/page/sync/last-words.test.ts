@@ -19,11 +19,14 @@ const work = {
   draft: { id: 'd1' },
 } as unknown as StoredWork
 
-test('what the browser took back from a closing page is there for the next one, once', async () => {
+test.each([
+  ['unsent words', [[]]],
+  ['a document to which words are only added', []],
+])('what the browser took back from a closing page is there for the next one, once: %s', async (_, pending) => {
   const storage = new SmallStorage()
   const closing = await page('closing', storage)
   const writes = [
-    closing.run('db/init-wip', work),
+    closing.run('db/init-wip', { ...work, syncSession: { baseId: 1, pending } }),
     closing.run('db/add-wip', { topic, writeId: 'w1', ops: [['p1', 'insert', 'a']] as never }),
   ]
   await Promise.resolve().then(() => undefined)

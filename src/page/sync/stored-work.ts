@@ -16,6 +16,7 @@ import type { StoredStep } from './changes-since'
 import type { StoredWork } from './local-db'
 import { localWork, noLocalWork, sameTopic, syncSettled } from './session'
 import type { LocalDbRequest } from './types'
+import { atRest } from './work-store'
 
 declare module '#page/core' {
   interface Events {
@@ -258,7 +259,7 @@ export const events = defineEvents({
   'keep-record': ({ db, now, newId }, { topic }) => {
     const { unconfirmed, writeToken } = localWork(db)
     const isFree = sameTopic(topic, db.topic) && !unconfirmed && !writeToken && canStoreWork(db)
-    const work = isFree ? workToStore(db, newId(), 'at-rest', now) : undefined
+    const work = isFree ? workToStore(db, newId(), atRest, now) : undefined
     return (
       work && {
         dbUpdates: [set(['ui', 'localWork'], { ...localWork(db), writes: work.writes }), set(['ui', 'recordSteps'], 0)],

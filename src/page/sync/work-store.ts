@@ -23,6 +23,9 @@ export interface StoredWork {
   draft: Partial<Draft> & { document?: Document }
 }
 
+/** Why a record is written of a document in which nothing is unsent, and perhaps nothing will be. */
+export const atRest = 'at-rest'
+
 /** What happened after the record with this `writeId` was written. */
 export interface NextStep {
   topic: Topic
@@ -94,7 +97,8 @@ export interface Write {
 /** Puts a record in the place of the topic's old one; the old one's steps go with it. */
 export function writeWork(work: StoredWork): Write {
   const [key, record] = [printKey(work.topic), encode(work)]
-  const isUrgent = holdsWork({ ...work, buffered: [] })
+  // Without it, what is typed next would be steps behind nothing.
+  const isUrgent = holdsWork({ ...work, buffered: [] }) || work.writes.at(-1)?.reason !== atRest
   return {
     copy: isUrgent ? { id: key, text: record } : undefined,
     async put(db) {
