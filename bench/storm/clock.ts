@@ -26,6 +26,9 @@ const settled = () => new Promise<void>((resolve) => void afterAll(resolve))
 
 const timersPromises = createRequire(import.meta.url)('node:timers/promises') as { setImmediate: unknown }
 
+/** Tasks while somebody waits; an hour has some thousands. */
+const mostAtOnce = 100_000
+
 type Patch = [place: object, name: string, value: unknown]
 
 /**
@@ -107,9 +110,11 @@ export class Clock {
 
   async pass(milliseconds: number): Promise<void> {
     const end = this.now + milliseconds
+    let count = 0
     for (let task = this.#next(end); task; task = this.#next(end)) {
       this.now = Math.max(this.now, task.due)
       await this.act(task.owner ?? this, task.run)
+      if (++count > mostAtOnce) throw new Error(`something goes on for ever: ${task.run}`)
       if (task.every === undefined || task.isOver) continue
       task.due = this.now + task.every
       task.order = ++this.#order

@@ -7,6 +7,12 @@ import { isDelete } from '#domain/operations/text-ops'
 /** The private letters of the random edits; each is typed once. */
 export const lettersIn = (value: unknown): string[] => JSON.stringify(value ?? '').match(/[\u4e00-\u9fff]/g) ?? []
 
+/** Those that were typed into a text that was there, in the order in which that was done. */
+export const lettersTyped = (ops: readonly ParagraphOp[]): string[] =>
+  ops.flatMap(([kind, params]) =>
+    kind === 'change-content' ? params.textOps.flatMap((edit) => ('insert' in edit ? lettersIn(edit.insert) : [])) : [],
+  )
+
 const textsOf = ({ paragraphs }: Document) =>
   Object.values(paragraphs).map(({ content, title }) => [content?.text, title?.text])
 

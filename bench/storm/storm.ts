@@ -16,7 +16,7 @@ import { Clock } from './clock'
 import { commentedParagraph, lostComment } from './comments'
 import { askDisk, emptyDisks } from './disk'
 import { House } from './house'
-import { Letters, lettersIn } from './letters'
+import { Letters, lettersIn, lettersTyped } from './letters'
 import type { Weather } from './line'
 import { Machine } from './machine'
 
@@ -61,10 +61,12 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
       const ops = randomEdit(db, { ...hand, choose })
       if (ops.length === 0) return undefined
       if (storm.isOrdered && ops.some(isMove)) return undefined
+      await machine.edit(ops)
+      // While its work is handed over, a page takes nothing.
+      if (machine.db?.document === db.document) return undefined
       storm.letters.type(ops, storm.clock.now)
       storm.letters.place(db, ops)
       storm.letters.takeAway(db, ops)
-      await machine.edit(ops)
       return `writes ${JSON.stringify(ops)}`
     },
   ],
@@ -79,11 +81,11 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
   ],
   comment: [
     5,
-    ({ comments }, { machine }, choose) => {
+    (storm, { machine }, choose) => {
       const { document } = machine.db ?? {}
       const anchor = document && commentedParagraph(document, choose)
       if (!anchor) return undefined
-      comments.push({ by: machine, anchor })
+      storm.comments.push({ by: machine, anchor })
       return `comments on ${anchor.content.text}`
     },
   ],
@@ -118,16 +120,34 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
     async (storm, seat, choose) => {
       const { machine } = seat
       if (!machine.writes) return undefined
+      machine.line?.cut({ page: true, server: false })
+      await storm.clock.pass(10 + 10 * machine.disk.longest)
       machine.troubleUntil = storm.clock.now + 1
       machine.refuses = () => choose(3) === 0
       const [, write] = acts['write']!
       for (let count = 2 + choose(4); count > 0; count--) {
         await write(storm, seat, choose)
-        await storm.clock.pass(choose(15))
+        await storm.clock.pass(choose(4))
       }
       await storm.kill(machine, choose)
       machine.refuses = () => false
-      return 'writes a little, and is killed while the disk refuses some of it'
+      return 'writes a little without a line, and is killed while the disk refuses some of it'
+    },
+  ],
+  flicker: [
+    2,
+    async (storm, seat, choose) => {
+      const { machine } = seat
+      const [, write] = acts['write']!
+      for (let count = 2 + choose(4); count > 0 && machine.writes; count--) {
+        await write(storm, seat, choose)
+        machine.line?.cut({ page: true, server: choose(2) === 0 })
+        await write(storm, seat, choose)
+        await storm.clock.pass(choose(1_000))
+      }
+      if (!machine.writes) return undefined
+      await storm.kill(machine, choose)
+      return 'writes while the line comes and goes, and is killed'
     },
   ],
   kill: [
@@ -216,7 +236,7 @@ class Storm {
   readonly isOrdered: boolean
   readonly seats: readonly Seat[]
   readonly road: string[] = []
-  readonly comments: { by: Machine; anchor: AnchorCopy }[] = []
+  comments: { by: Machine; anchor: AnchorCopy }[] = []
   readonly #climate: Climate
   /** From now on nothing gets in anybody's way. */
   #isOver = false
@@ -268,16 +288,28 @@ class Storm {
       if (done) this.road.push(`${step}: ${seat.machine.name} ${done}`)
       await this.clock.pass(pick(choose, pauses))
     }
-    return (await this.settle()) ?? this.problem()
+    const restless = await this.settle()
+    if (restless) return restless
+    // What nobody takes any more lies where it was written, until it can be handed over.
+    const left = this.seats.filter(({ machine }) => this.isOut(machine))
+    const works = await Promise.all(left.map(({ machine }) => machine.storedWork()))
+    return this.problem(this.house.recoveries + JSON.stringify(works))
   }
 
   /** What the page alone knew may be lost, if it was typed in the last moment or the disk had refused to take it. */
   async kill(machine: Machine, choose: Choose): Promise<void> {
     const { syncSession, ui } = machine.db!
     const unsent = new Set(lettersIn([syncSession?.inFlight?.ops, syncSession?.pending, ui.localWork?.writeBuffer]))
+    // The line of which somebody spoke may have been theirs alone.
+    if (!machine.rests) this.comments = this.comments.filter(({ by }) => by !== machine)
     machine.kill(() => choose(2) === 0)
     const stored = new Set(lettersIn((await machine.storedWork())?.syncSession))
     const { typed, mayBeLost } = this.letters
+    const inOrder = lettersTyped([...(syncSession?.inFlight?.ops ?? []), ...(syncSession?.pending ?? [])].flat())
+    const last = inOrder.findLastIndex((letter) => stored.has(letter))
+    const missing = inOrder.slice(0, last + 1).find((letter) => !stored.has(letter))
+    if (missing && this.manner !== 'anything')
+      this.house.faults.push(`${machine.name} has stored what came after ${missing}, but not that`)
     const safe =
       machine.troubleUntil > 0 ? Number.NEGATIVE_INFINITY : this.clock.now - longestAlone - 20 * machine.disk.longest
     for (const letter of unsent) if (!stored.has(letter) && typed.get(letter)! > safe) mayBeLost.add(letter)
@@ -307,7 +339,7 @@ class Storm {
     return restless()?.machine.unrest ?? 'something is on its way for ever'
   }
 
-  problem(): string | undefined {
+  problem(handedOver: string): string | undefined {
     const { house, seats, letters } = this
     for (const { machine } of seats) {
       if (this.isOut(machine)) continue
@@ -326,7 +358,7 @@ class Storm {
       return 'the server has stored another document'
     if (house.document.order.length === 0) return 'the script has no line to write in'
     const wrongLetter =
-      this.manner === 'anything' ? undefined : letters.problem(house.document, house.recoveries, this.isOrdered)
+      this.manner === 'anything' ? undefined : letters.problem(house.document, handedOver, this.isOrdered)
     // Whoever replaces a whole text leaves nothing that a comment could hold on to.
     const comments = this.comments.flatMap(({ by, anchor }) => (this.isOut(by) ? [] : anchor))
     const lost = this.manner === 'anything' ? undefined : lostComment(house, comments)
