@@ -1,4 +1,11 @@
-import { type DocumentState, mainOrder, type Paragraph, paragraphPlainText, paragraphsOfOrder } from '#domain/document'
+import {
+  type DocumentState,
+  mainOrder,
+  type Paragraph,
+  paragraphPlainText,
+  paragraphsOfOrder,
+  wholePlainText,
+} from '#domain/document'
 import type { Id } from '#domain/ids'
 
 export type FormatIssueKind =
@@ -49,8 +56,7 @@ interface Place {
 }
 
 /** Columns without a word, and a picture that never came; a picture needs no words. */
-const isEmpty = ({ content, character, rightContent, rightCharacter, imageKey }: Paragraph) =>
-  !imageKey && [content, character, rightContent, rightCharacter].every((text) => isBlank(text?.text ?? ''))
+const isEmpty = (paragraph: Paragraph) => !paragraph.imageKey && isBlank(wholePlainText(paragraph))
 
 const isOneOf = (paragraph: Paragraph | undefined, ...kinds: string[]) => kinds.includes(paragraph?.kind ?? '')
 

@@ -1,6 +1,7 @@
 import { TextSelection } from 'prosemirror-state'
 import {
   type ElementKind,
+  hasColumns,
   headingKinds,
   isScenePrefix,
   listKinds,
@@ -153,7 +154,7 @@ const backspace: KeyCommand = (context) => {
     return 'key-handled'
   }
   if (offset > 0) return 'key-pass'
-  if (paragraph.kind === 'dual' || paragraph.rightContent) return caretKey('ArrowLeft', context)
+  if (hasColumns(paragraph)) return caretKey('ArrowLeft', context)
   if (paragraph.format?.newPage) {
     dispatch(togglePageBreak(paragraph, context.orderPath))
     return 'key-handled'
@@ -337,7 +338,7 @@ export function onParagraphKey(pressed: string, context: KeyContext): KeyAnswer 
     dispatch(inList)
     return 'key-handled'
   }
-  if (paragraph.kind === 'dual' || paragraph.rightContent) {
+  if (hasColumns(paragraph)) {
     const answer = columnKey(name, context)
     if (answer !== 'key-not-handled') return answer
   }

@@ -2,6 +2,7 @@ import {
   type ElementFormat,
   type ElementKind,
   emptyRichText,
+  hasColumns,
   hasSelectedText,
   isTitled,
   listKinds,
@@ -165,8 +166,6 @@ export const togglePageBreak = ({ id, format }: Paragraph, orderPath = mainOrder
     new: { [pageBreakField]: format?.newPage ? undefined : true },
   })
 
-const isDual = (paragraph: Paragraph) => paragraph.kind === 'dual'
-
 const focusAt = (paragraphId: Id, orderPath: OrderPath, offset: number | 'end'): AppEvent =>
   event('focus-paragraph', { paragraphId, orderPath, offset })
 
@@ -183,7 +182,7 @@ function elementChange(
   { kind, orderPath, prefix = '' }: { kind: ElementKind; orderPath: OrderPath; prefix?: string },
 ): ElementChange | undefined {
   const { id, rightContent, content = emptyRichText } = paragraph
-  if (paragraph.del || isDual(paragraph) || isTitled(paragraph)) return undefined
+  if (paragraph.del || paragraph.kind === 'dual' || isTitled(paragraph)) return undefined
   const cleared = prefix ? deleteOps(0, subRichText(content, 0, prefix.length)) : []
   const text = content.text.slice(prefix.length)
   const brackets = bracketOps(text, paragraph.kind, kind)
@@ -398,7 +397,7 @@ export const events = defineEvents({
     const [upper, lower] = (backwards ? [neighbor, paragraphId] : [paragraphId, neighbor]).map((id) =>
       paragraphById(db, id),
     )
-    if (!upper || !lower || isDual(upper) || isDual(lower) || upper.rightContent || lower.rightContent) return undefined
+    if (!upper || !lower || hasColumns(upper) || hasColumns(lower)) return undefined
     if (spansLockedPages(db, [upper.id, lower.id], orderPath))
       return {
         dispatch: [
