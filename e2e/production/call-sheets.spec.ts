@@ -51,6 +51,18 @@ test("tomorrow's call sheet comes filled, is arranged and typed into, and two do
     await expect(onPage(other, '04:30')).toBeVisible()
   })
 
+  await test.step('a call that comes later than its scene has a sign, as long as it does', async () => {
+    const sign = dialog(page).getByRole('img', { name: 'Scene 1 begins at 08:00 already.' })
+    await expect(sign).toBeHidden()
+    await pressOn(page, '04:30')
+    await page.keyboard.type('13')
+    await page.keyboard.press('Enter')
+    await expect(sign).toBeVisible()
+    await page.keyboard.press('Control+z')
+    await expect(onPage(page, '04:30')).toBeVisible()
+    await expect(sign).toBeHidden()
+  })
+
   await test.step('a widget is dragged to its place, and written on', async () => {
     const tile = dialog(page).getByRole('button', { name: 'Callout' })
     await tile.dragTo(dialog(page).getByRole('article').first(), { targetPosition: { x: 300, y: 150 } })
