@@ -1,4 +1,5 @@
 import { mkdtempSync, rmSync } from 'node:fs'
+import { request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
@@ -12,8 +13,10 @@ import { defaultLayout, layoutText } from '#domain/reports/call-sheet'
 import {
   type CreateScriptAnswer,
   type Draft,
+  encode,
   type HistoryPart,
   type Invitation,
+  sessionCookie,
   type Topic,
   transitType,
 } from '#protocol'
@@ -478,6 +481,19 @@ const worst: [what: string, prepare: Prepare][] = [
     },
   ],
   [
+    'a draft as full of long comments as it can be, opened three times',
+    async () => {
+      const { client, draftId, topic } = await writer()
+      const people = await Promise.all(many(2, () => sharing(client, { draftId }, 'author')))
+      const info = { paragraphs: [{ id: newId(), content: { text: 'She waits at the door. '.repeat(20_000) } }] }
+      const content = { text: 'Why?' }
+      for (const person of people)
+        for (let said = 0; said < 21; said++)
+          await person.request('create-draft-comment', { id: newId(), topic, content, visibility: 'public', info })
+      return () => Promise.all(many(3, () => client.query('draft-comments', topic)))
+    },
+  ],
+  [
     'a history of many long messages, read by a reader',
     async () => {
       const { client, draftId, first, send } = await writer()
@@ -750,6 +766,36 @@ async function waitBesideFiles(): Promise<number> {
   return performance.now() - start
 }
 
+/** What is stored goes the same way to the disk as long answers go through when they are packed. */
+async function waitBesideReaders(): Promise<number> {
+  const [reader, { client, scriptId }] = [await signUp('reader'), await writer()]
+  const document = sampleScript({ pages: 400, seed: 1 })
+  const { draftId } = await reader.post<CreateScriptAnswer>('/scripts', { edition: 'velmorapro', meta: {}, document })
+  const headers = {
+    cookie: `${sessionCookie(url)}=${reader.sessionToken}`,
+    'x-csrf-token': reader.csrfToken,
+    'content-type': transitType,
+    'accept-encoding': 'gzip',
+  }
+  const read = () =>
+    new Promise((resolve, reject) => {
+      const asked = request(`${url}/data`, { method: 'POST', headers }, (answer) => {
+        if (answer.statusCode === 200) answer.resume().once('end', resolve)
+        else reject(new Error(`refused with ${answer.statusCode}`))
+      })
+      asked.once('error', reject).end(encode({ query: ['drafts', draftId] }))
+    })
+  const reading = Promise.all(many(200, read))
+  let longest = 0
+  for (let change = 0; change < 20; change++) {
+    const start = performance.now()
+    await client.request('update-script', { scriptId, changes: [[['title'], `Doors ${change}`]] })
+    longest = Math.max(longest, performance.now() - start)
+  }
+  await reading
+  return longest
+}
+
 /** By itself, between two events: Node breaks down when a thread is ended from outside while it reads a request. */
 const end = (worker: Worker) =>
   new Promise((resolve) => {
@@ -783,6 +829,12 @@ export async function measurePatience(): Promise<Figure[]> {
   try {
     for (const [what, prepare] of worst)
       figures.push({ what: `others wait for ${what}`, value: await waitDuring(prepare), limit: patience, unit: 'ms' })
+    figures.push({
+      what: 'a title changed while somebody reads a long script 200 times',
+      value: await waitBesideReaders(),
+      limit: 1000,
+      unit: 'ms',
+    })
     const value = await waitBesideFiles()
     figures.push({
       what: 'a script written out while six people bring two long files each',

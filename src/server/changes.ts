@@ -32,8 +32,8 @@ export function fittingAmong<R extends object, T extends keyof Tables, const S e
   ids: readonly Id[],
   record: R,
 ): R {
-  const { length } = encode(record)
-  if (length > unusual && length + store.lettersOfLong(table, column, unusual, others, ...ids) > sharedRoom)
+  const length = Buffer.byteLength(encode(record))
+  if (length > unusual && length + store.bytesOfLong(table, column, unusual, others, ...ids) > sharedRoom)
     throw invalid('There is no more room for this.')
   return record
 }

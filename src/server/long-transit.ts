@@ -22,6 +22,8 @@ const fewValues = 2000
 /** Letters and values that are worked off at once. */
 const textPiece = 30_000
 const valuePiece = 200
+/** Letters that take as long to write as a value beside them. */
+const lettersOfValue = 50
 
 const [quote, comma, opening, closing, backslash] = [34, 44, 91, 93, 92]
 
@@ -190,6 +192,7 @@ export async function decodeLong(written: string | Buffer, fromOutside = false):
 /** How many of so many values would be left if this one were written with all that it holds; negative when it is long. */
 function roomBeside(value: unknown, room: number): number {
   let left = room - 1
+  if (typeof value === 'string') return left - Math.floor(value.length / lettersOfValue)
   if (typeof value !== 'object' || value === null) return left
   if (Array.isArray(value)) {
     for (let i = 0; i < value.length && left >= 0; i++) left = roomBeside(value[i], left)
@@ -209,6 +212,7 @@ class LongWriter extends TransitWriter {
   /** Pieces of the text, each complete but for the brackets around it. */
   readonly parts: string[] = []
   private waiting: unknown[] = []
+  private room = fewValues
   private isFirst = true
 
   constructor(private readonly pace: Pace) {
@@ -223,6 +227,7 @@ class LongWriter extends TransitWriter {
   private flush(): void {
     if (this.waiting.length > 0) this.put(JSON.stringify(this.waiting).slice(1, -1))
     this.waiting = []
+    this.room = fewValues
   }
 
   private begin(): void {
@@ -238,9 +243,13 @@ class LongWriter extends TransitWriter {
   }
 
   private async add(value: unknown): Promise<void> {
-    if (isLong(value)) await this.addLong(value as object)
-    else this.waiting.push(this.write(value))
-    if (this.waiting.length < valuePiece) return
+    const left = roomBeside(value, fewValues)
+    if (left < 0 && typeof value === 'object') await this.addLong(value as object)
+    else {
+      this.waiting.push(this.write(value))
+      this.room -= fewValues - left
+    }
+    if (this.room > 0) return
     this.flush()
     if (this.pace.isOver) await this.pace.rest()
   }
@@ -266,10 +275,10 @@ class LongWriter extends TransitWriter {
 
 /** What `encode` answers, as bytes. The value must not change meanwhile. */
 export async function encodeLong(value: unknown): Promise<Buffer> {
-  if (!isLong(value)) return Buffer.from(encode(value))
+  if (!isLong(value) || typeof value !== 'object') return Buffer.from(encode(value))
   return inPieces(async (pace) => {
     const writer = new LongWriter(pace)
-    await writer.addLong(value as object)
+    await writer.addLong(value!)
     const parts: Buffer[] = []
     for (const part of writer.parts) {
       parts.push(Buffer.from(part))

@@ -23,15 +23,20 @@ const oneAtATime = new Turns(1)
 
 export const inPieces = <T>(work: (pace: Pace) => Promise<T>): Promise<T> => oneAtATime.take(() => work(new Pace()))
 
-/** To read so many records takes no time. */
+/** To read so many records takes no time, unless they are long. */
 const few = 50
 
 /** What `work` makes of each of them; others get their turns where they are many. */
 export async function eachInTurn<T, R>(items: readonly T[], work: (item: T) => R): Promise<R[]> {
-  if (items.length <= few) return items.map(work)
+  const made: R[] = []
+  const first = new Pace()
+  for (const item of items.slice(0, few)) {
+    if (first.isOver) break
+    made.push(work(item))
+  }
+  if (made.length === items.length) return made
   return inPieces(async (pace) => {
-    const made: R[] = []
-    for (const item of items) {
+    for (const item of items.slice(made.length)) {
       made.push(work(item))
       if (pace.isOver) await pace.rest()
     }

@@ -35,12 +35,14 @@ export class Turns {
   }
 }
 
-/** What is done for one key follows each other; different keys don't wait. */
+/** What is done for one key follows each other, or so much of it is done at once; different keys don't wait. */
 export class TurnsByKey {
   private readonly turns = new Map<string, Turns>()
 
+  constructor(private readonly atOnce = 1) {}
+
   async take<T>(key: string, work: () => Promise<T>): Promise<T> {
-    const turns = this.turns.get(key) ?? new Turns(1)
+    const turns = this.turns.get(key) ?? new Turns(this.atOnce)
     this.turns.set(key, turns)
     try {
       return await turns.take(work)

@@ -14,14 +14,15 @@ import { callSheetTemplateView, peopleOfScript } from '../views'
 const mostTemplates = 1000
 const layoutText = textUpTo(500_000)
 /** Of all templates of a schedule, which are read together. */
-const mostLetters = 20_000_000
+const mostBytes = 20_000_000
 
 /** A page that somebody else opens later: what can't be drawn is never stored. */
 function sound({ store }: Context, { id }: ScriptRow, text: string): string {
   const fault = layoutFault(text)
   if (fault !== undefined) throw invalid(`This layout can't be used: ${fault}.`)
-  const letters = store.lettersOfLong('callSheetTemplates', 'layoutText', 0, 'scriptId = ?', id)
-  if (letters + text.length > mostLetters) throw invalid('There is no more room for templates. Delete some first.')
+  const bytes = store.bytesOfLong('callSheetTemplates', 'layoutText', 0, 'scriptId = ?', id)
+  if (bytes + Buffer.byteLength(text) > mostBytes)
+    throw invalid('There is no more room for templates. Delete some first.')
   return text
 }
 

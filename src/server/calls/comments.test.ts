@@ -163,3 +163,16 @@ test('where the commented text went is known to whoever opens the draft later', 
   const { textMoves } = await owner.query<{ textMoves: unknown }>('draft-comments', ['drafts', draftId])
   expect(textMoves).toEqual([[paragraph.id, second.id]])
 })
+
+test('what one person says about a draft has its room, which leaves the others theirs', async () => {
+  const { comment, author } = world
+  const long = [{ id: newId(), content: { text: 'x'.repeat(480_000) } }]
+  const say = (client: TestClient) => write(client, { info: { paragraphs: long } })
+  const said = []
+  for (let count = 0; count < 20; count++) said.push(await say(comment))
+  const full = { body: { code: 'invalid', message: expect.stringContaining('Delete some first') } }
+  await expect(say(comment)).rejects.toMatchObject(full)
+  await say(author)
+  await comment.request('delete-comment', said[0]!)
+  await say(comment)
+})

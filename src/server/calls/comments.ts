@@ -159,9 +159,9 @@ export const commentCalls = [
   call('edit-comment', {
     params: record({ commentId: id, content }),
     right: ownComment,
-    run(context, { content }, { comment }) {
+    run(context, { content }, { comment, ...commented }) {
       const data = { ...comment.data, content }
-      mustFit({ data })
+      mustFit(context, { ...comment, data }, commented)
       change(context, comment, { editedAt: Date.now(), data })
     },
   }),
@@ -241,6 +241,8 @@ export const commentCalls = [
           ? store.first('commentTags', 'draftId = ? AND lower(name) = lower(?)', draftId, called)
           : store.find('commentTags', tagId)
       if (known && known.draftId !== draftId) throw notFound()
+      if (!known && context.store.count('commentTags', 'draftId = ?', draftId) >= mostTags)
+        throw invalid('There are too many tags. Delete some first.')
       const tag = known ?? { id: tagId ?? newId(), draftId, name: called, color }
       if (!known) store.insert('commentTags', tag)
       tagChanged(context, draft, tag.id)
@@ -282,7 +284,10 @@ export const commentCalls = [
     right: deletable,
     run(context, _params, { comment }) {
       const { info, ...data } = comment.data
-      const { reactions: _reactions, ...left } = info
+      const { reactions: _reactions, ...others } = info
+      // What it was about is told to those who have answered.
+      const isAnswered = context.store.first('comments', 'parentId = ? AND deletedAt IS NULL', comment.id)
+      const left = isAnswered ? others : { ...others, paragraphs: [] }
       context.store.remove('commentNews', 'commentId = ?', comment.id)
       withdrawComment(context, comment)
       change(context, comment, { deletedAt: Date.now(), data: { ...data, content: { text: '' }, info: left } })

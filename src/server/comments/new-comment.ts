@@ -1,5 +1,8 @@
 import type { RichText } from '#domain/document'
+import { assistantAccountId } from '#domain/ids'
+import { roleAtLeast } from '#domain/roles'
 import { encode, type Id, type NewComment } from '#protocol'
+import { draftRole } from '../access'
 import type { Context } from '../context'
 import { notifyOfComment } from '../notifications'
 import { invalid, notFound } from '../refusal'
@@ -7,8 +10,10 @@ import type { CommentRow } from '../store/rows'
 import { peopleOfDraft } from '../views'
 import { commentChanged, type FoundComment, tellOfComment, threadWith } from './comments'
 
-/** With all that it is about; whoever opens the draft reads those of everybody. */
+/** With all that it is about. */
 const longestRecord = 500_000
+/** Of all comments on a draft, which are read together, and of those of one person among them. */
+const [sharedRoom, ownRoom] = [20_000_000, 10_000_000]
 
 type CommentedDraft = Pick<FoundComment, 'draft' | 'script'>
 
@@ -35,8 +40,19 @@ export const tagsOf = ({ store }: Context, draftId: Id, ids: Iterable<Id>): Set<
 /** A new thread of a chat is known under an id of another form, so that the page can tell that it is stored. */
 export const storedId = ({ id, parentId, chat }: NewComment) => (chat && !parentId ? `chat-${id}` : id)
 
-export function mustFit({ data }: Pick<CommentRow, 'data'>): void {
-  if (encode(data).length > longestRecord) throw invalid('This comment is too long.')
+/** Whoever manages the script isn't kept out by what others have said there. */
+export function mustFit(
+  { store, accountId }: Context,
+  { id, draftId, author, data }: CommentRow,
+  { draft, script }: CommentedDraft,
+): void {
+  const size = Buffer.byteLength(encode(data))
+  if (size > longestRecord) throw invalid('This comment is too long.')
+  const own = store.bytesOfLong('comments', 'data', 0, 'draftId = ? AND author = ? AND id != ?', draftId, author, id)
+  const all = store.bytesOfLong('comments', 'data', 0, 'draftId = ? AND id != ?', draftId, id)
+  const manages = roleAtLeast(draftRole(store, accountId, draft, script), 'admin')
+  if ((author !== assistantAccountId && own + size > ownRoom) || (!manages && all + size > sharedRoom))
+    throw invalid('There is no more room for comments on this draft. Delete some first.')
 }
 
 /** Stores what somebody says, and tells whom it concerns. */
@@ -82,7 +98,7 @@ export function writeComment(
       },
     },
   }
-  mustFit(comment)
+  mustFit(context, comment, commented)
   store.insert('comments', comment)
   tellOfComment(context, comment)
   // What the assistant says waits beside the text, and rings no bell.

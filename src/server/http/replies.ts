@@ -6,6 +6,7 @@ import { gzip } from 'node:zlib'
 import { transitType } from '#protocol'
 import type { Context } from '../context'
 import { encodeLong } from '../long-transit'
+import { TurnsByKey } from '../turns'
 
 type Headers = Record<string, string>
 
@@ -26,6 +27,9 @@ export function sendFile(path: string, response: ServerResponse): void {
   })
 }
 
+/** The same for what a page asks for: it reads at once, however slow its line is. */
+const longestSilence = 120_000
+
 /** What is shorter isn't worth the while; the socket packs from here on, too. */
 const worthPacking = 16 * 1024
 
@@ -35,6 +39,7 @@ export const data =
   (value: object, { status = 200, headers = {} }: { status?: number; headers?: Headers } = {}): Reply =>
   async (response) => {
     const bytes = await encodeLong(value)
+    response.setTimeout(longestSilence)
     const common = { 'content-type': transitType, 'cache-control': 'no-store', ...headers }
     if (bytes.length < worthPacking || !takesGzip(response)) {
       response.writeHead(status, common).end(bytes)
@@ -43,6 +48,26 @@ export const data =
     const packed = await promisify(gzip)(bytes, { level: 3 })
     response.writeHead(status, { ...common, 'content-encoding': 'gzip' }).end(packed)
   }
+
+/** As many as a browser asks for at once. */
+const answersOf = new TurnsByKey(6)
+
+/**
+ * An answer that may be long. Each account reads a few of them at once, and the next one is worked out when one of these
+ * has arrived: nobody else waits for all of them, and they don't fill the memory.
+ */
+export function dataInTurn({ visitor, store }: Context, answer: () => object | Promise<object>): Reply {
+  const { session } = visitor
+  if (!session) return async (response) => data(await answer())(response)
+  return (response) =>
+    answersOf.take(session.accountId, async () => {
+      if (response.destroyed) return
+      const value = await answer()
+      await store.onDisk()
+      await data(value)(response)
+      if (!response.destroyed) await new Promise((resolve) => response.once('close', resolve))
+    })
+}
 
 export const plain =
   (content: string, type: string, headers: Headers = {}, status = 200): Reply =>

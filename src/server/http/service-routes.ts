@@ -1,8 +1,9 @@
 import { editionNames } from '#domain/document'
 import type { CallTable } from '../call'
+import { isLong } from '../long-transit'
 import { Refusal } from '../refusal'
 import type { Settings } from '../settings'
-import { data, file, plain, redirect } from './replies'
+import { data, dataInTurn, file, plain, redirect } from './replies'
 import type { Route } from './routes'
 
 const edn = (value: string | boolean | object): string =>
@@ -47,9 +48,10 @@ export const serviceRoutes = (
     method: 'POST',
     path: '/data',
     async handle({ context, params: { request, query } }) {
-      if (query !== undefined) return data(await calls.read(context, query))
+      if (query !== undefined) return dataInTurn(context, () => calls.read(context, query))
       if (!Array.isArray(request)) throw new Refusal('bad-request', 'A request or a query is missing.')
-      return data(await calls.perform(context, request[0], request[1] ?? {}))
+      const answer = await calls.perform(context, request[0], request[1] ?? {})
+      return isLong(answer) ? dataInTurn(context, () => answer) : data(answer)
     },
   },
   {

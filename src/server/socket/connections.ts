@@ -3,6 +3,7 @@ import { newId } from '#domain/ids'
 import { encode, type Id, type Pushes, type PushName, type ServerFrame } from '#protocol'
 import { logger } from '../log'
 import { encodeLong, isLong } from '../long-transit'
+import { TurnsByKey } from '../turns'
 
 const log = logger('socket')
 
@@ -13,6 +14,9 @@ const unreadLimit = 64 * 1024 * 1024
 type Written = Buffer | Promise<Buffer>
 
 const written = (frame: ServerFrame): Written => (isLong(frame) ? encodeLong(frame) : Buffer.from(encode(frame)))
+
+/** Others' long frames don't wait for all that one account asks for. */
+const framesOf = new TurnsByKey()
 
 /** One window's socket after its first frame. */
 export class Connection {
@@ -34,7 +38,8 @@ export class Connection {
   }
 
   send(frame: ServerFrame): void {
-    this.sendWritten(written(frame))
+    const isAnswer = isLong(frame) && this.accountId !== undefined
+    this.sendWritten(isAnswer ? framesOf.take(this.accountId, () => encodeLong(frame)) : written(frame))
   }
 
   sendWritten(frame: Written): void {

@@ -106,15 +106,15 @@ export class Store {
       .get(...values) as number
   }
 
-  /** The letters that a column takes in those rows where it is longer than this. */
-  lettersOfLong<T extends TableName, const S extends string>(
+  /** The bytes that a column takes in those rows where it is longer than this, without reading them. */
+  bytesOfLong<T extends TableName, const S extends string>(
     table: T,
     column: keyof Tables[T] & string,
     longerThan: number,
     condition: Condition<T, S>,
     ...values: Value[]
   ): number {
-    const long = `SELECT total(length(${column})) FROM ${table} WHERE length(${column}) > ? AND ${condition}`
+    const long = `SELECT total(octet_length(${column})) FROM ${table} WHERE octet_length(${column}) > ? AND ${condition}`
     return this.prepared(long)
       .pluck()
       .get(longerThan, ...values) as number

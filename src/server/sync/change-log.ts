@@ -100,13 +100,13 @@ export function changeOfMessage(store: Store, draftId: Id, messageId: Id, after:
   return undefined
 }
 
-/** Letters that the changes between two versions take, roughly. */
+/** Bytes that the changes between two versions take, written out. */
 export function lettersBetween(store: Store, draftId: Id, after: Version, upTo: Version): number {
   const latest = 'draftId = ? AND version > ? AND version <= ?'
   const packs = store.list('packedChanges', 'draftId = ? AND last > ? AND first <= ?', draftId, after, upTo)
   return packs.reduce(
     (sum, { packed }) => sum + unpackedSize(packed),
-    store.lettersOfLong('latestChanges', 'ops', 0, latest, draftId, after, upTo),
+    store.bytesOfLong('latestChanges', 'ops', 0, latest, draftId, after, upTo),
   )
 }
 
