@@ -7,6 +7,7 @@ import type { Captcha } from './adapters/captcha'
 import type { Forecasts } from './adapters/forecasts'
 import type { Models } from './assistant/models'
 import type { Exports } from './exports/exports'
+import type { FreeSpace } from './free-space'
 import { newsFor } from './held-news'
 import { logger } from './log'
 import type { Mailer } from './mail/mailer'
@@ -54,6 +55,9 @@ export interface Services {
   voices: Voices
   models: Models
   uploadRoom: UploadRoom
+  /** Bytes for what each account has sent that became no part of a script. */
+  recoveryRoom: number
+  freeSpace: FreeSpace
   addresses: Addresses
   forecasts: Forecasts
   captcha: Captcha
@@ -67,10 +71,16 @@ export interface Services {
   sweepstakes: Settings['sweepstakes']
   /** Emails that one account may send to people it invites. */
   invitationsPerDay: number
+  /** People without a part in the sender's works to whom one account may send papers. */
+  strangersPerDay: number
   /** Failed tries to sign in or to guess a code. */
   tries: Tries
+  /** Emails that an account has sent to an address which may be somebody else's. */
+  letters: Tries
   /** People who signed up, by their networks. */
   signups: Tries
+  /** Those who came by the link for guests, by link and network. */
+  guests: Tries
 }
 
 const different = (records: readonly RecordRef[]): RecordRef[] => [

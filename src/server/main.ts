@@ -15,6 +15,7 @@ import { CallTable } from './call'
 import { calls, queries } from './calls'
 import type { Services } from './context'
 import { Exports } from './exports/exports'
+import { FreeSpace } from './free-space'
 import { keepTidy } from './housekeeping'
 import { allRoutes } from './http/all-routes'
 import { listener } from './http/listener'
@@ -47,6 +48,12 @@ const log = logger('server')
 
 export interface ServerOptions extends Partial<Settings> {
   dataFolder: string
+  /** Bytes for the work of each account that became no part of a script. */
+  recoveryRoom?: number
+  /** Bytes of the disk that only what people type may take. */
+  diskReserve?: number
+  /** Guests whom one link lets in from one network in a day. */
+  guests?: number
   /** Answers everything that is not the server's own; the built page unless said otherwise. */
   page?: PageHandler
 }
@@ -84,8 +91,12 @@ function startServices(
     writingMonth = 'Writing Month',
     sweepstakes,
     invitationsPerDay = 50,
+    strangersPerDay = 300,
     signups = 100,
     uploadRoom = 2_000_000_000,
+    recoveryRoom = 100_000_000,
+    diskReserve = 500_000_000,
+    guests = 100,
     speech = {},
     model,
     pictureModel,
@@ -101,19 +112,22 @@ function startServices(
     | 'writingMonth'
     | 'sweepstakes'
     | 'invitationsPerDay'
+    | 'strangersPerDay'
     | 'signups'
     | 'uploadRoom'
     | 'speech'
     | 'model'
     | 'pictureModel'
     | 'videoModel'
-  >,
+  > &
+    Pick<ServerOptions, 'recoveryRoom' | 'diskReserve' | 'guests'>,
 ): Services {
   const store = openStore(dataFolder)
   const seal = new Seal(dataFolder)
   const connections = new Connections()
   const pictures = new Pictures(dataFolder)
   const clips = new Clips(dataFolder)
+  const freeSpace = new FreeSpace(dataFolder, diskReserve)
   const recordings = new Recordings(store, dataFolder)
   const shared = {
     edition,
@@ -144,12 +158,27 @@ function startServices(
       { model, pictures: pictureModel, videos: videoModel },
       (accountId) => store.find('accounts', accountId)?.settings.aiTools !== false,
     ),
-    uploadRoom: new UploadRoom(store, pictures, recordings, uploadRoom),
+    uploadRoom: new UploadRoom(store, pictures, recordings, uploadRoom, freeSpace),
+    recoveryRoom,
+    freeSpace,
     writingMonth,
     sweepstakes,
     invitationsPerDay,
+    strangersPerDay,
     tries: new Tries(10, 5 * 60_000),
-    signups: new Tries(signups, 3_600_000, 'Too many people have signed up from here. Please try again in an hour.'),
+    letters: new Tries(3, 5 * 60_000, 'We have sent you several emails. Please wait five minutes before the next one.'),
+    guests: new Tries(
+      guests,
+      24 * 3_600_000,
+      'Too many guests have come from here today. Please sign up, or ask for another link.',
+    ),
+    signups: new Tries(
+      signups,
+      3_600_000,
+      signups === 0
+        ? 'Only people whom a team has invited can sign up here. Please follow the link of your invitation.'
+        : 'Too many people have signed up from here. Please try again in an hour.',
+    ),
   }
 }
 

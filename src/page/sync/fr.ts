@@ -244,12 +244,21 @@ export const fr: Dictionary = {
     'There are too many groups.': 'Il y a trop de groupes.',
     'There are too many people in this group.': 'Il y a trop de personnes dans ce groupe.',
     'There are too many templates.': 'Il y a trop de modèles.',
+    'There are too many tags. Delete some first.': "Il y a trop d'étiquettes. Supprimez-en d'abord.",
     'This invitation has arrived, or is on its way.': 'Cette invitation est arrivée, ou en route.',
     'There is no more room for templates. Delete some first.':
       "Il n'y a plus de place pour les modèles. Supprimez-en d'abord.",
     'Please choose somebody to send it to.': 'Choisissez au moins un destinataire.',
     'This was sent already.': 'Cela a déjà été envoyé.',
     'You can send papers to %1 people a day.': 'Vous pouvez envoyer des documents à %1 personnes par jour.',
+    'You can send papers to %1 people a day who have no part in your projects. Invite the others first, or ask whoever runs this server for more.':
+      "Vous pouvez envoyer des documents à %1 personnes par jour qui ne participent pas à vos projets. Invitez d'abord les autres, ou demandez plus à la personne qui gère ce serveur.",
+    'We have sent you several emails. Please wait five minutes before the next one.':
+      "Nous vous avons envoyé plusieurs e-mails. Attendez cinq minutes avant d'en demander un autre.",
+    'Too many guests have come from here today. Please sign up, or ask for another link.':
+      "Trop d'invités sont venus d'ici aujourd'hui. Inscrivez-vous, ou demandez un autre lien.",
+    'Somebody is signing up with this address right now. If it is yours, follow the email that we sent there.':
+      "Quelqu'un s'inscrit en ce moment avec cette adresse. Si c'est la vôtre, suivez l'e-mail que nous y avons envoyé.",
     'The forecast is out of reach. Please try again in a few minutes.':
       'La météo est injoignable. Réessayez dans quelques minutes.',
 
@@ -258,9 +267,15 @@ export const fr: Dictionary = {
       "Quelque chose n'a pas marché chez nous, réessayez plus tard. (Référence %1)",
     'The disk of this server is full, so nothing can be saved. Tell whoever runs it.':
       'Le disque de ce serveur est plein : rien ne peut être enregistré. Prévenez la personne qui le gère.',
+    'The disk of this server is nearly full, so it takes nothing but letters. Tell whoever runs it.':
+      "Le disque de ce serveur est presque plein : il n'accepte plus que du texte. Prévenez la personne qui le gère.",
+    'There is no more room for unsynced work. Your profile lists what was kept: open some of it as new scripts first.':
+      "Il n'y a plus de place pour le travail non synchronisé. Votre profil montre ce qui a été gardé : ouvrez-en d'abord une partie comme nouveaux scénarios.",
     'There is no more room for reports. Please tell whoever runs this server.':
       "Il n'y a plus de place pour les rapports. Prévenez la personne qui gère ce serveur.",
     'There is no more room for settings.': "Il n'y a plus de place pour les réglages.",
+    'There is no more room for comments on this draft. Delete some first.':
+      "Il n'y a plus de place pour les commentaires de cette version. Supprimez-en d'abord.",
     'There is no more room for this.': "Il n'y a plus de place pour cela.",
     'The server restarts.': 'Le serveur redémarre.',
     'This is not possible on this server yet.': "Ce n'est pas encore possible sur ce serveur.",

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { newDocument, newParagraph, newSchedule } from '#domain/document'
 import { newId } from '#domain/ids'
-import type { Script } from '#protocol'
-import { refusal, testServer } from '../testing/server'
+import type { ParagraphOp } from '#domain/operations'
+import type { Draft, Script } from '#protocol'
+import { limitedServer, refusal, testServer } from '../testing/server'
 
 const server = testServer()
 
@@ -45,4 +46,37 @@ test('what comes back is called after its copy; a schedule is in its project, wi
     projectId,
     settings: { schedule: true },
   })
+})
+
+test('what is kept for an account has its room; opening some of it makes more', async () => {
+  const { client: ida } = await limitedServer({ recoveryRoom: 4000 })
+  const document = newDocument('velmorapro', [newParagraph('action', { content: { text: 'x'.repeat(2500) } })])
+  const wip = { topic: ['drafts', 'gone'], syncSession: {}, draft: { document } }
+  const keep = () => ida.post('/wips', { accountId: ida.accountId, reason: 'logout', wips: [wip] })
+  await keep()
+  await expect(keep()).rejects.toMatchObject(refusal('too-large'))
+  const { list } = await ida.query<{ list: { id: string }[] }>('recoveries')
+  await ida.request('recover-work', { recoveryId: list[0]!.id })
+  await keep()
+})
+
+test('the last of the disk is for what people type', async () => {
+  const { client: ida } = await limitedServer({ diskReserve: Number.MAX_SAFE_INTEGER })
+  const { scriptId, draftId } = await ida.newScript()
+  const { document, versionId: baseId } = await ida.query<Draft>('drafts', draftId)
+  await ida.connect()
+  const type = (insert: string) => {
+    const ops: ParagraphOp[] = [['change-content', { id: document.order[0]!, textOps: [{ pos: 0, insert }] }]]
+    return ida.send('apply-ops', { topic: ['drafts', draftId], baseId, ops })
+  }
+  const full = { body: { code: 'fault', message: expect.stringContaining('nearly full') } }
+  await expect(type('x'.repeat(1_000_000))).rejects.toMatchObject(full)
+  await type('x')
+  const long = [{ topic: ['drafts', 'gone'], draft: 'x'.repeat(1_000_000) }]
+  await expect(ida.post('/wips', { accountId: ida.accountId, reason: 'logout', wips: long })).rejects.toMatchObject(
+    full,
+  )
+  const picture = new File(['x'], 'dot.png')
+  const upload = ida.request('upload-image', { scriptId, purpose: 'paragraph' }, picture)
+  await expect(upload).rejects.toMatchObject(full)
 })

@@ -201,8 +201,8 @@ const forkRequest = call('fork-request', {
   params: record({ topic, syncSession: object as Shape<SyncSession>, draft: anything }),
   right: onTopic('author'),
   prepare: (_context, { topic, syncSession, draft }) => encodeLong({ topic, syncSession, draft }),
-  run: ({ store, accountId }, _params, _found, work) => ({
-    reference: keepForRecovery(store, accountId, 'fork', work),
+  run: ({ services, accountId }, _params, _found, work) => ({
+    reference: keepForRecovery(services, accountId, 'fork', work),
   }),
 })
 

@@ -63,8 +63,8 @@ export const twoFactorCalls = [
   call('request-two-factor-reset', {
     params: record({}),
     right: signedIn,
-    run: ({ store }, _params, { id, email }) => ({
-      reference: keepForRecovery(store, id, 'two-factor-reset', Buffer.from(encode({ email }))),
+    run: ({ services }, _params, { id, email }) => ({
+      reference: keepForRecovery(services, id, 'two-factor-reset', Buffer.from(encode({ email }))),
     }),
   }),
 ]

@@ -36,6 +36,7 @@ export class Exports {
 
   /** Keeps what was made, and answers where it can be fetched. */
   async add(context: Context, draftId: Id, name: string, content: Uint8Array | string): Promise<string> {
+    await context.services.freeSpace.ask(content.length)
     const path = join(this.folder, newToken())
     const url = this.lend(context, draftId, name, path)
     await writeFile(path, content, { mode: 0o600 })

@@ -86,6 +86,7 @@ async function handle(
     // Words that were written in a session that has ended are still their writer's.
     const isKnown = visitor.session ?? visitor.expiredFor
     const limit = bodyLimit ?? bodyLimits[isKnown ? 'account' : 'visitor']
+    if (method === 'POST') await services.freeSpace.askForMessage(Number(headers['content-length'] ?? limit))
     const body = method === 'GET' ? { params: {} } : isForm ? await readForm(request) : await readBody(request, limit)
     const context = new Context(services, visitor, {
       address: clientAddress(request, entrance),

@@ -1,6 +1,7 @@
 import { readdir, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Id, UploadRoomUse } from '#protocol'
+import type { FreeSpace } from '../free-space'
 import { isUnfinished } from '../kept-files'
 import type { Pictures } from '../pictures/pictures'
 import { Refusal } from '../refusal'
@@ -32,6 +33,7 @@ export class UploadRoom {
     private readonly pictures: Pictures,
     private readonly recordings: Recordings,
     private readonly bytes: number,
+    private readonly freeSpace: FreeSpace,
   ) {}
 
   /** What is deleted takes no more room, though it can still come back. */
@@ -50,7 +52,8 @@ export class UploadRoom {
   }
 
   /** Counts a new file for the account, or refuses it. */
-  take(accountId: Id, size: number): Promise<void> {
+  async take(accountId: Id, size: number): Promise<void> {
+    await this.freeSpace.ask(size)
     return this.turns.take(async () => {
       const fits = (used: number | undefined) => used !== undefined && used + size <= this.bytes
       const remembered = this.used.get(accountId)

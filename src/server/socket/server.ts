@@ -124,12 +124,16 @@ export function serve(
     else socket.send(encode(frame))
   }
 
-  const receive = (frame: unknown): void => {
+  const receive = (frame: unknown, fault?: unknown): void => {
     const { call, command } = check(clientFrame, frame) as ClientFrame
     const refuse = (error: unknown) => {
       const refusal = refusalFor(error, `command ${command[0]}`)
       send({ call, error: refusal.body })
       if (!connection || refusal.code === 'session-expired') socket.close(4002, 'Refused')
+    }
+    if (fault) {
+      refuse(fault)
+      return
     }
     try {
       // Answers must leave in the order of the versions they speak of, so a finished one does not wait for a promise.
@@ -171,8 +175,10 @@ export function serve(
       return
     }
     const read = Promise.resolve(reading)
-      .then(() => decodeLong(bytes, true))
-      .then(receive)
+      .then(async () => {
+        const frame = await decodeLong(bytes, true)
+        receive(frame, await services.freeSpace.askForMessage(bytes.length).catch((fault: unknown) => fault))
+      })
       .catch(failed)
       .finally(() => {
         if (reading === read) reading = undefined

@@ -1,8 +1,8 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach } from 'vitest'
-import { type RunningServer, startServer } from '../main'
+import { afterEach, beforeEach, onTestFinished } from 'vitest'
+import { type RunningServer, type ServerOptions, startServer } from '../main'
 import { TestClient } from './client'
 
 export interface TestServer {
@@ -24,6 +24,17 @@ export function testServer(): TestServer {
     rmSync(server.dataFolder, { recursive: true })
   })
   return server
+}
+
+/** One with limits of its own, and somebody who has just signed up there; both are gone after the test. */
+export async function limitedServer(limits: Omit<ServerOptions, 'dataFolder'>, email = 'ida@example.org') {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'velmora-limits-'))
+  const running = await startServer({ dataFolder, ...limits })
+  onTestFinished(async () => {
+    await running.close()
+    rmSync(dataFolder, { recursive: true })
+  })
+  return { dataFolder, url: running.url, client: await new TestClient(running.url).signUp(email) }
 }
 
 /** Matches the refusal of this code. */
