@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test'
 import { paragraphs, settled } from '../people'
 import { linkInMail } from './mailbox'
-import { newScript, signIn, signUp } from './writer'
+import { newAddress, newScript, signIn, signUp } from './writer'
 
 test('the link in the first mail confirms the address, once', async ({ page }) => {
   const email = await signUp(page)
@@ -20,6 +20,28 @@ test('in another browser the link asks for the password first', async ({ page, b
   await expect(elsewhere.getByText('Please sign in first.')).toBeVisible()
   await signIn(elsewhere, email)
   await expect(elsewhere.getByText('Email confirmed!')).toBeVisible()
+})
+
+test('in another browser the link of a new account names its address, and leaves the choice', async ({
+  page,
+  browser,
+}) => {
+  const email = newAddress('Ida')
+  await page.goto('/signup')
+  await page.getByLabel('Email address').fill(email)
+  await page.keyboard.press('Enter')
+  const link = await linkInMail(email, 'Confirm your email address')
+  const elsewhere = await (await browser.newContext()).newPage()
+  await elsewhere.goto(link)
+  await expect(elsewhere.getByRole('heading', { name: 'Is this you?' })).toBeFocused()
+  await expect(elsewhere.getByText(email)).toBeVisible()
+  await elsewhere.getByRole('button', { name: 'No, leave' }).click()
+  await expect(elsewhere.getByRole('heading', { name: 'Start writing for free' })).toBeVisible()
+
+  await elsewhere.goto(link)
+  await elsewhere.getByRole('button', { name: 'Yes, this is my address' }).click()
+  await expect(elsewhere.getByLabel('Your name')).toBeVisible()
+  await expect(elsewhere.getByText(email)).toBeVisible()
 })
 
 test('a session that ends while somebody types loses nothing', async ({ page, browser }) => {

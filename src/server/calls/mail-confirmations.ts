@@ -1,10 +1,10 @@
 import { randomInt } from 'node:crypto'
 import { editionNames } from '#domain/document'
-import { record, text, textUpTo } from '#protocol/shape'
+import { on, optional, record, text, textUpTo } from '#protocol/shape'
 import { anyone, signedIn, unlocked } from '../access'
 import { accountByEmail, newAddress } from '../accounts/accounts'
 import { askToConfirm } from '../accounts/confirmation'
-import { findToken, forgetTokens, keepToken, lifetimes, spendToken } from '../accounts/one-time-tokens'
+import { findToken, forgetTokens, keepToken, lifetimes, sentLately, spendToken } from '../accounts/one-time-tokens'
 import { startSession, takeOver } from '../accounts/sign-in'
 import { newToken } from '../accounts/tokens'
 import { ofNetwork } from '../accounts/tries'
@@ -23,14 +23,14 @@ const email = textUpTo(320)
 /** Guesses count for the address too: whoever wants it could guess with many accounts. */
 const codeKeys = ({ id, info }: AccountRow) => [`code ${id}`, `code for ${info.pendingEmail?.toLowerCase()}`]
 
-/** Counted like a failed try, so that nobody can flood a mailbox. It tells nothing about the account. */
+/** Counted together with who asks, so that nobody can keep its owner out. It tells nothing about the account. */
 export function sendPasswordReset(context: Context, address: string): void {
-  const { store, services } = context
-  const key = `reset ${address.trim().toLowerCase()}`
+  const { store, services, network } = context
+  const key = `reset ${address.trim().toLowerCase()} from ${network}`
   services.tries.ask(key)
   services.tries.count(key)
   const account = accountByEmail(store, address)
-  if (!account) return
+  if (!account || sentLately(store, 'password-reset', account.id)) return
   const token = newToken()
   keepToken(store, 'password-reset', account.id, token)
   const link = `${services.linkUrl}/password_reset/${token}`
@@ -62,8 +62,8 @@ export const mailCalls = [
       const { store, services } = context
       const address = newAddress(store, params.email)
       const key = `codes for ${account.id}`
-      services.tries.ask(key)
-      services.tries.count(key)
+      services.letters.ask(key)
+      services.letters.count(key)
       const code = String(randomInt(1_000_000)).padStart(6, '0')
       keepToken(store, 'email-code', account.id, `${account.id} ${code}`, { email: address })
       store.update('accounts', account.id, { info: { ...account.info, pendingEmail: address } })
@@ -105,19 +105,19 @@ export const mailCalls = [
     params: record({}),
     right: signedIn,
     run(context, _params, account) {
-      const { tries } = context.services
+      const { letters } = context.services
       const key = `confirmation of ${account.id}`
-      tries.ask(key)
-      tries.count(key)
+      letters.ask(key)
+      letters.count(key)
       if (!account.confirmedAt) askToConfirm(context, account)
     },
   }),
   call('confirm-email', {
-    params: record({ token: text }),
+    params: record({ token: text, isMine: optional(on) }),
     right({ services, network }) {
       services.tries.ask(ofNetwork(network, 'confirmation'))
     },
-    run(context, { token }) {
+    run(context, { token, isMine }) {
       const { store, services, network, visitor } = context
       const found = findToken(store, 'confirmation', token.trim().toLowerCase())
       const account = found && store.find('accounts', found.accountId)
@@ -128,6 +128,8 @@ export const mailCalls = [
       const isOwn = visitor.session?.accountId === account.id
       // Somebody else may have chosen its password, and would have a confirmed account in the name of whoever reads this.
       if (!isOwn && !account.info.isNew) throw forbidden('Please sign in first. Then this link confirms your address.')
+      // Who began it may have sent the link to somebody whose address only looks the same, and would read what they write.
+      if (!isOwn && !isMine) return { address: account.email }
       spendToken(store, found)
       if (isOwn) sendWaitingMails(context, account)
       else takeOver(context, account)

@@ -1,11 +1,12 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import Database from 'better-sqlite3'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { type Account, decode, sessionCookie, type VisitorAnswer } from '#protocol'
 import { startServer } from '../main'
-import { TestClient } from '../testing/client'
-import { confirmationWords } from '../testing/mail'
+import { type Refused, TestClient } from '../testing/client'
+import { confirmationWords, mails } from '../testing/mail'
 import { unlock } from '../testing/people'
 import { refusal, testServer } from '../testing/server'
 
@@ -71,9 +72,44 @@ test('an account without a password gets one, once, and whoever else had begun w
   await client().logIn('mara@example.com')
 })
 
+const letters = () => mails(server.dataFolder).filter((mail) => mail.startsWith('To: mara@example.com\n'))
+
+afterEach(() => void vi.useRealTimers())
+
+/** The clock of the server, which lives in this process. */
+function passTime(minutes: number) {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  vi.setSystemTime(Date.now() + minutes * 60_000)
+}
+
+test('of many who sign up with one address the first one goes on; one email is enough for all of them', async () => {
+  const order = async (browser = client()) =>
+    browser.post<{ csrfToken: string }>('/signup', { email: 'mara@example.com' }).then(
+      () => browser,
+      ({ body }: Refused) => body.message,
+    )
+  const answers = await Promise.all(Array.from({ length: 8 }, () => order()))
+  const [first, ...others] = answers.filter((answer) => answer instanceof TestClient)
+  expect([first, others]).toEqual([expect.any(TestClient), []])
+  expect(answers).toContainEqual(expect.stringContaining('Somebody is signing up with this address'))
+  // Whoever closed the page can begin anew, and whoever has it open goes on.
+  passTime(1)
+  const second = (await order()) as TestClient
+  await second.greet()
+  await second.connect()
+  passTime(1)
+  expect(await order()).toContain('Somebody is signing up with this address')
+  await expect.poll(letters).toHaveLength(1)
+  expect(await second.request('confirm-email', { token: wordsOfMail() })).toMatchObject({
+    account: { confirmed: true },
+  })
+  await second.disconnect()
+})
+
 test('who left before choosing a password signs up again', async () => {
   const early = client()
   await early.post('/signup', { email: 'mara@example.com' })
+  passTime(1)
   const mara = await server.signUp('mara@example.com')
   expect(await early.greet()).not.toMatchObject({ accountId: mara.accountId })
   await expect(client().post('/signup', { email: 'mara@example.com' })).rejects.toMatchObject(refusal('email-taken'))
@@ -99,7 +135,22 @@ test('letters to whoever is named in a sign-up end after a while, and none goes 
   await signUp('a@example.com')
   await signUp('b@example.com')
   await expect(signUp('c@example.com')).rejects.toMatchObject({ status: 429 })
+  // Nobody learns any more who has an account.
+  await expect(signUp('a@example.com')).rejects.toMatchObject({ status: 429 })
   await few.close()
+})
+
+test('a closed server says so, and lets in those whom its owner has named', async () => {
+  const closed = await startServer({ dataFolder: join(server.dataFolder, 'closed'), signups: 0 })
+  onTestFinished(() => closed.close())
+  const visitor = () => new TestClient(closed.url)
+  expect(await visitor().greet()).toMatchObject({ invitedOnly: true })
+  await expect(visitor().signUp('mara@example.com')).rejects.toThrow('Only people whom a team has invited')
+  const file = new Database(join(server.dataFolder, 'closed', 'velmora.sqlite'))
+  file.exec(`INSERT INTO organizations (id, name, kind, createdAt) VALUES ('o', 'Harbour School', 'school', 0);
+    INSERT INTO organizationAdmins (id, organizationId, email, createdAt) VALUES ('a', 'o', 'head@example.com', 0)`)
+  file.close()
+  await visitor().signUp('head@example.com')
 })
 
 test('nothing is posted without the page’s own token, or from another site', async () => {
@@ -167,7 +218,11 @@ test('who had begun with an address leaves no way back into the account of its o
   mallory.csrfToken = (await mallory.post<{ csrfToken: string }>('/signup', { email: 'mara@example.com' })).csrfToken
   const { loginToken } = await mallory.request('create-login-token', {})
   const mara = client()
-  mara.csrfToken = (await mara.request('confirm-email', { token: wordsOfMail() })).csrfToken!
+  const token = wordsOfMail()
+  // A link that leads into somebody else's account says so before anything is written there.
+  expect(await mara.request('confirm-email', { token })).toEqual({ address: 'mara@example.com' })
+  expect(await mallory.query<Account>('current-account')).toMatchObject({ confirmed: false })
+  mara.csrfToken = (await mara.request('confirm-email', { token, isMine: true })).csrfToken!
   // The one who only typed the address is out at once, so that they can't be quicker with a password.
   const theirs = { name: 'Mallory', password: 'correct horse' }
   await expect(mallory.request('set-up-account', theirs)).rejects.toMatchObject(refusal('session-expired'))
@@ -198,12 +253,6 @@ test('a login token ends with the sessions that may have made it', async () => {
   const { loginToken: own } = await mara.request('create-login-token', {})
   await mara.post('/logout')
   await expect(open(own)).rejects.toMatchObject(refusal('expired'))
-})
-
-test('emails to an address can’t be ordered without end', async () => {
-  const order = () => client().post('/signup', { email: 'mara@example.com' })
-  for (let mails = 0; mails < 10; mails++) await order()
-  await expect(order()).rejects.toMatchObject({ status: 429 })
 })
 
 test('two servers on one machine sign nobody out of each other, and whoever had a cookie for both stays', async () => {

@@ -6,13 +6,13 @@ import { signInEffects } from './sign-in'
 const needsSignIn = (db: AppDb, error: Refused['error']) => !db.currentAccount && error?.code === 'forbidden'
 
 export const events = defineEvents({
-  'confirm-email': ({ db }, { token = formState(db, 'confirm-email').token }) =>
+  'confirm-email': ({ db }, { token = formState(db, 'confirm-email').token || db.topic[1], isMine }) =>
     token?.trim()
       ? {
           backendRequests: [
             {
               // Four words, however they were copied.
-              request: ['confirm-email', { token: token.trim().replace(/\s+/g, '-') }],
+              request: ['confirm-email', { token: token.trim().replace(/\s+/g, '-'), isMine }],
               onSuccess: event('email-confirmed', {}),
               onFailure: event('email-not-confirmed', {}),
             },
@@ -20,7 +20,9 @@ export const events = defineEvents({
         }
       : undefined,
   'email-confirmed': ({ db, translate }, { response }) => {
-    const { account, token, csrfToken } = response ?? {}
+    const { account, address, token, csrfToken } = response ?? {}
+    if (address)
+      return { dispatch: [event('set-form-field', { form: 'confirm-email', field: 'address', value: address })] }
     if (!account) return { dispatch: [event('email-not-confirmed', {})] }
     const welcome = {
       kind: 'success',

@@ -73,7 +73,12 @@ declare module '#page/core' {
       mailSent: boolean
     }
     'password-reset': { email: string }
-    'confirm-email': { token: string; error: string }
+    'confirm-email': {
+      token: string
+      error: string
+      /** Whose it is: whoever came by a link says whether that is them. */
+      address: string
+    }
     reauthenticate: {
       password: string
       code: string
@@ -191,8 +196,8 @@ declare module '#page/core' {
     'two-factor-reset-requested': Answered<{ reference: string }>
 
     'request-password-reset': NoParams
-    'confirm-email': { token?: string }
-    'email-confirmed': Answered<{ account?: Account; token?: string; csrfToken?: string }>
+    'confirm-email': { token?: string; isMine?: true }
+    'email-confirmed': Answered<{ account?: Account; address?: string; token?: string; csrfToken?: string }>
     'email-not-confirmed': Refused
     'account-deletion-seen': NoParams
     /** A visitor has to sign in first and then gets there. */

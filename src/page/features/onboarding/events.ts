@@ -104,6 +104,12 @@ export const events = defineEvents({
       { request: ['resend-confirmation', {}], notifyError: true, onSuccess: event('confirmation-resent') },
     ],
   }),
+  'leave-confirmation': ({ db }) => ({
+    dispatch: [
+      event('clear-form', { form: 'confirm-email' }),
+      event('switch-topic', { topic: [db.currentAccount ? 'desk' : 'signup'], force: true }),
+    ],
+  }),
   'confirmation-resent': ({ translate }) => ({
     dispatch: [
       event('clear-form', { form: 'confirm-email' }),

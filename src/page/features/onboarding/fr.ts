@@ -5,6 +5,11 @@ export const fr: Dictionary = {
     'four-words-with-hyphens': 'quatre-mots-avec-tirets',
     'Enter the four words that we sent to': 'Saisissez les quatre mots que nous avons envoyés à',
     'Please confirm your email': 'Confirmez votre adresse e-mail',
+    'Is this you?': 'Est-ce vous ?',
+    'This link opens the account of this address. If the address isn’t yours, leave: whoever it belongs to could read what you write.':
+      "Ce lien ouvre le compte de cette adresse. Si elle n'est pas la vôtre, partez : son propriétaire pourrait lire ce que vous écrivez.",
+    'Yes, this is my address': "Oui, c'est mon adresse",
+    'No, leave': 'Non, partir',
     'Confirmation token': 'Code de confirmation',
     'your email address': 'votre adresse e-mail',
     'The invitation could not be made. Please try again.': "L'invitation n'a pas pu être envoyée. Réessayez.",

@@ -42,6 +42,8 @@ declare module '#page/core' {
     'check-confirmation': NoParams
     'confirmation-checked': NoParams
     'resend-confirmation': NoParams
+    /** The address is somebody else's. */
+    'leave-confirmation': NoParams
     'confirmation-resent': NoParams
     'welcome-failed': Refused
     /** The questions are over; without a topic it goes on to the desk. */

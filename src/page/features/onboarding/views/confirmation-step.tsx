@@ -1,19 +1,48 @@
 import type { FormEvent } from 'react'
-import { event, view } from '#page/core'
+import { event, type Forms, view } from '#page/core'
 import { MailNote } from '#page/features/account'
 import { UiKitButton, UiTextField } from '#page/kit'
-import { Step } from './step'
+import { Address, Step } from './step'
+
+/** This browser didn't begin the account. */
+const OwnerStep = view<{ address: string }>('onboarding/owner-step', ({ address }, { subscribe, translate }) => (
+  <Step title={translate('confirm.is-this-you', 'Is this you?')}>
+    <Address email={address} />
+    <p className="tw:text-muted-foreground">
+      {translate(
+        'confirm.whose',
+        'This link opens the account of this address. If the address isn’t yours, leave: whoever it belongs to could read what you write.',
+      )}
+    </p>
+    <UiKitButton
+      size="lg"
+      fullWidth
+      loading={subscribe('request-state', 'confirm-email')?.loading}
+      label={translate('confirm.is-mine', 'Yes, this is my address')}
+      event={event('confirm-email', { isMine: true })}
+    />
+    <UiKitButton
+      size="lg"
+      variant="outline"
+      fullWidth
+      label={translate('confirm.is-not-mine', 'No, leave')}
+      event={event('leave-confirmation')}
+    />
+  </Step>
+))
 
 /** Takes the token of the email that every new account gets. */
 export const ConfirmationStep = view('onboarding/confirmation-step', (_props, context) => {
   const { subscribe, dispatch, translate } = context
-  const { token = '', error } = (subscribe('form-state', 'confirm-email') ?? {}) as { token?: string; error?: string }
+  const form = (subscribe('form-state', 'confirm-email') ?? {}) as Partial<Forms['confirm-email']>
+  const { token = '', error, address } = form
   const account = subscribe('current-account')
   const { loading } = subscribe('request-state', 'confirm-email') ?? {}
   const submit = (formEvent: FormEvent) => {
     formEvent.preventDefault()
     dispatch(event('confirm-email', {}))
   }
+  if (address && !error) return <OwnerStep address={address} />
   return (
     <Step
       title={translate('confirm.title', 'Please confirm your email')}

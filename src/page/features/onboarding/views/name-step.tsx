@@ -2,7 +2,7 @@ import type { FormEvent } from 'react'
 import { event, type Forms, type ParamsOf, view } from '#page/core'
 import { LegalLink, PasswordField, PasswordStrengthMeter } from '#page/features/account'
 import { UiKitButton, UiTextField } from '#page/kit'
-import { Step } from './step'
+import { Address, Step } from './step'
 
 const Terms = view('onboarding/terms', (_props, { translate }) => (
   <p className="tw:text-xs tw:text-faint-foreground">
@@ -35,6 +35,7 @@ export const NameStep = view('onboarding/name-step', (_props, { subscribe, dispa
       }
     >
       <form noValidate className="tw:flex tw:flex-col tw:gap-5" onSubmit={submit}>
+        {account && <Address email={account.email} />}
         <p className="tw:text-muted-foreground">{translate('welcome.name-text', 'Enter your name and password')}</p>
         <UiTextField
           id="name"

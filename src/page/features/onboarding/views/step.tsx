@@ -12,6 +12,11 @@ interface StepProps {
   children: ReactNode
 }
 
+/** Whose account it is: a link may come from somebody else, who would read what is written there. */
+export const Address = ({ email }: { email: string }) => (
+  <p className="tw:text-xl tw:font-semibold tw:break-words">{email}</p>
+)
+
 /** The frame of every question to a new writer. All but one can be left for later: without a password nobody comes back. */
 export const Step = view<StepProps>('onboarding/step', ({ title, skipEvent, children }, context) => {
   const { subscribe, translate } = context
