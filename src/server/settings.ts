@@ -51,6 +51,7 @@ export interface Settings {
   sweepstakes?: { url: string; codes: { [A in Achievement]?: string } }
   /** People that one account can invite by email in a day. */
   invitationsPerDay?: number
+  strangersPerDay?: number
   /** People who can sign up from one network in an hour, beside those who were invited to a team. */
   signups?: number
   /** Bytes for the pictures of one account, and for all reports together. */
@@ -143,6 +144,7 @@ function readSettings(environment: NodeJS.ProcessEnv): Settings {
     VELMORA_WRITING_MONTH,
     VELMORA_SWEEPSTAKES = '',
     VELMORA_INVITATIONS = '50',
+    VELMORA_PAPERS = '300',
     VELMORA_SIGNUPS = '100',
     VELMORA_REPORTS = '',
     VELMORA_UPLOAD_ROOM = '2000',
@@ -164,7 +166,7 @@ function readSettings(environment: NodeJS.ProcessEnv): Settings {
   if (wrong) throw new StartError(`VELMORA_PROXY must be network addresses, not "${wrong}".`)
   const edition = editions[VELMORA_EDITION]
   if (!edition) throw new StartError(`VELMORA_EDITION must be "velmora" or "quorvel", not "${VELMORA_EDITION}".`)
-  for (const [name, count] of Object.entries({ VELMORA_INVITATIONS, VELMORA_SIGNUPS }))
+  for (const [name, count] of Object.entries({ VELMORA_INVITATIONS, VELMORA_PAPERS, VELMORA_SIGNUPS }))
     if (!/^\d{1,6}$/.test(count)) throw new StartError(`${name} must be a whole number, not "${count}".`)
   for (const [name, room] of Object.entries({ VELMORA_UPLOAD_ROOM, VELMORA_REPORT_ROOM }))
     if (!/^\d{1,9}$/.test(room)) throw new StartError(`${name} must be a number of megabytes, not "${room}".`)
@@ -188,6 +190,7 @@ function readSettings(environment: NodeJS.ProcessEnv): Settings {
     ...(VELMORA_WRITING_MONTH && { writingMonth: VELMORA_WRITING_MONTH }),
     ...(sweepstakes && { sweepstakes }),
     invitationsPerDay: Number(VELMORA_INVITATIONS),
+    strangersPerDay: Number(VELMORA_PAPERS),
     signups: Number(VELMORA_SIGNUPS),
     support: VELMORA_SUPPORT || undefined,
     takesReports,

@@ -3,9 +3,10 @@ import { newDocument, newParagraph } from '#domain/document'
 import { newId } from '#domain/ids'
 import { readPdf } from '#print/testing/read-pdf'
 import type { CreateScriptAnswer, Distribution, DistributionLink, Draft } from '#protocol'
+import { TestClient } from '../testing/client'
 import { confirmAddress, mails } from '../testing/mail'
 import { invite } from '../testing/people'
-import { refusal, testServer } from '../testing/server'
+import { limitedServer, refusal, testServer } from '../testing/server'
 
 const server = testServer()
 
@@ -210,4 +211,24 @@ test('only who writes in a project sends in its name, and not without end', asyn
     mara.request('send-distribution', { ...everybody, ...next, recipients: recipients('b', 600) }),
   ).rejects.toMatchObject(refusal('too-many-tries'))
   await expect.poll(papers, { timeout: 20_000 }).toHaveLength(600)
+})
+
+test('a paper goes to a crew and to all who work on the script, but not to any number of strangers', async () => {
+  const { client: ida, dataFolder, url } = await limitedServer({ strangersPerDay: 2 })
+  await confirmAddress(ida, dataFolder)
+  const { scriptId, draftId } = await ida.newScript()
+  const jonas = await new TestClient(url).signUp('jonas@example.com')
+  await confirmAddress(jonas, dataFolder)
+  await invite(ida, { scriptId }, jonas, 'author')
+  const send = async (...names: string[]) => {
+    const { distributionId } = await ida.request('create-distribution', { draftId, kind: 'script', title: 'Blue' })
+    const recipients = names.map((name) => ({ email: `${name}@example.com` }))
+    return ida.request('send-distribution', { distributionId, subject: '', message: '', recipients })
+  }
+  await send('gaffer', 'grip', 'jonas')
+  await send('gaffer', 'jonas')
+  await expect(send('victim')).rejects.toMatchObject(refusal('too-many-tries'))
+  const recipients = [{ email: 'driver@example.com' }]
+  await ida.request('send-invitations', { scriptId, role: 'readonly', recipients })
+  await send('driver')
 })

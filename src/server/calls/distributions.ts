@@ -1,5 +1,5 @@
 import { newId } from '#domain/ids'
-import { isMailAddress } from '#domain/mail-address'
+import { isMailAddress, plainMailAddress } from '#domain/mail-address'
 import type { Calls, DistributionGroup } from '#protocol'
 import { day, freshId, id, list, oneOf, optional, record, type Shape, textUpTo, tuple, upTo } from '#protocol/shape'
 import { sentScriptStyle } from '#protocol/shapes/settings'
@@ -50,7 +50,7 @@ function addressesOf({ store }: Context, { projectId }: ScriptRow, chosen: Recip
     return group.data.map(({ email }) => email)
   })
   const named = [...chosen.flatMap((one) => ('email' in one && one.email) || []), ...ofGroups]
-  const addresses = new Map(named.map((email) => [email.trim().toLowerCase(), email.trim()]))
+  const addresses = new Map(named.map(plainMailAddress).map((email) => [email.toLowerCase(), email]))
   for (const email of addresses.values())
     if (!isMailAddress(email)) throw invalid(['"%1" is not an email address.', email])
   if (addresses.size === 0) throw invalid('Please choose somebody to send it to.')
@@ -65,7 +65,7 @@ function addressesFor(
 ): string[] {
   if (distribution.sentAt !== undefined) throw invalid('This was sent already.')
   const addresses = addressesOf(context, script, chosen)
-  askForDistribution(context, addresses.length)
+  askForDistribution(context, script, addresses)
   return addresses
 }
 
@@ -102,7 +102,7 @@ export const distributionCalls = [
     params: record({ groupId: id, name: textUpTo(200), email: textUpTo(320) }),
     right: onGroup,
     run({ store }, { groupId, name, email }, { data }) {
-      const address = email.trim()
+      const address = plainMailAddress(email)
       if (!isMailAddress(address)) throw invalid(['"%1" is not an email address.', address])
       if (data.length >= mostMembers) throw invalid('There are too many people in this group.')
       const others = data.filter((member) => member.email.toLowerCase() !== address.toLowerCase())
@@ -225,12 +225,12 @@ export const distributionCalls = [
     params: record({ distributionId: id, emails: upTo(mostMembers, list(textUpTo(320))) }),
     right: distributionFor,
     prepare: (context, _params, { distribution }) => papersBefore(context, distribution),
-    run(context, { distributionId, emails }, { distribution }, before) {
+    run(context, { distributionId, emails }, { distribution, script }, before) {
       const links = linksOf(context, distributionId).filter(({ email }) => email !== previewLink)
       const waiting = new Set(links.filter(({ mail }) => mail === 'waiting').map(({ email }) => email))
       const known = new Set(links.map(({ email }) => email))
       const again = [...new Set(emails)].filter((email) => known.has(email) && !waiting.has(email))
-      askForDistribution(context, again.length)
+      askForDistribution(context, script, again)
       for (const email of again) {
         sendPaper(context, distribution, {
           email,

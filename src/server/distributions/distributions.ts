@@ -4,6 +4,7 @@ import { editionNames } from '#domain/document'
 import { isSamePaper, momentText, paperLanguages } from '#domain/reports/papers'
 import type { Distribution, DistributionLink, Id, Time } from '#protocol'
 import { draftFor, findScript, member, projectFor } from '../access'
+import { accountByEmail } from '../accounts/accounts'
 import { newToken } from '../accounts/tokens'
 import type { Context } from '../context'
 import { keepFile } from '../kept-files'
@@ -13,6 +14,7 @@ import { eachInTurn } from '../pace'
 import { forbidden, notFound, Refusal } from '../refusal'
 import type { DistributionLinkRow, DistributionRow, GroupRow, ScriptRow } from '../store/rows'
 import type { Store } from '../store/store'
+import { areColleagues } from '../views'
 
 const day = 24 * 3_600_000
 
@@ -121,20 +123,32 @@ export const linksOf = ({ store, services }: Context, distributionId: Id): Distr
       }
     })
 
-/** Refuses more emails than one person has reason to send in a day. */
-export function askForDistribution({ store, account }: Context, count: number): void {
+/** Has a role or an invitation in what the sender writes, too. A contact is only an address that somebody typed. */
+function isKnown({ store, accountId }: Context, { id, projectId }: ScriptRow, email: string): boolean {
+  const account = accountByEmail(store, email)
+  if (account?.confirmedAt && areColleagues(store, accountId, account.id)) return true
+  const invited = 'email = ? AND revokedAt IS NULL AND (inviterId = ? OR scriptId = ? OR projectId = ?)'
+  return store.first('invitations', invited, email, accountId, id, projectId) !== undefined
+}
+
+/** Refuses more emails than one person has reason to send in a day, and more than a crew to people outside. */
+export function askForDistribution(context: Context, script: ScriptRow, addresses: readonly string[]): void {
+  const { store, account, services } = context
   if (account.confirmedAt === undefined) throw forbidden('Please confirm your email address first.')
   const since = Date.now() - day
   // A second file stands in the same email.
-  const sent = store.column(
-    'distributionLinks',
-    'id',
-    'sender = ? AND sentAt > ? AND fileId IS NULL',
-    account.id,
-    since,
-  ).length
-  if (sent + count > mailsPerDay)
+  const today = 'sender = ? AND sentAt > ? AND fileId IS NULL'
+  const sent = store.column('distributionLinks', 'email', today, account.id, since)
+  if (sent.length + addresses.length > mailsPerDay)
     throw new Refusal('too-many-tries', ['You can send papers to %1 people a day.', String(mailsPerDay)])
+  const people = [...new Set([...sent, ...addresses].map((email) => email.toLowerCase()))]
+  const { strangersPerDay } = services
+  if (people.length <= strangersPerDay) return
+  if (people.filter((email) => !isKnown(context, script, email)).length > strangersPerDay)
+    throw new Refusal('too-many-tries', [
+      'You can send papers to %1 people a day who have no part in your projects. Invite the others first, or ask whoever runs this server for more.',
+      String(strangersPerDay),
+    ])
 }
 
 const written = (text: string) =>
