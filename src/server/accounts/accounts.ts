@@ -1,16 +1,21 @@
 import { newId } from '#domain/ids'
-import { isMailAddress } from '#domain/mail-address'
+import { isMailAddress, plainMailAddress } from '#domain/mail-address'
 import { invalid, Refusal } from '../refusal'
 import type { AccountRow } from '../store/rows'
 import type { Store } from '../store/store'
 
 export const accountByEmail = (store: Store, email: string): AccountRow | undefined =>
-  store.first('accounts', 'email = ?', email.trim())
+  store.first('accounts', 'email = ?', plainMailAddress(email))
+
+export function soundAddress(email: string): string {
+  const address = plainMailAddress(email)
+  if (!isMailAddress(address)) throw invalid('Please enter a valid email address.')
+  return address
+}
 
 /** The address, if it can be one and nobody has it yet. */
 export function newAddress(store: Store, email: string): string {
-  const address = email.trim()
-  if (!isMailAddress(address)) throw invalid('Please enter a valid email address.')
+  const address = soundAddress(email)
   if (accountByEmail(store, address)) {
     throw new Refusal('email-taken', 'There is an account with this email address already. Please sign in.')
   }

@@ -19,10 +19,26 @@ export const lifetimes = {
 }
 export type TokenKind = keyof typeof lifetimes
 
+/** Nobody can have somebody else's mailbox filled. */
+const betweenLetters = 5 * minute
+
+/** What went to the account by a letter just now, which still holds. */
+export const sentLately = (store: Store, kind: TokenKind, accountId: Id): OneTimeTokenRow | undefined =>
+  store.first(
+    'oneTimeTokens',
+    'kind = ? AND accountId = ? AND expiresAt > ?',
+    kind,
+    accountId,
+    Date.now() + lifetimes[kind] - betweenLetters,
+  )
+
+/** Whoever asks for another one may be somebody else: those before it go on holding. */
+const lasting: ReadonlySet<TokenKind> = new Set(['login', 'password-reset'])
+
 /** Remembers a token's hash. Codes are short, so they count only together with their account. */
 export function keepToken(store: Store, kind: TokenKind, accountId: Id, token: string, data = {}): void {
   store.remove('oneTimeTokens', 'expiresAt < ?', Date.now())
-  if (kind !== 'login') store.remove('oneTimeTokens', 'kind = ? AND accountId = ?', kind, accountId)
+  if (!lasting.has(kind)) store.remove('oneTimeTokens', 'kind = ? AND accountId = ?', kind, accountId)
   const expiresAt = Date.now() + lifetimes[kind]
   store.insert('oneTimeTokens', { id: hashToken(`${kind} ${token}`), kind, accountId, expiresAt, data })
 }

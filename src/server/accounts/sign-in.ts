@@ -64,6 +64,14 @@ export function takeOver(context: Context, account: AccountRow): void {
   endSessions(context, account.id)
 }
 
+/** Whoever only typed an address, and nothing else, can begin anew; so can the person whose address it is. */
+export function forgetUnfinished(context: Context, account: AccountRow | undefined): void {
+  const { store } = context
+  if (!account?.info.isNew || account.confirmedAt || store.first('memberships', 'accountId = ?', account.id)) return
+  endSessions(context, account.id)
+  store.remove('accounts', 'id = ?', account.id)
+}
+
 /** Sets a password. Whatever was opened with the old one is over: tokens on their way, and all sessions but one. */
 export function changePassword(context: Context, accountId: Id, passwordHash: string, staying?: Id): void {
   context.store.update('accounts', accountId, { passwordHash })

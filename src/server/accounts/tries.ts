@@ -34,6 +34,11 @@ export class Tries {
     private readonly sentence = 'Too many attempts. Please wait five minutes and try again.',
   ) {}
 
+  /** Nobody has any. */
+  get isClosed(): boolean {
+    return this.limit === 0
+  }
+
   private entry(key: string) {
     const entry = this.counts.get(key)
     if (entry && performance.now() - entry.since < this.period) return entry

@@ -4,7 +4,7 @@ import { TestClient } from '../testing/client'
 import { confirmAddress, mails } from '../testing/mail'
 import { invite, membershipOf } from '../testing/people'
 import { copy, type World } from '../testing/rights'
-import { refusal, testServer } from '../testing/server'
+import { limitedServer, refusal, testServer } from '../testing/server'
 
 const server = testServer()
 
@@ -13,6 +13,21 @@ async function guest(token: string): Promise<TestClient> {
   const { account, csrfToken } = await client.request('open-guest-session', { token })
   return Object.assign(client, { csrfToken, accountId: account.id })
 }
+
+test('one visitor leaves a link for guests to all others', async () => {
+  const { client: ida, url } = await limitedServer({ guests: 2 })
+  const { scriptId } = await ida.newScript()
+  const asked = { scriptId, role: 'readonly', guest: true, link: {} } as const
+  const links = [await ida.request('send-invitations', asked), await ida.request('send-invitations', asked)]
+  const [token, another] = links.map(
+    ({ queryResults = [] }) => (queryResults.find(([[branch]]) => branch === 'invitations')![1] as Invitation).token,
+  )
+  const open = (link = '') => new TestClient(url).request('open-guest-session', { token: link })
+  await open(token)
+  await open(token)
+  await expect(open(token)).rejects.toMatchObject({ status: 429 })
+  await open(another)
+})
 
 test('a guest writes in one script without an account, and has nothing else', async () => {
   const mara = await server.signUp('mara@example.com')
@@ -93,7 +108,7 @@ test('with an account of their own, guests go on as themselves, once the address
 })
 
 test('nobody fills a script with guests by following its link again and again', async () => {
-  const mara = await server.signUp('mara@example.com')
+  const { client: mara, url } = await limitedServer({ guests: 1000 })
   const { scriptId } = await mara.newScript()
   const { queryResults = [] } = await mara.request('send-invitations', {
     scriptId,
@@ -102,8 +117,9 @@ test('nobody fills a script with guests by following its link again and again', 
     link: {},
   })
   const { token } = queryResults.find(([[branch]]) => branch === 'invitations')![1] as Invitation
-  for (let count = 0; count < 500; count += 50) await Promise.all(Array.from({ length: 50 }, () => guest(token)))
-  await expect(guest(token)).rejects.toMatchObject(refusal('too-many-tries'))
+  const open = () => new TestClient(url).request('open-guest-session', { token })
+  for (let count = 0; count < 500; count += 50) await Promise.all(Array.from({ length: 50 }, open))
+  await expect(open()).rejects.toMatchObject(refusal('too-many-tries'))
 })
 
 test('guests can’t invite others, nor see a whole project', async () => {

@@ -1,6 +1,6 @@
 import { documentTitle } from '#domain/document'
 import { newId } from '#domain/ids'
-import { isMailAddress } from '#domain/mail-address'
+import { isMailAddress, plainMailAddress } from '#domain/mail-address'
 import { type ReviewScope, reviewedDocument } from '#domain/reviews'
 import type { Id } from '#protocol'
 import { flag, id, list, oneOf, optional, record, textUpTo, tuple } from '#protocol/shape'
@@ -110,7 +110,7 @@ export const reviewCalls = [
       const scope: ReviewScope = full ? 'full' : outline ? 'outline' : { paragraphIds }
       if (typeof scope === 'object' && paragraphIds.length === 0) throw invalid('Selection is currently empty')
       const earlier = previousReviewId === undefined ? undefined : earlierReview(context, previousReviewId, script)
-      const given = shareMethod === 'email' ? (params.email ?? '').trim() : undefined
+      const given = shareMethod === 'email' ? plainMailAddress(params.email ?? '') : undefined
       if (given !== undefined && !isMailAddress(given)) throw invalid('Invalid email address')
       const reader = given === undefined ? undefined : knownReader(context, given)
       const reviewerId = earlier?.reviewerId ?? reader?.id

@@ -1,5 +1,5 @@
 import { newId } from '#domain/ids'
-import { isMailAddress } from '#domain/mail-address'
+import { isMailAddress, plainMailAddress } from '#domain/mail-address'
 import { roleAtLeast } from '#domain/roles'
 import type { Id, Invitation, InvitationRecipient, Role, Scope } from '#protocol'
 import {
@@ -82,7 +82,7 @@ function inviter(context: Context, asked: ScopeColumns): Scope {
 function emailsOf(context: Context, recipient: InvitationRecipient): string[] {
   const { email, groupId, accountId }: { email?: string; groupId?: Id; accountId?: Id } = recipient
   if (email !== undefined) {
-    const address = email.trim()
+    const address = plainMailAddress(email)
     if (!isMailAddress(address)) throw invalid(['"%1" is not an email address.', address])
     return [address]
   }
@@ -131,9 +131,12 @@ function guestOf({ store }: Context, { id: invitationId, email }: InvitationRow)
 
 /** An account that nobody can sign in to, with a share in one draft. */
 function newGuest(context: Context, invitation: InvitationRow, draftId: Id): AccountRow {
-  const { store } = context
+  const { store, services, network } = context
+  const key = `${invitation.id} from ${network}`
+  services.guests.ask(key)
   if (store.count('acceptances', 'invitationId = ?', invitation.id) >= mostGuests)
     throw new Refusal('too-many-tries', 'This link has let in as many guests as it can. Please ask for another one.')
+  services.guests.count(key)
   const name = (invitation.email && invitation.options.name) || 'Guest'
   const guest = createAccount(store, `${newId()}@guest.invalid`, name)
   setUp(store, guest, {}, { guest: true })

@@ -4,10 +4,11 @@ import { createServer, type IncomingMessage } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { decode, encode, transitType, type VisitorAnswer } from '#protocol'
 import { networkOf } from '../accounts/tries'
 import { startServer } from '../main'
+import { mails } from '../testing/mail'
 import { clientAddress, namesUs } from './exchange'
 
 test.each([
@@ -55,25 +56,45 @@ async function freePort(): Promise<number> {
   return port
 }
 
-test('of two visitors behind the same proxies one is shut out and the other is not', async () => {
+/** A server behind two proxies, and what it answers to somebody who comes from this address. */
+async function proxiedServer() {
   const [dataFolder, port] = [mkdtempSync(join(tmpdir(), 'velmora-proxies-')), await freePort()]
   const publicUrl = 'https://velmora.example'
   const server = await startServer({ dataFolder, port, publicUrl, proxies: ['198.51.100.4'] })
-  const tryToSignIn = async (from: string, name: string) => {
+  onTestFinished(async () => {
+    await server.close()
+    rmSync(dataFolder, { recursive: true })
+  })
+  const post = async (from: string, path: string, params: object) => {
     const headers = { origin: publicUrl, 'x-forwarded-for': `${from}, 198.51.100.4` }
     const hello = await fetch(`http://127.0.0.1:${port}/hello`, { headers })
     const { csrfToken } = decode(await hello.text()) as VisitorAnswer
     const [cookie = ''] = hello.headers.getSetCookie()
     const asked = { ...headers, cookie: cookie.split(';')[0]!, 'x-csrf-token': csrfToken, 'content-type': transitType }
-    const body = encode({ email: `${name}@example.com`, password: 'x', sessionDays: 0 })
-    return (await fetch(`http://127.0.0.1:${port}/login`, { method: 'POST', headers: asked, body })).status
+    return (await fetch(`http://127.0.0.1:${port}${path}`, { method: 'POST', headers: asked, body: encode(params) }))
+      .status
   }
+  return { dataFolder, post }
+}
+
+test('of two visitors behind the same proxies one is shut out and the other is not', async () => {
+  const { post } = await proxiedServer()
+  const tryToSignIn = (from: string, name: string) =>
+    post(from, '/login', { email: `${name}@example.com`, password: 'x', sessionDays: 0 })
   const guesses = Array.from({ length: 100 }, (_, tries) => tryToSignIn('203.0.113.5', `a${tries}`))
   expect(new Set(await Promise.all(guesses))).toEqual(new Set([401]))
   expect(await tryToSignIn('203.0.113.5', 'b')).toBe(429)
   expect(await tryToSignIn('203.0.113.6', 'b')).toBe(401)
-  await server.close()
-  rmSync(dataFolder, { recursive: true })
+})
+
+test('who asks for new passwords in another’s name neither fills their mailbox nor keeps them out', async () => {
+  const { dataFolder, post } = await proxiedServer()
+  expect(await post('203.0.113.6', '/signup', { email: 'mara@example.com' })).toBe(200)
+  const ask = (from: string) =>
+    post(from, '/data', { request: ['request-password-reset', { email: 'mara@example.com' }] })
+  for (let asked = 0; asked < 10; asked++) expect(await ask('203.0.113.5')).toBe(200)
+  expect([await ask('203.0.113.5'), await ask('203.0.113.6')]).toEqual([429, 200])
+  expect(mails(dataFolder).filter((mail) => mail.includes('/password_reset/'))).toHaveLength(1)
 })
 
 test.each([

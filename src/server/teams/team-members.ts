@@ -2,6 +2,7 @@ import { idMadeOf, newId } from '#domain/ids'
 import type { Id } from '#protocol'
 import { administratorsOf } from '../access'
 import { accountByEmail, createAccount } from '../accounts/accounts'
+import { forgetUnfinished } from '../accounts/sign-in'
 import { newToken } from '../accounts/tokens'
 import type { Context } from '../context'
 import { sendInvitation } from '../mail/invitations'
@@ -204,6 +205,7 @@ export function signUpForTeam(context: Context, email: string, token = ''): Acco
   const { store } = context
   const invitation = store.first('invitations', 'token = ? AND revokedAt IS NULL AND teamId IS NOT NULL', token)
   if (invitation?.email?.toLowerCase() !== email.trim().toLowerCase()) return undefined
+  forgetUnfinished(context, accountByEmail(store, email))
   const known = accountByEmail(store, email)
   // Somebody who closed the page before there was a password comes by the invitation again.
   if (known) return known.info.isNew && known.ownerTeamId === invitation.teamId ? known : undefined

@@ -1,5 +1,5 @@
 import { assistantAccountId, type Id } from '#domain/ids'
-import { isMailAddress } from '#domain/mail-address'
+import { isMailAddress, plainMailAddress } from '#domain/mail-address'
 import { fuzzySearch } from '../search/fuzzy-search'
 
 /** Somebody who is chosen or offered: known by the first of these that is there. */
@@ -62,7 +62,10 @@ export const unreached = (choices: readonly ContactChoice[]): ContactChoice[] =>
 
 /** What a pasted list brings: addresses, each once, and what is none. */
 export function splitAddresses(text: string): { pieces: number; valid: string[]; rest: string[] } {
-  const pieces = text.split(/[,;\s]+/).filter(Boolean)
+  const pieces = text
+    .split(/[,;\s]+/)
+    .map(plainMailAddress)
+    .filter(Boolean)
   const each = [...new Set(pieces)]
   return {
     pieces: pieces.length,
