@@ -39,6 +39,8 @@ declare module './types' {
   }
   interface Environment {
     timezoneOffset?: number
+    /** Only people whom a team has invited can sign up at this server. */
+    invitedOnly?: true
   }
 }
 
@@ -71,6 +73,7 @@ export function pendingNavigation(query: Readonly<Record<string, string>>, hash 
 export interface StartFacts {
   topic: Topic
   csrfToken?: string
+  invitedOnly?: true
   appId: Edition
   version: string
   account?: Account
@@ -107,6 +110,7 @@ export function initialAppDb(facts: StartFacts): AppDb {
       locale: facts.locale,
       storedValues: storage.storedValues,
       guestTokens: storage.guestTokens,
+      invitedOnly: facts.invitedOnly,
       sessionOnly: storage.usesSession,
       systemTheme: facts.systemTheme,
       desktop: browser.desktop,

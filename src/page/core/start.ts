@@ -91,6 +91,7 @@ export async function startPage(
     translate,
     db: initialAppDb({
       csrfToken: answer?.csrfToken,
+      invitedOnly: answer?.invitedOnly,
       topic,
       appId,
       version,

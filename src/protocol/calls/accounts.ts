@@ -17,6 +17,8 @@ export interface VisitorAnswer {
   csrfToken: string
   accountId?: Id
   sessionExpiresAt?: Time
+  /** Others than those whom a team has invited can't sign up. */
+  invitedOnly?: true
 }
 
 /** Days that a session lasts; 0: until the browser is closed, at most 24 hours after its last use. */
@@ -104,8 +106,17 @@ export interface AccountCalls {
   'delete-own-account': Call<{ reason?: string }>
   'request-password-reset': Call<{ email: string }>
   'confirm-email': Call<
-    { token: string },
-    { account?: Account; signIn?: SignIn; token?: string; csrfToken?: string; confirmationToken?: string }
+    /** `isMine`: somebody was told the address, and says that it is theirs. */
+    { token: string; isMine?: true },
+    {
+      account?: Account
+      /** Nothing is confirmed yet: whoever came by the link has to know whose it is. */
+      address?: string
+      signIn?: SignIn
+      token?: string
+      csrfToken?: string
+      confirmationToken?: string
+    }
   >
   /** Once, for whoever signed up by an address alone. */
   'set-up-account': Call<{ name: string; password: string }>

@@ -11,8 +11,8 @@ import { limitedServer, refusal, testServer } from '../testing/server'
 const server = testServer()
 
 /** By whom they are for: emails of the same moment lie in any order. */
-const papers = () =>
-  mails(server.dataFolder)
+const papers = (dataFolder = server.dataFolder) =>
+  mails(dataFolder)
     .filter((mail) => mail.includes('/distro/'))
     .sort()
 
@@ -191,11 +191,12 @@ test('the call sheet of a day that has moved replaces the one for its former dat
 })
 
 test('only who writes in a project sends in its name, and not without end', async () => {
-  const [mara, guest] = [await server.signUp('mara@example.com'), await server.signUp('guest@example.com')]
+  const { client: mara, dataFolder, url } = await limitedServer({ strangersPerDay: 1000 })
+  const guest = await new TestClient(url).signUp('guest@example.com')
   const { scriptId, draftId } = await mara.newScript()
   await mara.request('create-project', { id: newId(), name: 'Estuary', scriptId })
   await invite(mara, { scriptId }, guest, 'author')
-  for (const each of [mara, guest]) await confirmAddress(each, server.dataFolder)
+  for (const each of [mara, guest]) await confirmAddress(each, dataFolder)
   const paper = { draftId, kind: 'script', title: 'Blue' } as const
   await expect(guest.request('create-distribution', paper)).rejects.toMatchObject(refusal('not-found'))
   const { distributionId } = await mara.request('create-distribution', paper)
@@ -210,7 +211,7 @@ test('only who writes in a project sends in its name, and not without end', asyn
   await expect(
     mara.request('send-distribution', { ...everybody, ...next, recipients: recipients('b', 600) }),
   ).rejects.toMatchObject(refusal('too-many-tries'))
-  await expect.poll(papers, { timeout: 20_000 }).toHaveLength(600)
+  await expect.poll(() => papers(dataFolder), { timeout: 20_000 }).toHaveLength(600)
 })
 
 test('a paper goes to a crew and to all who work on the script, but not to any number of strangers', async () => {

@@ -9,16 +9,16 @@ import type {
 } from '#protocol'
 import { anything, id, list, object, oneOf, optional, record, type Shape, text, textUpTo, upTo } from '#protocol/shape'
 import { topic } from '#protocol/shapes/topics'
-import { accountByEmail, createAccount, newAddress } from '../accounts/accounts'
+import { accountByEmail, createAccount, newAddress, soundAddress } from '../accounts/accounts'
 import { askToConfirm } from '../accounts/confirmation'
-import { findToken, forgetLoginTokens, spendToken } from '../accounts/one-time-tokens'
+import { findToken, forgetLoginTokens, sentLately, spendToken } from '../accounts/one-time-tokens'
 import { keepForRecovery } from '../accounts/recoveries'
-import { endSessions, provesPassword, startSession } from '../accounts/sign-in'
+import { forgetUnfinished, provesPassword, startSession } from '../accounts/sign-in'
 import { csrfTokenOf, newToken } from '../accounts/tokens'
 import { carryOut } from '../call'
 import type { Context } from '../context'
 import { encodeLong } from '../long-transit'
-import { checked, Refusal } from '../refusal'
+import { checked, invalid, Refusal } from '../refusal'
 import { createScript, firstVersion } from '../scripts/scripts'
 import type { AccountRow } from '../store/rows'
 import { signUpForTeam } from '../teams/team-members'
@@ -79,22 +79,34 @@ function accountWithToken({ store }: Context, token: string): AccountRow {
   throw new Refusal('expired', 'This sign-in link has expired. Please sign in again.')
 }
 
-/** Whoever only typed an address, and nothing else, can begin anew; so can the person whose address it is. */
-function forgetUnfinished(context: Context, email: string): void {
-  const { store } = context
-  const account = accountByEmail(store, email)
-  if (!account?.info.isNew || account.confirmedAt || store.first('memberships', 'accountId = ?', account.id)) return
-  endSessions(context, account.id)
-  store.remove('accounts', 'id = ?', account.id)
-}
+/** Until its page has its socket. */
+const arrivalTime = 10_000
+
+/** Somebody is about to choose a name and a password, in another browser than this one. */
+const isAtWork = ({ services, visitor }: Context, { id, info, createdAt }: AccountRow): boolean =>
+  info.isNew === true &&
+  visitor.session?.accountId !== id &&
+  (services.connections.ofAccount(id).length > 0 || Date.now() - createdAt < arrivalTime)
 
 /** A letter goes to whatever address somebody types; those who were invited to a team had theirs. */
 function signUpAlone(context: Context, email: string): AccountRow {
   const { services, store, network } = context
-  const address = newAddress(store, email)
-  services.signups.ask(network)
-  services.signups.count(network)
-  return createAccount(store, address)
+  const address = soundAddress(email)
+  // Counted first: what follows tells who has an account. Whoever runs the server wants those whom they have named.
+  if (!store.first('organizationAdmins', 'email = ? AND accountId IS NULL', address)) {
+    services.signups.ask(network)
+    services.signups.count(network)
+  }
+  const begun = accountByEmail(store, address)
+  if (begun && isAtWork(context, begun))
+    throw invalid(
+      'Somebody is signing up with this address right now. If it is yours, follow the email that we sent there.',
+    )
+  const letter = begun && sentLately(store, 'confirmation', begun.id)
+  forgetUnfinished(context, begun)
+  const created = createAccount(store, newAddress(store, address))
+  if (letter) store.insert('oneTimeTokens', { ...letter, accountId: created.id })
+  return created
 }
 
 const signedIn = (context: Context, account: AccountRow, days: number): SignInAnswer => ({
@@ -108,13 +120,14 @@ export const sessionRoutes: Route[] = [
     path: '/hello',
     handle({ context }) {
       const { token, csrfToken, session } = context.visitor
+      const rules = context.services.signups.isClosed ? ({ invitedOnly: true } as const) : {}
       if (token && csrfToken) {
-        return data({ csrfToken, accountId: session?.accountId, sessionExpiresAt: session?.expiresAt })
+        return data({ csrfToken, accountId: session?.accountId, sessionExpiresAt: session?.expiresAt, ...rules })
       }
       // Visitors get a token of their own, so that nobody else can post in their name; nothing is stored of them.
       const visitorToken = newToken(40)
       context.newSession = { token: visitorToken, days: 0 }
-      return data({ csrfToken: csrfTokenOf(visitorToken) } satisfies VisitorAnswer)
+      return data({ csrfToken: csrfTokenOf(visitorToken), ...rules } satisfies VisitorAnswer)
     },
   },
   {
@@ -140,8 +153,7 @@ export const sessionRoutes: Route[] = [
     async handle({ context, params }) {
       const { services, from } = context
       const { email, language, document, captchaToken, invitationToken } = checked(signupRequest, params)
-      // Each time an email goes to this address.
-      const key = `signup ${email.trim().toLowerCase()}`
+      const key = `signup ${email.trim().toLowerCase()} from ${context.network}`
       services.tries.ask(key)
       services.tries.count(key)
       if (!(await services.captcha.verify(captchaToken, from.address))) {
@@ -149,12 +161,11 @@ export const sessionRoutes: Route[] = [
       }
       const first = document && (await firstVersion(services, `visitor ${context.network}`, document))
       const { account } = await carryOut(context, () => {
-        forgetUnfinished(context, email)
         const created = signUpForTeam(context, email, invitationToken) ?? signUpAlone(context, email)
         if (first) createScript(services, created, { edition: services.edition, meta: {}, first })
         if (language) context.store.update('accounts', created.id, { info: { ...created.info, language } })
         const account = context.store.find('accounts', created.id)!
-        if (!account.confirmedAt) askToConfirm(context, account)
+        if (!account.confirmedAt && !sentLately(context.store, 'confirmation', account.id)) askToConfirm(context, account)
         return { account }
       })
       return data(signedIn(context, account, 3650))
@@ -184,7 +195,9 @@ export const sessionRoutes: Route[] = [
       const written: [key: string, wip: Buffer][] = []
       for (const wip of wips) written.push([keyText(wip.topic), await encodeLong(wip)])
       const references = context.store.atomically(() =>
-        Object.fromEntries(written.map(([key, wip]) => [key, keepForRecovery(context.store, accountId, reason, wip)])),
+        Object.fromEntries(
+          written.map(([key, wip]) => [key, keepForRecovery(context.services, accountId, reason, wip)]),
+        ),
       )
       return data({ references } satisfies RecoveryAnswer)
     },

@@ -36,7 +36,7 @@ export function connect(context: Context, provider: SignInProvider, identity: Id
  * address alone: whoever had that address before would get it.
  */
 export function signInWith(context: Context, provider: SignInProvider, identity: Identity): AccountRow {
-  const { store } = context
+  const { store, services, network } = context
   const known = accountOfIdentity(context, provider, identity)
   if (known) return known
   const name = providerNames[provider]
@@ -49,6 +49,10 @@ export function signInWith(context: Context, provider: SignInProvider, identity:
       'You have an account with this email address already. Sign in as you did before, then connect %1 in your settings.',
       name,
     ])
+  }
+  if (!other) {
+    services.signups.ask(network)
+    services.signups.count(network)
   }
   const account = other ?? createAccount(store, email)
   if (other) takeOver(context, other)

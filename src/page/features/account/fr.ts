@@ -43,6 +43,9 @@ export const fr: Dictionary = {
     'Your account has been deleted': 'Votre compte a été supprimé',
     "You've been signed out on all devices. Your account and deleted work cannot be restored.":
       'Vous avez été déconnecté de tous vos appareils. Votre compte et le travail supprimé ne peuvent pas être restaurés.',
+    'You need an invitation': 'Il vous faut une invitation',
+    'Only people whom a team has invited can sign up here. Please follow the link of your invitation.':
+      "Ici, seules les personnes invitées par une équipe peuvent s'inscrire. Suivez le lien de votre invitation.",
     'Email confirmed!': 'Adresse confirmée !',
     'This token is wrong or has expired. Compare it with the last email that we sent you.':
       'Ce code est faux ou a expiré. Comparez-le avec notre dernier e-mail.',

@@ -76,18 +76,33 @@ const SignupForm = view('account/signup-form', (_props, context) => {
   )
 })
 
-export const SignupScreen = view('account/signup-screen', (_props, { subscribe, translate, appId }) => {
+/** An account comes with the link of a team's invitation, which led here. */
+const InvitedOnly = view('account/invited-only', (_props, { translate }) => (
+  <p>
+    {translate(
+      'signup.invited-only',
+      'Only people whom a team has invited can sign up here. Please follow the link of your invitation.',
+    )}
+  </p>
+))
+
+export const SignupScreen = view('account/signup-screen', (_props, { subscribe, translate, appId, env }) => {
   const mailSent = subscribe('form-field', 'signup', 'mailSent') === true
+  const isClosed = env.invitedOnly && subscribe('form-field', 'signup', 'invitationToken') === undefined
   return (
     <SessionPage
       title={
-        appId === 'quorvel'
-          ? translate('signup.title-prose', 'Create a free Quorvel account')
-          : translate('signup.title', 'Start writing for free')
+        isClosed
+          ? translate('signup.title-invited', 'You need an invitation')
+          : appId === 'quorvel'
+            ? translate('signup.title-prose', 'Create a free Quorvel account')
+            : translate('signup.title', 'Start writing for free')
       }
     >
       {mailSent ? (
         <p role="status">{translate('signup.mail-sent', 'We have sent you an email. Follow its link to go on.')}</p>
+      ) : isClosed ? (
+        <InvitedOnly />
       ) : (
         <>
           <EditionPitch />
