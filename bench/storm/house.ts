@@ -103,6 +103,8 @@ export class House {
       sessions: new Sessions(store),
       pictures: { dataFolder: '/nowhere' } as Services['pictures'],
       mailer: { send: () => undefined } as unknown as Services['mailer'],
+      freeSpace: { askForMessage: async () => undefined } as unknown as Services['freeSpace'],
+      recoveryRoom: Number.POSITIVE_INFINITY,
       farewells: new Farewells(shared),
     }
     this.services = own as Services
@@ -203,7 +205,7 @@ export class House {
       const context = this.#contextOf(writer)
       if (path === '/wips') {
         const kept = asked.wips.map((wip) =>
-          keepForRecovery(this.store, writer.accountId, asked.reason, Buffer.from(encode(wip))),
+          keepForRecovery(this.services, writer.accountId, asked.reason, Buffer.from(encode(wip))),
         )
         return answer({ references: Object.fromEntries(kept.map((reference) => [reference, reference])) })
       }
