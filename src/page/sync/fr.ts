@@ -255,6 +255,10 @@ export const fr: Dictionary = {
       "Vous pouvez envoyer des documents à %1 personnes par jour qui ne participent pas à vos projets. Invitez d'abord les autres, ou demandez plus à la personne qui gère ce serveur.",
     'We have sent you several emails. Please wait five minutes before the next one.':
       "Nous vous avons envoyé plusieurs e-mails. Attendez cinq minutes avant d'en demander un autre.",
+    'Only people whom a team has invited can sign up here. Please follow the link of your invitation.':
+      "Ici, seules les personnes invitées par une équipe peuvent s'inscrire. Suivez le lien de votre invitation.",
+    'Too many people have signed up from here. Please try again in an hour.':
+      "Trop de personnes se sont inscrites d'ici. Réessayez dans une heure.",
     'Too many guests have come from here today. Please sign up, or ask for another link.':
       "Trop d'invités sont venus d'ici aujourd'hui. Inscrivez-vous, ou demandez un autre lien.",
     'Somebody is signing up with this address right now. If it is yours, follow the email that we sent there.':

@@ -68,7 +68,7 @@ export const articlesFor = (edition: Edition, language: HelpLanguage = 'en'): Ar
       text: inWordsOf(edition, article.text, language),
     }))
 
-const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
+export const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
 
 function blockHtml(block: string): string {
   const [, heading] = /^#+ (.*)$/.exec(block) ?? []

@@ -4,6 +4,7 @@ import { changePassword, takeOver } from '../accounts/sign-in'
 import { hashPassword } from '../accounts/tokens'
 import { carryOut } from '../call'
 import type { Context } from '../context'
+import { escaped } from '../help/articles'
 import { Refusal } from '../refusal'
 import { confirmAddress } from '../sharing/confirmed-addresses'
 import type { AccountRow } from '../store/rows'
@@ -13,11 +14,12 @@ import { informationPage } from './information-pages'
 import type { Reply } from './replies'
 import type { Route } from './routes'
 
-const form = (context: Context, { twoFactor }: AccountRow, hint: string) =>
+/** A link may come from somebody else, who would read what is written in their account. */
+const form = (context: Context, { twoFactor, email }: AccountRow, hint: string) =>
   informationPage(
     context,
     'Choose a new password',
-    `<form method="post"><label>New password <input type="password" name="password" minlength="8" required
+    `<h2>${escaped(email)}</h2><form method="post"><label>New password <input type="password" name="password" minlength="8" required
       autocomplete="new-password" autofocus /></label>${twoFactor ? codeField : ''}<p>${hint}</p><button>Save password</button></form>`,
   )
 

@@ -165,7 +165,8 @@ export const sessionRoutes: Route[] = [
         if (first) createScript(services, created, { edition: services.edition, meta: {}, first })
         if (language) context.store.update('accounts', created.id, { info: { ...created.info, language } })
         const account = context.store.find('accounts', created.id)!
-        if (!account.confirmedAt && !sentLately(context.store, 'confirmation', account.id)) askToConfirm(context, account)
+        if (!account.confirmedAt && !sentLately(context.store, 'confirmation', account.id))
+          askToConfirm(context, account)
         return { account }
       })
       return data(signedIn(context, account, 3650))

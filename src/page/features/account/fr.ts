@@ -43,9 +43,9 @@ export const fr: Dictionary = {
     'Your account has been deleted': 'Votre compte a été supprimé',
     "You've been signed out on all devices. Your account and deleted work cannot be restored.":
       'Vous avez été déconnecté de tous vos appareils. Votre compte et le travail supprimé ne peuvent pas être restaurés.',
-    'You need an invitation': 'Il vous faut une invitation',
-    'Only people whom a team has invited can sign up here. Please follow the link of your invitation.':
-      "Ici, seules les personnes invitées par une équipe peuvent s'inscrire. Suivez le lien de votre invitation.",
+    'Sign up by invitation': 'Inscription sur invitation',
+    'Only people whom a team has invited can sign up here, by the link of their invitation, and those whom the owner of this server has named.':
+      "Ici, seules peuvent s'inscrire les personnes invitées par une équipe, par le lien de leur invitation, et celles que le propriétaire de ce serveur a nommées.",
     'Email confirmed!': 'Adresse confirmée !',
     'This token is wrong or has expired. Compare it with the last email that we sent you.':
       'Ce code est faux ou a expiré. Comparez-le avec notre dernier e-mail.',

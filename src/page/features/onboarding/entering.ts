@@ -24,7 +24,8 @@ export const enterWelcome: TopicEffects = ({ db }, topic) => {
     }
   if (!token && account?.confirmed && account.userSettings.welcome?.setupDone) return { dispatch: [toDesk] }
   return {
-    navigate: { path: '/welcome', topic },
+    // A visitor may be asked whose the link is, and finds the question again.
+    navigate: { path: token && !account ? `/welcome/${token}` : '/welcome', topic },
     dbUpdates: [set(['ui', 'welcome'], { step: firstStep(account, token) })],
     dispatch: token ? [event('confirm-email', { token })] : [],
   }

@@ -76,12 +76,11 @@ const SignupForm = view('account/signup-form', (_props, context) => {
   )
 })
 
-/** An account comes with the link of a team's invitation, which led here. */
 const InvitedOnly = view('account/invited-only', (_props, { translate }) => (
   <p>
     {translate(
       'signup.invited-only',
-      'Only people whom a team has invited can sign up here. Please follow the link of your invitation.',
+      'Only people whom a team has invited can sign up here, by the link of their invitation, and those whom the owner of this server has named.',
     )}
   </p>
 ))
@@ -93,7 +92,7 @@ export const SignupScreen = view('account/signup-screen', (_props, { subscribe, 
     <SessionPage
       title={
         isClosed
-          ? translate('signup.title-invited', 'You need an invitation')
+          ? translate('signup.title-invited', 'Sign up by invitation')
           : appId === 'quorvel'
             ? translate('signup.title-prose', 'Create a free Quorvel account')
             : translate('signup.title', 'Start writing for free')
@@ -101,11 +100,9 @@ export const SignupScreen = view('account/signup-screen', (_props, { subscribe, 
     >
       {mailSent ? (
         <p role="status">{translate('signup.mail-sent', 'We have sent you an email. Follow its link to go on.')}</p>
-      ) : isClosed ? (
-        <InvitedOnly />
       ) : (
         <>
-          <EditionPitch />
+          {isClosed ? <InvitedOnly /> : <EditionPitch />}
           <SignupForm />
           <UiLegalDisclaimer />
         </>
