@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { newDocument, newParagraph } from '#domain/document/builders'
+import { buildDocumentFormat } from '#domain/document/document-format'
 import { paragraphsOfOrder } from '#domain/document/queries'
 import { sampleScript } from '#domain/document/sample-script'
 import { parseSceneNumber } from '#domain/document/scene-number'
 import type { Document, Paragraph } from '#domain/document/types'
+import { lockPages, paginate } from '#domain/layout'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 import { baseOfFile, reImport, versionOfFile, writeFinalDraft } from '.'
 
@@ -240,4 +242,33 @@ test('ids that another program has made up part no paragraph from its comments',
   const [said] = /<Text>[^<]{30,}/.exec(renamed)!
   const next = reImport(document, renamed.replace(said, '<Text>Other words, every one'), home.exported)
   expect([next.added.length, next.deleted.length, next.edited.length]).toEqual([0, 0, 1])
+})
+
+test('pages that were locked since a file left begin where they did, and a beat goes on behind its first scene', () => {
+  const sent = sampleScript({ pages: 8, seed: 3 })
+  const format = buildDocumentFormat('velmorapro', sent)
+  const { document: locked } = applyOps({ document: sent }, lockPages(sent, paginate(sent, format))!.ops)
+  const scenes = sent.order.filter((id) => sent.paragraphs[id]!.kind === 'scene')
+  const [first = '', second = '', third = ''] = scenes.slice(2)
+  const place = (id: string) => sent.order.indexOf(id)
+  const heading = { ...locked.paragraphs[first]!, beatId: 'beat' }
+  const beat = newParagraph('outline/beat', { withId: 'beat' })
+  const document: Document = {
+    ...locked,
+    paragraphs: { ...locked.paragraphs, [first]: heading, beat },
+    outline: { beats: ['beat'] },
+  }
+  // One scene is gone, the one behind the next goes to the end, and so does a line at the top of a page.
+  const top = locked.order.find((id) => sent.paragraphs[id] && locked.paragraphs[id]!.lockedPage === '2')
+  const moved = [...sent.order.slice(place(third), place(scenes[5]!))]
+  const order = sent.order.filter((_id, at) => at < place(first) || at >= place(second))
+  const left = order.filter((id) => id !== top && !moved.includes(id))
+  const file = writeFinalDraft({ document: { ...sent, order: [...left, ...moved] } })
+  const home = reImport(document, file, sent)
+  const pages = (version: Document) => version.order.flatMap((id) => version.paragraphs[id]!.lockedPage ?? [])
+  const all = pages(locked)
+  expect(pages(home.document)).toEqual(all.filter((page) => pages(home.document).includes(page)))
+  expect(pages(home.document).length).toBeGreaterThan(all.length - 3)
+  expect(home.document.paragraphs[second]!.beatId).toBe('beat')
+  expect(home.edited).toEqual(expect.arrayContaining(moved))
 })
