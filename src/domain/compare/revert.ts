@@ -11,7 +11,7 @@ import {
   richtextKeys,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { applyOps, contentDiffOps, documentDiffOps, type ParagraphOp } from '#domain/operations'
+import { applyOps, contentDiffOps, documentDiffOps, type ParagraphOp, type RetainTextOp } from '#domain/operations'
 
 /** The list that holds a paragraph, the script's own if none does. */
 const placeOf = (document: Document, id: Id): OrderPath =>
@@ -83,14 +83,39 @@ function withLocksOf(older: Document, current: Document): Document {
 export const resetOps = (older: Document, current: Document): ParagraphOp[] =>
   documentDiffOps(current, withLocksOf(older, current))
 
-/** Takes away what was marked as revised, or says in which revision it was. */
-export const clearRevisedMarksOps = ({ paragraphs }: Document, revision?: string): ParagraphOp[] =>
+const revisedRanges = (paragraph: Paragraph | undefined, field: string) =>
+  (paragraph && richTextOf(paragraph, field)?.ranges?.filter(({ attrs }) => attrs['revised-mark'])) ?? []
+
+const markOps = ({ paragraphs }: Document, changed: (paragraph: Paragraph, field: string) => readonly RetainTextOp[]) =>
   Object.values(paragraphs).flatMap((paragraph) =>
     richtextKeys(paragraph).flatMap((field): ParagraphOp[] => {
-      const marked = richTextOf(paragraph, field)?.ranges?.filter(({ attrs }) => attrs['revised-mark']) ?? []
-      const textOps = marked
-        .filter(({ attrs }) => revision === undefined || !isRevisionColor(attrs['revised-mark']))
-        .map(({ start, end }) => ({ pos: start, retain: end - start, attrs: { 'revised-mark': revision } }))
+      const textOps = changed(paragraph, field)
       return textOps.length > 0 ? [['change-content', { id: paragraph.id, field, textOps }]] : []
     }),
   )
+
+/**
+ * Takes away what was marked as revised, or says in which revision it was. `filed`: what was marked since that version
+ * stays.
+ */
+export const clearRevisedMarksOps = (
+  document: Document,
+  { revision, filed }: { revision?: string; filed?: Document } = {},
+): ParagraphOp[] =>
+  markOps(document, (paragraph, field) =>
+    filed && revisedRanges(filed.paragraphs[paragraph.id], field).length === 0
+      ? []
+      : revisedRanges(paragraph, field)
+          .filter(({ attrs }) => revision === undefined || !isRevisionColor(attrs['revised-mark']))
+          .map(({ start, end }) => ({ pos: start, retain: end - start, attrs: { 'revised-mark': revision } })),
+  )
+
+/** What was marked as revised in a version is so again, as far as nobody has changed it since. */
+export const markRevisedAgainOps = (filed: Document, document: Document): ParagraphOp[] =>
+  markOps(document, (paragraph, field) => {
+    const before = filed.paragraphs[paragraph.id]
+    if (!before || richTextOf(before, field)?.text !== richTextOf(paragraph, field)?.text) return []
+    return revisedRanges(before, field).map(({ start, end, attrs }) => {
+      return { pos: start, retain: end - start, attrs: { 'revised-mark': attrs['revised-mark'] } }
+    })
+  })

@@ -1,6 +1,8 @@
-import { clearRevisedMarksOps, hiddenPlace } from '#domain/compare'
+import { clearRevisedMarksOps, hiddenPlace, markRevisedAgainOps } from '#domain/compare'
+import type { Document } from '#domain/document'
 import { isNamedSnapshot } from '#domain/history'
 import { newId } from '#domain/ids'
+import type { ParagraphOp } from '#domain/operations'
 import type { Id, Snapshot, Topic } from '#protocol'
 import { flag, id, list, optional, position, record, textUpTo, tuple, wholeNumber } from '#protocol/shape'
 import { color } from '#protocol/shapes/settings'
@@ -57,21 +59,41 @@ export function snapshotOf({ store }: Context, draftId: Id, snapshotId: Id): Sna
 const snapshotsIn = ({ store }: Context, draft: DraftRow) =>
   store.list('snapshots', 'draftId = ? ORDER BY changeId DESC', draft.id)
 
-/**
- * What was marked as revised has gone out, and where marks stay, it is that revision's. Answers whether anything was.
- */
-function endRevisedMarks(context: Context, draft: DraftRow, revision?: string): boolean {
+/** Marks that are nobody's words, but for those who see them. Answers whether there are any. */
+function changeMarks(context: Context, draft: DraftRow, ops: readonly ParagraphOp[]): boolean {
   const { drafts } = context.services
-  const ops = clearRevisedMarksOps(drafts.document(draft.id), revision)
   if (ops.length === 0) return false
   const { accountId } = context
   publishChange(context, draft, { messageId: newId(), accountId, baseId: drafts.version(draft.id), ops: [ops] })
   return true
 }
 
+/**
+ * What is marked as revised goes out with the revision in work: then it is done with, or where marks are kept that
+ * revision's own, until somebody takes the revision back. `filed`: the version itself, where it isn't the present one.
+ */
+function settleRevisedMarks(
+  context: Context,
+  draft: DraftRow,
+  [{ info: before }, { changeId, info }]: readonly [SnapshotRow, SnapshotRow],
+  { filed, areKept }: { filed: Document | undefined; areKept: boolean },
+): void {
+  const { revisionColor } = info
+  if (!before.revisionColor === !revisionColor) return
+  const document = context.services.drafts.document(draft.id)
+  if (revisionColor) {
+    const own = { ...(areKept && { revision: revisionColor }), ...(filed && { filed }) }
+    changeMarks(context, draft, clearRevisedMarksOps(document, own))
+    return
+  }
+  const isLast = !snapshotsIn(context, draft).some((other) => other.info.revisionColor && other.changeId > changeId)
+  if (isLast && filed) changeMarks(context, draft, markRevisedAgainOps(filed, document))
+}
+
 /** Where pages have no colours, what was marked as revised belongs to the changes that were told until now. */
 const clearRevisedMarks = (context: Context, draft: DraftRow): boolean =>
-  !snapshotsIn(context, draft).some(({ info }) => info.revisionColor) && endRevisedMarks(context, draft)
+  !snapshotsIn(context, draft).some(({ info }) => info.revisionColor) &&
+  changeMarks(context, draft, clearRevisedMarksOps(context.services.drafts.document(draft.id)))
 
 function trackFrom(context: Context, draft: DraftRow, trackingBaseId: Id | undefined): void {
   clearRevisedMarks(context, draft)
@@ -153,16 +175,19 @@ export const snapshotCalls = [
       keepMarks: optional(flag),
     }),
     right: onDraft('author'),
-    prepare(
-      { services, accountId },
-      { snapshotId, changeId },
+    async prepare(
+      context,
+      { snapshotId, changeId, ...params },
       { draft },
-    ): Promise<FiledVersion | undefined> | undefined {
-      if (snapshotId) return undefined
-      if (changeId === undefined) return fileBeside(services, accountId, draft.id)
-      return fileOlderBeside(services, accountId, draft.id, changeId)
+    ): Promise<{ made?: FiledVersion; filed?: Document }> {
+      const { services, accountId } = context
+      if (changeId !== undefined) return { made: await fileOlderBeside(services, accountId, draft.id, changeId) }
+      if (!snapshotId) return { made: await fileBeside(services, accountId, draft.id) }
+      const { info } = snapshotOf(context, draft.id, snapshotId)
+      const isOther = 'revisionColor' in params && !params.revisionColor !== !info.revisionColor
+      return isOther ? { filed: await filedDocument(services, snapshotId) } : {}
     },
-    run(context, params, { draft, script }, made) {
+    run(context, params, { draft, script }, { made, filed }) {
       const { snapshotId, changeId, description, revisionEntryId, revisionColor, markChanges, keepMarks } = params
       const { services, store, accountId } = context
       const before = snapshotId
@@ -184,10 +209,9 @@ export const snapshotCalls = [
       lockRevisions(context, script, [before.info.info.revisionEntryId, info.info.revisionEntryId])
       const isRevision = revisionColor !== undefined && revisionColor !== before.info.revisionColor
       const beginsMarks = markChanges && !(keepMarks && draft.trackingBaseId)
-      if (isRevision && snapshotsIn(context, draft)[0]?.id === row.id)
-        endRevisedMarks(context, draft, beginsMarks ? undefined : revisionColor)
-      if (beginsMarks) trackFrom(context, draft, row.id)
       const isTakenBack = before.info.revisionColor !== undefined && info.revisionColor === undefined
+      if (changeId === undefined) settleRevisedMarks(context, draft, [before, row], { filed, areKept: !beginsMarks })
+      if (beginsMarks) trackFrom(context, draft, row.id)
       if (isTakenBack && draft.trackingBaseId === row.id) takeUpAgain(context, draft, row)
       tellSnapshot(context, draft, row, { newRevision: isRevision ? true : undefined })
       return { snapshotId: row.id }

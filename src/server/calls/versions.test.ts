@@ -142,6 +142,24 @@ test('a revision that was filed too early is in work again, with its marks', asy
   expect(await locked()).toEqual(['white'])
 })
 
+test('what was marked as revised goes out once, whatever snapshots are taken before', async () => {
+  const marked = async () => (await open()).document.paragraphs[first]!.content!.ranges?.[0]?.attrs['revised-mark']
+  const file = (description: string, revisionColor?: string, more = {}) =>
+    mara.request('save-snapshot', { draftId, description, revisionColor, markChanges: true, ...more })
+  await file('White', 'white')
+  const revised = { pos: 0, retain: 4, attrs: { 'revised-mark': 'owner' } }
+  await write(mara, ['change-content', { id: first, textOps: [revised] }])
+  await file('Only a snapshot')
+  expect(await marked()).toBe('owner')
+  await write(jonas, ['insert-paragraphs-after', { after: first, paragraphs: [action('New.')] }])
+  const { snapshotId } = await file('Blue', 'blue')
+  expect(await marked()).toBeUndefined()
+  await mara.request('save-snapshot', { draftId, snapshotId, revisionColor: undefined })
+  expect(await marked()).toBe('owner')
+  await file('Blue', 'blue', { keepMarks: true })
+  expect(await marked()).toBe('blue')
+})
+
 test('a long history comes in parts, from the oldest edit on', async () => {
   await take('White')
   const sentence = 'She waits at the door. '.repeat(10_000)
