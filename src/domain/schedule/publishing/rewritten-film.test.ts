@@ -2,9 +2,11 @@ import { expect, test } from 'vitest'
 import {
   acceptFoundOps,
   breakdownOf,
+  changeCategoryOps,
   entityNameKey,
   keepNameOp,
   mergeTaggingsOps,
+  nameKeyOf,
   tagAsNewOps,
   taggingById,
   taggingsByName,
@@ -142,6 +144,10 @@ class Film {
         `${tagging.content.text} ${pick(this.choose, ['Bailey', 'Senior'])}`,
       )
     },
+    'a role is no role': () => {
+      const role = pick(this.choose, [undefined, ...taggingsOf(this.document)])
+      if (role?.category === 'cast') this.change(...changeCategoryOps(this.document, [role.id], 'props'))
+    },
     'two elements are one': () => {
       const [one, other] = [1, 2].map(() => pick(this.choose, [undefined, ...taggingsOf(this.document)]))
       if (one && other && one.category === other.category)
@@ -240,7 +246,7 @@ class Film {
           estimate: _time,
           ...texts
         } = stripTexts(schedule, index.scenes, entry, strip.id)
-        const needed = entry.resourceIds.map((id) => entityById(schedule, 'production/resource', id)!.content.text)
+        const needed = entry.resourceIds.map((id) => nameKeyOf(entityById(schedule, 'production/resource', id)!))
         return [sceneId, { ...texts, words, pageLines, needed: needed.toSorted() }]
       }),
     )
@@ -248,7 +254,7 @@ class Film {
 
   /** The elements of a scene as one finds them with a pencil. */
   private elementsIn([heading, ...others]: Paragraph[]) {
-    const nameOf = (id: Id | undefined) => id && taggingById(this.document, id)!.content.text
+    const elementOf = (id: Id) => taggingById(this.document, id)!
     const set = this.madeOf.get(entityNameKey('set', sceneHeadingParts(heading!.content!.text).location))
     const ids = [
       set,
@@ -258,8 +264,8 @@ class Film {
       ...others.flatMap(({ content }) => content?.ranges?.map(({ attrs }) => attrs['production-tagging']) ?? []),
       ...(this.given.get(heading!.id) ?? []),
     ]
-    const needed = new Set(ids.flatMap((id) => nameOf(id) ?? []))
-    return { needed: [...needed].toSorted(), ...(set && { set: titleCase(nameOf(set)!) }) }
+    const needed = new Set(ids.flatMap((id) => (id ? nameKeyOf(elementOf(id)) : [])))
+    return { needed: [...needed].toSorted(), ...(set && { set: titleCase(elementOf(set).content.text) }) }
   }
 
   /** What a new schedule of this script would say, but for what people decided. */

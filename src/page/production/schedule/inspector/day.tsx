@@ -16,7 +16,7 @@ const DayWeather = view<{ id: Id }>('production/day-weather', ({ id }, { subscri
       value={
         degrees.length > 0
           ? `${degrees.join('–')} ${document && degreeSign(document)}`
-          : translate('schedule.weather-not-set', 'Not set')
+          : conditions || translate('schedule.weather-not-set', 'Not set')
       }
       flag="schedule-weather"
     >
