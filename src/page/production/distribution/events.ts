@@ -44,17 +44,21 @@ export const subscriptions = defineSubscriptions({
 const hideNotice = 'hide-distribution-notice'
 const noticeKey = 'distribution-in-app'
 
-function changeSettings({ read }: EventContext, changes: Partial<DistributionSettings>): EffectsMap | undefined {
+const usualSettings: DistributionSettings = { enabled: false, pdfSettings: {} }
+
+/** Each by itself: somebody else may be at the others. */
+function changeSettings({ read }: EventContext, changes: object, ...inside: string[]): EffectsMap | undefined {
   const scriptId = read('current-script-id')
   if (scriptId === undefined) return undefined
-  const settings = { enabled: false, pdfSettings: {}, ...read('distribution-settings'), ...changes }
-  return { dispatch: [event('update-script-settings', { scriptId, changes: [[['distribution'], settings]] })] }
+  const place = ['distribution', ...inside]
+  const own = Object.entries(changes).map(([key, value]) => [[...place, key], value] as const)
+  const first = read('distribution-settings') ? [] : [[['distribution'], usualSettings] as const]
+  return { dispatch: [event('update-script-settings', { scriptId, changes: [...first, ...own] })] }
 }
 
 export const events = defineEvents({
   'enable-distribution': (context) => changeSettings(context, { enabled: true }),
-  'update-distribution-pdf-settings': (context, { changes }) =>
-    changeSettings(context, { pdfSettings: { ...context.read('distribution-settings')?.pdfSettings, ...changes } }),
+  'update-distribution-pdf-settings': (context, { changes }) => changeSettings(context, changes, 'pdfSettings'),
   'select-distribution-group': (context, { groupId }) => changeSettings(context, { lastGroupId: groupId }),
   'create-distribution-group': ({ newId }, { projectId, name }) => {
     const id = newId()
