@@ -8,7 +8,7 @@ import {
   type Paragraph,
   paragraphsOfOrder,
 } from '#domain/document'
-import { applyOps } from '#domain/operations'
+import { applyOps, transformBatches } from '#domain/operations'
 import { repairOps, validateOrder, validateParagraphs } from './validation'
 
 const [a, b, c, d] = ['a', 'b', 'c', 'd'].map((letter) => `${letter.repeat(8)}-0000-4000-8000-000000000000`) as [
@@ -74,6 +74,13 @@ describe('paragraphs', () => {
       { content: { text: 'c d', ranges: [{ start: 1, end: 3 }] } },
     ])
   })
+})
+
+test('two who mend the same document at once leave each line there once', () => {
+  const state = stateOf([a, 'x', 'y', b])
+  const [first, second] = [repairOps(state), repairOps(state)]
+  const [, own] = transformBatches([first], [second])
+  expect(textOf(applyOps(state, [...first, ...own.flat()]))).toBe('axyb')
 })
 
 test('whatever is damaged, the repair mends it once and for all', () => {

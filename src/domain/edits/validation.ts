@@ -16,7 +16,7 @@ import {
   richTextOf,
   richtextKeys,
 } from '#domain/document'
-import { type Id, isUuid, newId } from '#domain/ids'
+import { type Id, idMadeOf, isUuid } from '#domain/ids'
 import { applyOps, type ParagraphOp } from '#domain/operations'
 
 interface ParagraphProblem {
@@ -146,7 +146,8 @@ export function repairProblem(state: DocumentState, problem: Problem): Paragraph
       })
     case 'order-uuids': {
       const { orderPath } = problem
-      const copies = new Map(problem.ids.map((id) => [id, newId()]))
+      // Two who open the document at once make the same ones, and no line stands there twice.
+      const copies = new Map(problem.ids.map((id) => [id, idMadeOf(id)]))
       return paragraphsOfOrder(state, orderPath, problem.ids).flatMap((paragraph): ParagraphOp[] => {
         const before = previousId(state, orderPath, paragraph.id)
         const after = copies.get(before ?? '') ?? before
