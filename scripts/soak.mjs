@@ -1,5 +1,5 @@
-// Simulates several writers on bad lines, and copies that are merged with any decisions, case after case, in search of
-// one that ends in different documents or loses a text.
+// Torments several writers' pages and their server, and merges copies with any decisions, case after case, in search of
+// one that ends in different documents or loses a text. Of such a case it prints the shortest road that it finds.
 // npm run soak -- [cases] [first seed]. "npm run soak -- 1 SEED" repeats a failed case.
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'

@@ -123,6 +123,11 @@ export class Clock {
     this.now = end
   }
 
+  /** Time goes on, and nobody was awake: all that had come due meanwhile is late. */
+  leap(milliseconds: number): void {
+    this.now += milliseconds
+  }
+
   #next(end: number): Task | undefined {
     for (let place = 0; place < this.#tasks.length; place++) {
       const task = this.#tasks[place]!

@@ -20,6 +20,16 @@ import { Letters, lettersIn, lettersTyped } from './letters'
 import type { Weather } from './line'
 import { Machine } from './machine'
 
+/*
+ * A storm is one case: several people write in one script, each on a machine (`machine.ts`) with a real page and a disk that
+ * outlives it, and the house (`house.ts`) is the real server with its database. Between them are lines (`line.ts`). The clock
+ * (`clock.ts`) has all that is to happen, and each task belongs to a page or to the server: whoever is killed loses theirs.
+ *
+ * A step is one of the `acts` below, on one machine, followed by a pause. It takes its chances from the seed and its own
+ * number, so others can be left out without changing it. In the end everybody comes back on good lines, and `problem` says
+ * what must be true then. A new kind of trouble is an entry in `acts`.
+ */
+
 /**
  * What writers do decides what can be said of their letters in the end. Where two delete a text and both take that back,
  * a letter may return with more than one paragraph.
@@ -45,6 +55,8 @@ interface Seat {
 }
 
 type Act = (storm: Storm, seat: Seat, choose: Choose) => string | Promise<string | undefined> | undefined
+
+const calm = (): Weather => ({ delay: () => 5, isSilent: false })
 
 /** Most lines are fast, some take their time, and on a few an answer comes after minutes. */
 function anyWeather(choose: Choose): Weather {
@@ -135,7 +147,7 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
     },
   ],
   flicker: [
-    2,
+    5,
     async (storm, seat, choose) => {
       const { machine } = seat
       const [, write] = acts['write']!
@@ -192,6 +204,13 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
     async ({ clock }) => {
       await clock.pass(3_600_000)
       return 'waits for an hour'
+    },
+  ],
+  month: [
+    0.3,
+    ({ clock }) => {
+      clock.leap(30 * 24 * 3_600_000)
+      return 'comes back after a month, in which all machines slept'
     },
   ],
 }
@@ -262,7 +281,7 @@ class Storm {
     const writers = this.house.settle(people, document)
     this.seats = Array.from({ length: people + choose(2) }, (_, index): Seat => {
       const name = String.fromCodePoint('B'.codePointAt(0)! + index)
-      const weather = () => (this.#isOver ? { delay: () => 5, isSilent: false } : anyWeather(choose))
+      const weather = () => (this.#isOver ? calm() : anyWeather(choose))
       const longest = pick(choose, [0, 0, 0, 10, 100, 1_000])
       const disk = { longest, time: () => (this.#isOver ? 0 : choose(longest + 1)) }
       const machine = new Machine(name, writers[index % people]!, this.clock, this.house, weather, disk, choose(3) > 0)
@@ -288,12 +307,23 @@ class Storm {
       if (done) this.road.push(`${step}: ${seat.machine.name} ${done}`)
       await this.clock.pass(pick(choose, pauses))
     }
-    const restless = await this.settle()
+    const restless = (await this.settle()) ?? (await this.#openAnew())
     if (restless) return restless
     // What nobody takes any more lies where it was written, until it can be handed over.
     const left = this.seats.filter(({ machine }) => this.isOut(machine))
     const works = await Promise.all(left.map(({ machine }) => machine.storedWork()))
     return this.problem(this.house.recoveries + JSON.stringify(works))
+  }
+
+  /** A machine that has never had the draft gets it as it is. */
+  async #openAnew(): Promise<string | undefined> {
+    const { writer } = this.seats[0]!.machine
+    const disk = { longest: 0, time: () => 0 }
+    const fresh = new Machine('fresh', writer, this.clock, this.house, calm, disk, true)
+    await fresh.start()
+    await this.clock.pass(1_000)
+    if (!fresh.rests) return fresh.unrest
+    return sameDocument(fresh.db?.document, this.house.document) ? undefined : 'a fresh page has another document'
   }
 
   /** What the page alone knew may be lost, if it was typed in the last moment or the disk had refused to take it. */

@@ -5,8 +5,7 @@ import type { ParagraphOp } from '#domain/operations'
 import { type AppEvent, event } from '#page/core'
 import { turn } from '#page/sync/testing/turn'
 import { Device } from './testing/device'
-import { Stage, textOf, toasts, type } from './testing/stage'
-import { paragraphId } from './testing/writer'
+import { paragraphId, Stage, textOf, toasts, type } from './testing/stage'
 
 const stage = new Stage()
 const { pass, opened, rest } = stage

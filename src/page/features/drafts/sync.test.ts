@@ -3,8 +3,7 @@ import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
 import { turn } from '#page/sync/testing/turn'
 import { encode } from '#protocol'
-import { Stage, textOf, toasts, type } from './testing/stage'
-import { paragraphId } from './testing/writer'
+import { paragraphId, Stage, textOf, toasts, type } from './testing/stage'
 
 const stage = new Stage()
 const { rest, pass, opened } = stage

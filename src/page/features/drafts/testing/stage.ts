@@ -3,7 +3,8 @@ import { currentMigration, type Document } from '#domain/document'
 import { turn } from '#page/sync/testing/turn'
 import { Device } from './device'
 import { SmallServer } from './small-server'
-import { paragraphId } from './writer'
+
+export const paragraphId = (number: number) => `00000000-0000-4000-8000-${String(number).padStart(12, '0')}`
 
 const first = paragraphId(1)
 const document: Document = {
