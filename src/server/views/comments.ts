@@ -45,11 +45,21 @@ export function commentView({ store, accountId }: Viewer, id: string): Comment |
   return shown(row, store.first('commentNews', 'accountId = ? AND commentId = ?', accountId, id) !== undefined)
 }
 
+/** Bytes of all comments on a draft that a server can read together. Drafts from before they had their room may hold more. */
+const mostBytes = 100_000_000
+
+/** All of them; where somebody has filled the draft with huge ones, those that people wrote. */
+function idsOnDraft(store: Store, draftId: Id): string[] {
+  return store.bytesOfLong('comments', 'data', 0, 'draftId = ?', draftId) > mostBytes
+    ? store.column('comments', 'id', 'draftId = ? AND OCTET_LENGTH(data) < 20000 ORDER BY createdAt', draftId)
+    : store.column('comments', 'id', 'draftId = ? ORDER BY createdAt', draftId)
+}
+
 /** All comments on a draft, or in one review of it, that the account sees; whoever asks has looked whether it may. */
 export async function commentsOfDraft({ store, accountId }: Viewer, draftId: Id, reviewId?: Id): Promise<Comment[]> {
   const ids = reviewId
     ? store.column('comments', 'id', 'draftId = ? AND reviewId = ? ORDER BY createdAt', draftId, reviewId)
-    : store.column('comments', 'id', 'draftId = ? ORDER BY createdAt', draftId)
+    : idsOnDraft(store, draftId)
   const rows = (await eachInTurn(ids, (id) => store.find('comments', id))).filter((row) => row !== undefined)
   const byId = new Map(rows.map((row) => [row.id, row]))
   const ofDraft = 'accountId = ? AND commentId IN (SELECT id FROM comments WHERE draftId = ?)'
