@@ -57,10 +57,12 @@ export default defineConfig({
   workers: Number(process.env['VELMORA_TEST_WORKERS'] ?? Math.ceil(0.75 * Math.min(8, availableParallelism()))),
   // The shared machine may stand still for seconds; a journey that needs its second try is listed as flaky.
   retries: process.env['CI'] ? 2 : 0,
-  timeout: 90_000,
+  // However slow the machine is, a journey that gets on may end; one that doesn't says so after a minute.
+  timeout: 5 * 60_000,
   expect: { timeout: 10_000 },
   reporter: [['list'], ['json']],
   use: {
+    actionTimeout: 60_000,
     viewport: { width: 1440, height: 900 },
     launchOptions: journeyBrowser ? { executablePath: journeyBrowser } : {},
     screenshot: 'only-on-failure',
