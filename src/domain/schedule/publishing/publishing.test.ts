@@ -265,7 +265,7 @@ test('what was typed on a scene stands there and nowhere else, and strips name w
   })
   // What was said first of a scene holds for it on all boards; when it plays, a new heading says.
   const withTime = ({ number, pageLines, scriptDay, synopsis, ...said }: SceneFields) => said
-  const ofScene = ({ intExt, timeOfDay, ...all }: SceneFields) => withTime(all)
+  const ofScene = ({ timeOfDay, ...all }: SceneFields) => withTime(all)
   expect(strips.toSorted(([a], [b]) => (a < b ? -1 : 1))).toEqual([
     ['a0', {}, {}],
     ['a1', typedOn('a1'), withTime(typedOn('a1'))],

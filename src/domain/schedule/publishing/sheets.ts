@@ -1,4 +1,4 @@
-import { type Document, formatSceneNumber, type SceneNumber } from '#domain/document'
+import { type Document, formatSceneNumber, type SceneNumber, sceneHeadingParts } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type Entity, entitiesOf, newEntity, type Sheet } from '../entities'
 import type { PublishedScene } from './read-script'
@@ -48,9 +48,10 @@ function typedOn({ heading, ...old }: OldSheet, scene: PublishedScene): Partial<
   for (const field of alsoInScript) if (typed[field] === (inScript ?? scene)[field]) delete typed[field]
   // Before sheets kept what the script said, it had the last word.
   if (!inScript && scene.synopsis !== undefined) delete typed.synopsis
-  if (heading === scene.heading) return typed
-  const { intExt, timeOfDay, ...rest } = typed
-  return rest
+  // Where the heading says something else now, it has the last word.
+  const [before, now] = [heading, scene.heading].map(sceneHeadingParts)
+  for (const field of ['intExt', 'timeOfDay'] as const) if (before![field] !== now![field]) delete typed[field]
+  return typed
 }
 
 /** A sheet for each scene. It takes over what people made of the one before. */
