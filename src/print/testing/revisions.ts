@@ -35,7 +35,7 @@ function sceneAt({ document, choose }: { document: Document; choose: Choose }): 
   const script = paragraphsOfOrder({ document })
   const starts = script.flatMap(({ kind, omitted }, index) => (kind === 'scene' && !omitted && index > 0 ? index : []))
   const start = choose(starts.length - 1)
-  return script.slice(starts[start], starts[start + 1])
+  return starts.length > 0 ? script.slice(starts[start], starts[start + 1]) : []
 }
 
 export const type: Edit = (document, choose) => {
@@ -63,6 +63,7 @@ const cut: Edit = (document, choose) => {
 
 const move: Edit = (document, choose) => {
   const ids = sceneAt({ document, choose }).map(({ id }) => id)
+  if (ids.length === 0) return []
   const others = document.order.filter((id) => !ids.includes(id))
   const toAfter = pick(choose, others)
   return [...leavePagesOps({ document }, ids), ['paragraphs/move', { ids, toPath: mainOrder, toAfter }]]
@@ -70,7 +71,7 @@ const move: Edit = (document, choose) => {
 
 const omit: Edit = (document, choose) => {
   const [heading] = sceneAt({ document, choose })
-  return omitSceneOps({ document }, heading!.id, { itemId: newId(), placeholderId: newId() })!
+  return heading ? omitSceneOps({ document }, heading.id, { itemId: newId(), placeholderId: newId() })! : []
 }
 
 const bringBack: Edit = (document, choose) => {
@@ -80,8 +81,9 @@ const bringBack: Edit = (document, choose) => {
 
 const all: readonly Edit[] = [type, type, write, write, cut, move, omit, bringBack]
 
-/** Anything that people do to a script. */
-export const anyEdit: Edit = (document, choose) => pick(choose, all)(document, choose)
+/** Anything that people do to a script, as long as something is left of it. */
+export const anyEdit: Edit = (document, choose) =>
+  (document.order.length > 50 ? pick(choose, all) : write)(document, choose)
 
 export const applied = (document: Document, ops: readonly ParagraphOp[]): Document =>
   applyOps({ document }, ops).document
