@@ -147,9 +147,11 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
     },
   ],
   flicker: [
-    5,
+    4,
     async (storm, seat, choose) => {
       const { machine } = seat
+      // So the line is back before the disk has what is to leave.
+      machine.disk.longest ||= 200
       const [, write] = acts['write']!
       for (let count = 2 + choose(4); count > 0 && machine.writes; count--) {
         await write(storm, seat, choose)
@@ -159,7 +161,7 @@ const acts: Readonly<Record<string, readonly [weight: number, act: Act]>> = {
       }
       if (!machine.writes) return undefined
       await storm.kill(machine, choose)
-      return 'writes while the line comes and goes, and is killed'
+      return 'writes with a slow disk while the line comes and goes, and is killed'
     },
   ],
   kill: [
@@ -283,7 +285,7 @@ class Storm {
       const name = String.fromCodePoint('B'.codePointAt(0)! + index)
       const weather = () => (this.#isOver ? calm() : anyWeather(choose))
       const longest = pick(choose, [0, 0, 0, 10, 100, 1_000])
-      const disk = { longest, time: () => (this.#isOver ? 0 : choose(longest + 1)) }
+      const disk = { longest, time: () => (this.#isOver ? 0 : choose(disk.longest + 1)) }
       const machine = new Machine(name, writers[index % people]!, this.clock, this.house, weather, disk, choose(3) > 0)
       return { machine, hand: { choose, names: namesOf(name), ...manners[this.manner] } }
     })
