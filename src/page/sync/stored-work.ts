@@ -148,7 +148,8 @@ function goOnFromRecord(db: AppDb, session: SyncSession): EffectsMap {
       }),
       ...stepCounted(db),
     ],
-    dispatchAfter: env.connected && !ui.joined ? [event('rejoin-topic')] : undefined,
+    // Otherwise the answer to what is on its way brings the next message.
+    dispatchAfter: env.connected && !(ui.joined && session.inFlight) ? [event('rejoin-topic')] : undefined,
   }
 }
 

@@ -36,6 +36,24 @@ test.each<[string, held: PathOp, free: PathOp]>([
   expect([leaves(held), leaves(free)]).toEqual([0, 1])
 })
 
+test('what went to the disk before it had left leaves from there', () => {
+  const pending: Batches = [[['change-content', { id: 'line', textOps: [{ pos: 0, insert: 'x' }] }]]]
+  const page = testPage(sync, {
+    env: { connected: true },
+    document: { order: [], paragraphs: {} },
+    drafts: { d: { id: 'd' } },
+    ui: {
+      joined: true,
+      recordSteps: 0,
+      localWork: { ...noLocalWork, writes: [{ writeId: 'w', reason: '', time: 0 }] },
+    },
+    syncSession: { baseId: 1, pending },
+  })
+  page.system.components.changesSince = new ChangesSince()
+  page.send('write-wip', { topic: ['drafts', 'd'], reason: 'unacknowledged' })
+  expect(page.db.syncSession).toMatchObject({ inFlight: { ops: pending }, pending: [] })
+})
+
 const typed: SyncSession = { pending: [[]] }
 const sent: SyncSession = { pending: [] }
 
