@@ -66,3 +66,12 @@ test('a page that is gone while a full disk is tried again has left its words al
   vi.restoreAllMocks()
   expect([copies, Object.keys(storage)]).toEqual([[1], []])
 })
+
+test('steps that have lost their record are only something where they have unsent words', async () => {
+  const db = await page('alone', new SmallStorage())
+  const stepWith = (pending: readonly []) => ({ topic, writeId: 'w1', ops: [], session: { baseId: 1, pending } })
+  await expect(db.run('db/add-wip', stepWith([]))).rejects.toThrow('db--no-record')
+  expect(await db.run('db/read-wip', { topic })).toBeUndefined()
+  await expect(db.run('db/add-wip', { topic, writeId: 'w1', ops: [] })).rejects.toThrow('db--no-record')
+  expect(await db.run('db/read-wip', { topic })).toMatchObject({ syncSession: { pending: [[]] } })
+})

@@ -150,7 +150,9 @@ function joined(topic: Topic, record: string | undefined, steps: readonly Stored
         : { ...syncSession, pending: [...syncSession.pending, ops] }
       return ops
     })
-    return { ...work, topic, buffered, syncSession }
+    const found = { ...work, topic, buffered, syncSession }
+    // Steps may outlast their record. Without unsent words in them they tell nobody anything.
+    return record === undefined && !holdsWork(found) ? undefined : found
   } catch (error) {
     log.error("stored work can't be read", error)
     return { topic, buffered: [], unreadable: [record ?? '', ...steps.map(({ ops }) => ops)] }
