@@ -95,5 +95,5 @@ test('a note goes out with a Fountain file at its place, and the words that lead
     ['insert-paragraphs-after', { after: 's', paragraphs: [action] }],
     ...addNoteOps(state, note, { texts: [newParagraph('general', { content: { text: 'Who took it?' } })] }),
   ])
-  expect(documentToFountain(document!, ['notes'])).toBe('INT. HALL\n\n[[toll\nWho took it?]]\nThe toll.')
+  expect(documentToFountain(document!, ['notes'])).toBe('INT. HALL\n\n[[toll\nWho took it?]]\n\nThe toll.')
 })

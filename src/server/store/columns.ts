@@ -80,7 +80,8 @@ export const columns = likeRows({
   formerAccounts: 'id name',
 })
 
-const inTransit = (text: string): ReadonlySet<string> => new Set(text.match(/\w+(?=\*)/g))
+const inTransit = (text: string): ReadonlySet<string> =>
+  new Set(text.split(' ').flatMap((column) => (column.endsWith('*') ? column.slice(0, -1) : [])))
 
 /** Those that hold Transit text. */
 export const transitColumns = Object.fromEntries(

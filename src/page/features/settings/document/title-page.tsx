@@ -49,7 +49,7 @@ const Line = ({ label, value = '', placeholder, onChange, className, children }:
           children !== undefined && 'tw:md:px-18',
           className,
         )}
-        onChange={({ target }) => typing.onChange(target.value.replace(/\s*\n\s*/g, ' '))}
+        onChange={({ target }) => typing.onChange(target.value.replaceAll('\n', ' '))}
         onBlur={typing.onBlur}
         onKeyDown={leaveField}
       />
