@@ -92,9 +92,19 @@ test('the keyboard selects out of a speech, over both and back into it', async (
   await expect.poll(() => marked(page).then((texts) => texts.slice(0, 4))).toEqual(both)
   await page.keyboard.press('Shift+ArrowUp')
   await expect.poll(() => marked(page)).toEqual([])
+  await expect.poll(() => page.evaluate(() => window.system.db.ui.focusState)).toMatchObject({ offset: 3, length: 0 })
   await page.keyboard.press('Shift+End')
   await page.keyboard.type('was late.')
   await expect.poll(() => said(page).then((texts) => texts[4])).toBe('It was late.')
+  for (const [place, key] of [
+    [{ field: 'content', offset: 'end' }, 'Shift+ArrowRight'],
+    [{ field: 'content', offset: 'end' }, 'Shift+ArrowDown'],
+    [{ field: 'rightContent', offset: 0 }, 'Shift+ArrowLeft'],
+  ] as const) {
+    await send(page, event('focus-paragraph', { paragraphId: dual, ...place }))
+    await page.keyboard.press(key)
+    await expect.poll(() => marked(page).then((texts) => texts.join(' '))).toContain('ANN Where')
+  }
   await send(page, event('focus-paragraph', { paragraphId: above, offset: 0 }))
   await page.keyboard.press('Shift+ArrowDown')
   await expect.poll(() => marked(page)).toEqual([whole[0]])

@@ -38,6 +38,10 @@ function linesOf(context: KeyContext, paragraphId: Id): readonly string[] {
 export const neighborOf = ({ db, orderPath }: KeyContext, id: Id, by: 1 | -1): Id | undefined =>
   (by < 0 ? previousId : nextId)(db, orderPath, id)
 
+/** A place in another paragraph than the one before; back in the writer's own it is in the text that has the keyboard. */
+const placeIn = ({ paragraph, field }: KeyContext, paragraphId: Id, offset: number): TextPlace =>
+  paragraphId === paragraph.id ? { paragraphId, field, offset } : { paragraphId, offset }
+
 /** One line up or down in the same column, into the next paragraph where this one ends. */
 export const lineStep: Step = (context, from, by) => {
   const { fields } = context
@@ -53,7 +57,7 @@ export const lineStep: Step = (context, from, by) => {
   if (!neighbor) return { ...from, offset: by < 0 ? 0 : (spans.at(-1)?.end ?? 0) }
   const next = drawn(context, neighbor)
   const target: LineSpan | undefined = lineSpans(linesOf(context, neighbor)).at(by < 0 ? -1 : 0)
-  return { paragraphId: neighbor, offset: next && target ? offsetNearX(next, target.start, target.end, x) : 0 }
+  return placeIn(context, neighbor, next && target ? offsetNearX(next, target.start, target.end, x) : 0)
 }
 
 /** A step to the left or right, a paragraph's edge being none. */
@@ -70,7 +74,7 @@ const sideways =
     const neighbor = neighborOf(context, paragraphId, by)
     if (!neighbor) return from
     const other = textOf(context, neighbor)
-    return { paragraphId: neighbor, offset: stepIn(neighbor, other, by < 0 ? other.length : 0) }
+    return placeIn(context, neighbor, stepIn(neighbor, other, by < 0 ? other.length : 0))
   }
 
 export const letterStep = sideways(nextGrapheme, previousGrapheme)
@@ -87,5 +91,5 @@ export const paragraphStep: Step = (context, from, by) => {
   const { paragraphId, offset } = from
   if (by < 0 && offset > 0) return { ...from, offset: 0 }
   const neighbor = neighborOf(context, paragraphId, by)
-  return neighbor ? { paragraphId: neighbor, offset: 0 } : { ...from, offset: textOf(context, paragraphId).length }
+  return neighbor ? placeIn(context, neighbor, 0) : { ...from, offset: textOf(context, paragraphId).length }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Document, mainOrder, newParagraph } from '#domain/document'
+import { type Document, mainOrder, newDocument, newParagraph, type Paragraph } from '#domain/document'
 import { applyOps } from '#domain/operations'
 import type { AppDb } from '#page/core'
 import { testState } from '#page/core/testing/page'
@@ -74,3 +74,49 @@ test.each([
   expect(document?.order.map((id) => document.paragraphs[id]?.content?.text)).toEqual(left)
   expect([result.caret.paragraphId, result.caret.offset]).toEqual(caret)
 })
+
+const none = { text: '' }
+const ann = { character: { text: 'ANN' }, content: { text: 'Late.' } }
+const bob = { rightCharacter: { text: 'BOB' }, rightContent: { text: 'No.' } }
+const [noAnn, noBob] = [
+  { character: none, content: none },
+  { rightCharacter: none, rightContent: none },
+]
+
+test.each([
+  ['the end of the left speech', 'down', { field: 'content', offset: 5 }, true],
+  ['the end of the left name', 'down', { field: 'character', offset: 3 }, true],
+  ['the end of the right speech', 'down', { field: 'rightContent', offset: 3 }, false],
+  ['an end that undo has shortened', 'down', { field: 'rightContent', offset: 9 }, false],
+  ['the start of the right speech', 'up', { field: 'rightContent', offset: 0 }, true],
+  ['the start of the right name', 'up', { field: 'rightCharacter', offset: 0 }, true],
+  ['the start of the left speech', 'up', { field: 'content', offset: 0 }, true],
+  ['the start of the left name', 'up', { field: 'character', offset: 0 }, false],
+  ['a step to the front of both', 'up', { offset: 0 }, false],
+  [
+    'the start of the right speech, the left one being empty,',
+    'up',
+    { field: 'rightCharacter', offset: 0 },
+    false,
+    noAnn,
+  ],
+  ['the empty right speech', 'down', { field: 'rightCharacter', offset: 0 }, false, noBob],
+] as const)(
+  'between %s and the line %s there: both speeches or nothing of them',
+  (_what, way, place, isTaken, fields?: Partial<Paragraph>) => {
+    const document = newDocument('velmorapro', [
+      newParagraph('action', { withId: 'up', content: { text: 'Rain.' } }),
+      newParagraph('dual', { withId: 'dual', ...ann, ...bob, ...fields }),
+      newParagraph('action', { withId: 'down', content: { text: 'Wind.' } }),
+    ])
+    const [anchor, head] = [
+      { paragraphId: 'dual', ...place },
+      { paragraphId: way, offset: 2 },
+    ]
+    const db = testState({ document, ui: { blockSelection: { active: true, orderPath: mainOrder, anchor, head } } })
+    const after = applyOps(db, blockReplacement({ db, newId: () => 'new' }, {})!.docOps).document!
+    expect(after.order).toEqual(isTaken ? ['up', 'down'] : ['up', 'dual', 'down'])
+    if (!isTaken) expect(after.paragraphs['dual']).toEqual(document.paragraphs['dual'])
+    expect(after.paragraphs[way]?.content?.text).toBe(way === 'up' ? 'Ra' : 'nd.')
+  },
+)

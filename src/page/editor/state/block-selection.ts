@@ -96,21 +96,44 @@ function endsOf(ids: readonly Id[], { anchor, head }: BlockSelection): Ends | un
   }
 }
 
-/**
- * `first` and `last`: where the selection begins or ends in this paragraph. Two columns can't be cut: whoever selects of
- * one, and goes on beyond them, means all of them.
- */
+/** A step into two columns takes them as one sign and names none of their texts: in front of it is in front of them all. */
+export const fieldOfPlace = (paragraph: Paragraph | undefined, { field, offset }: TextPlace): string =>
+  field ?? (paragraph && offset === 0 && hasColumns(paragraph) ? richtextKeys(paragraph)[0]! : 'content')
+
+/** A field only selects within itself: a place in another one lies beyond its edge. */
+function offsetWithin(paragraph: Paragraph, field: string, place: TextPlace): number {
+  const fields = richtextKeys(paragraph)
+  const by = fields.indexOf(fieldOfPlace(paragraph, place)) - fields.indexOf(field)
+  return by === 0 ? place.offset : by < 0 ? 0 : paragraphPlainText(paragraph, field).length
+}
+
+/** Two columns can't be cut: whoever selects any letter of them, and goes on beyond them, means all of them. */
+function partOfColumns(paragraph: Paragraph, first?: TextPlace, last?: TextPlace): SelectedPart {
+  const all = wholeSpans(paragraph)
+  const within = (field: string, length: number, place: TextPlace) =>
+    Math.min(offsetWithin(paragraph, field, place), length)
+  const spans = all.map(({ field, end }) => ({
+    field,
+    start: first ? within(field, end, first) : 0,
+    end: last ? within(field, end, last) : end,
+  }))
+  const isEmpty = all.every(({ end }) => end === 0)
+  if (spans.some(({ start, end }) => start < end) || (isEmpty && !last)) return { paragraph, spans: all, isWhole: true }
+  const edge = fieldOfPlace(paragraph, (first ?? last)!)
+  return { paragraph, spans: spans.filter(({ field }) => field === edge), isWhole: false }
+}
+
+/** `first` and `last`: where the selection begins or ends in this paragraph. */
 function partOf(paragraph: Paragraph, first?: TextPlace, last?: TextPlace): SelectedPart {
+  if (hasColumns(paragraph)) return partOfColumns(paragraph, first, last)
   const { field = 'content' } = first ?? last ?? {}
   // Undo may have shortened a text whose end was selected.
   const { length } = paragraphPlainText(paragraph, field)
   const start = Math.min(first?.offset ?? 0, length)
   const end = Math.min(last?.offset ?? length, length)
-  const areColumns = hasColumns(paragraph)
   // Whoever begins on an empty line takes it along, whoever ends on one has only come to it.
-  const isWhole =
-    (!last || end > 0) && (start === 0 || (areColumns && start < length)) && (areColumns || end === length)
-  return { paragraph, spans: areColumns && isWhole ? wholeSpans(paragraph) : [{ field, start, end }], isWhole }
+  const isWhole = (!last || end > 0) && start === 0 && end === length
+  return { paragraph, spans: [{ field, start, end }], isWhole }
 }
 
 /** Behind all that a paragraph says. */
@@ -134,13 +157,6 @@ export function selectedParts(db: AppDb): SelectedPart[] {
   // Whoever has selected everything means an empty line at the end, too.
   const end = parts.length === ids.length && parts[0]?.isWhole ? parts.at(-1) : undefined
   return end && !wholePlainText(end.paragraph).trim() ? parts.with(-1, { ...end, isWhole: true }) : parts
-}
-
-/** A field only selects within itself: a place in the other column lies beyond its edge. */
-function offsetWithin(paragraph: Paragraph, field: string, place: TextPlace): number {
-  const fields = richtextKeys(paragraph)
-  const by = fields.indexOf(place.field ?? 'content') - fields.indexOf(field)
-  return by === 0 ? place.offset : by < 0 ? 0 : paragraphPlainText(paragraph, field).length
 }
 
 function extend(db: AppDb, orderPath: OrderPath, anchor: TextPlace, head: TextPlace): EffectsMap {

@@ -1,4 +1,4 @@
-import { orderIds } from '#domain/document'
+import { orderIds, paragraphById } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import { followPlace, isRecorded, opParagraphIds, type ParagraphOp, type PlaceInText } from '#domain/operations'
@@ -6,7 +6,7 @@ import { type AppDb, type AppEvent, defineEffects, defineEvents, dissoc, event, 
 import { mayHoldBack } from '#page/sync'
 import type { SelectionRequest } from '../fields/content'
 import type { FieldPlace } from '../fields/registry'
-import type { TextPlace } from './block-selection'
+import { fieldOfPlace, type TextPlace } from './block-selection'
 import { focusPlace, placeOfCaret } from './focus'
 import { noteTaken } from './taken-text'
 
@@ -46,7 +46,10 @@ function selectionEnds(db: AppDb): [anchor: PlaceInText, head: PlaceInText] | un
   const { focusState, blockSelection } = db.ui
   const caret = placeOfCaret(db)
   if (!focusState || !caret) return undefined
-  const inField = (place: TextPlace): PlaceInText => ({ field: 'content', ...place })
+  const inField = (place: TextPlace): PlaceInText => ({
+    ...place,
+    field: fieldOfPlace(paragraphById(db, place.paragraphId), place),
+  })
   return blockSelection?.active
     ? [inField(blockSelection.anchor), inField(blockSelection.head)]
     : [inField(caret), inField({ ...caret, offset: caret.offset + focusState.length })]
