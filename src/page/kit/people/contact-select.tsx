@@ -75,11 +75,12 @@ export const UiContactSelect = view<UiContactSelectProps>('kit/ui-contact-select
     if (!taken.has(contactKey(entry)) && !(entry.email && chosen.has(entry.email.toLowerCase()))) onAdd(reduced(entry))
     setQuery('')
   }
-  const commit = (text: string, left = false) => {
+  const commit = (typed: string, left = false) => {
+    const text = typed.trim()
     const isListed = excluded.has(text.toLowerCase())
     const isTaken = isMailAddress(text) && !isListed
     if (isTaken) add({ email: text })
-    else if (isListed || (!left && text !== '')) setRefused(text)
+    else if (isListed || (!left && text !== '')) setRefused(typed)
     return isTaken
   }
   const addAll = ({ valid, rest }: ReturnType<typeof splitAddresses>) => {
@@ -114,7 +115,7 @@ export const UiContactSelect = view<UiContactSelectProps>('kit/ui-contact-select
           {inviteLabel?.(query) ?? translate('people.invite', 'Invite %1', [query])}
           {rejected && (
             <span className="tw:block tw:text-xs">
-              {excluded.has(query.toLowerCase())
+              {excluded.has(query.trim().toLowerCase())
                 ? translate('people.listed', 'Is here already, or invited')
                 : translate('people.invalid', 'Invalid email address')}
             </span>

@@ -1,6 +1,7 @@
 import { movedTexts, withMoves } from '#domain/comments'
 import { defineEvents, event, set } from '#page/core'
 import { remoteQuery } from '#protocol'
+import { sidebarsBesidePage } from '../../workspace'
 import { isCommented } from '../place'
 import { stateOf, unsent, update } from './state'
 
@@ -35,15 +36,17 @@ export const events = defineEvents({
   'fit-comment-margin': ({ db, read, registry }) => {
     const { openThread, composer } = stateOf(db)
     const { open, unpinned, tab, mode } = read('right-sidebar') ?? {}
-    const isCovered = open && unpinned && tab !== undefined && registry('sidebarTabs')[tab]?.visiting === true
+    const isVisited = open && tab !== undefined && registry('sidebarTabs')[tab]?.visiting === true
+    // The list of comments would make way for the visitor, and with the list what it asks for.
+    const wouldClose = isVisited && sidebarsBesidePage({ ...db, ui: { ...db.ui, commentMarginWanted: true } }) < 2
     const hasLine = openThread !== undefined && read('thread-places', openThread).length > 0
     const wanted =
       isCommented(db.topic) &&
       db.document?.kind !== 'schedule' &&
       !read('narrow-screen?') &&
       mode === undefined &&
-      !isCovered &&
-      (read('comments-shown?') || hasLine || (composer?.paragraphs.length ?? 0) > 0)
+      !(isVisited && unpinned) &&
+      ((read('comments-shown?') && !wouldClose) || hasLine || (composer?.paragraphs.length ?? 0) > 0)
     if (wanted === (db.ui.commentMarginWanted ?? false)) return undefined
     return {
       dbUpdates: [set(['ui', 'commentMarginWanted'], wanted)],

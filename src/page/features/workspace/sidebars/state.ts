@@ -37,10 +37,13 @@ export function roomForSidebars({ env: { window }, ui }: AppDb, small = smallWin
   return windowWidth <= small.alone || (windowWidth <= small.withPanel && besidePage) ? 1 : 2
 }
 
+/** How many may stand there when a window opens; somebody who asked for the right one takes smaller letters for it. */
+export const sidebarsBesidePage = (db: AppDb): number =>
+  roomForSidebars(db, userSetting(db, setting(branch.right, 'unpinned')) === false ? smallWindow : smallUnasked)
+
 /** Both sidebars as the account keeps them, as far as there is room; where there is little, the last one makes way. */
 export function restoredSidebars(db: AppDb, sides: readonly Side[]): PathOp[] {
-  const isAsked = userSetting(db, setting(branch.right, 'unpinned')) === false
-  let room = roomForSidebars(db, isAsked ? smallWindow : smallUnasked)
+  let room = sidebarsBesidePage(db)
   return sides.map((side) => {
     const before = sidebarState(db, side)
     const unpinned = before.floats === true || userSetting(db, setting(branch[side], 'unpinned')) === true || room === 0
