@@ -97,3 +97,24 @@ test('a speech that nobody answered is what it was', () => {
   page.send('break-dual', { paragraphId: paragraphsOfOrder(page.db)[0]!.id })
   expect(written()).toEqual(whole)
 })
+
+test.each([
+  ['the next one', ['INES', 'late', 'TOMAS', 'why', 'MARA', 'rain'], 'why', ['TOMAS', 'MARA']],
+  ['the one before, where none follows', ['INES', 'late', 'TOMAS', 'why', 'dusk'], 'why', ['INES', 'TOMAS']],
+  [
+    'the one before, where only an empty name follows',
+    ['INES', 'late', 'TOMAS', 'why', ''],
+    'TOMAS',
+    ['INES', 'TOMAS'],
+  ],
+  ['an empty one, where something happens in between', ['INES', 'late', 'dusk', 'TOMAS', 'why'], 'why', ['TOMAS', '']],
+])('a speech comes beside %s', (_what, texts, paragraphId, names) => {
+  const script = texts.map((text) =>
+    line(text === 'dusk' ? 'action' : text === text.toUpperCase() ? 'character' : 'dialogue', text),
+  )
+  const page = testPage({ events }, { document: newDocument('velmorapro', script) })
+  page.send('create-dual-dialogue', { paragraphId })
+  const dual = paragraphsOfOrder(page.db).find(({ kind }) => kind === 'dual')
+  expect([dual?.character?.text, dual?.rightCharacter?.text]).toEqual(names)
+  expect(textsOf(page.db.document!).filter(Boolean)).toEqual(texts.filter(Boolean))
+})

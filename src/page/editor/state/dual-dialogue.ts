@@ -50,16 +50,25 @@ function replacement(
   ]
 }
 
+const cueBefore = (paragraphs: readonly Paragraph[], index: number) =>
+  paragraphs.findLastIndex(({ kind }, each) => each < index && kind === 'character')
+
+/** The speech of a cue beside the next one. Where nobody speaks after it, it stands beside the one right before it. */
+function dualAround(paragraphs: readonly Paragraph[], cue: number): ReturnType<typeof makeDualDialogue> {
+  const dualFrom = (index: number) => (index < 0 ? undefined : makeDualDialogue(paragraphs.slice(index)))
+  const made = dualFrom(cue)
+  if (!made || made[0].rightCharacter?.text || made[0].rightContent?.text) return made
+  const withBefore = dualFrom(cueBefore(paragraphs, cue))
+  return withBefore?.[1].includes(paragraphs[cue]!) ? withBefore : made
+}
+
 export const events = defineEvents({
   'create-dual-dialogue': ({ db, translate }, { paragraphId, orderPath = mainOrder }) => {
     const cue = selectedParts(db).find(({ paragraph }) => paragraph.kind === 'character')?.paragraph.id
     const paragraphs = paragraphsOfOrder(db, orderPath)
     const start = paragraphs.findIndex(({ id }) => id === (paragraphId ?? cue ?? db.ui.focusState?.paragraphId))
     const isSpeech = paragraphs[start]?.kind === 'dialogue' || paragraphs[start]?.kind === 'parens'
-    const first = isSpeech
-      ? paragraphs.findLastIndex(({ kind }, index) => index < start && kind === 'character')
-      : start
-    const made = first < 0 ? undefined : makeDualDialogue(paragraphs.slice(first))
+    const made = dualAround(paragraphs, isSpeech ? cueBefore(paragraphs, start) : start)
     if (!made)
       return {
         dispatch: [
@@ -71,7 +80,7 @@ export const events = defineEvents({
         ],
       }
     const [dual, replaced] = made
-    const after = paragraphs[first - 1]?.id
+    const after = previousId(db, orderPath, replaced[0]!.id)
     const empty = richtextKeys(dual).find((field) => !paragraphPlainText(dual, field)) ?? 'rightContent'
     return {
       docOps: [...replacement(after, orderPath, replaced, [dual]), ...handOver(replaced, dual, orderPath)],
