@@ -58,6 +58,28 @@ test('what somebody else returns to the script stays there, with all that is typ
   for (const each of [page, other]) await expectScript(each, expected)
 })
 
+test('two who speak at once are shown whole on their card', async ({ browser, baseURL }) => {
+  const page = await signUp(browser, baseURL!)
+  await newScript(page, 'Slack Water')
+  await typeScene(page)
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Control+3')
+  await page.keyboard.type('tomas')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Not tonight.')
+  await page.keyboard.press('Control+Alt+U')
+  const speeches = ['ines', scene[3], 'tomas', 'Not tonight.']
+  await expectScript(page, [scene[0], scene[1], ...speeches])
+  await paragraphs(page).nth(1).click()
+  await page.keyboard.press('Home')
+  await page.keyboard.press('Shift+ArrowDown')
+  await page.keyboard.press('Shift+ArrowDown')
+  await page.getByRole('button', { name: 'Stash', exact: true }).click()
+  await page.getByRole('dialog', { name: 'Choose a title' }).getByLabel('Title').press('Enter')
+  await page.getByRole('tab', { name: 'Stash 1' }).click()
+  for (const text of speeches) await expect(page.getByRole('article').getByText(text)).toBeVisible()
+})
+
 test('an item is dragged to wherever it belongs now', async ({ browser, baseURL }) => {
   const page = await signUp(browser, baseURL!)
   await newScript(page, 'Slack Water')

@@ -1,4 +1,4 @@
-import { childOrder } from '#domain/document'
+import { childOrder, kindOfText, richTextOf, richtextKeys } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { event, view } from '#page/core'
 import { cn, dragSource, RichTextView, timeAgo, UiKitButton, useClock } from '#page/kit'
@@ -7,18 +7,25 @@ import { StashTitleField } from './stash-title'
 /** Paragraphs of an item that the list shows. */
 const shown = 5
 
-const FirstLine = view<{ paragraphId: Id }>('stash/first-line', ({ paragraphId }, { subscribe }) => {
-  const { indent = 0, caps } = subscribe('paragraph-format', paragraphId)
-  const kind = subscribe('paragraph-kind', paragraphId)
-  const text = subscribe('paragraph-text', paragraphId, kind === 'dual' ? 'character' : 'content')
-  return (
-    <span
-      className={cn('tw:block tw:truncate tw:whitespace-pre', caps && 'tw:uppercase')}
-      style={{ paddingLeft: `${indent / 4}ch` }}
-    >
-      <RichTextView text={text} />
-    </span>
-  )
+/** Each text of a paragraph as it would stand alone. */
+const FirstLines = view<{ paragraphId: Id }>('stash/first-lines', ({ paragraphId }, { subscribe }) => {
+  const own = subscribe('paragraph-format', paragraphId)
+  const { elements } = subscribe('document-format')
+  const paragraph = subscribe('paragraph-by-id', paragraphId)
+  if (!paragraph) return null
+  return richtextKeys(paragraph).map((field) => {
+    const kind = kindOfText(paragraph, field)
+    const { indent = 0, caps } = (kind !== paragraph.kind && elements[kind]) || own
+    return (
+      <span
+        key={field}
+        className={cn('tw:block tw:truncate tw:whitespace-pre', caps && 'tw:uppercase')}
+        style={{ paddingLeft: `${indent / 4}ch` }}
+      >
+        <RichTextView text={richTextOf(paragraph, field)} />
+      </span>
+    )
+  })
 })
 
 const Since = view<{ createdAt: number | undefined }>('stash/since', ({ createdAt }, { translate }) => {
@@ -92,7 +99,7 @@ export const StashCard = view<{ stashId: Id }>('stash/stash-card', ({ stashId },
         </span>
         <span className="tw:written tw:mt-1 tw:block">
           {ids.slice(0, shown).map((id) => (
-            <FirstLine key={id} paragraphId={id} />
+            <FirstLines key={id} paragraphId={id} />
           ))}
           {ids.length > shown && '...'}
         </span>
