@@ -253,7 +253,7 @@ export class System {
     for (const earlier of first) this.process(earlier)
   }
 
-  /** Processes one event completely, with all that it processes at once. Only the loop and tests call it. */
+  /** Processes one event completely, with all that it processes at once. Only the loop, effects and tests call it. */
   process(event: AppEvent): void {
     this.#beforeEvent(event)
     this.#record(event)

@@ -59,12 +59,11 @@ export const events = defineEvents({
     return {
       dbUpdates: [setState(asked, { ...answer, done: true })],
       // Whoever goes on from here finds the changed records in the state.
-      dispatchAfter: queryResults && [event('remote-query-result', { results: queryResults })],
-      dispatch: [
-        ...dismiss(noticeId),
-        ...(asked.keptId === undefined ? [] : [event('kept-change-answered', { id: asked.keptId })]),
-        ...(asked.onSuccess ? [answered(asked.onSuccess, response, extraParams)] : []),
-      ],
+      dispatchAfter:
+        asked.keptId === undefined
+          ? queryResults && [event('remote-query-result', { results: queryResults })]
+          : [event('kept-change-answered', { id: asked.keptId, results: queryResults })],
+      dispatch: [...dismiss(noticeId), ...(asked.onSuccess ? [answered(asked.onSuccess, response, extraParams)] : [])],
     }
   },
   'data-request-failed': (_context, { asked, noticeId, response, error = {}, told }) => {
@@ -108,6 +107,11 @@ export const subscriptions = defineSubscriptions({
 
 export const effects = defineEffects({
   backendRequests: (system, requests) => {
-    for (const request of requests) system.dispatch(event('data-request', request))
+    for (const request of requests) {
+      const asked = event('data-request', request)
+      // What waits in the queue may be an older answer, which must not come over a change that is on show.
+      if (isKept(request.request[0])) system.process(asked)
+      else system.dispatch(asked)
+    }
   },
 })

@@ -1,4 +1,5 @@
 import type { Id, Time } from '#domain/ids'
+import { keyText } from '#domain/paths'
 import {
   type AppDb,
   type AppEvent,
@@ -10,7 +11,7 @@ import {
   type NoParams,
   set,
 } from '#page/core'
-import type { CallName, Changes } from '#protocol'
+import type { CallName, Changes, StateValues } from '#protocol'
 import type { CacheEntries } from './local-db'
 import type { DataRequest } from './types'
 
@@ -44,8 +45,11 @@ declare module '#page/core' {
     'send-kept-changes': NoParams
     'seek-kept-changes': NoParams
     'kept-changes-found': { value?: CacheEntries }
-    /** Without the line it stays; else the next one follows. `refused` brings back what was saved before it. */
-    'kept-change-answered': { id: Id; waits?: boolean; refused?: AppEvent }
+    /**
+     * Without the line it stays; else the next one follows. `refused` brings back what was saved before it, `results` is
+     * what the server made of it.
+     */
+    'kept-change-answered': { id: Id; waits?: boolean; refused?: AppEvent; results?: StateValues }
   }
 }
 
@@ -91,6 +95,24 @@ const ownChanges = (db: AppDb) => keptChanges(db).filter(({ accountId }) => acco
 
 export const hasKeptChanges = (db: AppDb): boolean => ownChanges(db).length > 0
 
+/** Where the page shows at once what these calls change: the parameter that names the record, and its places. */
+const shownAtOnce: { readonly [Name in CallName]?: readonly [id: string, ...places: (keyof AppDb)[]] } = {
+  'update-draft-settings': ['draftId', 'draftInfo'],
+  'update-script': ['scriptId', 'scripts', 'deskScriptEntries'],
+}
+
+/**
+ * Records with changes that the server hasn't confirmed. What it says of them meanwhile may be older than these: it would
+ * take away what somebody has just typed, and they would go on from there.
+ */
+export const recordsBeingChanged = (db: AppDb): ReadonlySet<string> =>
+  new Set(
+    ownChanges(db).flatMap(({ asked: { request } }) => {
+      const [id, ...places] = shownAtOnce[request[0]] ?? ['']
+      return places.map((place) => keyText([place, (request[1] as Readonly<Record<string, Id>>)[id]!]))
+    }),
+  )
+
 /** An earlier page's callers are gone; this one's would be, too. */
 const toStore = ({ asked: { request, keptId }, ...kept }: KeptChange) => ({
   ...kept,
@@ -115,19 +137,33 @@ function targetOf([call, params]: DataRequest['request']): string {
   return JSON.stringify([call, parts])
 }
 
-/** Parameters that name what was read. */
+/** Parameters that name what was read. Where `changes` are fields by name, they don't. */
 interface WithRead {
-  changes?: Changes
+  changes?: Changes | object
   baseText?: string
+  layoutText?: string
 }
 
-/** What was read before a change that the next one takes the place of was read before both. */
-function withEarlierRead(asked: DataRequest, earlier: DataRequest | undefined): DataRequest {
+const changesOf = ({ changes }: WithRead) => (Array.isArray(changes) ? (changes as Changes) : undefined)
+
+/**
+ * What was read before a change that the next one takes the place of was read before both. Where one is on its way, the
+ * next one was made of it: else its writer would count as two people.
+ */
+function withOwnRead(
+  asked: DataRequest,
+  replaced: DataRequest | undefined,
+  sent: DataRequest | undefined,
+): DataRequest {
   const [call, params] = asked.request as [string, WithRead]
-  const before = earlier?.request[1] as WithRead | undefined
-  if (!before || !(params.baseText ?? params.changes?.some(([, , read]) => read !== undefined))) return asked
-  const changes = params.changes?.map(([path, value], index) => [path, value, before.changes?.[index]?.[2]])
-  const read = changes ? { changes } : { baseText: before.baseText }
+  const before = (replaced ?? sent)?.request[1] as WithRead | undefined
+  const own = changesOf(params)
+  if (!before || !(params.baseText ?? own?.some(([, , read]) => read !== undefined))) return asked
+  const changes = own?.map(([path, value, read], index) => {
+    const [, earlier, readEarlier] = changesOf(before)?.[index] ?? []
+    return [path, value, replaced ? readEarlier : typeof earlier === 'string' && read !== undefined ? earlier : read]
+  })
+  const read = changes ? { changes } : { baseText: replaced ? before.baseText : before.layoutText }
   return { ...asked, request: [call, { ...params, ...read }] } as DataRequest
 }
 
@@ -159,13 +195,14 @@ export const events = defineEvents({
       other.id !== db.ui.changeUnderWay && isSameTarget(other, { accountId, asked })
     const all = keptChanges(db)
     const replaced = all.filter(isReplaced)
+    const sent = all.find((other) => other.id === db.ui.changeUnderWay && isSameTarget(other, { accountId, asked }))
     // What is to come back after a refusal is what was there before all of them.
     const onFailure = replaced[0]?.asked.onFailure ?? asked.onFailure
     const kept: KeptChange = {
       id,
       accountId,
       time: now,
-      asked: { ...withEarlierRead(asked, replaced[0]?.asked), ...(onFailure && { onFailure }), keptId: id },
+      asked: { ...withOwnRead(asked, replaced[0]?.asked, sent?.asked), ...(onFailure && { onFailure }), keptId: id },
     }
     const gone = replaced.map((other) => [other.id, undefined] as const)
     return {
@@ -207,7 +244,7 @@ export const events = defineEvents({
       dispatchAfter: [event('send-kept-changes')],
     }
   },
-  'kept-change-answered': ({ db }, { id, waits, refused }) => {
+  'kept-change-answered': ({ db }, { id, waits, refused, results = [] }) => {
     const underWay = set(['ui', 'changeUnderWay'], undefined)
     if (waits) return { dbUpdates: [underWay], dispatch: [{ event: event('send-kept-changes'), delayMs: nextTry }] }
     const all = keptChanges(db)
@@ -222,7 +259,11 @@ export const events = defineEvents({
     return {
       ...storage,
       dbUpdates: [...dbUpdates, underWay],
-      dispatchAfter: [...(refused && !newer ? [refused] : []), event('send-kept-changes')],
+      dispatchAfter: [
+        ...(refused && !newer ? [refused] : []),
+        event('remote-query-result', { results }),
+        event('send-kept-changes'),
+      ],
     }
   },
 })

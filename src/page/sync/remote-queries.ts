@@ -17,6 +17,7 @@ import {
 import { type Account, type Query, queryPath, type StateValues } from '#protocol'
 import { whenAgain, withParams } from './answers'
 import { heldRecords } from './holding-back'
+import { recordsBeingChanged } from './kept-changes'
 import type { Answered, Refused, RemoteFetch } from './types'
 
 /** How it stands with the asking for a value. It lies beside the value, which is whole or not there. */
@@ -45,6 +46,10 @@ declare module '#page/core' {
     fetchStates?: Readonly<Record<string, FetchState>>
     /** When the server read what stands here, since this page is connected. */
     readTimes?: Readonly<Record<string, number>>
+  }
+  interface UiState {
+    /** What the server said of records while changes to them were on their way. */
+    recordsToCome?: StateValues
   }
   interface Subscriptions {
     'fetch-state': (...query: [...Query]) => FetchState | undefined
@@ -170,8 +175,13 @@ export const events = defineEvents({
   }),
   'remote-query-result': ({ db, now }, { results: news, cachePath, onSuccess, noOfflineCache }) => {
     // What was held back is older than any answer.
-    const { heldRecords: held } = db.ui
-    const results = (held ? [...held.results, ...news] : news).filter((value) => !isOutdated(db, value))
+    const { heldRecords: held, recordsToCome = [] } = db.ui
+    const known = [...(held?.results ?? []), ...recordsToCome, ...news].filter((value) => !isOutdated(db, value))
+    const changing = recordsBeingChanged(db)
+    const isToCome = ([path, value]: StateValues[number]) =>
+      value !== undefined && changing.has(keyText(path)) && valueAt(db, path) !== undefined
+    const toCome = known.filter(isToCome)
+    const results = known.filter((value) => !isToCome(value))
     const waiting = [...((cachePath && stateOf(db, cachePath).callbacks) ?? []), ...(onSuccess ? [onSuccess] : [])]
     const account = results.find(([path]) => path.length === 1 && path[0] === 'currentAccount')?.[1]
     const complete = (account as Partial<Account> | undefined)?.complete === true
@@ -181,7 +191,8 @@ export const events = defineEvents({
     return {
       dbUpdates: [
         ...results.map(([path, value]) => set(anyPlace(path), value)),
-        ...results.flatMap(([path, , readAt]) => (readAt ? [set(['readTimes', keyText(path)], readAt)] : [])),
+        ...known.flatMap(([path, , readAt]) => (readAt ? [set(['readTimes', keyText(path)], readAt)] : [])),
+        ...(toCome.length + recordsToCome.length > 0 ? [set(['ui', 'recordsToCome'], toCome)] : []),
         ...(held ? [set(['ui', 'heldRecords'], undefined)] : []),
         ...fetchedOnce.map(([path]) => changeState(db, path, { receivedAt: now })),
         ...(cachePath ? [set(['fetchStates', keyText(cachePath)], { fetchedAt: now, receivedAt: now })] : []),
@@ -193,7 +204,7 @@ export const events = defineEvents({
       storage: complete && !isLeaving ? { current: { 'current-account': account } } : undefined,
       dispatchAfter:
         waiting.length > 0
-          ? [event('run-events', { events: waiting.map((event) => withParams(event, { results })) })]
+          ? [event('run-events', { events: waiting.map((event) => withParams(event, { results: known })) })]
           : [],
     }
   },

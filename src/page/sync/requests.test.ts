@@ -1,9 +1,10 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { textTogether } from '#domain/operations'
 import { type AppDb, type AppEvent, core, event, System, set, uiState } from '#page/core'
 import type { ClientStorage } from '#page/core/storage'
 import { type Part, testState } from '#page/core/testing/page'
-import { type Account, decode, encode } from '#protocol'
+import { type Account, type Changes, decode, encode, type StateValues } from '#protocol'
 import { startSync, sync } from '.'
 import { turn } from './testing/turn'
 import type { DataRequest, Refused, WebRequest } from './types'
@@ -15,7 +16,7 @@ declare module '#page/core' {
   interface Events {
     'test-done': { own: number }
     'test-failed': { own: number } & Refused
-    'test-rename': { title: string }
+    'test-rename': { title: string; read?: string }
     'test-name-refused': { before: string | undefined }
   }
 }
@@ -60,11 +61,14 @@ function page(state: Part<AppDb> = {}, databaseName = `requests-${++pages}`) {
           'report-state-for-reauth': hear,
           'test-done': hear,
           'test-failed': hear,
-          'test-rename': ({ db }, { title }) => ({
+          'test-rename': ({ db }, { title, read }) => ({
             dbUpdates: [set(['scripts', 's', 'title'], title)],
             backendRequests: [
               {
-                request: ['update-script', { scriptId: 's', changes: [[['title'], title]] }],
+                request: [
+                  'update-script',
+                  { scriptId: 's', changes: [read === undefined ? [['title'], title] : [['title'], title, read]] },
+                ],
                 onFailure: event('test-name-refused', { before: db.scripts?.['s']?.title }),
               },
             ],
@@ -290,6 +294,48 @@ test('of what waits for the line, only another value of the same takes its place
     )
   await rest()
   expect(system.db.env.keptChanges?.at(-1)?.asked.request[1]).toMatchObject({ changes: [[['title'], 'Sea Road', '']] })
+})
+
+test.each([
+  ['one person', ''],
+  ['two people', 'high water at six'],
+])('on a slow line, with answers late and out of order, each letter of %s is there once', async (_who, others) => {
+  const own = 'one two three four five six seven eight'
+  let title = '| end'
+  let readAt = 0
+  const record = (): StateValues => [[['scripts', 's'], { id: 's', title }, ++readAt]]
+  const onTheWay: (() => void)[] = []
+  fetched.mockImplementation(async (_url, { body }) => {
+    const { request } = decode(String(body)) as { request?: [string, { changes: Changes }] }
+    if (!request) return answer(200)
+    const [[, value, read]] = request[1].changes as [[string[], string, string]]
+    title = title === read ? value : textTogether(read, title, value)
+    const response = answer(200, { queryResults: record() })
+    return new Promise((resolve) => onTheWay.push(() => resolve(response)))
+  })
+  const { system } = page({ currentAccount: { id: 'ann', userSettings: {} }, scripts: { s: { id: 's', title } } })
+  await rest()
+  const shown = () => system.db.scripts!['s']!.title
+  const late: StateValues[] = []
+  const hear = (queryResults: StateValues | undefined) =>
+    queryResults && system.dispatch(event('records-changed', { queryResults }))
+  for (const [index, letter] of [...own].entries()) {
+    const read = shown()
+    system.dispatch(event('test-rename', { title: read.replace(/ end$/, `${letter} end`), read }))
+    if (index % 3 === 0) onTheWay.shift()?.()
+    if (others[index]) title = title.replace('|', `${others[index]}|`)
+    late.push(record())
+    if (index % 4 === 3) hear(late.pop())
+    if (index % 5 === 4) hear(late.shift())
+    await rest()
+  }
+  for (const news of late.reverse()) hear(news)
+  while (onTheWay.length > 0) {
+    onTheWay.shift()!()
+    await rest()
+  }
+  expect(title).toBe(`${others}|${own} end`)
+  expect(shown()).toBe(title)
 })
 
 test('many who want the same record cause one question, and all are told', async () => {

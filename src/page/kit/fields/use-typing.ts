@@ -10,7 +10,8 @@ export const untilLeft = Number.POSITIVE_INFINITY
 
 const pageGoes = ['pagehide', 'visibilitychange'] as const
 
-type Save<Value> = (value: Value, stored: Value) => void
+/** `read`: what the value was made of, with all that was saved here before. */
+type Save<Value> = (value: Value, read: Value) => void
 
 interface Typed<Value> {
   value: Value
@@ -78,7 +79,8 @@ export function useTyping<Value>(
       const meet = meetings[holds]
       const value = meet ? together(typed, stored, meet) : typed.value
       put({ value, from: value, known: stored, sent: [...typed.sent, value] })
-      typed.save(value, stored)
+      // What was saved last may not be drawn yet.
+      typed.save(value, Object.is(stored, typed.known) ? typed.from : stored)
     }
     const saveInPause = (pause: number) => {
       clearTimeout(timer.current)

@@ -35,7 +35,7 @@ interface LineProps {
 
 /** A centred text that is written where it stands, and wraps as on paper. */
 const Line = ({ label, value = '', placeholder, onChange, className, children }: LineProps) => {
-  const typing = useTyping(value, (text, stored) => text !== stored && onChange(text, stored), shortPause)
+  const typing = useTyping(value, (text, read) => text !== read && onChange(text, read), shortPause)
   return (
     <div className="tw:group tw:relative tw:w-full">
       <textarea
