@@ -8,6 +8,7 @@ import * as screens from './screens'
 import * as sessionCheck from './session-check'
 import * as settings from './settings'
 import { proposeShortSession, rememberSharedBrowser } from './shared-browser'
+import * as usedClients from './used-clients'
 
 export { continueTarget } from './continue-target'
 export { MailSettings } from './settings'
@@ -38,6 +39,7 @@ export const account = defineFeature({
     ...forgetting.events,
     ...providers.events,
     ...screens.events,
+    ...usedClients.events,
   },
   laterEvents: async () => (await import('./later-events')).events,
   subscriptions: {

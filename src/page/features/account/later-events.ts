@@ -6,7 +6,6 @@ import { events as sessionEndEvents } from './session-end'
 import { events as settingsEvents } from './settings/events'
 import { events as signupEvents } from './signup'
 import { events as twoFactorEvents } from './two-factor'
-import { events as usedClientEvents } from './used-clients'
 
 export const events = {
   ...confirmEmailEvents,
@@ -17,5 +16,4 @@ export const events = {
   ...settingsEvents,
   ...signupEvents,
   ...twoFactorEvents,
-  ...usedClientEvents,
 }
