@@ -42,6 +42,8 @@ test('a guest writes in one script without an account, and has nothing else', as
   const { token } = queryResults.find(([[branch]]) => branch === 'invitations')![1] as Invitation
   const visitor = await guest(token)
   expect(await visitor.query<Account>('current-account')).toMatchObject({ name: 'Guest', guest: true, email: '' })
+  // Whoever follows the link once more is told where it leads.
+  expect((await visitor.query<Invitation>('invitations-by-token', token)).data).toMatchObject({ guest: true })
   await visitor.request('rename-draft', { draftId, name: 'With notes' })
   expect(await visitor.query<{ scriptIds: string[] }>('desk')).toMatchObject({ scriptIds: [scriptId] })
   await expect(visitor.newScript()).rejects.toMatchObject(refusal('forbidden'))

@@ -111,6 +111,9 @@ const isThere = (store: Store, { projectId, scriptId, draftId, teamId }: Invitat
 
 /** Whether what was accepted is still the account's. */
 function isStillIn(store: Store, accountId: Id, row: InvitationRow): boolean {
+  // A guest has a share in one draft and in nothing else.
+  if (store.find('accounts', accountId)?.info.guest)
+    return store.first('memberships', 'accountId = ?', accountId) !== undefined
   const team = row.teamId ? store.find('teams', row.teamId) : undefined
   return team ? isInTeam(store, accountId, team) : scopeRole(store, accountId, row) !== undefined
 }
