@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest'
-import type { Topic } from '#page/core'
+import { event, type Topic } from '#page/core'
+import { testPage } from '#page/core/testing/page'
 import type { Snapshot } from '#protocol'
 import { comparedVersions, spannedIds } from './compared-versions'
+import { events as dialogEvents } from './dialog/events'
 import { changedPages, versionRows } from './panel/rows'
+import { subscriptions } from './subscriptions'
 
 const taken = (changeId: number, more: Partial<Snapshot> = {}): Snapshot =>
   ({ id: `s${changeId}`, draftId: 'd', changeId, createdAt: changeId, info: {}, ...more }) as Snapshot
@@ -50,4 +53,17 @@ test('the size of a change is told in pages and eighths', () => {
     { word: 'changed', length: '⅛' },
     { word: 'added', length: '+1⅛' },
   ])
+})
+
+test('a version is asked about once it is known what was filed before it', () => {
+  const seen = { 'page-locks': { times: 0 } } as never
+  const page = testPage({ events: dialogEvents, subscriptions }, { topic: ['drafts', 'd'] }, seen)
+  page.send('open-revision-dialog', { snapshotId: 's4', draftId: 'd', isNew: true })
+  expect(page.db.ui.revisionChoice).toBeUndefined()
+  const again = event('open-revision-dialog', { snapshotId: 's4', draftId: 'd', isNew: true })
+  expect(page.effects('remoteFetches')[0]![0]!.onSuccess).toEqual(again)
+
+  page.change({ path: ['draftSnapshots', 'd'], set: { byId: { s4: snapshots[2] } } })
+  page.run(again)
+  expect(page.db.ui.revisionChoice?.before.revisionColor).toBe('blue')
 })

@@ -109,8 +109,15 @@ function offeredAnew(context: EventContext, choice: RevisionChoice): EffectsMap 
 const requestKey = 'save-snapshot'
 
 export const events = defineEvents({
-  'open-revision-dialog': (context, { snapshotId, draftId, isNew, asRevision }) => {
-    const { read } = context
+  'open-revision-dialog': (context, asked) => {
+    const { db, read } = context
+    const { snapshotId, draftId, isNew, asRevision } = asked
+    // What was filed before says what this version is and can be.
+    if (!db.draftSnapshots?.[draftId]) {
+      const [again, refused] = [event('open-revision-dialog', asked), event('snapshot-refused')]
+      const list = remoteQuery('draft-snapshots', draftId)
+      return { remoteFetches: [{ ...list, force: true, onSuccess: again, onFailure: refused }] }
+    }
     const snapshots = read('draft-snapshots', draftId)
     const snapshot = snapshots.find(({ id }) => id === snapshotId)
     const offered = proposalFor(context, { snapshotId, draftId })
