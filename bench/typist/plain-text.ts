@@ -108,9 +108,10 @@ export class PlainText {
     const count = to.line - from.line + 1
     const head = first.text.slice(0, from.offset)
     const tail = last.text.slice(to.offset)
-    const isAll = count === this.lines.length && head === '' && tail === ''
-    const isFirstWhole = isAll || (head === '' && first.text !== '')
-    const isLastWhole = isAll || (tail === '' && last.text !== '')
+    // An empty line in which a selection begins goes along; one at its end is only reached.
+    const isFirstWhole = head === ''
+    const isAll = count === this.lines.length && isFirstWhole
+    const isLastWhole = tail === '' && (last.text !== '' || isAll)
     if (!isFirstWhole && !isLastWhole) {
       this.replace(from.line, count, { ...first, text: head + text + tail })
       this.at(from.line, from.offset + text.length)
