@@ -1,39 +1,12 @@
 import type { Document, DocumentState } from '#domain/document'
-import type { Id } from '#domain/ids'
 import { applyOps, type ParagraphOp } from '#domain/operations'
-import { looseKind } from '#domain/operations/simulation/random-edits'
-import { isDelete } from '#domain/operations/text-ops'
-
-/** The private letters of the random edits; each is typed once. */
-export const lettersIn = (value: unknown): string[] => JSON.stringify(value ?? '').match(/[\u4e00-\u9fff]/g) ?? []
+import { lettersIn, shownTexts, takenAway, textsOf } from '#domain/operations/simulation/private-letters'
 
 /** Those that were typed into a text that was there, in the order in which that was done. */
 export const lettersTyped = (ops: readonly ParagraphOp[]): string[] =>
   ops.flatMap(([kind, params]) =>
     kind === 'change-content' ? params.textOps.flatMap((edit) => ('insert' in edit ? lettersIn(edit.insert) : [])) : [],
   )
-
-const textsOf = ({ paragraphs }: Document) =>
-  Object.values(paragraphs).map(({ content, title }) => [content?.text, title?.text])
-
-/** What a reader comes upon, with all that stands in it. */
-const shownTexts = ({ paragraphs, order, stash = [] }: Document) => {
-  const loose = Object.values(paragraphs).filter(({ kind }) => kind === looseKind)
-  const read = (ids: readonly Id[]): unknown[] =>
-    ids.map((id) => [paragraphs[id]?.content?.text, paragraphs[id]?.title?.text, read(paragraphs[id]?.order ?? [])])
-  return read([...order, ...stash, ...loose.map(({ id }) => id)])
-}
-
-const inside = ({ document }: DocumentState, id: Id): readonly Id[] => document?.paragraphs[id]?.order ?? []
-
-/** What somebody takes away as they see it, with all that stands in it. A title is gone when its paragraph is joined. */
-function takenAway(state: DocumentState, [kind, params]: ParagraphOp): unknown {
-  if (kind === 'change-content') return params.field === 'title' ? params.textOps : params.textOps.filter(isDelete)
-  const within = (ids: readonly Id[]): unknown[] =>
-    ids.map((id) => [state.document?.paragraphs[id], within(inside(state, id))])
-  if (kind !== 'remove-paragraphs-after' || params.orderOnly) return undefined
-  return within(params.paragraphs.map(({ id }) => id))
-}
 
 const isBehind = (text = '', one: string, next: string) =>
   one !== '' && next !== '' && text.includes(next) && text.indexOf(one) > text.indexOf(next)

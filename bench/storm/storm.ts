@@ -3,6 +3,7 @@ import type { AnchorCopy } from '#domain/comments'
 import { currentMigration, type Document } from '#domain/document'
 import { newId } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
+import { lettersIn } from '#domain/operations/simulation/private-letters'
 import {
   freshNames,
   type Hand,
@@ -16,7 +17,7 @@ import { Clock } from './clock'
 import { commentedParagraph, lostComment } from './comments'
 import { askDisk, emptyDisks } from './disk'
 import { House } from './house'
-import { Letters, lettersIn, lettersTyped } from './letters'
+import { Letters, lettersTyped } from './letters'
 import type { Weather } from './line'
 import { Machine } from './machine'
 
