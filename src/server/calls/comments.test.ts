@@ -80,6 +80,14 @@ test('a private thread is its author’s alone, also for those who had it on the
   await author.disconnect()
 })
 
+test('what somebody added to a private thread is there for all once the thread is', async () => {
+  const { author, comment } = world
+  const { commentId } = await write(comment, { visibility: 'private' })
+  const reply = await write(comment, { parentId: commentId })
+  await comment.request('set-comment-visibility', { commentId, visibility: 'public' })
+  expect((await seen(author)).has(reply.commentId)).toBe(true)
+})
+
 test('nobody takes from others what they answered by making the thread their own', async () => {
   const { author, comment } = world
   const { commentId } = await write(comment)
@@ -164,12 +172,13 @@ test('where the commented text went is known to whoever opens the draft later', 
   expect(textMoves).toEqual([[paragraph.id, second.id]])
 })
 
-test('what one person says about a draft has its room, which leaves the others theirs', async () => {
+test('whoever fills the room for comments keeps nobody else out of it', async () => {
   const { comment, author } = world
   const long = [{ id: newId(), content: { text: 'x'.repeat(480_000) } }]
-  const say = (client: TestClient) => write(client, { info: { paragraphs: long } })
-  const said = []
-  for (let count = 0; count < 20; count++) said.push(await say(comment))
+  const say = (client: TestClient, visibility: 'public' | 'private' = 'public') =>
+    write(client, { info: { paragraphs: long }, visibility })
+  const said = [await say(comment, 'private')]
+  for (let count = 1; count < 6; count++) said.push(await say(comment))
   const full = { body: { code: 'invalid', message: expect.stringContaining('Delete some first') } }
   await expect(say(comment)).rejects.toMatchObject(full)
   await say(author)

@@ -176,23 +176,27 @@ export const commentCalls = [
   call('set-comment-visibility', {
     params: record({ commentId: id, visibility: oneOf('public', 'private') }),
     right: ownComment,
-    run(context, { visibility }, { comment, thread }) {
+    run(context, { visibility }, { comment, thread, ...commented }) {
       if (comment.id !== thread.id) throw invalid('Only a whole thread can be private.')
-      const shown: CommentRow = { ...comment, private: visibility === 'private' ? 1 : 0 }
-      if (shown.private === comment.private) return
+      const isPrivate = visibility === 'private' ? 1 : 0
+      if (isPrivate === comment.private) return
       const replies = context.store.list('comments', 'parentId = ?', comment.id)
       const isAnswered = replies.some(({ author, deletedAt }) => author !== comment.author && deletedAt === undefined)
-      if (shown.private && isAnswered)
-        throw invalid('Others have answered here. What they said can’t be hidden from them.')
+      if (isPrivate && isAnswered) throw invalid('Others have answered here. What they said can’t be hidden from them.')
+      const [shown = comment, ...answers] = [comment, ...replies].map((row) => ({
+        ...row,
+        private: isPrivate as 0 | 1,
+      }))
+      mustFit(context, shown, commented)
       // Those who no longer see it hear that it is gone, and those who see it now that it is there.
       commentChanged(context, comment, ...replies)
-      context.store.update('comments', comment.id, { private: shown.private })
+      for (const { id } of [shown, ...answers]) context.store.update('comments', id, { private: isPrivate })
       if (visibility === 'public') {
         tellOfComment(context, shown)
         notifyOfComment(context, shown)
       }
-      commentChanged(context, shown, ...replies)
-      visibilityChanged(context, [shown, ...replies])
+      commentChanged(context, shown, ...answers)
+      visibilityChanged(context, [shown, ...answers])
     },
   }),
   call('add-comment-reaction', {

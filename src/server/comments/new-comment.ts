@@ -12,8 +12,12 @@ import { commentChanged, type FoundComment, tellOfComment, threadWith } from './
 
 /** With all that it is about. */
 const longestRecord = 500_000
-/** Of all comments on a draft, which are read together, and of those of one person among them. */
-const [sharedRoom, ownRoom] = [20_000_000, 10_000_000]
+/** Of all comments on a draft, which are read together, and of one person's: whoever only comments leaves room to writers. */
+const rooms = { writer: { shared: 20_000_000, own: 10_000_000 }, commenter: { shared: 10_000_000, own: 3_000_000 } }
+
+/** What others can read of those who are still there: removing somebody gives back the room that they took. */
+const sharedWith = `draftId = ? AND id != ? AND private = 0 AND author IN
+  (SELECT accountId FROM memberships WHERE removedAt IS NULL AND (draftId = ? OR scriptId = ? OR projectId = ?))`
 
 type CommentedDraft = Pick<FoundComment, 'draft' | 'script'>
 
@@ -43,16 +47,20 @@ export const storedId = ({ id, parentId, chat }: NewComment) => (chat && !parent
 /** Whoever manages the script isn't kept out by what others have said there. */
 export function mustFit(
   { store, accountId }: Context,
-  { id, draftId, author, data }: CommentRow,
+  { id, draftId, author, data, private: isPrivate }: CommentRow,
   { draft, script }: CommentedDraft,
 ): void {
   const size = Buffer.byteLength(encode(data))
   if (size > longestRecord) throw invalid('This comment is too long.')
-  const own = store.bytesOfLong('comments', 'data', 0, 'draftId = ? AND author = ? AND id != ?', draftId, author, id)
-  const all = store.bytesOfLong('comments', 'data', 0, 'draftId = ? AND id != ?', draftId, id)
-  const manages = roleAtLeast(draftRole(store, accountId, draft, script), 'admin')
-  if ((author !== assistantAccountId && own + size > ownRoom) || (!manages && all + size > sharedRoom))
-    throw invalid('There is no more room for comments on this draft. Delete some first.')
+  const role = draftRole(store, accountId, draft, script)
+  const room = rooms[roleAtLeast(role, 'author') ? 'writer' : 'commenter']
+  const places = [draftId, script.id, script.projectId]
+  const own = store.bytesOfLong('comments', 'data', 0, 'draftId = ? AND id != ? AND author = ?', draftId, id, author)
+  const shared = isPrivate ? 0 : store.bytesOfLong('comments', 'data', 0, sharedWith, draftId, id, ...places)
+  const isFull =
+    (author !== assistantAccountId && own + size > room.own) ||
+    (!roleAtLeast(role, 'admin') && shared + size > room.shared)
+  if (isFull) throw invalid('There is no more room for comments on this draft. Delete some first.')
 }
 
 /** Stores what somebody says, and tells whom it concerns. */

@@ -48,24 +48,32 @@ export function commentView({ store, accountId }: Viewer, id: string): Comment |
 /** Bytes of all comments on a draft that a server can read together. Drafts from before they had their room may hold more. */
 const mostBytes = 100_000_000
 
-/** All of them; where somebody has filled the draft with huge ones, those that people wrote. */
-function idsOnDraft(store: Store, draftId: Id): string[] {
-  return store.bytesOfLong('comments', 'data', 0, 'draftId = ?', draftId) > mostBytes
-    ? store.column('comments', 'id', 'draftId = ? AND OCTET_LENGTH(data) < 20000 ORDER BY createdAt', draftId)
-    : store.column('comments', 'id', 'draftId = ? ORDER BY createdAt', draftId)
+/** What others keep to themselves isn't even read, so that it takes nobody's room. */
+const mayBeSeen = '(author = ? OR (private = 0 AND heldBack = 0))'
+
+/** All that the account may see; where somebody has filled the draft with huge ones, those that people wrote. */
+function idsOnDraft({ store, accountId }: Viewer, draftId: Id): string[] {
+  const seen = `draftId = ? AND ${mayBeSeen}` as const
+  return store.bytesOfLong('comments', 'data', 0, seen, draftId, accountId) > mostBytes
+    ? store.column('comments', 'id', `${seen} AND OCTET_LENGTH(data) < 20000 ORDER BY createdAt`, draftId, accountId)
+    : store.column('comments', 'id', `${seen} ORDER BY createdAt`, draftId, accountId)
 }
 
 /** All comments on a draft, or in one review of it, that the account sees; whoever asks has looked whether it may. */
-export async function commentsOfDraft({ store, accountId }: Viewer, draftId: Id, reviewId?: Id): Promise<Comment[]> {
+export async function commentsOfDraft(viewer: Viewer, draftId: Id, reviewId?: Id): Promise<Comment[]> {
+  const { store, accountId } = viewer
   const ids = reviewId
     ? store.column('comments', 'id', 'draftId = ? AND reviewId = ? ORDER BY createdAt', draftId, reviewId)
-    : idsOnDraft(store, draftId)
+    : idsOnDraft(viewer, draftId)
   const rows = (await eachInTurn(ids, (id) => store.find('comments', id))).filter((row) => row !== undefined)
   const byId = new Map(rows.map((row) => [row.id, row]))
   const ofDraft = 'accountId = ? AND commentId IN (SELECT id FROM comments WHERE draftId = ?)'
   const news = new Set(store.column('commentNews', 'commentId', ofDraft, accountId, draftId))
   return rows
-    .filter((row) => !isHiddenFrom(accountId, row, byId.get(row.parentId ?? '') ?? row))
+    .filter((row) => {
+      const thread = byId.get(row.parentId ?? row.id)
+      return thread && !isHiddenFrom(accountId, row, thread)
+    })
     .map((row) => shown(row, news.has(row.id)))
 }
 
