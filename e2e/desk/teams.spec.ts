@@ -36,6 +36,8 @@ test('a class is invited by a list with a wrong address, and a student comes by 
   const student = await (await browser.newContext({ baseURL: baseURL! })).newPage()
   await student.goto(await linkInMail(una, 'invites you to "Radio drama"'))
   await student.getByRole('button', { name: 'Sign up' }).click()
+  await student.reload()
+  await student.getByLabel('Email address').fill(una)
   await student.getByRole('button', { name: 'Create an account' }).click()
   await student.getByLabel('Your password').fill(password)
   await student.getByRole('button', { name: 'Agree & Continue' }).click()

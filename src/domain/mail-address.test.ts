@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isMailAddress, plainMailAddress } from './mail-address'
+import { isMailAddress, plainMailAddress, strangeLettersIn } from './mail-address'
 
 test.each([
   ['a blank that has no width', 'mara@example.com\u200b'],
@@ -19,3 +19,9 @@ test.each(['mara@example。com', 'mara@example', 'x<mara@example.com', 'mara@exa
     expect(isMailAddress(plainMailAddress(text))).toBe(false)
   },
 )
+
+test('an address that only looks like another one is told by its letters', () => {
+  expect(strangeLettersIn('marіа@example.com')).toEqual(['і', 'а'])
+  expect(strangeLettersIn('zoé@example.com')).toEqual([])
+  expect(strangeLettersIn('мара@почта.рф')).toEqual([])
+})

@@ -13,3 +13,7 @@ export const isMailAddress = (text: string | undefined): text is string =>
   text !== undefined &&
   text === plainMailAddress(text) &&
   /^[^\s\p{C}@,;:<>()[\]\\"]+@[^\s\p{C}@,;:<>()[\]\\".。]+(?:\.[^\s\p{C}@,;:<>()[\]\\".。]+)+$/u.test(text)
+
+/** Letters that may only look like those of somebody's address: others than Latin ones among these. */
+export const strangeLettersIn = (address: string): string[] =>
+  /\p{Script=Latin}/u.test(address) ? [...new Set(address.match(/(?!\p{Script=Latin})\p{L}/gu))] : []

@@ -250,7 +250,8 @@ export const fr: Dictionary = {
       "Il n'y a plus de place pour les modèles. Supprimez-en d'abord.",
     'Please choose somebody to send it to.': 'Choisissez au moins un destinataire.',
     'This was sent already.': 'Cela a déjà été envoyé.',
-    'You can send papers to %1 people a day.': 'Vous pouvez envoyer des documents à %1 personnes par jour.',
+    'You can send %1 papers a day, each person’s counted. Ask whoever runs this server for more.':
+      'Vous pouvez envoyer %1 documents par jour, un par personne. Demandez-en plus à qui gère ce serveur.',
     'You can send papers to %1 people a day who have no part in your projects. Invite the others first, or ask whoever runs this server for more.':
       "Vous pouvez envoyer des documents à %1 personnes par jour qui ne participent pas à vos projets. Invitez d'abord les autres, ou demandez plus à la personne qui gère ce serveur.",
     'We have sent you several emails. Please wait five minutes before the next one.':

@@ -33,7 +33,7 @@ export const sentLately = (store: Store, kind: TokenKind, accountId: Id): OneTim
   )
 
 /** Whoever asks for another one may be somebody else: those before it go on holding. */
-const lasting: ReadonlySet<TokenKind> = new Set(['login', 'password-reset'])
+const lasting: ReadonlySet<TokenKind> = new Set(['login', 'password-reset', 'confirmation'])
 
 /** Remembers a token's hash. Codes are short, so they count only together with their account. */
 export function keepToken(store: Store, kind: TokenKind, accountId: Id, token: string, data = {}): void {

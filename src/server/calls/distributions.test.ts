@@ -191,7 +191,7 @@ test('the call sheet of a day that has moved replaces the one for its former dat
 })
 
 test('only who writes in a project sends in its name, and not without end', async () => {
-  const { client: mara, dataFolder, url } = await limitedServer({ strangersPerDay: 1000 })
+  const { client: mara, dataFolder, url } = await limitedServer({ strangersPerDay: 3 })
   const guest = await new TestClient(url).signUp('guest@example.com')
   const { scriptId, draftId } = await mara.newScript()
   await mara.request('create-project', { id: newId(), name: 'Estuary', scriptId })
@@ -204,14 +204,16 @@ test('only who writes in a project sends in its name, and not without end', asyn
   await expect(
     guest.request('send-distribution', { ...everybody, recipients: [{ email: 'ines@example.com' }] }),
   ).rejects.toMatchObject(refusal('not-found'))
-  const recipients = (name: string, count: number) =>
-    Array.from({ length: count }, (_, index) => ({ email: `${name}${index}@example.com` }))
-  await mara.request('send-distribution', { ...everybody, recipients: recipients('a', 600) })
-  const next = await mara.request('create-distribution', paper)
-  await expect(
-    mara.request('send-distribution', { ...everybody, ...next, recipients: recipients('b', 600) }),
-  ).rejects.toMatchObject(refusal('too-many-tries'))
-  await expect.poll(() => papers(dataFolder), { timeout: 20_000 }).toHaveLength(600)
+  const recipients = ['gaffer', 'grip', 'driver'].map((name) => ({ email: `${name}@example.com` }))
+  const send = async () =>
+    mara.request('send-distribution', {
+      ...everybody,
+      ...(await mara.request('create-distribution', paper)),
+      recipients,
+    })
+  for (let count = 0; count < 10; count++) await send()
+  await expect(send()).rejects.toMatchObject(refusal('too-many-tries'))
+  await expect.poll(() => papers(dataFolder), { timeout: 20_000 }).toHaveLength(30)
 })
 
 test('a paper goes to a crew and to all who work on the script, but not to any number of strangers', async () => {

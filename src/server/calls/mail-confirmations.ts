@@ -106,7 +106,8 @@ export const mailCalls = [
     right: signedIn,
     run(context, _params, account) {
       const { letters } = context.services
-      const key = `confirmation of ${account.id}`
+      // Whoever signs up anew with somebody else's address has another account each time.
+      const key = `confirmation of ${account.email.toLowerCase()}`
       letters.ask(key)
       letters.count(key)
       if (!account.confirmedAt) askToConfirm(context, account)

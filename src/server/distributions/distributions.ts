@@ -18,8 +18,8 @@ import { areColleagues } from '../views'
 
 const day = 24 * 3_600_000
 
-/** A large crew gets several papers a day; more comes from somebody who has the account and isn't its owner. */
-const mailsPerDay = 1000
+/** Each of a crew gets several papers a day; more comes from somebody who has the account and isn't its owner. */
+const papersForEach = 10
 
 /** The link with which the sender looks at the file. */
 export const previewLink = 'Preview'
@@ -139,10 +139,14 @@ export function askForDistribution(context: Context, script: ScriptRow, addresse
   // A second file stands in the same email.
   const today = 'sender = ? AND sentAt > ? AND fileId IS NULL'
   const sent = store.column('distributionLinks', 'email', today, account.id, since)
-  if (sent.length + addresses.length > mailsPerDay)
-    throw new Refusal('too-many-tries', ['You can send papers to %1 people a day.', String(mailsPerDay)])
-  const people = [...new Set([...sent, ...addresses].map((email) => email.toLowerCase()))]
   const { strangersPerDay } = services
+  const mostPapers = papersForEach * strangersPerDay
+  if (sent.length + addresses.length > mostPapers)
+    throw new Refusal('too-many-tries', [
+      'You can send %1 papers a day, each person’s counted. Ask whoever runs this server for more.',
+      String(mostPapers),
+    ])
+  const people = [...new Set([...sent, ...addresses].map((email) => email.toLowerCase()))]
   if (people.length <= strangersPerDay) return
   if (people.filter((email) => !isKnown(context, script, email)).length > strangersPerDay)
     throw new Refusal('too-many-tries', [

@@ -79,14 +79,14 @@ function accountWithToken({ store }: Context, token: string): AccountRow {
   throw new Refusal('expired', 'This sign-in link has expired. Please sign in again.')
 }
 
-/** Until its page has its socket. */
-const arrivalTime = 10_000
+/** In which they choose them, also where their line fails for a moment. */
+const namingTime = 3 * 60_000
 
 /** Somebody is about to choose a name and a password, in another browser than this one. */
 const isAtWork = ({ services, visitor }: Context, { id, info, createdAt }: AccountRow): boolean =>
   info.isNew === true &&
   visitor.session?.accountId !== id &&
-  (services.connections.ofAccount(id).length > 0 || Date.now() - createdAt < arrivalTime)
+  (services.connections.ofAccount(id).length > 0 || Date.now() - createdAt < namingTime)
 
 /** A letter goes to whatever address somebody types; those who were invited to a team had theirs. */
 function signUpAlone(context: Context, email: string): AccountRow {

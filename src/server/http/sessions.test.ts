@@ -93,11 +93,11 @@ test('of many who sign up with one address the first one goes on; one email is e
   expect([first, others]).toEqual([expect.any(TestClient), []])
   expect(answers).toContainEqual(expect.stringContaining('Somebody is signing up with this address'))
   // Whoever closed the page can begin anew, and whoever has it open goes on.
-  passTime(1)
+  passTime(3)
   const second = (await order()) as TestClient
   await second.greet()
   await second.connect()
-  passTime(1)
+  passTime(3)
   expect(await order()).toContain('Somebody is signing up with this address')
   await expect.poll(letters).toHaveLength(1)
   expect(await second.request('confirm-email', { token: wordsOfMail() })).toMatchObject({
@@ -109,7 +109,7 @@ test('of many who sign up with one address the first one goes on; one email is e
 test('who left before choosing a password signs up again', async () => {
   const early = client()
   await early.post('/signup', { email: 'mara@example.com' })
-  passTime(1)
+  passTime(3)
   const mara = await server.signUp('mara@example.com')
   expect(await early.greet()).not.toMatchObject({ accountId: mara.accountId })
   await expect(client().post('/signup', { email: 'mara@example.com' })).rejects.toMatchObject(refusal('email-taken'))

@@ -90,9 +90,11 @@ export const account = defineFeature({
   draftLoaded: { 'time-zone': { for: 'all', event: event('note-time-zone') } },
   pathWatchers: {
     'time-zone': { paths: [at('ui', 'syncMirror', 'inFlightSince')], event: event('note-time-zone') },
+    wanted: { paths: [at('continueAt')], event: event('keep-wanted') },
     'session-end': { paths: [at('deskData', 'signIn', 'expiresAt')], event: event('watch-session-end', {}) },
   },
   start: (system) => {
+    screens.kept.resume(system)
     screens.rememberAddress(system)
     proposeShortSession(system)
   },

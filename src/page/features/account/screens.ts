@@ -1,4 +1,4 @@
-import { defineEvents, event, type System, set, type TopicEffects } from '#page/core'
+import { defineEvents, event, formState, keptInWindow, type System, set, type TopicEffects } from '#page/core'
 
 /** A screen for visitors. What they send next needs a CSRF token, so it is asked for at once. */
 const visitorScreen =
@@ -14,12 +14,25 @@ export const enterTopic: Record<string, TopicEffects> = {
   'password-reset': visitorScreen('/password_reset'),
 }
 
+/** What a visitor came for, also when the page is loaded anew on the way. */
+export const kept = keptInWindow(
+  'continue-at',
+  (db) =>
+    db.continueAt === undefined
+      ? undefined
+      : { path: db.continueAt, invitationToken: formState(db, 'signup').invitationToken },
+  (wanted) => event('continue-after-sign-in', wanted),
+)
+
 export const events = defineEvents({
+  'keep-wanted': kept.keep,
   'account-deletion-seen': () => ({
     storage: { current: { 'account-deleted': undefined } },
     dispatch: [event('switch-topic', { topic: ['login'] })],
   }),
-  'continue-after-sign-in': (_context, { path }) => ({ dbUpdates: [set(['continueAt'], path)] }),
+  'continue-after-sign-in': (_context, { path, invitationToken }) => ({
+    dbUpdates: [set(['continueAt'], path), set(['ui', 'forms', 'signup', 'invitationToken'], invitationToken)],
+  }),
 })
 
 /** A visitor who was sent to sign in by an address that needs an account gets there afterwards. */

@@ -201,6 +201,7 @@ declare module '#page/core' {
     'email-not-confirmed': Refused
     'account-deletion-seen': NoParams
     /** A visitor has to sign in first and then gets there. */
-    'continue-after-sign-in': { path: string }
+    'continue-after-sign-in': { path: string; invitationToken?: string }
+    'keep-wanted': NoParams
   }
 }

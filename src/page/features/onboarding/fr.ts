@@ -5,6 +5,8 @@ export const fr: Dictionary = {
     'four-words-with-hyphens': 'quatre-mots-avec-tirets',
     'Enter the four words that we sent to': 'Saisissez les quatre mots que nous avons envoyés à',
     'Please confirm your email': 'Confirmez votre adresse e-mail',
+    'Look closely: it has letters that aren’t Latin, %1.':
+      'Regardez bien : elle contient des lettres qui ne sont pas latines, %1.',
     'Is this you?': 'Est-ce vous ?',
     'This link opens the account of this address. If the address isn’t yours, leave: whoever it belongs to could read what you write.':
       "Ce lien ouvre le compte de cette adresse. Si elle n'est pas la vôtre, partez : son propriétaire pourrait lire ce que vous écrivez.",

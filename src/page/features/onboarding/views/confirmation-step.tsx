@@ -1,4 +1,5 @@
 import type { FormEvent } from 'react'
+import { strangeLettersIn } from '#domain/mail-address'
 import { event, type Forms, view } from '#page/core'
 import { MailNote } from '#page/features/account'
 import { UiKitButton, UiTextField } from '#page/kit'
@@ -8,6 +9,13 @@ import { Address, Step } from './step'
 const OwnerStep = view<{ address: string }>('onboarding/owner-step', ({ address }, { subscribe, translate }) => (
   <Step title={translate('confirm.is-this-you', 'Is this you?')}>
     <Address email={address} />
+    {strangeLettersIn(address).length > 0 && (
+      <p className="tw:text-destructive">
+        {translate('confirm.strange-letters', 'Look closely: it has letters that aren’t Latin, %1.', [
+          strangeLettersIn(address).join(' '),
+        ])}
+      </p>
+    )}
     <p className="tw:text-muted-foreground">
       {translate(
         'confirm.whose',

@@ -8,9 +8,8 @@ import type { Invitation } from '#protocol'
 const SignInFirst = view<{ invitation: Invitation }>('sharing/sign-in-first', (props, context) => {
   const { invitation } = props
   const { token, email } = invitation
-  const { dispatch, translate } = context
-  const fill = (form: 'login' | 'signup', field: string, value: string) =>
-    dispatch(event('set-form-field', { form, field, value, sensitive: true } as ParamsOf<'set-form-field'>))
+  const { dispatch, translate, env } = context
+  const isForTeam = 'teamId' in invitation
   const signIn = (screen: 'login' | 'signup', label: string) => (
     <UiKitButton
       size="lg"
@@ -18,9 +17,17 @@ const SignInFirst = view<{ invitation: Invitation }>('sharing/sign-in-first', (p
       variant={screen === 'login' ? 'primary' : 'outline'}
       label={label}
       onClick={() => {
-        dispatch(event('continue-after-sign-in', { path: `/collaborate/${token}` }))
-        if (email) fill(screen, 'email', email)
-        if ('teamId' in invitation) fill('signup', 'invitationToken', token)
+        const invitationToken = isForTeam ? token : undefined
+        dispatch(event('continue-after-sign-in', { path: `/collaborate/${token}`, invitationToken }))
+        if (email)
+          dispatch(
+            event('set-form-field', {
+              form: screen,
+              field: 'email',
+              value: email,
+              sensitive: true,
+            } as ParamsOf<'set-form-field'>),
+          )
         dispatch(event('switch-topic', { topic: [screen] }))
       }}
     />
@@ -28,8 +35,17 @@ const SignInFirst = view<{ invitation: Invitation }>('sharing/sign-in-first', (p
   return (
     <>
       {signIn('login', translate('invitation.sign-in', 'Sign in'))}
-      {signIn('signup', translate('invitation.sign-up', 'Sign up'))}
-      {'teamId' in invitation && (
+      {env.invitedOnly && !isForTeam ? (
+        <p className="tw:text-muted-foreground">
+          {translate(
+            'invitation.team-only',
+            'Without an account you can’t open it yet: only people whom a team has invited can sign up here. Ask whoever invited you.',
+          )}
+        </p>
+      ) : (
+        signIn('signup', translate('invitation.sign-up', 'Sign up'))
+      )}
+      {isForTeam && (
         <p className="tw:text-muted-foreground">
           {translate(
             'invitation.team-account',
