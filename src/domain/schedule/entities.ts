@@ -194,6 +194,8 @@ export interface Resource extends Partial<Record<CallTime, RichText>> {
   tagType: string
   categoryNumber?: number
   taggingIds?: Links
+  /** Those that it had while a script spelled it otherwise. */
+  formerTaggingIds?: Links
   /** What scripts call it, and those that were merged into it, as `entityNameKey` writes it: it may be renamed. */
   nameKeys?: Readonly<Record<string, true>>
   /** Tagging → what the script called it last. As long as the schedule calls it so, too, it follows the script. */

@@ -128,7 +128,11 @@ function resourcesOf(document: Document, ids: readonly Id[]): Resources {
     byId,
     places: new Map(ids.map((id, place) => [id, place])),
     successors: new Map(all.flatMap(({ id, mergedIds = {} }) => gone(mergedIds).map((former) => [former, id]))),
-    byTagging: new Map(all.flatMap(({ id, taggingIds = {} }) => Object.keys(taggingIds).map((each) => [each, id]))),
+    byTagging: new Map(
+      (['formerTaggingIds', 'taggingIds'] as const).flatMap((field) =>
+        all.flatMap(({ id, [field]: taggings = {} }) => Object.keys(taggings).map((each): [Id, Id] => [each, id])),
+      ),
+    ),
     placeOfSet: placesOfSets(all),
   }
 }

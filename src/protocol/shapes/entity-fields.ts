@@ -33,7 +33,8 @@ const shapes: [Shape<unknown>, string][] = [
   [richText, 'blkRhs call equipment hmw movement notes pu remarks'],
   // Of versions a text alone.
   [either(text, richText), 'description'],
-  [object, 'excludedResourceIds linkedResources mergedIds nameKeys resourceIds taggingIds viewSettings'],
+  [object, 'excludedResourceIds linkedResources mergedIds nameKeys resourceIds viewSettings'],
+  [object, 'formerTaggingIds taggingIds'],
   [texts, 'departmentNotes inScript scriptNames scriptVersions'],
   [numbers, 'complexity movingTimes'],
   [mapOf(texts), 'callTimes'],

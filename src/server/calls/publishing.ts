@@ -60,16 +60,20 @@ export const publishingCalls = [
       else onProject('author')(context, { projectId: project.id })
       return { draft, script, project, schedule }
     },
-    async prepare(context, { snapshotId }, { draft, project }) {
+    async prepare(context, { snapshotId }, { draft, script, project }) {
       const { drafts, workers, edition } = context.services
       const { changeId } = snapshotOf(context, draft.id, snapshotId)
+      const schedule = await scheduleDocument(context, project)
+      const published = schedule && context.store.find('snapshots', currentVersions(schedule)[script.id] ?? '')
       const scenes = await workers.run(context.accountId, 'read-scenes', {
         version: drafts.stored(draft.id, changeId),
+        published: published && drafts.stored(published.draftId, published.changeId),
         edition,
         categories: namedCategories(project.info.settings.production),
       })
       if (Math.max(scenes.scenes.length, scenes.elements.length) > mostScenes)
         throw invalid(['A schedule takes up to %1 scenes and elements of a script.', String(mostScenes)])
+      // It may have been put away meanwhile.
       await scheduleDocument(context, project)
       return scenes
     },

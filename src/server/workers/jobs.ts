@@ -49,6 +49,8 @@ interface OlderVersionJob {
 
 interface PublishingJob {
   version: StoredVersion
+  /** The version that the schedule has. */
+  published?: StoredVersion
   edition: Edition
   categories: NamedCategories
 }
@@ -113,8 +115,8 @@ export const jobs = {
   'file-handout': ({ version, edition, parts }: HandoutJob): FiledVersion =>
     filed(edition, handout(edition, documentIn(version), parts)),
   /** What a schedule wants to know of a script. */
-  'read-scenes': ({ version, edition, categories }: PublishingJob): PublishedScript =>
-    readScript(documentIn(version), edition, categories),
+  'read-scenes': ({ version, edition, categories, published }: PublishingJob): PublishedScript =>
+    readScript(documentIn(version), edition, categories, published && documentIn(published)),
   'find-towns': findTowns,
   redact: withoutSecrets,
   'decode-picture': isDecodable,

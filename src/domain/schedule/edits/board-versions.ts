@@ -2,11 +2,14 @@ import { type Document, ordersOfParagraph, type Paragraph, paragraphsOfOrder } f
 import { type Id, newId, type Time } from '#domain/ids'
 import type { ParagraphOp } from '#domain/operations'
 import { type Entity, entitiesOf, entityById, type Sheet } from '../entities'
-import { firstSheetOf, sheetsOfVersions } from '../versions'
+import { firstSheetOf, formerSelves, sheetsOfVersions } from '../versions'
 import { currentVersions, newStrips } from './boards'
-import { insertAfter, rootList, setFields } from './steps'
+import { formerBoards } from './carry-over'
+import { insertAfter, isDay, rootList, setFields } from './steps'
 
 type Versions = Readonly<Record<Id, Id>>
+
+type LiveBoard = Entity<'schedule/board'>
 
 interface Made {
   id: Id
@@ -48,14 +51,59 @@ function withOmission(strip: Paragraph, before: Sheet | undefined, after: Sheet 
   return after?.omitted ? { ...shot, omitted: true } : shot
 }
 
+/**
+ * The rows of a board, and among them those of scenes that were missing from the script: as the last board that had them
+ * says, on the same day, behind what they lay behind. Where the day is gone, they wait in the inbox.
+ */
+function rowsWithReturned(document: Document, board: LiveBoard, newSheetIds: readonly Id[]) {
+  const rows = { days: [...board.days], inbox: [...board.inbox] }
+  const returned = new Set<Id>()
+  const missing = new Map(newSheetIds.map((id) => [firstSheetOf(document, id), id]))
+  const formers = missing.size > 0 ? entitiesOf(document, 'schedule/board', formerBoards(document, board)) : []
+  if (formers.length === 0) return { rows, returned }
+  const successors = new Map(
+    [...board.days, ...board.inbox].flatMap((id) => [id, ...formerSelves(document, id)].map((each) => [each, id])),
+  )
+  const putBack = (id: Id, above: readonly Id[]) => {
+    successors.set(id, id)
+    const start = rows.days.indexOf(successors.get(above[0] ?? '') ?? '')
+    if (start < 0) return void rows.inbox.push(id)
+    const end = rows.days.findIndex((each, place) => place > start && isDay(document, each))
+    const ofDay = rows.days.slice(start, end < 0 ? undefined : end)
+    const places = above.map((each) => ofDay.indexOf(successors.get(each) ?? ''))
+    rows.days.splice(start + places.findLast((place) => place >= 0)! + 1, 0, id)
+  }
+  for (const former of formers) {
+    const had = sheetsOfVersions(document, former.scriptVersions).map(({ id }) => firstSheetOf(document, id))
+    const back = new Set(had.filter((origin) => missing.has(origin)))
+    let above: Id[] = []
+    for (const id of back.size > 0 ? [...former.days, ...former.inbox] : []) {
+      const strip = entityById(document, 'schedule/strip', id)
+      if (isDay(document, id) || id === former.inbox[0]) above = []
+      if (strip && back.has(firstSheetOf(document, strip.sheetId))) putBack(id, above)
+      above.push(id)
+    }
+    for (const origin of back) {
+      returned.add(missing.get(origin)!)
+      missing.delete(origin)
+    }
+  }
+  return { rows, returned }
+}
+
 /** Every decision comes along; a scene that was deleted stays on the old board only. */
-function copyOf(document: Document, board: Entity<'schedule/board'>, { id, now, scriptVersions }: Required<Made>) {
+function copyOf(document: Document, board: LiveBoard, { id, now, scriptVersions }: Required<Made>) {
   const { sheetFor, newSheetIds } = changedScenes(document, board.scriptVersions ?? {}, scriptVersions)
   const { archived: _archived, ...fields } = board
-  const lists = ordersOfParagraph(document.paragraphs[board.id]!).map((path) => ({
-    field: path.at(-1)!,
-    items: paragraphsOfOrder({ document }, path),
-  }))
+  const { rows, returned } = rowsWithReturned(document, board, newSheetIds)
+  const lists = ordersOfParagraph(document.paragraphs[board.id]!).map((path) => {
+    const field = path.at(-1)!
+    const isRows = field === 'days' || field === 'inbox'
+    return {
+      field,
+      items: isRows ? rows[field].map((id) => document.paragraphs[id]!) : paragraphsOfOrder({ document }, path),
+    }
+  })
   const copyIds = new Map(lists.flatMap(({ items }) => items.map((item) => [item.id, newId()])))
   const copied = (item: Paragraph): Paragraph[] => {
     const copy = { ...item, id: copyIds.get(item.id)!, copyOf: item.id }
@@ -68,7 +116,11 @@ function copyOf(document: Document, board: Entity<'schedule/board'>, { id, now, 
     const sheet = (id: Id) => entityById(document, 'schedule/sheet', id)
     return [withOmission(moved, sheet(strip.sheetId), sheet(sheetId))]
   }
-  const fresh = newStrips(document, newSheetIds, now)
+  const fresh = newStrips(
+    document,
+    newSheetIds.filter((sheetId) => !returned.has(sheetId)),
+    now,
+  )
   const emptyLists = Object.fromEntries(lists.map(({ field }) => [field, []]))
   const copy = { ...fields, ...emptyLists, id, createdAt: now, scriptVersions }
   const fill = lists.flatMap(({ field, items }): ParagraphOp[] => {

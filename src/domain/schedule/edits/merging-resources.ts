@@ -98,6 +98,7 @@ const records = [
   'scriptNames',
   'mergedIds',
   'taggingIds',
+  'formerTaggingIds',
   'linkedResources',
   'movingTimes',
   'attachments',

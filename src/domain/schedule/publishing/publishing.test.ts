@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { acceptFoundOps, acceptSuggestionsOps, breakdownOf, splitScenesOps, taggingsOf } from '#domain/breakdown'
 import { type Document, newDocument, newParagraph, newSchedule } from '#domain/document'
 import { omitSceneOps } from '#domain/edits'
-import { applyOps, type ParagraphOp } from '#domain/operations'
+import { applyOps, type OpOf, type ParagraphOp } from '#domain/operations'
 import { scheduleIndex } from '..'
 import {
   addResource,
@@ -56,15 +56,17 @@ interface Options {
   scriptId?: string
   board?: BoardChoice
   episode?: number
+  /** The version before. */
+  published?: Document
 }
 
 function publish(schedule: Document, document: Document, options: Options = {}): Document {
   versions += 1
-  const { scriptId = 'estuary', board = { kind: 'update' }, episode } = options
+  const { scriptId = 'estuary', board = { kind: 'update' }, episode, published } = options
   const ops = publishScript(schedule, {
     versionId: `version ${versions}`,
     scriptId,
-    script: readScript(document, 'velmorapro', { cast: 'cast', set: 'set' }),
+    script: readScript(document, 'velmorapro', { cast: 'cast', set: 'set' }, published),
     categories,
     board,
     episode,
@@ -406,4 +408,41 @@ test('who is called something else in the script is so in the schedule, and keep
   expect(resource(after, 'Odette')).toMatchObject({ id: oda!.id, categoryNumber: oda!.categoryNumber, contact: 'ida' })
   expect(namesOn(after, 'toll')).toEqual(['Old Tomas', 'Toll House'])
   expect(after.production!['resources']).toHaveLength(before.production!['resources']!.length)
+})
+
+test.each<[what: string, respelled: Record<string, string>, remarks: Record<string, string | undefined>]>([
+  ['a role is spelled otherwise', { TOMAS: 'THOMAS' }, { Thomas: 'about Tomas' }],
+  ['a place is spelled otherwise', { HARBOUR: 'HARBOR' }, { 'Harbor Wall': 'about Harbour Wall' }],
+  ['a scene plays elsewhere', { 'NET LOFT': 'ATTIC' }, { Attic: undefined, 'Net Loft': 'about Net Loft' }],
+  ['a role is two roles', { 'toll TOMAS': 'TIM', 'wall TOMAS': 'TOM' }, { Tim: undefined, Tom: undefined }],
+  ['two roles are a new one', { INES: 'INA', ODA: 'INA' }, { Ina: 'about Ines', Oda: 'about Oda' }],
+  ['two roles change places', { INES: 'ODA', ODA: 'INES' }, { Ines: 'about Ines', Oda: 'about Oda' }],
+  ['a role takes over from another', { INES: 'TOMAS' }, { Tomas: 'about Tomas', Ines: 'about Ines' }],
+])('what was typed about somebody stays with them when %s', (_what, respelled, remarks) => {
+  const before = publish(newSchedule(), first)
+  const people = entitiesOf(before, 'production/resource', before.production!['resources'])
+  const typed = apply(
+    before,
+    ...people.map(({ id, content }) => setFields(id, { remarks: { text: `about ${content.text}` } })),
+  )
+  const changes = Object.values(first.paragraphs).flatMap(({ id, kind, content }): OpOf<'set-fields'>[] => {
+    const found = Object.keys(respelled).find((key) => `${id.split(' ')[0]} ${content?.text}`.includes(key))
+    if ((kind !== 'scene' && kind !== 'character') || found === undefined) return []
+    const text = content!.text.replace(found.replace(/^[a-z]+ /, ''), respelled[found]!)
+    return [['set-fields', { id, old: {}, new: { content: { text } } }]]
+  })
+  const rewritten = tagAll(apply(first, ...changes))
+  const after = publish(typed, rewritten, { published: first })
+  for (const [name, remark] of Object.entries(remarks)) expect(resource(after, name).remarks?.text, name).toBe(remark)
+  const texts = changes.map(([, { id }]): ParagraphOp => {
+    const { content } = first.paragraphs[id!]!
+    return ['set-fields', { id, old: {}, new: { content } }]
+  })
+  const back = publish(after, apply(rewritten, ...texts), { published: rewritten })
+  for (const { id, content } of people)
+    expect(entityById(back, 'production/resource', id)).toMatchObject({
+      content,
+      remarks: { text: `about ${content.text}` },
+    })
+  expect(namesOn(back, 'wall')).toEqual(['Ines', 'Tomas', 'Harbour Wall'])
 })

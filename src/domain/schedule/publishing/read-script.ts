@@ -22,6 +22,7 @@ import {
 import { omittedScene } from '#domain/edits'
 import { type Id, idMadeOf } from '#domain/ids'
 import { paginate } from '#domain/layout'
+import { respelled } from './respelled'
 
 /** A scene as the script has it. */
 export interface PublishedScene {
@@ -47,6 +48,8 @@ export interface PublishedElement {
   taggingIds: readonly Id[]
   /** What all of these were called before, as `entityNameKey` writes it. */
   formerKeys: readonly string[]
+  /** The tagging that its cues had in the version before, when they were spelled otherwise. */
+  respelledId?: Id
   sceneCount: number
 }
 
@@ -65,8 +68,13 @@ function ownHeading(document: Document, heading: Paragraph): Paragraph {
   return inside.map((id) => document.paragraphs[id]).find((paragraph) => paragraph?.kind === 'scene') ?? heading
 }
 
-/** All that a schedule wants to know of a script. */
-export function readScript(document: Document, edition: Edition, categories: NamedCategories): PublishedScript {
+/** All that a schedule wants to know of a script. `published`: the version that it had before. */
+export function readScript(
+  document: Document,
+  edition: Edition,
+  categories: NamedCategories,
+  published?: Document,
+): PublishedScript {
   const { nodes, sceneNumbers } = paginate(document, buildDocumentFormat(edition, document))
   const { places, scenes } = breakdownOf(document, categories)
   const merged = new Map<Id, Tagging[]>()
@@ -81,6 +89,7 @@ export function readScript(document: Document, edition: Edition, categories: Nam
   )
   const inOrder = new Set([...scenes.values()].flatMap(({ taggingIds }) => taggingIds))
   const taggings = [...inOrder].flatMap((id) => taggingById(document, id) ?? [])
+  const respelledIds = published && respelled(published, document, categories)
   return {
     scenes: headings.map((heading) => {
       const { id, scriptDay, synopsis } = heading
@@ -107,6 +116,7 @@ export function readScript(document: Document, edition: Edition, categories: Nam
         name: content.text.trim(),
         category,
         taggingIds: [id, ...others.map((other) => other.id)],
+        respelledId: respelledIds?.get(id),
         formerKeys: [
           ...Object.keys(nameKeys),
           ...others.flatMap((other) => [nameKeyOf(other), ...Object.keys(other.nameKeys ?? {})]),

@@ -42,7 +42,7 @@ function isRenamed(
   isPublished: (nameKey: string) => boolean,
 ): boolean {
   const [before, now] = [nameKeyOf(resource), keyOf(element)]
-  const inScript = scriptNames?.[element.taggingIds[0]!]
+  const inScript = scriptNames?.[element.respelledId ?? element.taggingIds[0]!]
   if (inScript !== undefined) return inScript === before && now !== before
   return nameKeys?.[before] === true && !nameKeys[now] && !isPublished(before)
 }
@@ -59,13 +59,22 @@ const unknownTo = (resource: Told & { id: Id }, told: Told): ParagraphOp[] =>
     return changes.length > 0 ? [setFields(resource.id, Object.fromEntries(changes))] : []
   })
 
+/** Spelled otherwise, it has another tagging. The former one stands for it in versions that are there already. */
+const succeed = ({ id, scriptNames }: Resource & { id: Id }, taggingId: Id): ParagraphOp =>
+  setFields(id, {
+    [keyText(['taggingIds', taggingId])]: undefined,
+    [keyText(['formerTaggingIds', taggingId])]: true,
+    [keyText(['scriptNames', taggingId])]: undefined,
+    ...(scriptNames?.[taggingId] && { [keyText(['nameKeys', scriptNames[taggingId]])]: undefined }),
+  })
+
 /**
  * Each element of a script finds its resource, by what it was published as and by its name. Whatever was renamed,
  * merged or deleted in the schedule is still so, and numbers never change; who is new gets the next free one.
  */
 export function publishResources(
   schedule: Document,
-  elements: readonly PublishedElement[],
+  published: readonly PublishedElement[],
   categories: ResourceCategories,
 ): ParagraphOp[] {
   const order = schedule.production?.['resources'] ?? []
@@ -74,7 +83,13 @@ export function publishResources(
     resources.flatMap((resource) => Object.keys(resource.taggingIds ?? {}).map((id) => [id, resource] as const)),
   )
   const byName = knownNames(resources)
-  const published = new Set(elements.map(keyOf))
+  const elements = published.map(({ respelledId, ...element }): PublishedElement => {
+    const before = byTagging.get(respelledId ?? '')
+    const known = element.taggingIds.map((id) => byTagging.get(id)).find(Boolean) ?? byName.get(keyOf(element))
+    return before && (!known || known.id === before.id) ? { ...element, respelledId } : element
+  })
+  const present = new Set(elements.flatMap(({ taggingIds }) => taggingIds))
+  const names = new Set(elements.map(keyOf))
   const numbers = new Map<Id, Set<number>>()
   const numbersOf = (category: Id) => {
     const taken = numbers.get(category) ?? new Set()
@@ -92,22 +107,26 @@ export function publishResources(
   }
 
   const changes: ParagraphOp[] = []
-  const taggedAs = ({ taggingIds }: PublishedElement) =>
-    taggingIds.map((id) => byTagging.get(id)).find((resource) => resource)
+  const taggedAs = ({ taggingIds, respelledId = '' }: PublishedElement) =>
+    [...taggingIds, respelledId].map((id) => byTagging.get(id)).find((resource) => resource)
   const calledNow = new Map<Id, string>()
   for (const element of elements) {
     const resource = taggedAs(element)
     if (!resource) continue
-    const { name, category, taggingIds, formerKeys } = element
+    const { name, category, taggingIds, formerKeys, respelledId } = element
     const [before, now] = [nameKeyOf(resource), keyOf(element)]
     // What the script called it once is free for others.
     for (const key of formerKeys) if (key !== now && byName.get(key)?.id === resource.id) byName.delete(key)
-    if (!isRenamed(resource, element, (nameKey) => published.has(nameKey))) continue
-    const isShared = elements.some((other) => keyOf(other) === before && taggedAs(other) === resource)
+    if (respelledId !== undefined && !present.has(respelledId)) changes.push(succeed(resource, respelledId))
+    if (!isRenamed(resource, element, (nameKey) => names.has(nameKey))) continue
+    const isShared = elements.some(
+      (other) => keyOf(other) === before && taggedAs(other) === resource && other.taggingIds[0] !== element.respelledId,
+    )
     const current = calledNow.get(resource.id) ?? (isShared ? before : now)
     if (current !== now) {
       // They were one because they had one name.
       const own = taggingIds.filter((id) => byTagging.delete(id))
+      if (byName.get(now)?.id === resource.id) byName.delete(now)
       const parted = own.flatMap((id) =>
         ['taggingIds', 'scriptNames'].map((field) => [keyText([field, id]), undefined]),
       )

@@ -32,6 +32,7 @@ import { entityById, stripsOf } from '../entities'
 import { scheduleIndex } from '../schedule-index'
 import { layStrips } from '../scheduler'
 import { stripTexts, titleCase } from '../strip-texts'
+import { formerSelves } from '../versions'
 import { publishScript, readScript } from '.'
 
 const categories = { cast: { kind: 'tag/cast' }, set: { kind: 'tag/set' }, props: { kind: 'tag/props' } }
@@ -39,7 +40,7 @@ const named = { cast: 'cast', set: 'set' }
 const apply = (document: Document, ops: readonly ParagraphOp[]): Document => applyOps({ document }, ops).document!
 
 const places = ['RATION OFFICE', 'TOWN HALL', 'HARBOUR', 'NET LOFT', 'FERRY', 'TOWN HALL - ATTIC', 'MUDFLATS']
-const people = ['POTTER', 'INES', 'TOMAS', 'ODA', 'NILS', 'MARTA', 'PETE', 'GUARD 1', 'GUARD 2']
+const roles = ['POTTER', 'INES', 'TOMAS', 'ODA', 'NILS', 'MARTA', 'PETE', 'GUARD 1', 'GUARD 2']
 const things = ['lantern', 'ledger', 'rope', 'Corridor']
 
 type Choose = ReturnType<typeof seededChoices>
@@ -47,7 +48,13 @@ type Choose = ReturnType<typeof seededChoices>
 /** A film with everything that happens to one: its script, and what people decide on its board. */
 class Film {
   private made = 0
+  private people = roles
+  private readonly cut: Paragraph[][] = []
+  /** Scene → the day on which it is shot, as it was called when it was new. */
+  private readonly laid = new Map<Id, Id>()
   document: Document
+  /** The script as the schedule has it. */
+  private before?: Document
   schedule = newSchedule()
   /** Scene → field → what somebody typed. */
   readonly typed = new Map<Id, Record<string, unknown>>()
@@ -67,7 +74,7 @@ class Film {
   /** None looks like another one, which it would be taken for. */
   private heading = () => `${pick(this.choose, ['INT.', 'EXT.'])} ${pick(this.choose, places)} - DAY ${this.made++}`
   private speech = () => [
-    this.paragraph('character', pick(this.choose, people)),
+    this.paragraph('character', pick(this.choose, this.people)),
     this.paragraph('dialogue', 'The tide is early.'),
   ]
   private newScene = () => [
@@ -75,6 +82,12 @@ class Film {
     this.paragraph('action', `A ${pick(this.choose, things)} lies there.`),
     ...Array.from({ length: this.choose(4) }, this.speech).flat(),
   ]
+
+  /** Without those that are nowhere. */
+  private elements = () => {
+    const { places } = breakdownOf(this.document, named)
+    return taggingsOf(this.document).filter(({ id }) => places.has(id))
+  }
 
   private change = (...ops: readonly ParagraphOp[]) => {
     this.document = apply(this.document, ops)
@@ -116,7 +129,15 @@ class Film {
       if (cue > 0)
         this.change(['remove-paragraphs-after', { after: scene[cue - 1]!.id, paragraphs: scene.slice(cue, cue + 2) }])
     },
-    'is cut': (scene) => this.scenes().length > 5 && this.change(['remove-paragraphs-after', { paragraphs: scene }]),
+    'is cut': (scene) => {
+      if (this.scenes().length <= 5) return
+      this.change(['remove-paragraphs-after', { paragraphs: scene }])
+      this.cut.push(scene)
+    },
+    'what was cut is back': (scene) => {
+      const paragraphs = this.cut.splice(this.choose(this.cut.length), 1).flat()
+      this.change(['insert-paragraphs-after', { after: scene.at(-1)!.id, paragraphs }])
+    },
     'is omitted': ([heading]) =>
       this.scenes().length > 5 &&
       this.change(
@@ -126,7 +147,9 @@ class Film {
     'is new': (scene) =>
       this.change(['insert-paragraphs-after', { after: scene.at(-1)!.id, paragraphs: this.newScene() }]),
     'one role becomes another': () => {
-      const [from, to] = [pick(this.choose, people), pick(this.choose, people)]
+      const [from, to] = [pick(this.choose, this.people), pick(this.choose, this.people)]
+      // Whoever still has scenes without a word is the same person under both names.
+      if ([...this.given.values()].flat().includes(this.madeOf.get(entityNameKey('cast', from)) ?? '')) return
       for (const paragraph of this.scenes().flat())
         if (paragraph.kind === 'character' && paragraph.content!.text === from) this.write(paragraph, to)
     },
@@ -136,7 +159,7 @@ class Film {
         { id: heading!.id, old: {}, new: { scriptDay: String(this.choose(4)), synopsis: pick(this.choose, things) } },
       ]),
     'an element is renamed': () => {
-      const tagging = pick(this.choose, [undefined, ...taggingsOf(this.document)])
+      const tagging = pick(this.choose, [undefined, ...this.elements()])
       if (!tagging) return
       this.change(keepNameOp(tagging))
       this.write(
@@ -145,17 +168,17 @@ class Film {
       )
     },
     'a role is no role': () => {
-      const role = pick(this.choose, [undefined, ...taggingsOf(this.document)])
+      const role = pick(this.choose, [undefined, ...this.elements()])
       if (role?.category === 'cast') this.change(...changeCategoryOps(this.document, [role.id], 'props'))
     },
     'two elements are one': () => {
-      const [one, other] = [1, 2].map(() => pick(this.choose, [undefined, ...taggingsOf(this.document)]))
+      const [one, other] = [1, 2].map(() => pick(this.choose, [undefined, ...this.elements()]))
       if (one && other && one.category === other.category)
         this.change(...mergeTaggingsOps(this.document, one.id, [other.id]))
     },
     'needs somebody silent': ([heading]) => {
       const { id } = heading!
-      const known = pick(this.choose, [undefined, ...taggingsOf(this.document)])
+      const known = pick(this.choose, [undefined, ...this.elements()])
       const boy = { name: 'A boy', category: 'cast' }
       this.change(...(known ? tagSceneOps(known.id, id) : tagSceneAsNewOps(this.document, id, boy)))
       const tagging = known ?? taggingsOf(this.document).at(-1)!
@@ -186,25 +209,54 @@ class Film {
   }
 
   /** The dialog proposes to tag whom nobody has tagged; some fold that away. */
-  publish(version: number): void {
+  publish(version: number, addsElements = this.choose(4) > 0): void {
     const found = new Map(
       [...breakdownOf(this.document, named).scenes].flatMap(([sceneId, { suggestions }]) =>
         suggestions.map((suggestion) => [suggestion.key, { sceneId, suggestion }] as const),
       ),
     )
-    if (this.choose(4) > 0) {
+    if (addsElements) {
       this.change(...acceptFoundOps(this.document, [...found.values()]))
       const made = taggingsOf(this.document).slice(-found.size)
       for (const [place, key] of [...found.keys()].entries()) this.madeOf.set(key, made[place]!.id)
     }
     this.schedule = this.published(this.schedule, version)
+    this.before = this.document
+  }
+
+  /** Whom of these each scene needs, whatever they are called. */
+  needed(of: readonly Id[]): Record<Id, readonly Id[]> {
+    const { facts } = scheduleIndex(this.schedule).scenes
+    const strips = stripsOf(this.schedule, liveBoards(this.schedule)[0]!)
+    const sheets = strips.map(({ sheetId }) => entityById(this.schedule, 'schedule/sheet', sheetId)!)
+    return Object.fromEntries(
+      sheets.map(({ id, sceneId = '' }) => [sceneId, facts[id]!.resourceIds.filter((each) => of.includes(each))]),
+    )
+  }
+
+  /** One role is spelled otherwise, everywhere. Not one that somebody has given to scenes, or made one with others. */
+  respell(): void {
+    const cues = this.scenes()
+      .flat()
+      .filter(({ kind }) => kind === 'character')
+    const given = new Set([...this.given.values()].flat())
+    const merged = new Set(Object.values(this.document.paragraphs).map(({ mergedInto }) => mergedInto))
+    const names = [...new Set(cues.map(({ content }) => content!.text))].filter((name) => {
+      const id = this.madeOf.get(entityNameKey('cast', name))
+      return id !== undefined && taggingById(this.document, id)?.id === id && !merged.has(id) && !given.has(id)
+    })
+    if (names.length === 0) return
+    const name = pick(this.choose, names)
+    const respelled = `${name}Y${this.made++}`
+    for (const cue of cues) if (cue.content!.text === name) this.write(cue, respelled)
+    this.people = this.people.map((each) => (each === name ? respelled : each))
   }
 
   published(schedule: Document, version: number): Document {
     const publication = {
       versionId: `version ${version}`,
       scriptId: 'film',
-      script: readScript(this.document, 'velmorapro', named),
+      script: readScript(this.document, 'velmorapro', named, this.before),
       categories,
       board: { kind: 'update' },
       now: version,
@@ -219,8 +271,10 @@ class Film {
     const board = liveBoards(this.schedule)[0]!
     const { ops } = layStrips(this.schedule, scheduleIndex(this.schedule), board.id, board.inbox)
     this.schedule = apply(this.schedule, ops)
+    const days = this.days(this.schedule)
     for (const strip of stripsOf(this.schedule, board)) {
       const { sceneId = '' } = entityById(this.schedule, 'schedule/sheet', strip.sheetId)!
+      if (days.has(strip.id)) this.laid.set(sceneId, days.get(strip.id)!)
       if (this.choose(8) > 0) continue
       const [field, value] = pick(this.choose, [
         ['shootDuration', 15 * (1 + this.choose(20))],
@@ -232,10 +286,23 @@ class Film {
     }
   }
 
+  /** The strips of a board with their days. */
+  private days(schedule: Document): Map<Id, Id> {
+    const board = liveBoards(schedule)[0]!
+    let day = ''
+    return new Map(
+      board.days.flatMap((id): [Id, Id][] => {
+        if (entityById(schedule, 'schedule/day', id)) day = formerSelves(schedule, id).at(-1) ?? id
+        return entityById(schedule, 'schedule/strip', id) ? [[id, day]] : []
+      }),
+    )
+  }
+
   /** What each scene says on the board. */
   read(schedule: Document): Record<Id, Record<string, unknown>> {
     const index = scheduleIndex(schedule)
     const board = liveBoards(schedule)[0]!
+    const days = this.days(schedule)
     return Object.fromEntries(
       stripsOf(schedule, board).map((strip) => {
         const entry = index.boards[board.id]!.strips[strip.id]!
@@ -247,7 +314,7 @@ class Film {
           ...texts
         } = stripTexts(schedule, index.scenes, entry, strip.id)
         const needed = entry.resourceIds.map((id) => nameKeyOf(entityById(schedule, 'production/resource', id)!))
-        return [sceneId, { ...texts, words, pageLines, needed: needed.toSorted() }]
+        return [sceneId, { ...texts, words, pageLines, day: days.get(strip.id), needed: needed.toSorted() }]
       }),
     )
   }
@@ -278,7 +345,7 @@ class Film {
       const known = this.lengths.get(sceneId)
       if (words !== undefined && known?.words !== words)
         this.lengths.set(sceneId, { words, pageLines: scene['pageLines'] as number })
-      Object.assign(scene, this.lengths.get(sceneId), this.typed.get(sceneId))
+      Object.assign(scene, { day: this.laid.get(sceneId) }, this.lengths.get(sceneId), this.typed.get(sceneId))
     }
     return fresh
   }
@@ -288,12 +355,21 @@ test('a film that is rewritten five times says after each update what a new sche
   for (let seed = 1; seed <= 20; seed++) {
     const film = new Film(seededChoices(seed))
     const done: string[] = []
-    for (let version = 1; version <= 6; version++) {
-      film.publish(version)
+    const publish = (version: number, addsElements?: true) => {
+      film.publish(version, addsElements)
       expect(film.read(film.schedule), `film ${seed}, version ${version}: ${done.join(', ')}`).toEqual(
         film.expected(version),
       )
+    }
+    for (let version = 1; version <= 6; version++) {
+      publish(version)
       film.plan()
+      const known = film.schedule.production!['resources'] ?? []
+      const needed = film.needed(known)
+      film.respell()
+      done.push('a role is respelled')
+      publish(version + 0.5, true)
+      expect(film.needed(known), `film ${seed}, version ${version}: whoever is respelled is the same`).toEqual(needed)
       done.push(...film.rewrite())
     }
   }
