@@ -8,6 +8,7 @@ export const fr: Dictionary = {
     'Browser not supported': 'Navigateur non pris en charge',
     'Download the app or upgrade your browser.': "Téléchargez l'application ou mettez votre navigateur à jour.",
     Undo: 'Annuler',
+    'This could not be done. Your text is as it was.': "Cela n'a pas pu se faire. Votre texte est resté tel quel.",
     'Undo conflict with collaborative edits': "L'annulation se heurte aux modifications des autres",
     'Try again': 'Réessayer',
     Text: 'Texte',

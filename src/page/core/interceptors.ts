@@ -1,7 +1,7 @@
 import { equal } from '#domain/equal'
 import { compileOps } from '#domain/operations'
 import type { Path } from '#domain/paths'
-import type { AppEvent, EffectsMap, EventContext, Interceptor } from './types'
+import { type AppEvent, type EffectsMap, type EventContext, event, type Interceptor } from './types'
 import { completeEdits, localOps, recordEdits } from './undo'
 
 function refusal(context: EventContext, effects: EffectsMap): EffectsMap | undefined {
@@ -27,7 +27,7 @@ const runPathWatchers: Interceptor = ({ db, registry }, effects) => {
   const changes = [...(effects.dbUpdates ?? []), ...(effects.docOps?.length ? compileOps(db, effects.docOps) : [])]
   const due = watchers.filter(({ paths }) => paths.some((path) => changes.some((change) => agree(path, change.path))))
   const events: AppEvent[] = []
-  for (const { event } of due) if (!events.some((other) => equal(other, event))) events.push(event)
+  for (const { event: next } of due) if (!events.some((other) => equal(other, next))) events.push(next)
   return events.length > 0 ? { ...effects, dispatchAfter: [...(effects.dispatchAfter ?? []), ...events] } : effects
 }
 
@@ -39,4 +39,16 @@ export function intercept(context: EventContext, asked: EffectsMap): EffectsMap 
   let effects = completeEdits(context, refusal(context, asked) ?? asked)
   for (const add of Object.values(context.registry('interceptors'))) effects = add(context, effects)
   return runPathWatchers(context, recordEdits(context, effects))
+}
+
+/** What comes in place of an edit that can't be made. Nobody is told of a repair that the page tried by itself. */
+export function withoutEdit({ event: [name], translate }: EventContext, asked: EffectsMap, error: unknown): EffectsMap {
+  const ops = localOps(asked)
+  const text = translate('core.edit-failed', 'This could not be done. Your text is as it was.')
+  return {
+    reportError: { kind: 'edit--failed', error, data: { event: name, ops } },
+    dispatch: ops.some(([, { noUndo }]) => !noUndo)
+      ? [event('add-toast', { kind: 'error', text, duration: 5000 })]
+      : [],
+  }
 }

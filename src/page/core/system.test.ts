@@ -1,5 +1,7 @@
 import { effect } from '@preact/signals-core'
 import { expect, test, vi } from 'vitest'
+import { newParagraph } from '#domain/document'
+import type { ParagraphOp } from '#domain/operations'
 import { core } from './core-feature'
 import { at, set } from './places'
 import { collect, defineFeature, type Feature } from './registries'
@@ -92,6 +94,30 @@ test('nothing that is dispatched ends the loop', () => {
   system.dispatch(event('test-letter'))
   system.flush()
   expect(system.db.ui.testText).toBe('x')
+})
+
+test.each<[fault: string, op: ParagraphOp]>([
+  ['in a paragraph that is gone', ['change-content', { id: 'gone', textOps: [{ pos: 0, insert: 'x' }] }]],
+  [
+    'behind a paragraph that is gone',
+    ['insert-paragraphs-after', { after: 'gone', paragraphs: [newParagraph('scene')] }],
+  ],
+  ['that nobody could write down', ['set-fields', { id: 'a', old: {}, new: { name: () => {} } }]],
+])('an edit %s costs that edit, and the next one is made', (_fault, op) => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const edits = defineFeature({ name: 'edits', events: { 'test-edit': (_context, { ops }) => ({ docOps: ops }) } })
+  const document = { order: ['a'], paragraphs: { a: { id: 'a', kind: 'action', content: { text: '' } } } }
+  const system = new System({ features: [core, uiState, edits], db: testState({ document }) })
+  const type: ParagraphOp = ['change-content', { id: 'a', textOps: [{ pos: 0, insert: 'x' }] }]
+  for (const ops of [[op], [type, op]]) {
+    system.dispatch(event('test-edit', { ops }))
+    system.flush()
+    expect(system.db.document).toBe(document)
+  }
+  expect(Object.values(system.db.ui.toasts ?? {})).toMatchObject([{ kind: 'error' }])
+  system.dispatch(event('test-edit', { ops: [type] }))
+  system.flush()
+  expect([system.db.document?.paragraphs['a']?.content?.text, system.db.fatalError]).toEqual(['x', undefined])
 })
 
 test('what fails after every event is said once', () => {

@@ -2,7 +2,7 @@ import { signal } from '@preact/signals-core'
 import { newId } from '#domain/ids'
 import { applyPathOps, compileOps } from '#domain/operations'
 import { defaultTranslate } from './default-translate'
-import { intercept } from './interceptors'
+import { intercept, withoutEdit } from './interceptors'
 import { logger } from './log'
 import { set } from './places'
 import { collect, type Feature, type Registries, type RegistryName } from './registries'
@@ -22,6 +22,7 @@ import {
   type Subscribe,
   type Translate,
 } from './types'
+import { localOps } from './undo'
 import { whenQuiet } from './when-quiet'
 import { offerAgain, Wings, withLaterEvents } from './wings'
 
@@ -272,9 +273,19 @@ export class System {
       const result = handler(context, (event[1] ?? {}) as Events[keyof Events])
       if (!result) return
       for (const before of result.dispatchBefore ?? []) this.process(before)
-      this.#perform(intercept(result.dispatchBefore?.length ? this.#context(event) : context, result))
+      this.#carryOut(result.dispatchBefore?.length ? this.#context(event) : context, result)
     } catch (error) {
       this.#crash(error, event, 'event-crash')
+    }
+  }
+
+  /** An edit that can't be made costs itself alone: the document changes first, so nothing has happened by then. */
+  #carryOut(context: EventContext, asked: EffectsMap): void {
+    try {
+      this.#perform(intercept(context, asked))
+    } catch (error) {
+      if (this.db !== context.db || localOps(asked).length === 0) throw error
+      this.#perform(withoutEdit(context, asked, error))
     }
   }
 

@@ -79,6 +79,8 @@ export function testPage(
     if (system.coming) throw new Error('some handlers come later: await complete() first')
     const { fatalError } = system.db
     if (fatalError) throw new Error(fatalError.message, { cause: fatalError.details })
+    const failed = effects.find(({ reportError }) => reportError?.kind === 'edit--failed')?.reportError
+    if (failed) throw new Error('an edit could not be made', { cause: failed.error })
   }
   const send = <K extends keyof Events>(...sent: Parameters<typeof event<K>>) => run(event(...sent))
   return {
