@@ -40,5 +40,5 @@ test('an outline names beats by act, with what they are about and where they sta
 
 test('only the sections and fields that are asked for are in it', () =>
   expect(written({ sections: { beats: new Set(['title']), locations: new Set(['title']) }, inboxBeats: true })).toEqual(
-    [...['Tides', 'Beats', 'Act 1', 'Storm', 'Untitled', 'An idea']],
+    [...['Tides', 'Beats', 'Act 1', 'Storm', 'Untitled', 'Inbox', 'An idea']],
   ))

@@ -112,7 +112,7 @@ export function outlineDocument(
       for (const item of section === 'beats'
         ? outlineBeats(document, { withInbox: inboxBeats === true })
         : paragraphsOfOrder({ document }, ['document', 'outline', section])) {
-        if (item.act) write('heading-2', plain(/^\d+$/.test(item.act) ? `Act ${item.act}` : item.act))
+        if (item.act) write('heading-2', plain(item.act))
         writeItem(item, shows, richTextOf(item, 'title') ?? emptyRichText, item.content ?? emptyRichText)
       }
     // A heading above nothing.

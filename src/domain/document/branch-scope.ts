@@ -61,7 +61,7 @@ export function documentWithout(whole: Document, scope: BranchScope): Document {
   const { scriptVisible, beatsVisible, excludedNotes, removedParagraphs } = scope
   const document = scriptVisible ? whole : withoutScript(whole)
   const removes = excludedNotes.size > 0 || removedParagraphs.size > 0
-  const { stash, outline, ...rest } = withoutTalk(document)
+  const { stash, outline, actNames, ...rest } = withoutTalk(document)
   const left = (ids: readonly Id[] = []) => ids.filter((id) => !removedParagraphs.has(id))
   const lists = (record: object) =>
     Object.fromEntries(Object.entries(record).map(([list, ids]) => [list, left(ids as readonly Id[])]))
@@ -72,6 +72,7 @@ export function documentWithout(whole: Document, scope: BranchScope): Document {
     ...(document.notes && { notes: left(document.notes).filter((id) => !excludedNotes.has(id)) }),
     ...(document.footnotes && { footnotes: left(document.footnotes) }),
     ...(document.production && { production: lists(document.production) }),
+    ...(actNames !== undefined && beatsVisible && { actNames }),
     ...(outline && { outline: { ...lists(outline), ...(!beatsVisible && { beats: [] }) } }),
   }
   const held = reached(cut)

@@ -1,15 +1,8 @@
 import { expect, test } from 'vitest'
 import { newDocument, newParagraph, richText } from '#domain/document'
 import { applyOps } from '#domain/operations'
-import { readBoard } from '#domain/outline'
-import {
-  fillTemplate,
-  importTemplateOps,
-  templateBeats,
-  templateNotes,
-  templateParagraphs,
-  templateVariables,
-} from './template'
+import { readBoard, templateBeats } from '#domain/outline'
+import { fillTemplate, importTemplateOps, templateNotes, templateParagraphs, templateVariables } from './template'
 
 const heading = newParagraph('scene', {
   content: { text: 'EXT. {{ town }} - {{time}}' },

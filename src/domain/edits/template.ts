@@ -67,20 +67,6 @@ const keptOf = ({ paragraphs }: Pick<Document, 'paragraphs'>, ids: Iterable<Id>)
 export const templateParagraphs = (document: Document): Paragraph[] =>
   keptOf(document, [...document.order, ...(document.footnotes ?? [])])
 
-/** The plan of a story. Who works on which part of it is a matter of that script. */
-export function templateBeats(document: Document): Paragraph[] {
-  const placed = new Set(document.order.map((id) => document.paragraphs[id]?.beatId))
-  return keptOf(document, document.outline?.beats ?? []).map(({ id, kind, title, content, act, role }) => ({
-    id,
-    kind,
-    ...(title && { title }),
-    ...(content && { content }),
-    ...(act && { act }),
-    ...(role && { role }),
-    ...(!placed.has(id) && { inbox: true }),
-  }))
-}
-
 /** Notes with all that stands in them. */
 export const templateNotes = (document: Document): Paragraph[] =>
   keptOf(document, new Set((document.notes ?? []).flatMap((id) => [id, ...descendantIds({ document }, id)])))

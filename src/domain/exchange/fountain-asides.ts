@@ -5,7 +5,7 @@ import { childOrder, paragraphsOfOrder } from '#domain/document/queries'
 import type { Document, Paragraph } from '#domain/document/types'
 import type { Id } from '#domain/ids'
 import { titleFromText } from '#domain/notes/title'
-import { beatStarts, newBeat, readBoard } from '#domain/outline'
+import { beatStarts, namedBeginnings, newBeat, readBoard } from '#domain/outline'
 import { documentToMarkdown, type TextOptions, type TextSection } from './document-text'
 import { fountainToParagraphs } from './fountain-reader'
 import { noteParagraphs } from './note-paragraphs'
@@ -178,7 +178,7 @@ export function documentToFountain(
 
   if (sections.includes('outline')) {
     const { acts, inbox } = readBoard({ document })
-    const names = new Map(acts.map(({ name, beats }) => [beats[0], name]))
+    const names = namedBeginnings(acts)
     for (const [beatId, id] of beatStarts({ document }))
       add(id, ...beatText(document.paragraphs[beatId]!, names.get(beatId), document.paragraphs[id]!.content?.text))
     const both = ['title', 'description'] as const

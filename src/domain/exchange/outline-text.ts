@@ -1,7 +1,7 @@
 import { richTextOf } from '#domain/document/paragraph'
 import { paragraphsOfOrder } from '#domain/document/queries'
 import type { Document, Paragraph } from '#domain/document/types'
-import { beatOrder, readBoard } from '#domain/outline/board'
+import { actTitles, readBoard } from '#domain/outline/board'
 import { contentToMarkdown } from './inline-writer'
 
 /** What can be told of each part of an outline. */
@@ -28,17 +28,16 @@ export type OutlineField = (typeof outlineFields)['beats'][number]
 /** Parts of an outline, each with what is wanted of it. */
 export type OutlineChoice = Partial<Readonly<Record<OutlineSection, readonly OutlineField[]>>>
 
-/** The beats as the story tells them, each that begins an act with its name; those without a place yet come last. */
+/** The beats as the story tells them; the first of each act bears its name, and those without a place come last. */
 export function outlineBeats(document: Document | undefined, { withInbox = true } = {}): Paragraph[] {
   const { acts, inbox } = readBoard({ document })
-  const names = new Map(acts.map(({ name, beats }) => [beats[0], name]))
-  return paragraphsOfOrder({ document }, beatOrder, [
-    ...acts.flatMap(({ beats }) => beats),
-    ...(withInbox ? inbox : []),
-  ]).map(({ act: _act, ...beat }) => {
-    const act = names.get(beat.id)
-    return act ? { ...beat, act } : beat
-  })
+  const titles = actTitles(acts)
+  const parts = acts.map(({ beats }, index) => ({ title: titles[index]!, beats }))
+  return [...parts, ...(withInbox ? [{ title: 'Inbox', beats: inbox }] : [])].flatMap(({ title, beats }) =>
+    paragraphsOfOrder({ document }, undefined, beats).map(({ act: _act, ...beat }, index) =>
+      index === 0 ? { ...beat, act: title } : beat,
+    ),
+  )
 }
 
 export const outlineItems = (document: Document | undefined, section: OutlineSection): Paragraph[] => {
@@ -48,7 +47,7 @@ export const outlineItems = (document: Document | undefined, section: OutlineSec
     : paragraphsOfOrder({ document }, ['document', 'outline', section])
 }
 
-export const actHeading = ({ act }: Paragraph): string => (act ? `### ${/^\d+$/.test(act) ? `Act ${act}` : act}\n` : '')
+export const actHeading = ({ act }: Paragraph): string => (act ? `### ${act}\n` : '')
 
 /** The outline: story elements with their descriptions, then the beats in their acts. Without a choice it is all told. */
 export function outlineToMarkdown(

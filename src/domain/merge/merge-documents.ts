@@ -13,7 +13,8 @@ import {
 } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
-import { documentDiffOps, type ParagraphOp, pagesInPlace } from '#domain/operations'
+import { applyOps, documentDiffOps, type ParagraphOp, pagesInPlace } from '#domain/operations'
+import { actOps, readBoard } from '#domain/outline'
 import { keyList, keyText, updateAt } from '#domain/paths'
 import { Decisions, type MergeDecision, type MergeResolution } from './decisions'
 import { ordersOf, ownerOf, placedLike, placesIn, reachableIn } from './orders'
@@ -50,6 +51,12 @@ function withFieldsOf(
   return Object.fromEntries(Object.entries(merged).filter(([, value]) => value !== undefined)) as Paragraph
 }
 
+/** Every beat says which act it belongs to: an older document doesn't, and would seem to know it otherwise. */
+function withActs(document: Document): Document {
+  const state = { document }
+  return applyOps(state, actOps(state, readBoard(state).acts)).document
+}
+
 /** Builds the merged document as a whole: operations that are found afterwards always fit. */
 class Merger {
   private readonly versions: MergeVersions
@@ -69,7 +76,8 @@ class Merger {
     decisions: Iterable<Pick<MergeDecision, 'target' | 'kind' | 'action'>>,
     private readonly resolution: MergeResolution,
   ) {
-    this.versions = withoutLeftovers(versions)
+    const { base: before, main: own, copy: other, ...changes } = withoutLeftovers(versions)
+    this.versions = { ...changes, base: withActs(before), main: withActs(own), copy: withActs(other) }
     const { base, main, copy } = this.versions
     this.decisions = new Decisions(decisions)
     this.orders = { base: ordersOf(base), main: ordersOf(main), copy: ordersOf(copy) }
@@ -269,11 +277,15 @@ class Merger {
     }
     this.keepPages(document.order)
     this.mendBeatLinks(document.order)
-    const customElements = { ...this.versions.copy.customElements, ...main.customElements }
+    const { base, copy } = this.versions
+    const customElements = { ...copy.customElements, ...main.customElements }
+    const renamed = Object.entries(copy.actNames ?? {}).filter(([id, name]) => name !== base.actNames?.[id])
+    const actNames = { ...main.actNames, ...Object.fromEntries(renamed) }
     return {
       ...document,
       paragraphs: Object.fromEntries(this.paragraphs),
       ...(Object.keys(customElements).length > 0 && { customElements }),
+      ...(Object.keys(actNames).length > 0 && { actNames }),
     }
   }
 

@@ -15,8 +15,10 @@ import {
 import { omittedScene, stashOrder, stashParagraphsOps } from '#domain/edits'
 import type { Id } from '#domain/ids'
 import { arriveOnPages, handOver, leavePagesOps, type ParagraphOp } from '#domain/operations'
+import { actOps } from './acts'
 import { type BeatPlace, putBeat, takeBeat } from './beat-place'
-import { allBeats, type Board, beatOrder, beatSection, beatStarts, placedBeats, readBoard } from './board'
+import { beatOrder, beatSection, beatStarts } from './beat-starts'
+import { allBeats, type Board, placedBeats, readBoard } from './board'
 
 /*
  * What is done to a beat happens on the board and in the script at once, in one list of operations. A beat that comes
@@ -27,35 +29,22 @@ import { allBeats, type Board, beatOrder, beatSection, beatStarts, placedBeats, 
 export const newBeat = (fields: Partial<Paragraph> & { withId?: Id } = {}): Paragraph =>
   newParagraph('outline/beat', { title: emptyRichText, ...fields })
 
-const setField = (
-  { id }: Pick<Paragraph, 'id'>,
-  field: 'act' | 'beatId',
-  old: string | undefined,
-  value: string | undefined,
-): ParagraphOp => ['set-fields', { id, old: { [field]: old }, new: { [field]: value } }]
-
-/** The names of acts written where they now begin. */
-function actOps(state: DocumentState, board: Board): ParagraphOp[] {
-  const names = new Map(board.acts.map(({ name, beats }) => [beats[0], name]))
-  return allBeats(board).flatMap((id) => {
-    const beat = paragraphById(state, id)
-    const name = names.get(id)
-    return beat && beat.act !== name ? [setField(beat, 'act', beat.act, name)] : []
-  })
-}
+const setBeat = ({ id }: Pick<Paragraph, 'id'>, old: string | undefined, beatId: string | undefined): ParagraphOp => [
+  'set-fields',
+  { id, old: { beatId: old }, new: { beatId } },
+]
 
 /** Puts a beat into the list of all where the board has it, or moves it there. */
 function listOps(state: DocumentState, beat: Paragraph, board: Board): ParagraphOp[] {
-  const after = previousInList(allBeats(board), beat.id)
-  const act = board.acts.find(({ beats }) => beats[0] === beat.id)?.name
   const ids = orderIds(state, beatOrder)
-  if (!paragraphById(state, beat.id))
-    return [
-      [
-        'insert-paragraphs-after',
-        { orderPath: beatOrder, ...(after && { after }), paragraphs: [act ? { ...beat, act } : beat] },
-      ],
-    ]
+  const all = allBeats(board)
+  // A copy of a part names beats that it doesn't hold.
+  const after = all.slice(0, all.indexOf(beat.id)).findLast((id) => ids.includes(id))
+  if (!paragraphById(state, beat.id)) {
+    const actId = board.acts.find(({ beats }) => beats.includes(beat.id))?.id
+    const paragraphs = [{ ...beat, ...(actId && { actId }) }]
+    return [['insert-paragraphs-after', { orderPath: beatOrder, ...(after && { after }), paragraphs }]]
+  }
   if (previousInList(ids, beat.id) === after) return []
   const place = { fromPath: beatOrder, toPath: beatOrder, ...(after && { toAfter: after }) }
   return [['paragraphs/move', { ids: [beat.id], ...place }]]
@@ -105,10 +94,9 @@ function leaveScript(state: DocumentState, beat: Paragraph): ParagraphOp[] {
   const [first] = section
   if (!first) return []
   const isAll = ids.length === orderIds(state).length
-  if (isUnwritten(section)) return isAll ? [setField(first, 'beatId', beat.id, undefined)] : removeOps(state, section)
+  if (isUnwritten(section)) return isAll ? [setBeat(first, beat.id, undefined)] : removeOps(state, section)
   // What stands for an omitted scene can't lie in the stash, where that scene lies itself.
-  if (section.some((paragraph) => omittedScene(state, paragraph)))
-    return [setField(first, 'beatId', beat.id, undefined)]
+  if (section.some((paragraph) => omittedScene(state, paragraph))) return [setBeat(first, beat.id, undefined)]
   const name = paragraphPlainText(beat, 'title').trim()
   const [, ops] = stashParagraphsOps(state, { beatIds: [beat.id], ...(name && { name }) }, { ids })
   const blank = newParagraph(first.kind)
@@ -142,10 +130,10 @@ function enterScript(state: DocumentState, beat: Paragraph, board: Board): Parag
   // The line that a new script waits with is the first beat's; that of a book is its title.
   const [first, second] = paragraphsOfOrder(state)
   if (first && !second && isBlank(first) && !first.beatId && first.kind !== 'title')
-    return [setField(first, 'beatId', undefined, beat.id)]
+    return [setBeat(first, undefined, beat.id)]
   // In a script that was written without a plan the story begins where its first scene does.
   const scene = placedBeats(readBoard(state)).length === 0 && paragraphsOfOrder(state).find(beginsScene)
-  if (scene) return [setField(scene, 'beatId', undefined, beat.id)]
+  if (scene) return [setBeat(scene, undefined, beat.id)]
   const heading = newParagraph(headingKind(state, previousInList(placedBeats(board), beat.id)), {
     beatId: beat.id,
     beatHeading: true,
@@ -173,11 +161,24 @@ export function placeBeatOps(state: DocumentState, beat: Paragraph, place: BeatP
   const isPlaced = placedBeats(board).includes(beat.id)
   return [
     ...listOps(state, beat, board),
-    ...actOps(state, board),
+    ...actOps(state, board.acts),
     ...(wasPlaced && isPlaced ? moveInScript(state, beat.id, board) : []),
     ...(wasPlaced && !isPlaced ? leaveScript(state, beat) : []),
     ...(!wasPlaced && isPlaced ? enterScript(state, beat, board) : []),
   ]
+}
+
+/** A beat that goes beside a scene with its own belongs to the act of that scene. */
+export function joinActOps(state: DocumentState, beatId: Id, sceneId: Id, side: 'before' | 'after'): ParagraphOp[] {
+  const board = readBoard(state)
+  const order = orderIds(state)
+  const place = order.indexOf(sceneId)
+  const [neighbour, start] = [...beatStarts(state)].findLast(([, id]) => order.indexOf(id) <= place) ?? []
+  const [first] = placedBeats(board)
+  const beside = neighbour ?? first
+  if (!beside || beside === beatId) return []
+  const isBefore = !neighbour || (side === 'before' && start === sceneId)
+  return actOps(state, putBeat(board, beatId, isBefore ? { beforeId: beside } : { afterId: beside }).acts)
 }
 
 /** A beat begins at this paragraph from now on; the text stays where it is. The one that began there has no place then. */
@@ -199,10 +200,10 @@ export function connectBeatOps(state: DocumentState, beat: Paragraph, paragraphI
   const isLeft = old.length > 0 && (old.includes(paragraph) || !isUnwritten(old))
   return [
     ...listOps(state, beat, next),
-    ...actOps(state, next),
-    ...(isLeft ? [setField(old[0]!, 'beatId', beat.id, undefined)] : []),
+    ...actOps(state, next.acts),
+    ...(isLeft ? [setBeat(old[0]!, beat.id, undefined)] : []),
     ...(old.length > 0 && !isLeft ? removeOps(state, old) : []),
-    setField(paragraph, 'beatId', paragraph.beatId, beat.id),
+    setBeat(paragraph, paragraph.beatId, beat.id),
   ]
 }
 
@@ -210,10 +211,7 @@ export function connectBeatOps(state: DocumentState, beat: Paragraph, paragraphI
 export function disconnectBeatOps(state: DocumentState, beatId: Id): ParagraphOp[] {
   const start = paragraphById(state, beatStarts(state).get(beatId))
   return start
-    ? [
-        ...actOps(state, putBeat(readBoard(state), beatId, { inbox: true })),
-        setField(start, 'beatId', beatId, undefined),
-      ]
+    ? [...actOps(state, putBeat(readBoard(state), beatId, { inbox: true }).acts), setBeat(start, beatId, undefined)]
     : []
 }
 
@@ -228,9 +226,9 @@ export function deleteBeatOps(state: DocumentState, beatId: Id): ParagraphOp[] {
     (paragraph) => paragraph.beatId === beatId && !(isRemoved && section.includes(paragraph)),
   )
   return [
-    ...actOps(state, takeBeat(readBoard(state), beatId)),
+    ...actOps(state, takeBeat(readBoard(state), beatId).acts),
     ...(isRemoved ? removeOps(state, section) : []),
-    ...others.map((paragraph) => setField(paragraph, 'beatId', beatId, undefined)),
+    ...others.map((paragraph) => setBeat(paragraph, beatId, undefined)),
     ['remove-paragraphs-after', { orderPath: beatOrder, paragraphs: [beat] }],
   ]
 }

@@ -1,5 +1,6 @@
-import type { Id } from '#domain/ids'
-import { type Act, allBeats, type Board } from './board'
+import { type Id, newId } from '#domain/ids'
+import { type Act, firstAct } from './acts'
+import { allBeats, type Board } from './board'
 
 /** Where on the board a beat goes. */
 export type BeatPlace =
@@ -25,10 +26,23 @@ export const takeBeat = ({ inbox, acts }: Board, id: Id): Board => ({
   acts: acts.map((act) => ({ ...act, beats: without(act.beats, id) })).filter(({ beats }) => beats.length > 0),
 })
 
+/** The board with an act that begins at this beat; nothing where one does already. */
+export function beginAct({ inbox, acts }: Board, id: Id, name: string): Board | undefined {
+  const index = acts.findIndex(({ beats }) => beats.includes(id))
+  const act = acts[index]
+  const place = act?.beats.indexOf(id)
+  if (!act || !place) return undefined
+  const parts = [
+    { ...act, beats: act.beats.slice(0, place) },
+    { id: newId(), name, beats: act.beats.slice(place) },
+  ]
+  return { inbox, acts: acts.toSpliced(index, 1, ...parts) }
+}
+
 /** The board with a beat at this place, wherever it was before. An act without beats is gone. */
 export function putBeat(board: Board, id: Id, place: BeatPlace): Board {
   const inbox = without(board.inbox, id)
-  const acts = board.acts.map(({ name, beats }): Act => ({ name, beats: without(beats, id) }))
+  const acts = board.acts.map((act): Act => ({ ...act, beats: without(act.beats, id) }))
   const done = (next: Partial<Board>): Board => {
     const { acts: all, ...rest } = { inbox, acts, ...next }
     return { ...rest, acts: all.filter(({ beats }) => beats.length > 0) }
@@ -37,10 +51,11 @@ export function putBeat(board: Board, id: Id, place: BeatPlace): Board {
   if ('newAct' in place) {
     const neighbour = place.afterId
     const index = neighbour === undefined ? -1 : acts.findIndex(({ beats }) => beats.includes(neighbour))
-    return done({ acts: acts.toSpliced(index < 0 ? acts.length : index + 1, 0, { name: place.newAct, beats: [id] }) })
+    const act = { id: newId(), name: place.newAct, beats: [id] }
+    return done({ acts: acts.toSpliced(index < 0 ? acts.length : index + 1, 0, act) })
   }
   if ('end' in place) {
-    const last = acts.findLast(({ beats }) => beats.length > 0) ?? acts.at(-1) ?? { beats: [] }
+    const last = acts.findLast(({ beats }) => beats.length > 0) ?? acts.at(-1) ?? { id: firstAct, beats: [] }
     return done({ acts: [...acts.filter((act) => act !== last), { ...last, beats: [...last.beats, id] }] })
   }
   const neighbour = 'afterId' in place ? place.afterId : place.beforeId
@@ -73,10 +88,8 @@ export function placeBeside(board: Board, id: Id, direction: Direction): BeatPla
   if (!next) return column === 0 && !back ? { end: true } : undefined
   const [first, last] = [next[0], next.at(-1)]
   if (!first || !last) return { inbox: true }
-  if (direction === 'up') return { afterId: last }
-  if (direction === 'down') return { beforeId: first }
-  const beside = next[row]
-  return beside ? { beforeId: beside } : { afterId: last }
+  // Whoever goes sideways comes last: so those that are sent one after the other keep their order.
+  return direction === 'down' ? { beforeId: first } : { afterId: last }
 }
 
 /** The card beside this one, for the arrow keys. */

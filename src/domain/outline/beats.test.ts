@@ -297,5 +297,14 @@ test('up and down no act ends, and no scene leaves the script', () => {
   expect(placeBeside(board, 'a', 'up')).toBeUndefined()
   expect(placeBeside(board, 'c', 'up')).toBeUndefined()
   expect(placeBeside(board, 'b', 'down')).toEqual({ beforeId: 'c' })
-  expect(placeBeside(board, 'a', 'left')).toEqual({ beforeId: 'idea' })
+  expect(placeBeside(board, 'a', 'left')).toEqual({ afterId: 'idea' })
+})
+
+test('beats that are sent into the next act one after the other keep their order there', () => {
+  let state = place(story(), 'idea', { newAct: 'Three' })
+  for (const id of ['a', 'b']) {
+    state = place(state, id, placeBeside(readBoard(state), id, 'right')!)
+    state = place(state, id, placeBeside(readBoard(state), id, 'right')!)
+  }
+  expect(shown(state)).toEqual(['inbox: ', 'Two: c', 'Three: idea a b'])
 })

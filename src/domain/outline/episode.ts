@@ -26,7 +26,7 @@ export function episodeDocument(state: DocumentState, beatIds: readonly Id[]): D
   ])
   const all = [...beats, ...elements.flatMap(([, list]) => list)]
   const copies: Record<Id, { id: Id }> = Object.fromEntries(all.map(({ id }) => [id, { id: newId() }]))
-  const copy = ({ act: _act, ...paragraph }: Paragraph): Paragraph => ({
+  const copy = ({ act: _act, actId: _in, ...paragraph }: Paragraph): Paragraph => ({
     ...remapParagraphLinks(paragraph, copies, { allowMissing: true }),
     id: copies[paragraph.id]!.id,
   })

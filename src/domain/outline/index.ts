@@ -1,8 +1,11 @@
 import './beat'
 
+export * from './acts'
 export * from './beat-ops'
 export * from './beat-place'
+export * from './beat-starts'
 export * from './board'
 export * from './episode'
 export * from './rename-cues'
 export * from './story-elements'
+export * from './template'

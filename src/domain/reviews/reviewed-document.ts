@@ -1,5 +1,6 @@
 import { type Document, footnoteIdsOf, type Paragraph, type RichText } from '#domain/document'
 import type { Id } from '#domain/ids'
+import { readBoard } from '#domain/outline'
 
 /** What of a script a reviewer is asked to read. */
 export type ReviewScope = 'full' | 'outline' | { paragraphIds: readonly Id[] }
@@ -63,6 +64,21 @@ const shownParagraph = (paragraph: Paragraph): Paragraph => {
   return Object.fromEntries(fields) as unknown as Paragraph
 }
 
+/** The beats in the order in which the story tells them; the first of each part says which one it begins. */
+function outlineBeats(document: Document): Paragraph[] {
+  const { acts, inbox } = readBoard({ document })
+  const parts = [
+    ...acts.map(({ name = '', beats }) => ({ begins: { act: name }, beats })),
+    { begins: { inbox: true }, beats: inbox },
+  ]
+  return parts.flatMap(({ begins, beats }) =>
+    beats.map((id, index) => {
+      const { act: _act, ...beat } = shownParagraph(document.paragraphs[id]!)
+      return index === 0 ? { ...beat, ...begins } : beat
+    }),
+  )
+}
+
 /** A document that holds nothing but what the scope names: what a reviewer gets can't be kept from them by the page. */
 export function reviewedDocument(document: Document, scope: ReviewScope): Document {
   const { paragraphs, format, customElements, migration, outline } = document
@@ -71,12 +87,17 @@ export function reviewedDocument(document: Document, scope: ReviewScope): Docume
   const chosen = typeof scope === 'string' ? undefined : new Set(scope.paragraphIds)
   const order = isOutline ? [] : left(document.order).filter((id) => chosen?.has(id) ?? true)
   const footnotes = order.flatMap((id) => left(footnoteIdsOf(paragraphs[id]!)))
+  const beats = isOutline ? outlineBeats(document) : []
   const lists = Object.fromEntries(
-    Object.entries(isOutline ? (outline ?? {}) : {}).map(([list, ids]) => [list, left(ids)]),
+    Object.entries(isOutline ? (outline ?? {}) : {}).map(([list, ids]) => [
+      list,
+      list === 'beats' ? beats.map(({ id }) => id) : left(ids),
+    ]),
   )
   const ids = [...order, ...footnotes, ...Object.values(lists).flat()]
+  const shown = [...ids.map((id) => shownParagraph(paragraphs[id]!)), ...beats]
   return {
-    paragraphs: Object.fromEntries(ids.map((id) => [id, shownParagraph(paragraphs[id]!)])),
+    paragraphs: Object.fromEntries(shown.map((paragraph) => [paragraph.id, paragraph])),
     order,
     ...(footnotes.length > 0 && { footnotes }),
     ...(isOutline && { outline: lists }),

@@ -115,6 +115,7 @@ const fields = new Map<string, Shape<unknown>>([
   ],
   ['sourceId', text],
   ['locator', text],
+  ['actId', text],
   ['format', elementFormat],
 ])
 
@@ -265,6 +266,7 @@ export const documentFields: Readonly<Record<string, Shape<unknown>>> = {
   ...Object.fromEntries(['outline', 'production'].map((name) => [name, optional(mapOf(optional(ids)))])),
   format: documentFormat,
   customElements: elementFormats,
+  actNames: optional(mapOf(optional(text))),
   pageLock: optional(record({ pages: optional(upTo(20_000, list(text))) })),
 }
 

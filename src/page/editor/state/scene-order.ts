@@ -9,7 +9,7 @@ import {
 } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { leavePagesOps, type ParagraphOp } from '#domain/operations'
-import { beatSection } from '#domain/outline'
+import { beatSection, joinActOps } from '#domain/outline'
 import { type AppDb, defineEvents } from '#page/core'
 
 declare module '#page/core' {
@@ -64,6 +64,14 @@ export const events = defineEvents({
           ['set-fields', { id: sceneId, old: {}, new: { beatId: targetBeat } }],
         ]
       : []
-    return { docOps: [...beatStays, ...beginsBeat, ...leavePagesOps(db, ids), ['paragraphs/move', { ids, ...place }]] }
+    return {
+      docOps: [
+        ...(keepsBeat ? joinActOps(db, beatId, targetId, side) : []),
+        ...beatStays,
+        ...beginsBeat,
+        ...leavePagesOps(db, ids),
+        ['paragraphs/move', { ids, ...place }],
+      ],
+    }
   },
 })

@@ -1,5 +1,6 @@
 import { event, type Registries } from '#page/core'
 import { combinations, pageField } from '../commands'
+import { cardAtKeyboard } from './events'
 import { addBeatKey } from './menu'
 
 const boardKey = { mod: true, alt: true, keyCode: 66, keyLabel: 'b' }
@@ -39,7 +40,7 @@ export const commands: NonNullable<Registries['commands'][string]> = [
     icon: 'phosphor/columns-plus-right',
     group: 'board',
     shortcut: { mod: true, shift: true, key: 'a' },
-    events: [event('add-act', {})],
+    events: () => [event('add-act', cardAtKeyboard())],
     whenAll: ['board-open', 'editable-document'],
     skipRefocus: true,
   },

@@ -1,10 +1,14 @@
 import { mainOrder, orderIds, type Paragraph, paragraphById, paragraphPlainText } from '#domain/document'
+import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
+import { applyOps } from '#domain/operations'
 import {
+  actOps,
   type BeatPlace,
   beatBeside,
   beatOrder,
   beatStarts,
+  beginAct,
   connectBeatOps,
   deleteBeatOps,
   disconnectBeatOps,
@@ -36,6 +40,12 @@ export function focusCard(beatId: Id): void {
   card?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 }
 
+/** What a command on the board is about where nobody writes. */
+export const cardAtKeyboard = (): { beatId?: Id } => {
+  const beatId = document.activeElement?.closest<HTMLElement>('.beat-card')?.dataset['beat']
+  return beatId ? { beatId } : {}
+}
+
 const writeTitle = (beatId: Id): AppEvent =>
   event('focus-paragraph', { paragraphId: beatId, orderPath: beatOrder, field: 'title' })
 
@@ -50,12 +60,14 @@ function beatAtCaret({ db, read }: EventContext): Id | undefined {
   return place === 'document' && db.ui.selectedBeat ? read('paragraph-analysis', paragraphId)?.beatId : undefined
 }
 
-const actWith = (db: AppDb, beatId: Id | undefined) =>
-  beatId === undefined ? undefined : readBoard(db).acts.find(({ beats }) => beats.includes(beatId))
-
 function placeOfNew(db: AppDb, { afterId, actId, inbox }: { afterId?: Id; actId?: Id; inbox?: boolean }): BeatPlace {
   if (inbox) return { inbox: true }
-  const last = afterId ?? actWith(db, actId)?.beats.at(-1) ?? currentBeat(db)
+  const last =
+    afterId ??
+    readBoard(db)
+      .acts.find(({ id }) => id === actId)
+      ?.beats.at(-1) ??
+    currentBeat(db)
   return last ? { afterId: last } : { end: true }
 }
 
@@ -80,18 +92,39 @@ export function headingOf(db: AppDb, paragraphId: Id | undefined): Paragraph | u
 
 export const events = defineEvents({
   'add-beat': (context, params) => addBeat(context, placeOfNew(context.db, params), params.title),
-  'add-act': (context, { afterId, title }) => {
+  'add-act': (context, { beatId = currentBeat(context.db), title }) => {
     const { db, read, translate } = context
-    const newAct = title ?? actLabel({ subscribe: read, translate }, {}, readBoard(db).acts.length)
-    return addBeat(context, { newAct, afterId: afterId ?? currentBeat(db) })
+    const { acts } = readBoard(db)
+    const label = (index: number) => actLabel({ subscribe: read, translate }, {}, index)
+    const place = acts.findIndex(({ beats }) => beatId && beats.includes(beatId)) + 1 || acts.length
+    // Names that only count the acts go on counting behind the new one.
+    const counted = acts.map((act, index) =>
+      index >= place && act.name === label(index) ? { ...act, name: label(index + 1) } : act,
+    )
+    const renaming = equal(acts, counted) ? [] : actOps(db, counted)
+    const renamed = applyOps(db, renaming)
+    const name = title ?? label(place)
+    const begun = beatId && beginAct(readBoard(renamed), beatId, name)
+    if (!begun) {
+      const added = addBeat({ ...context, db: renamed }, { newAct: name, ...(beatId && { afterId: beatId }) })
+      return { ...added, docOps: [...renaming, ...(added.docOps ?? [])] }
+    }
+    const isWrittenIn = db.ui.focusState?.place === 'beats'
+    return {
+      docOps: [...renaming, ...actOps(renamed, begun.acts)],
+      // In another column, its card is another element.
+      ...(!isWrittenIn && { focusBeatCard: beatId }),
+    }
   },
-  'rename-act': ({ db }, { beatId, name }) => {
-    const beat = paragraphById(db, beatId)
-    const act = name.trim() || undefined
-    return beat && beat.act !== act
-      ? { docOps: [['set-fields', { id: beatId, old: { act: beat.act }, new: { act } }]] }
-      : undefined
-  },
+  'rename-act': ({ db }, { actId, name }) => ({
+    docOps: actOps(
+      db,
+      readBoard(db).acts.map(({ name: old, ...act }) => {
+        const next = act.id === actId ? name.trim() : old
+        return { ...act, ...(next && { name: next }) }
+      }),
+    ),
+  }),
   'place-beat': ({ db }, { beatId, place }) => {
     const beat = paragraphById(db, beatId)
     return beat && { docOps: placeBeatOps(db, beat, place) }

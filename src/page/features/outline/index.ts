@@ -1,6 +1,7 @@
 import { takesAway } from '#domain/operations'
 import { at, defineFeature, event } from '#page/core'
 import { dragType, lazyPart, shownWhen } from '#page/kit'
+import { keepActs } from './acts'
 import { BeatMargin } from './beat-mark'
 import * as cardPick from './card-pick'
 import { commands } from './commands'
@@ -40,6 +41,7 @@ export const outline = defineFeature({
   },
   draftLoaded: { 'workspace-view': { event: event('return-to-view') } },
   navigationTargets: { view: (view_) => event('show-view', { view: view.isView(view_) ? view_ : 'script' }) },
+  interceptors: { acts: keepActs },
   pathWatchers: {
     'selected-beat': { paths: [at('ui', 'focusState', 'paragraphId')], event: event('follow-beat', {}) },
   },

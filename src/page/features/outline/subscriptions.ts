@@ -36,11 +36,15 @@ export const subscriptions = defineSubscriptions({
       const paragraphs = Object.fromEntries(
         [...beats, ...inScript].flatMap((id): [Id, Paragraph][] => {
           const kind = subscribe('paragraph-kind', id)
-          const act = subscribe('beat-act', id)
-          return kind ? [[id, { id, kind, ...(act && { act }) }]] : []
+          const [act, actId] = [subscribe('beat-act', id, 'act'), subscribe('beat-act', id, 'actId')]
+          return kind ? [[id, { id, kind, ...(act && { act }), ...(actId && { actId }) }]] : []
         }),
       )
-      return readBoard({ document: { paragraphs, order: [], outline: { beats } } }, inScript)
+      const actNames = subscribe('act-names')
+      return readBoard(
+        { document: { paragraphs, order: [], outline: { beats }, ...(actNames && { actNames }) } },
+        inScript,
+      )
     }),
   'beat-ids': () => stable((subscribe) => allBeats(subscribe('board'))),
   'selected-beat': () => at('ui', 'selectedBeat'),
@@ -49,7 +53,8 @@ export const subscriptions = defineSubscriptions({
     return id !== undefined && subscribe('paragraph-kind', id) === 'outline/beat' ? id : undefined
   },
   'paragraph-beat': (paragraphId) => at('document', 'paragraphs', paragraphId, 'beatId'),
-  'beat-act': (beatId) => at('document', 'paragraphs', beatId, 'act'),
+  'act-names': () => at('document', 'actNames'),
+  'beat-act': (beatId, field) => at('document', 'paragraphs', beatId, field),
   'beat-status': (beatId) => at('document', 'paragraphs', beatId, 'status'),
   'beat-references': (beatId) => at('document', 'paragraphs', beatId, 'references'),
   'beat-colors': (beatId) =>

@@ -1,3 +1,4 @@
+import type { Document } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis } from '#domain/layout'
 import type { BeatPlace, Board, Direction } from '#domain/outline'
@@ -38,7 +39,9 @@ declare module '#page/core' {
     'focused-beat-id': () => Id | undefined
     /** The beat that begins at a paragraph. */
     'paragraph-beat': (paragraphId: Id) => Id | undefined
-    'beat-act': (beatId: Id) => string | undefined
+    /** What it says of its act. */
+    'beat-act': (beatId: Id, field: 'act' | 'actId') => string | undefined
+    'act-names': () => Document['actNames']
     'beat-status': (beatId: Id) => string | undefined
     /** Those of its storylines, else of its notes, else of its characters. */
     'beat-colors': (beatId: Id) => readonly string[]
@@ -72,10 +75,11 @@ declare module '#page/core' {
     'cycle-view': { backwards?: true }
     /** The view that the draft was left in. */
     'return-to-view': NoParams
-    /** Behind a beat, at the end of an act (named by its first beat), or in the inbox; else behind the selected one. */
+    /** Behind a beat, at the end of an act, or in the inbox; else behind the selected one. */
     'add-beat': { afterId?: Id; actId?: Id; inbox?: boolean; title?: string }
-    'add-act': { afterId?: Id; title?: string }
-    'rename-act': { beatId: Id; name: string }
+    /** It begins with the beat, or the one that somebody is at; where an act begins there already, it follows with a new one. */
+    'add-act': { beatId?: Id; title?: string }
+    'rename-act': { actId: Id; name: string }
     'move-beat': { direction: Direction; beatId?: Id }
     'place-beat': { beatId: Id; place: BeatPlace }
     'delete-beat': { beatId: Id }

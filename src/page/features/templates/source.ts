@@ -1,5 +1,6 @@
 import type { Document } from '#domain/document'
-import { templateBeats, templateNotes, templateParagraphs, templateVariables } from '#domain/edits'
+import { templateNotes, templateParagraphs, templateVariables } from '#domain/edits'
+import { templateBeats } from '#domain/outline'
 import type { AppDb, Forms } from '#page/core'
 import type { DraftSettings, TemplateSource } from '#protocol'
 

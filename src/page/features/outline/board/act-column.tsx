@@ -23,10 +23,10 @@ const AddBeat = view<{ where: { actId?: Id; inbox?: boolean } }>(
 )
 
 /** An act's name, to be typed over in place. */
-const ActName = view<{ beatId: Id; name: string }>('outline/act-name', (props, context) => {
-  const { beatId, name } = props
+const ActName = view<{ actId: Id; name: string }>('outline/act-name', (props, context) => {
+  const { actId, name } = props
   const { subscribe, dispatch, translate } = context
-  const typing = useTyping(name, (next) => dispatch(event('rename-act', { beatId, name: next })), untilLeft)
+  const typing = useTyping(name, (next) => dispatch(event('rename-act', { actId, name: next })), untilLeft)
   if (!subscribe('can-edit-topic?')) return <h2 className="act-name">{name}</h2>
   return (
     <input
@@ -43,7 +43,7 @@ const ActName = view<{ beatId: Id; name: string }>('outline/act-name', (props, c
 /** An act is one sheet of beats. */
 export const ActColumn = view<{ act: Act; index: number }>('outline/act-column', ({ act, index }, context) => {
   const { subscribe, translate } = context
-  const { beats, name } = act
+  const { id, beats, name } = act
   const label = actLabel(context, { name }, index)
   const [first] = beats
   const isEpisode = subscribe('series-bible?') && first !== undefined && subscribe('can-edit-topic?')
@@ -52,7 +52,7 @@ export const ActColumn = view<{ act: Act; index: number }>('outline/act-column',
   return (
     <section className="act-column" aria-label={label} data-column={first ?? 'act'}>
       <header>
-        {first ? <ActName key={first} beatId={first} name={label} /> : <h2 className="act-name">{label}</h2>}
+        {first ? <ActName key={id} actId={id} name={label} /> : <h2 className="act-name">{label}</h2>}
         {isEpisode ? (
           <UiKitButton
             variant="quiet"
@@ -73,7 +73,7 @@ export const ActColumn = view<{ act: Act; index: number }>('outline/act-column',
           <BeatCard key={id} beatId={id} />
         ))}
       </ol>
-      <AddBeat where={first ? { actId: first } : {}} />
+      <AddBeat where={{ actId: id }} />
       {!first && subscribe('can-edit-topic?') && (
         <p className="tw:mt-2 tw:ml-3 tw:text-xs tw:text-muted-foreground tw:text-pretty">
           {translate('outline.from-script', 'In the script, this makes a beat of the scene that you are in:')}{' '}

@@ -1,5 +1,6 @@
 import { type MouseEvent, useEffect, useLayoutEffect, useState } from 'react'
 import type { Id } from '#domain/ids'
+import { firstAct } from '#domain/outline'
 import { event, type Subscribe, type System, setting, type ViewContext, view, whenQuiet } from '#page/core'
 import { useKeptKeyboard } from '#page/editor'
 import { cn, dropArea } from '#page/kit'
@@ -9,7 +10,7 @@ import { BoardTools } from './board-tools'
 import { beatArea } from './drag'
 import '../outline.css'
 
-const noAct = { beats: [] }
+const noAct = { id: firstAct, beats: [] }
 
 /** Whoever presses beside all cards has done writing; the board's tools come back. */
 const leaveBesideCards = ({ dispatch }: ViewContext) => ({
@@ -102,7 +103,7 @@ export const Board = view('outline/board', (_props, context) => {
       >
         <InboxColumn beats={inbox} />
         {(acts.length > 0 ? acts : [noAct]).map((act, index) => (
-          <ActColumn key={act.beats[0] ?? 'first'} act={act} index={index} />
+          <ActColumn key={act.id} act={act} index={index} />
         ))}
       </div>
       <BoardTools />
