@@ -90,6 +90,14 @@ describe('slugline colours', () => {
   test('dusk looks like sunset where nobody said otherwise', () =>
     expect(sceneSluglineColor(sluglineColorMap(undefined), { heading: 'EXT. PIER - DUSK' })).toBe('#e07820'))
 
+  test.each([
+    ['EXT. QUAI - CRÉPUSCULE', undefined, '#e07820'],
+    ['INT. PHARE - NUIT', undefined, '#afc5ff'],
+    ['INT. LIGHTHOUSE - DAY', rules(['int', 'jour', '#555555']), '#555555'],
+  ])('a time of day has its colour in every language: %s', (heading, own, color) =>
+    expect(sceneSluglineColor(sluglineColorMap(own), { heading })).toBe(color),
+  )
+
   test.each(['NIGHT (1977)', 'NIGHT [CONTINUOUS]'])(
     'what else a heading says of its time changes no colour: %s',
     (time) =>

@@ -1,4 +1,5 @@
 import { sceneHeadingParts } from '#domain/document/scene-heading'
+import { namesOfTime } from '#domain/document/times-of-day'
 import { type Id, newId, type Time } from '#domain/ids'
 
 /** Colours the scenes of an interior or exterior at a time of day; an empty text stands for any. */
@@ -100,18 +101,6 @@ export function sluglineColorMap(rules: Rules | undefined, order: readonly Id[] 
   }
 }
 
-/** Hours that look like another one, where a project has no colour for them. */
-const alike: Readonly<Record<string, string>> = {
-  dawn: 'sunrise',
-  dusk: 'sunset',
-  sundown: 'sunset',
-  'magic hour': 'sunset',
-  noon: 'day',
-  afternoon: 'day',
-  'late afternoon': 'day',
-  'late night': 'night',
-}
-
 interface SceneTime {
   intExt?: string
   timeOfDay?: string
@@ -136,7 +125,7 @@ export function sceneSluglineColor(
   const intExt = normalText(overrides.intExt || scene.intExt || parts.prefix || namedIntExt)
   const timeOfDay = normalText(overrides.timeOfDay || scene.timeOfDay || namedTime || parts.timeOfDay)
   const plainTime = withoutNotes(timeOfDay)
-  const times = [timeOfDay, plainTime, alike[plainTime]].filter((time) => time !== undefined)
+  const times = [timeOfDay, plainTime, ...namesOfTime(plainTime)]
   const pairs = [...times.flatMap((time) => [`${intExt}|${time}`, `|${time}`]), `${intExt}|`, '|']
   return pairs.map((pair) => byPair.get(pair)).find((color) => color !== undefined)
 }

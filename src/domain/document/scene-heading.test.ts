@@ -19,6 +19,7 @@ test.each([
   ['INT. X-RAY ROOM', 'int.', 'int', 'x-ray room', '', '', ''],
   ['INT. HOUSE - X-RAY ROOM - DAY', 'int.', 'int', 'house ', ' x-ray room ', ' day', ''],
   ['INT. HOUSE - KITCHEN', 'int.', 'int', 'house ', '', ' kitchen', ''],
+  ['INT. PHARE - ESCALIER - APRES-MIDI - SUITE', 'int.', 'int', 'phare ', ' escalier ', ' apres-midi ', ' suite'],
   ['', '', '', '', '', '', ''],
 ])('%s', (heading, prefix, intExt, location, subLocation, timeOfDay, timeQualifier) =>
   expect(parseSceneHeading(heading)).toEqual({ prefix, intExt, location, subLocation, timeOfDay, timeQualifier }),

@@ -1,4 +1,4 @@
-import { timesOfDay } from './times-of-day'
+import { isTimeOfDay } from './times-of-day'
 
 /**
  * What a scene heading says, in lower case. The pieces keep the blanks that stood next to a hyphen, so that their
@@ -31,8 +31,6 @@ export const isScenePrefix = (text: string): boolean =>
 /** Cuts at hyphens, but a part may have one inside a word: X-RAY ROOM. */
 const partPattern = /[^-]*[\p{L}\d_]-[\p{L}\d_]+[^-]+|[^-]+/gu
 
-const knownTimes: ReadonlySet<string> = new Set(timesOfDay)
-const isTimeOfDay = (part = '') => knownTimes.has(part.trim().toUpperCase())
 const singleSpaces = (text: string) => text.replace(/\s+/g, ' ')
 
 /** The place and time of a heading without its prefix. */
@@ -41,20 +39,19 @@ function splitRest(rest: string): Omit<SceneHeadingParts, 'prefix' | 'intExt'> {
   const [first = ''] = parts
   const location = /^(int\.|ext\.|i\/e\.)$/.test(first.trim()) ? '' : first
   const none = { location, subLocation: '', timeOfDay: '', timeQualifier: '' }
-  const last = parts.at(-1)
-  const beforeLast = parts.length > 2 ? parts.at(-2) : undefined
+  const last = parts.at(-1) ?? ''
+  const beforeLast = parts.length > 2 ? parts.at(-2)! : ''
   const between = (end: number) => singleSpaces(parts.slice(1, end).join(' - '))
 
   if (!isTimeOfDay(last) && !isTimeOfDay(beforeLast)) {
     const pieces = location.split('-')
-    const time = pieces.pop()
+    const time = pieces.pop()!
     // A heading typed without blanks: HOUSE-DAY.
-    if (isTimeOfDay(time)) return { ...none, location: pieces.join('-'), timeOfDay: time! }
+    if (isTimeOfDay(time)) return { ...none, location: pieces.join('-'), timeOfDay: time }
   }
-  if (isTimeOfDay(beforeLast))
-    return { ...none, subLocation: between(-2), timeOfDay: beforeLast!, timeQualifier: last! }
+  if (isTimeOfDay(beforeLast)) return { ...none, subLocation: between(-2), timeOfDay: beforeLast, timeQualifier: last }
   if (parts.length < 2 && !isTimeOfDay(last)) return none
-  return { ...none, subLocation: between(-1), timeOfDay: last! }
+  return { ...none, subLocation: between(-1), timeOfDay: last }
 }
 
 export function parseSceneHeading(text: string): SceneHeadingParts {

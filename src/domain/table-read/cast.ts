@@ -1,9 +1,9 @@
-import type { Document, DocumentState, Paragraph } from '#domain/document'
+import { type Document, type DocumentState, languageOf, type Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
 import { type ParagraphOp, withoutUndo } from '#domain/operations'
 import { addElementOps, findElement, idOfNewElement, namesOfElement } from '#domain/outline'
 import { keyText } from '#domain/paths'
-import { languageOf, voicesFor } from './language'
+import { voicesFor } from './language'
 import type { SpokenLine } from './lines'
 import { ageIn, isPartOfName, type Person, personCalled, personIn, personToldOf, usualGender } from './persons'
 

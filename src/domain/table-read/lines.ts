@@ -1,6 +1,7 @@
 import {
   cueParts,
   type Document,
+  languageOf,
   type Paragraph,
   paragraphPlainText,
   type RichText,
@@ -8,7 +9,7 @@ import {
   sceneHeadingParts,
 } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { languageOf, placeWords } from './language'
+import { placeWords } from './language'
 
 /** What one voice says without a break. Without a speaker it is the narrator's. */
 export interface Speech {

@@ -1,17 +1,7 @@
 import { expect, test } from 'vitest'
-import { type Document, newDocument, newParagraph, type Paragraph } from '#domain/document'
+import { type Document, languageOf, newDocument, newParagraph, type Paragraph } from '#domain/document'
 import { applyOps } from '#domain/operations'
-import {
-  castOf,
-  clipOf,
-  giveVoiceOps,
-  languageOf,
-  lineAt,
-  linesFrom,
-  neighbouringScene,
-  spokenHeading,
-  spokenLines,
-} from '.'
+import { castOf, clipOf, giveVoiceOps, lineAt, linesFrom, neighbouringScene, spokenHeading, spokenLines } from '.'
 
 const line = (kind: string, text: string, fields: Partial<Paragraph> = {}): Paragraph =>
   newParagraph(kind, { content: { text }, withId: text, ...fields })

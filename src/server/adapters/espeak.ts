@@ -1,6 +1,6 @@
 import { execFile, spawnSync } from 'node:child_process'
 import { promisify } from 'node:util'
-import { spokenLanguages } from '#domain/table-read'
+import { writtenLanguages } from '#domain/document'
 import type { BuiltInVoice } from './built-in-voices'
 
 // Other languages than English are spoken by espeak-ng, where whoever runs the server has installed it.
@@ -30,7 +30,7 @@ const rows: readonly [name: string, gender: string, age: string, ...manner: [str
 const idOf = (language: string, name: string) => `local-${language}-${name.toLowerCase()}`
 
 const manners: ReadonlyMap<string, Manner & { language: string }> = new Map(
-  spokenLanguages.flatMap((language) =>
+  writtenLanguages.flatMap((language) =>
     rows.map(([name, , , variant, pitch, wordsPerMinute]) => [
       idOf(language, name),
       { language, variant, pitch, wordsPerMinute },
@@ -48,7 +48,7 @@ export async function installedVoices(): Promise<BuiltInVoice[]> {
     () => '',
   )
   const installed = new Set(table.split('\n').map((line) => line.trim().split(/\s+/)[1]?.split('-')[0]))
-  return spokenLanguages.filter((language) => language !== 'en' && installed.has(language)).flatMap(voicesIn)
+  return writtenLanguages.filter((language) => language !== 'en' && installed.has(language)).flatMap(voicesIn)
 }
 
 export const isInstalledVoice = (voiceId: string): boolean => manners.has(voiceId)

@@ -6,6 +6,7 @@ import {
   type Document,
   type Edition,
   formatSceneNumber,
+  languageOf,
   type Paragraph,
   paragraphPlainText,
   paragraphsOfOrder,
@@ -19,7 +20,6 @@ import { paginate, type Sheet } from '#domain/layout'
 import { lookUp } from '#domain/look-up'
 import { withReferences } from '#domain/notes'
 import type { Batches } from '#domain/operations'
-import { languageOf } from '#domain/table-read'
 import {
   type PdfRequest,
   printedDocument,

@@ -1,4 +1,4 @@
-import type { Document } from '#domain/document'
+import { type Document, lightOf } from '#domain/document'
 import { grouped } from '#domain/grouped'
 import type { Day, Id } from '#domain/ids'
 import { isAvailable, workingDates } from '../dates'
@@ -36,11 +36,8 @@ class Numbers {
   }
 }
 
-/** Day is 1, night 2; what may be shot with either, as dusk, is 0. */
-function lightOf(timeOfDay: string): number {
-  if (/\b(day|morning|noon|afternoon)\b/i.test(timeOfDay)) return 1
-  return /\b(night|midnight|evening)\b/i.test(timeOfDay) ? 2 : 0
-}
+/** As `Piece` has them: those of several strips come together. */
+const lights = { day: 1, night: 2 } as const
 
 /** How long it takes from one set to another. */
 type WayTime = (from: Id | undefined, to: Id | undefined) => number
@@ -60,7 +57,8 @@ class FilmReader {
     for (const [index, strip] of strips.entries()) {
       const before = strips[index - 1]
       minutes += strip.minutes + this.wayTime(before?.setId, strip.setId)
-      light |= lightOf(strip.timeOfDay)
+      const needed = lightOf(strip.timeOfDay)
+      if (needed) light |= lights[needed]
       if (before && before.place !== strip.place) changes++
     }
     return {

@@ -132,6 +132,12 @@ test.each<[what: string, rows: string, fields: Readonly<Record<Id, object>>, res
     'D1 b c DAY a |',
   ],
   [
+    'they are apart in a French film, too',
+    'D1 | a b c d',
+    { a: { timeOfDay: 'NUIT' }, b: { timeOfDay: 'JOUR' }, c: { timeOfDay: 'SOIR' }, d: { timeOfDay: 'APRÈS-MIDI' } },
+    'D1 b d DAY c a |',
+  ],
+  [
     'the way counts, also where it is only long in one direction',
     'D1 | a b',
     {

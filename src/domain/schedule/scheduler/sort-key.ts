@@ -1,3 +1,5 @@
+import { namesOfTime } from '#domain/document'
+
 export interface SortedStrip {
   /** As its heading begins: "INT." */
   prefix: string
@@ -19,7 +21,7 @@ export const stripSortKey = (
   group,
   order,
   rank(prefix, 'int.', 'ext.'),
-  rank(timeOfDay, 'day', 'night'),
+  rank(namesOfTime(timeOfDay)[0]!, 'day', 'night'),
   minutes,
   -cast.length,
 ]

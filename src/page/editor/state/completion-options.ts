@@ -1,4 +1,4 @@
-import { type Paragraph, paragraphPlainText, sceneHeadingStage, scenePrefixes, timesOfDay } from '#domain/document'
+import { type Paragraph, paragraphPlainText, sceneHeadingStage, scenePrefixes } from '#domain/document'
 import type { Id } from '#domain/ids'
 import type { DocumentAnalysis } from '#domain/layout'
 
@@ -63,7 +63,7 @@ function forHeading(
   id: Id,
   text: string,
   { idsByKind, paragraphs }: DocumentAnalysis,
-  times: readonly string[],
+  times: () => readonly string[],
 ): CompletionOptions | undefined {
   const { stage, typed, location } = sceneHeadingStage(text)
   const start = stage === 'prefix' ? 0 : text.length - typed.trimStart().length
@@ -81,7 +81,7 @@ function forHeading(
     .filter((heading) => heading.location.trim() === location)
     .map(({ timeOfDay }) => timeOfDay.trim())
   return {
-    options: startingWith([...used, ...times], typed),
+    options: startingWith([...used, ...times()], typed),
     query,
     start,
     enterTakes: query ? 'shown' : 'chosen',
@@ -92,11 +92,11 @@ function forHeading(
 export function completionOptions(
   paragraph: Paragraph,
   analysis: DocumentAnalysis,
-  { hiddenNames, times = timesOfDay }: { hiddenNames: ReadonlySet<string>; times?: readonly string[] },
+  { hiddenNames, timesOfDay }: { hiddenNames: ReadonlySet<string>; timesOfDay: () => readonly string[] },
 ): CompletionOptions | undefined {
   const text = paragraphPlainText(paragraph)
   if (paragraph.kind === 'character') return forCue(paragraph, text, analysis, hiddenNames)
-  if (paragraph.kind === 'scene') return forHeading(paragraph.id, text, analysis, times)
+  if (paragraph.kind === 'scene') return forHeading(paragraph.id, text, analysis, timesOfDay)
   if (paragraph.kind !== 'transition' || text === '') return undefined
   const used = (analysis.idsByKind['transition'] ?? []).filter((id) => id !== paragraph.id)
   const texts = used.map((id) => analysis.paragraphs.get(id)?.lines.join('').trim() ?? '')

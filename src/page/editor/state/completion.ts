@@ -1,4 +1,4 @@
-import { type OrderPath, paragraphById, type RichText } from '#domain/document'
+import { languageOf, type OrderPath, paragraphById, type RichText, usualTimesOfDay } from '#domain/document'
 import { equal } from '#domain/equal'
 import type { Id } from '#domain/ids'
 import {
@@ -49,10 +49,15 @@ declare module '#page/core' {
     'completion-state': () => CompletionState | undefined
     /** Names in this script's cues that the writer doesn't want to be offered. */
     'hidden-completions': () => ReadonlySet<string>
+    /** What scene headings end in where the document has no list of its own, in the language of its text. */
+    'usual-times-of-day': () => readonly string[]
   }
 }
 
 const none: ReadonlySet<string> = new Set()
+
+/** So many letters tell the language while somebody types. */
+const fewPages = 3000
 
 export const selectedCompletion = ({ options, index }: Completion): string => options[index % options.length]!
 
@@ -111,7 +116,7 @@ export const subscriptions = defineSubscriptions({
       if (focus.offset !== 'end' && focus.offset !== end) return undefined
       const offered = completionOptions(paragraph, analysis, {
         hiddenNames: subscribe('hidden-completions'),
-        times: subscribe('document-format').elements['scene']?.timesOfDay,
+        timesOfDay: () => subscribe('document-format').elements['scene']?.timesOfDay ?? subscribe('usual-times-of-day'),
       })
       if (!offered?.options.length) return undefined
       const state = subscribe('completion-state')
@@ -123,5 +128,11 @@ export const subscriptions = defineSubscriptions({
     }
   },
   'completion-state': () => at('ui', 'completion'),
+  'usual-times-of-day': () => (subscribe) => {
+    const document = subscribe('document')
+    const chosen = subscribe('script-setting', scriptSetting('language'))
+    const likely = typeof chosen === 'string' ? chosen.slice(0, 2) : subscribe('env').locale
+    return usualTimesOfDay((document ? languageOf(document, likely, fewPages) : likely) ?? 'en')
+  },
   'hidden-completions': () => (subscribe) => subscribe('script-setting', scriptSetting('hiddenCompletions')) ?? none,
 })

@@ -1,12 +1,11 @@
 import { useState } from 'react'
-import { timesOfDay } from '#domain/document'
 import { equal } from '#domain/equal'
 import { mergeNameLists } from '#domain/name-lists'
 import { view } from '#page/core'
 import { UiKitButton, UiTextarea } from '#page/kit'
 import { changeElement } from './change-element-format'
 
-const notInTimes = /[^A-Za-zÀ-ÖØ-öø-ÿЁёА-я \n-]/g
+const notInTimes = /[^A-Za-zÀ-ÖØ-öø-ÿЁёА-я \n'’-]/g
 
 /** The times in a text, one a line. */
 const readTimes = (text: string): string[] =>
@@ -20,11 +19,12 @@ const readTimes = (text: string): string[] =>
 export const TimesOfDay = view('settings/times-of-day', (_props, context) => {
   const { subscribe, translate } = context
   const own = subscribe('document')?.format?.elements?.['scene']?.timesOfDay
-  const shown = own ?? timesOfDay
+  const usual = subscribe('usual-times-of-day')
+  const shown = own ?? usual
   // What is being typed stays as it is; the list is kept without what can't be in it.
   const [typed, setTyped] = useState<string>()
   const save = (times: readonly string[] | undefined) =>
-    changeElement(context, 'scene', { timesOfDay: times && equal(times, [...timesOfDay]) ? undefined : times })
+    changeElement(context, 'scene', { timesOfDay: times && equal(times, usual) ? undefined : times })
   return (
     <div className="tw:flex tw:flex-col tw:gap-2 tw:pt-3">
       <UiTextarea

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { languageOf } from '#domain/table-read'
+import { languageOf } from '#domain/document'
 import type { ViewContext } from '#page/core'
 
 /** The language of the open script, as it was when somebody began to look. */
