@@ -179,3 +179,17 @@ test('where a text runs from the right, left leads on, and speech is set in from
   expect(cue).toBeLessThan(speech!)
   expect(speech).toBeLessThan(action!)
 })
+
+test('in a text from the right a step leads over the ends of its lines', async ({ page }) => {
+  await openSheet(page)
+  await page.locator('.paragraph').first().click()
+  await page.keyboard.type('המים עולים '.repeat(7))
+  await page.keyboard.press('Home')
+  const start = Number((await caret(page))[1])
+  expect(start).toBeGreaterThan(0)
+  await page.keyboard.press('ArrowRight')
+  await expect.poll(() => caret(page)).toEqual([0, start - 1])
+  await page.keyboard.press('End')
+  await page.keyboard.press('ArrowLeft')
+  await expect.poll(() => caret(page)).toEqual([0, start])
+})

@@ -138,3 +138,17 @@ test('a word in italics is composed while its line is broken before it', async (
   await input.send('Input.insertText', { text: 'hello' })
   await expect(ofKind(page, 'title')).toHaveText('Rain and sea counts while agaihellofmoney. ')
 })
+
+test('where a text runs from the right, its title, headings and lists keep to the right edge', async ({
+  document: page,
+}) => {
+  await typeLines(page, 'הספר', 'המים עולים.', '# פרק', '- לחם')
+  const rightOf = (kind: string) =>
+    ofKind(page, kind)
+      .first()
+      .evaluate((text) => text.getBoundingClientRect().right)
+  const edge = await rightOf('general')
+  for (const kind of ['title', 'heading-1']) expect(Math.abs((await rightOf(kind)) - edge)).toBeLessThan(2)
+  const dot = await page.locator('.list-marker').first().boundingBox()
+  expect(dot!.x).toBeGreaterThan((await rightOf('list')) - 2)
+})

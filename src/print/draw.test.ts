@@ -43,3 +43,10 @@ test('small figures that the typeface lacks are drawn as plain ones beside their
   const [page] = await readPdf(await drawSheets([sheet], { title: 'Tides', creator: 'Quorvel' }))
   expect(page!.text).toBe('H2O, 10⁴ m³')
 })
+
+test('marks at the end of a line from the right stand at its left', async () => {
+  const sheet = emptySheet(papers.a4)
+  sheet.texts.push({ x: 400, y: 72, size: 12, fromTheRight: true, runs: [{ text: 'הוא הולך (לאט).' }] })
+  const [page] = await readPdf(await drawSheets([sheet], { title: 'Tides', creator: 'Velmora' }))
+  expect(page!.text).toBe('.(לאט) הולך הוא')
+})

@@ -323,6 +323,16 @@ test('prose has its lists, quotations and footnotes, in letters that differ in w
   expect(page!.sheet.boxes).toMatchObject([looks.tickedBox, looks.bar, looks.rule])
 })
 
+test('where prose runs from the right, its marks stand there, too', () => {
+  const document = script(['list-numbered', 'לחם', { listLevel: 1 }], ['quote', 'לא.'])
+  const [page] = pagesToPrint({ ...requestFor(document), edition: 'quorvel' }, buildDocumentFormat('quorvel', document))
+  const { boxes, texts } = page!.sheet
+  expect(textsOf(page!.sheet)).toEqual(['לחם', '.1', 'לא.'])
+  const [mark, item, quotation] = ['.1', 'לחם', 'לא.'].map((text) => texts.find(({ runs }) => runs[0]!.text === text))
+  expect(mark!.x).toBeGreaterThan(item!.x)
+  expect(boxes[0]!.x).toBeGreaterThan(quotation!.x)
+})
+
 test('people and places may be called like what all objects share', async () => {
   const names = ['constructor', 'toString', 'valueOf', 'hasOwnProperty']
   const document = script(

@@ -250,7 +250,7 @@ class ScriptWriter {
     to: number,
   ): void {
     const { content = emptyRichText, listLevel = 0 } = paragraph
-    const { indent = 0, align, caps, fontScale: scale = 1, lineHeight = 1 } = format
+    const { indent: ownIndent = 0, align, caps, fontScale: scale = 1, lineHeight = 1 } = format
     const options = {
       style: { ...formatStyle(format), ...(spokenKinds.has(paragraph.kind) && this.speechStyle(speaker)) },
       caps,
@@ -262,12 +262,8 @@ class ScriptWriter {
     const firstIndent = firstIndentOf(format, this.options.format)
     const width = layoutWidth(paragraph, this.options.format)
     const fromTheRight = runsFromTheRight(content.text)
-    const isList = listKinds.has(paragraph.kind)
-    const column = isList
-      ? indent * (1 + listLevel)
-      : fromTheRight
-        ? indentFromTheRight(format, width, this.options.grid.width)
-        : indent
+    const indent = listKinds.has(paragraph.kind) ? ownIndent * (1 + listLevel) : ownIndent
+    const column = fromTheRight ? indentFromTheRight(indent, width, this.options.grid.width) : indent
     let start = 0
     for (let index = 0; index < to; index++) {
       const { length } = lines[index]!
@@ -318,27 +314,30 @@ class ScriptWriter {
 
   /** What stands in front of a list's item or a footnote. */
   private writeMarker(
-    { id, kind, listLevel = 0, checked }: Paragraph,
+    { id, kind, content = emptyRichText, listLevel = 0, checked }: Paragraph,
     { listNumber = 1 }: ParagraphAnalysis,
     format: ElementFormat,
   ) {
     const { grid } = this.options
     const { indent = 0, lineHeight = 1, fontScale: scale = 1 } = format
     const end = indent * (1 + listLevel) - markerGap
+    const fromTheRight = runsFromTheRight(content.text)
     const row = this.row + ((lineHeight - 1) * scale) / 2
     if (kind === 'list-check') {
       const y = grid.y(row) + (line - boxSize) / 2
-      const box = { x: grid.x(end) - boxSize, y, width: boxSize, height: boxSize }
+      const x = fromTheRight ? grid.x(grid.width - end) : grid.x(end) - boxSize
+      const box = { x, y, width: boxSize, height: boxSize }
       if (this.isPrinted) this.page.sheet.boxes.push({ ...(checked ? looks.tickedBox : looks.box), ...box })
       return
     }
     const marker: Readonly<Record<string, string | undefined>> = {
       list: '•',
-      'list-numbered': `${listNumber}.`,
+      'list-numbered': fromTheRight ? `.${listNumber}` : `${listNumber}.`,
       footnote: this.options.format.footnoteLabels?.[id],
     }
     const text = marker[kind]
-    if (text) this.text([{ text }], { column: 0, row, width: end, align: 'right', scale })
+    const place = fromTheRight ? { column: grid.width - end } : { column: 0, align: 'right' as const }
+    if (text) this.text([{ text }], { ...place, row, width: end, scale })
   }
 
   /** Tells other wordings from the script's own by a rule beside them, and one from the next by a shade. */
@@ -354,12 +353,12 @@ class ScriptWriter {
   }
 
   /** The bar beside a quotation, as high as what of it stands on the page. */
-  private writeBar({ kind }: Paragraph, from: number): void {
+  private writeBar({ kind, content }: Paragraph, from: number): void {
     const { grid } = this.options
     if (kind !== 'quote' || !this.isPrinted) return
     this.page.sheet.boxes.push({
       ...looks.bar,
-      x: grid.x(0),
+      x: runsFromTheRight(content?.text ?? '') ? grid.x(grid.width) - barWidth : grid.x(0),
       y: grid.y(from),
       width: barWidth,
       height: grid.y(this.row) - grid.y(from),

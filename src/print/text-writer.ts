@@ -1,5 +1,5 @@
 import type { Font } from 'fontkit'
-import { drawnCells, footnoteScale, type PlacedText, type Run, type Sheet } from '#domain/layout'
+import { drawnCells, footnoteScale, leftward, type PlacedText, type Run, type Sheet } from '#domain/layout'
 import { type DirectedRun, inDrawnOrder } from './direction'
 import { type FontPiece, keepsToCells, TypeCase, type TypeChoice } from './typefaces'
 
@@ -22,12 +22,15 @@ const shifts = { raised: -rise, lowered: 0.12, none: 0 }
 const featuresOf = ({ fraction }: Run): PDFKit.Mixins.OpenTypeFeatures[] | undefined =>
   fraction ? ['frac'] : undefined
 
+/** A font turns letters from the right by itself, but not marks that have no such letter beside them: ")." */
+const asDrawn = (word: string) => (leftward.test(word) ? word : Array.from(word).reverse().join(''))
+
 /** Letters of one font, from left to right. Words of a text from the right are laid out one by one. */
 function piecesOf(typeCase: TypeCase, { text, fromTheRight, ...style }: DirectedRun): FontPiece[] {
   const pieces = typeCase.pieces(text, style)
   if (!fromTheRight) return pieces
   return pieces
-    .flatMap((piece) => piece.text.split(/(\s+)/).flatMap((word) => (word ? { ...piece, text: word } : [])))
+    .flatMap((piece) => piece.text.split(/(\s+)/).flatMap((word) => (word ? { ...piece, text: asDrawn(word) } : [])))
     .reverse()
 }
 

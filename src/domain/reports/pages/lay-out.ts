@@ -1,5 +1,5 @@
 import type { Id } from '#domain/ids'
-import { emptySheet, type PlacedBox, type Sheet } from '#domain/layout'
+import { emptySheet, type PlacedBox, runsFromTheRight, type Sheet } from '#domain/layout'
 import type { Box, BoxLook, ColumnsBox, StackBox, TableBox, TableRow, TextBox } from './boxes'
 import { cellWidths, Measures, paddings, rowGroups, tableColumns, widthsBeside } from './measures'
 
@@ -139,18 +139,22 @@ class PageMaker {
     const { x, width, scale } = lane
     const size = scale * box.size
     const leading = scale * box.leading
+    const fromTheRight = runsFromTheRight(box.runs.map(({ text }) => text).join(''))
+    const lines = this.measures.linesOf(box, width / scale)
+    const align = box.align ?? (fromTheRight && lines.length > 1 ? 'right' : 'left')
     let spot = { ...from }
-    for (const line of this.measures.linesOf(box, width / scale)) {
+    for (const line of lines) {
       spot = { ...this.roomFor(leading, lane, spot) }
       const free = width - scale * line.width
-      const indent = box.align === 'right' ? free : box.align === 'center' ? free / 2 : 0
+      const indent = align === 'right' ? free : align === 'center' ? free / 2 : 0
       if (line.runs.some(({ text }) => text))
         this.sheets[spot.sheet]!.texts.push({
-          x: x + indent,
+          x: x + indent + (fromTheRight ? scale * line.width : 0),
           y: spot.y + (leading - size) / 2,
           size,
           runs: line.runs,
           ...(!box.isWritten && { typeface: 'Public Sans' }),
+          ...(fromTheRight && { fromTheRight }),
         })
       spot.y += leading
     }

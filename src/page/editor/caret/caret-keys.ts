@@ -7,6 +7,7 @@ import type { KeyAnswer } from '../keys/key-plugins'
 import { type BlockSelection, selectedParts } from '../state/block-selection'
 import { nextGrapheme, previousGrapheme } from './graphemes'
 import { letterStep, lineEdge, lineStep, neighborOf, paragraphStep, type Step, wordStep } from './movement'
+import { wordEnd, wordStart } from './words'
 
 const steps = { letter: letterStep, word: wordStep, line: lineStep, lineEdge, paragraph: paragraphStep } as const
 
@@ -56,14 +57,18 @@ function leftIsOn({ db, orderPath, paragraph, view }: KeyContext): boolean {
 
 /**
  * Within one field the browser knows the words and directions of all scripts. But it tells of its steps a moment later,
- * and when the page draws in between they are gone; so steps by a letter are taken here wherever left is back.
+ * and when the page draws in between they are gone; so steps by a letter are taken here wherever left is back. In a text
+ * from the right, Chromium 156 doesn't leave a line by its ends.
  */
-function stepInField({ fields, paragraph, field, view }: KeyContext, unit: Unit, by: 1 | -1, extend: boolean) {
+function stepInField(context: KeyContext, unit: Unit, by: 1 | -1, extend: boolean) {
+  const { fields, paragraph, field, view } = context
   const { doc, selection } = view.state
   const { anchor, head, empty, from, to } = selection
   const text = doc.textBetween(0, doc.content.size)
-  if (unit !== 'letter' || leftward.test(text)) return 'key-pass'
-  const next = by < 0 ? previousGrapheme(text, head) : nextGrapheme(text, head)
+  const leavesLine = () => by * (head - lineEdge(context, { paragraphId: paragraph.id, offset: head }, by).offset) >= 0
+  if (leftward.test(text) ? !leavesLine() : unit !== 'letter') return 'key-pass'
+  const [previous, following] = unit === 'word' ? [wordStart, wordEnd] : [previousGrapheme, nextGrapheme]
+  const next = (by < 0 ? previous : following)(text, head)
   const target = extend || empty ? next : by < 0 ? from : to
   fields.run(paragraph.id, field, ['quill/focus', { anchor: extend ? anchor : target, head: target, scroll: true }])
   return 'key-handled'

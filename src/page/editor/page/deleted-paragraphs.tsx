@@ -1,9 +1,9 @@
 import { effectiveFormat, emptyRichText, type Paragraph } from '#domain/document'
 import type { Id } from '#domain/ids'
-import { isTypeface, layOutParagraph } from '#domain/layout'
+import { isTypeface, layOutParagraph, runsFromTheRight } from '#domain/layout'
 import { view } from '#page/core'
 import { StaticText } from './static-text'
-import { firstLine, kindClass, textStyle } from './text-style'
+import { firstLine, kindClass, mirroredStyle, textStyle } from './text-style'
 
 const Deleted = view<{ paragraph: Paragraph; className: string }>(
   'editor/deleted',
@@ -18,7 +18,7 @@ const Deleted = view<{ paragraph: Paragraph; className: string }>(
         style={{ paddingTop: `calc(${spaceBefore} * var(--line))` }}
       >
         <div className="paragraph-row" style={firstLine(own)}>
-          <div className="paragraph-text" style={textStyle(own)}>
+          <div className="paragraph-text" style={runsFromTheRight(content.text) ? mirroredStyle(own) : textStyle(own)}>
             <StaticText
               content={content}
               lines={lines}

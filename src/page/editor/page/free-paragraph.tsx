@@ -31,7 +31,11 @@ export const FreeParagraph = view<FreeParagraphProps>('editor/free-paragraph', (
       className={cn('paragraph free-paragraph', kindClass(kind))}
       {...paragraphPointerHandlers(context, { paragraphId, orderPath })}
     >
-      <div className="paragraph-row" style={level ? { marginLeft: `calc(${3 * level} * var(--cell))` } : undefined}>
+      <div
+        className="paragraph-row"
+        dir={subscribe('from-the-right?', paragraphId) ? 'rtl' : undefined}
+        style={level ? { marginInlineStart: `calc(${3 * level} * var(--cell))` } : undefined}
+      >
         {Head && <Head {...{ paragraphId, orderPath, readOnly }} />}
         {listKinds.has(kind) && <ListMarker {...{ paragraphId, orderPath, readOnly }} />}
         <div id={textElementId(paragraphId)} className="paragraph-text">

@@ -8,6 +8,8 @@ interface ListMarkerProps {
   paragraphId: Id
   orderPath: OrderPath
   readOnly?: boolean
+  /** Its text is set in from the right. */
+  isMirrored?: boolean
 }
 
 const CheckMark = view<ListMarkerProps>(
@@ -30,7 +32,10 @@ const CheckMark = view<ListMarkerProps>(
   },
 )
 
-interface ListSignProps {
+/** From where an item's text begins to the far end of what stands in front of it, and how wide that is. */
+const [reach, width] = [3, 2.2]
+
+interface ListSignProps extends Pick<ListMarkerProps, 'isMirrored'> {
   kind: string | undefined
   /** Where the item's text begins. */
   indent?: number
@@ -40,10 +45,15 @@ interface ListSignProps {
 }
 
 /** What stands in front of a list's item: a dot, its number, or a box to tick. */
-export const ListSign = ({ kind, indent = 0, number = 1, isTicked, box }: ListSignProps) => (
+export const ListSign = ({ kind, indent = 0, number = 1, isTicked, isMirrored, box }: ListSignProps) => (
   <span
     className={isTicked ? 'list-marker no-sel ticked' : 'list-marker no-sel'}
-    style={{ left: `calc(${indent - 3} * var(--cell))` }}
+    dir={isMirrored ? 'rtl' : undefined}
+    style={{
+      left: isMirrored
+        ? `calc(var(--page-text) - ${indent - reach + width} * var(--cell))`
+        : `calc(${indent - reach} * var(--cell))`,
+    }}
   >
     {kind === 'list-check' ? box : kind === 'list-numbered' ? `${number}.` : '•'}
   </span>
@@ -57,6 +67,7 @@ export const ListMarker = view<ListMarkerProps>('editor/list-marker', (props, { 
       kind={kind}
       indent={subscribe('paragraph-format', paragraphId).indent}
       number={kind === 'list-numbered' ? subscribe('list-number', paragraphId, orderPath) : undefined}
+      isMirrored={props.isMirrored}
       isTicked={kind === 'list-check' && subscribe('paragraph-by-id', paragraphId)?.checked === true}
       box={<CheckMark {...props} />}
     />

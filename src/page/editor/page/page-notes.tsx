@@ -1,8 +1,9 @@
 import { emptyRichText, subRichText } from '#domain/document'
-import { footnoteFormat, footnoteRule, type PageNote, placeNotes } from '#domain/layout'
+import { footnoteFormat, footnoteRule, type PageNote, placeNotes, runsFromTheRight } from '#domain/layout'
 import { view } from '#page/core'
+import { cn } from '#page/kit'
 import { StaticText } from './static-text'
-import { textStyle } from './text-style'
+import { mirroredStyle, textStyle } from './text-style'
 
 const linesHigh = (count: number) => `calc(${count} * var(--line))`
 
@@ -12,10 +13,11 @@ const Note = view<{ note: PageNote; top: number }>(
     const content = subscribe('paragraph-text', id) ?? emptyRichText
     const lengthTo = (end: number) => lines.slice(0, end).reduce((length, line) => length + line.length, 0)
     const start = lengthTo(from)
+    const isMirrored = runsFromTheRight(content.text)
     return (
-      <div className="page-note" style={{ top: linesHigh(top) }}>
+      <div className={cn('page-note', isMirrored && 'from-the-right')} style={{ top: linesHigh(top) }}>
         {from === 0 && <span className="footnote" data-target={id} />}
-        <div style={textStyle(footnoteFormat)}>
+        <div style={isMirrored ? mirroredStyle(footnoteFormat) : textStyle(footnoteFormat)}>
           <StaticText
             content={subRichText(content, start, lengthTo(to) - start)}
             lines={lines.slice(from, to)}

@@ -92,7 +92,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor/paragraph-view', (
   const takesUpAgain = format.autoContd && subscribe('paragraph-analysis', paragraphId)?.continuing
   const pageBreak = gap > 0 ? subscribe('paragraph-analysis', paragraphId)?.pageBreaks?.[0] : undefined
   const Head = system.registry('paragraphHeads')[kind]
-  const isMirrored = !listKinds.has(kind) && subscribe('from-the-right?', paragraphId)
+  const isMirrored = subscribe('from-the-right?', paragraphId)
   const style = isMirrored ? mirroredStyle(format) : textStyle(format)
   return (
     <div
@@ -101,6 +101,7 @@ export const ParagraphView = view<ParagraphViewProps>('editor/paragraph-view', (
         'paragraph',
         kindClass(kind),
         kind === 'scene' && 'page-section-scene',
+        isMirrored && 'from-the-right',
         alignClass[format.align ?? 'left'],
       )}
       style={top === undefined ? undefined : { position: 'absolute', top: `calc(${top} * var(--line))` }}
@@ -112,7 +113,9 @@ export const ParagraphView = view<ParagraphViewProps>('editor/paragraph-view', (
         {Head && <Head {...{ paragraphId, orderPath, readOnly, isStatic }} />}
         {!isStatic && <ElementIcon paragraphId={paragraphId} orderPath={orderPath} />}
         {(kind === 'scene' || subscribe('assigned-scene-number', paragraphId)) && <SceneNumber sceneId={paragraphId} />}
-        {listKinds.has(kind) && <ListMarker {...{ paragraphId, orderPath, readOnly: isStatic || readOnly }} />}
+        {listKinds.has(kind) && (
+          <ListMarker {...{ paragraphId, orderPath, readOnly: isStatic || readOnly, isMirrored }} />
+        )}
         {kind === 'dual' || format.twoColumn ? (
           <TextColumns {...{ paragraphId, orderPath, isStatic, readOnly }} />
         ) : (

@@ -21,11 +21,20 @@ export const firstLine = ({ lineHeight = 1, fontScale = 1 }: ElementFormat): CSS
     ? undefined
     : { ['--first-line' as string]: `calc(${lineHeight * fontScale} * var(--line))` }
 
+/** Widths count characters of the text's own size; those of headings are larger than the page's. */
+const cellsOf = ({ width = 60, fontScale = 1 }: ElementFormat) => width * Math.max(1, fontScale)
+
 /** As `textStyle`, for a text that is set in from the right. */
 export function mirroredStyle(format: ElementFormat): CSSProperties {
-  const { indent = 0, width = 60 } = format
-  const left = `max(0px, var(--page-text) - ${indent + width} * var(--cell))`
-  return { ...textStyle(format), marginLeft: left, ['--text-indent' as string]: left }
+  const room = `(var(--page-text) - ${format.indent ?? 0} * var(--cell))`
+  const own = `${cellsOf(format)} * var(--cell)`
+  const left = `max(0px, ${room} - ${own})`
+  return {
+    ...textStyle(format),
+    width: `calc(min(${own}, ${room}) + ${slack} * var(--cell))`,
+    marginLeft: left,
+    ['--text-indent' as string]: left,
+  }
 }
 
 const known = new WeakMap<ElementFormat, CSSProperties>()
@@ -34,7 +43,7 @@ const known = new WeakMap<ElementFormat, CSSProperties>()
 export function textStyle(format: ElementFormat): CSSProperties {
   const found = known.get(format)
   if (found) return found
-  const { indent = 0, width = 60, firstIndent, lineHeight, fontScale, align, bold, italic, caps, textColor } = format
+  const { indent = 0, firstIndent, lineHeight, fontScale, align, bold, italic, caps, textColor } = format
   // The room lies on the side that the text doesn't keep to.
   const before = align === 'right' ? slack : align === 'center' ? slack / 2 : 0
   const line = decoration(format)
@@ -42,8 +51,7 @@ export function textStyle(format: ElementFormat): CSSProperties {
     marginLeft: cells(indent - before),
     // What stands within the text but belongs to the whole sheet counts from here.
     '--text-indent': cells(indent - before),
-    // Widths count characters of the text's own size; those of headings are larger than the page's.
-    width: cells(width * Math.max(1, fontScale ?? 1) + slack),
+    width: cells(cellsOf(format) + slack),
     ...(firstIndent && { textIndent: `calc(${firstIndent} * var(--first-indent, var(--cell)))` }),
     ...(fontScale && { fontSize: `${fontScale}em` }),
     ...(lineHeight && { lineHeight: `calc(${lineHeight} * var(--line-factor))` }),

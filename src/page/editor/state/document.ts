@@ -39,7 +39,7 @@ declare module '#page/core' {
     'assigned-scene-number': (paragraphId: Id) => SceneNumber | undefined
     'paragraph-own-format': (paragraphId: Id) => ElementFormat | undefined
     'paragraph-text': (paragraphId: Id, field?: string) => RichText | undefined
-    /** Its lines begin at the right, and are set in from there. */
+    /** Its lines begin at the right, and are set in from there. An empty one goes along with the text before it. */
     'from-the-right?': (paragraphId: Id) => boolean
     'document-format': () => DocumentFormat
     /** Footnote id → the number that stands for it in the text. */
@@ -84,8 +84,14 @@ export const subscriptions = defineSubscriptions({
   'assigned-scene-number': (paragraphId) => at('document', 'paragraphs', paragraphId, 'sceneNumber'),
   'paragraph-own-format': (paragraphId) => at('document', 'paragraphs', paragraphId, 'format'),
   'paragraph-text': (paragraphId, field) => anyPlace(fieldPath(paragraphId, field)),
-  'from-the-right?': (paragraphId) => (subscribe) =>
-    runsFromTheRight(subscribe('paragraph-text', paragraphId)?.text ?? ''),
+  'from-the-right?': (paragraphId) => (subscribe) => {
+    const textOf = (id: Id) => subscribe('paragraph-text', id)?.text ?? ''
+    let text = textOf(paragraphId)
+    if (text) return runsFromTheRight(text)
+    const ids = subscribe('order-ids') ?? []
+    for (let place = ids.indexOf(paragraphId) - 1; place >= 0 && !text; place--) text = textOf(ids[place]!)
+    return runsFromTheRight(text)
+  },
   'document-format': () => {
     let known:
       | {

@@ -20,8 +20,14 @@ const RunView = ({ run }: { run: Run }) => (
 )
 
 /** While somebody types on a page, most of its texts stay the same objects. */
-const TextView = memo(({ text: { x, y, size, runs, typeface } }: { text: PlacedText }) => (
-  <text x={x} y={y + textBaseline(typeface) * size} fontSize={size} className={typeface ? 'printed' : 'typed'}>
+const TextView = memo(({ text: { x, y, size, runs, typeface, fromTheRight } }: { text: PlacedText }) => (
+  <text
+    x={x}
+    y={y + textBaseline(typeface) * size}
+    fontSize={size}
+    className={typeface ? 'printed' : 'typed'}
+    {...(fromTheRight && { direction: 'rtl' })}
+  >
     {runs.map((run, index) => (
       <RunView key={index} run={run} />
     ))}
