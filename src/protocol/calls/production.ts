@@ -85,6 +85,7 @@ export interface DistributionCalls {
       title: string
       date?: Day
       dayIds?: readonly Id[]
+      sameDateIds?: readonly Id[]
       report?: PaperChoice
       style?: SentScriptStyle
     },

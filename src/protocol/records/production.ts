@@ -41,6 +41,8 @@ export interface Distribution {
   date?: Day
   /** Of one shooting day: that, and those that it was copied from. */
   dayIds?: readonly Id[]
+  /** What other boards shoot on the same date. */
+  sameDateIds?: readonly Id[]
   /** The version that it shows. */
   snapshotId?: Id
   /** The link with which its sender looks at it. */

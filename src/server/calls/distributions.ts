@@ -130,6 +130,7 @@ export const distributionCalls = [
       title: textUpTo(200),
       date: optional(day),
       dayIds: optional(upTo(1000, list(id))),
+      sameDateIds: optional(upTo(1000, list(id))),
       report: optional(paperChoice),
       style: optional(sentScriptStyle),
     }),
@@ -147,7 +148,8 @@ export const distributionCalls = [
       const { content } = await writtenFile(context, draftId, request, snapshotId === undefined ? [] : [snapshotId])
       return { fileId: await keepPaper(context, found.script, content) }
     },
-    run({ store, accountId: sender }, { draftId, snapshotId, kind, title, date, dayIds, style }, { script }, files) {
+    run({ store, accountId: sender }, params, { script }, files) {
+      const { draftId, snapshotId, kind, title, date, dayIds, sameDateIds, style } = params
       const { fileId, changes } = files
       const distributionId = newId()
       const data = {
@@ -155,6 +157,7 @@ export const distributionCalls = [
         title,
         ...(date && { date }),
         ...(dayIds && { dayIds }),
+        ...(sameDateIds && { sameDateIds }),
         ...(snapshotId !== undefined && { snapshotId }),
         ...(style && { style }),
         ...(changes && { baseId: changes.baseId }),

@@ -1,7 +1,7 @@
 import { existsSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { editionNames } from '#domain/document'
-import { isSamePaper, momentText, paperLanguages } from '#domain/reports/papers'
+import { momentText, paperLanguages, replacesPaper } from '#domain/reports/papers'
 import type { Distribution, DistributionLink, Id, Time } from '#protocol'
 import { draftFor, findScript, member, projectFor } from '../access'
 import { accountByEmail } from '../accounts/accounts'
@@ -188,12 +188,12 @@ export async function papersBefore(
   }: Pick<DistributionRow, 'draftId'> & {
     id?: Id
     sentAt?: Time
-    data: Pick<DistributionRow['data'], 'kind' | 'date' | 'dayIds'>
+    data: Pick<DistributionRow['data'], 'kind' | 'date' | 'dayIds' | 'sameDateIds'>
   },
 ): Promise<Map<string, DistributionRow[]>> {
   const sent = store
     .list('distributions', 'draftId = ? AND sentAt <= ? ORDER BY sentAt DESC', draftId, sentAt)
-    .filter((paper) => paper.id !== id && isSamePaper(paper.data, data))
+    .filter((paper) => paper.id !== id && replacesPaper(data, paper.data))
   const links = await eachInTurn(sent, (paper) =>
     store
       .list('distributionLinks', 'distributionId = ? AND fileId IS NULL AND email <> ?', paper.id, previewLink)

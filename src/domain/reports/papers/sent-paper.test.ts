@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isSamePaper, type SentPaper } from './sent-paper'
+import { replacesPaper, type SentPaper } from './sent-paper'
 
 const paper = (date: string | undefined, dayIds?: string[], kind = 'call-sheet'): SentPaper => ({ kind, date, dayIds })
 
@@ -12,6 +12,13 @@ test.each([
   ['the schedule of all days', paper(undefined), paper(undefined), true],
   ['another kind', paper('2027-01-04', ['two']), paper('2027-01-04', ['two'], 'sides'), false],
 ])('%s', (_what, one, other, isSame) => {
-  expect(isSamePaper(one, other)).toBe(isSame)
-  expect(isSamePaper(other, one)).toBe(isSame)
+  expect(replacesPaper(one, other)).toBe(isSame)
+  expect(replacesPaper(other, one)).toBe(isSame)
+})
+
+test('a day that took the date of another one replaces its paper, and leaves that of a second unit', () => {
+  const now = { ...paper('2027-01-05', ['two']), sameDateIds: ['second unit'] }
+  expect(replacesPaper(now, paper('2027-01-05', ['one']))).toBe(true)
+  expect(replacesPaper(now, paper('2027-01-04', ['one']))).toBe(false)
+  expect(replacesPaper(now, paper('2027-01-05', ['second unit']))).toBe(false)
 })

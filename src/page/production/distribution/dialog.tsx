@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { isSamePaper } from '#domain/reports/papers'
+import { replacesPaper } from '#domain/reports/papers'
 import { event, type ViewContext, view } from '#page/core'
 import {
   type ContactChoice,
@@ -56,7 +56,7 @@ function usualSubject(context: ViewContext, distribution: Distribution): string 
   const sent = context.subscribe('draft-distributions', distribution.draftId)?.distributions ?? []
   // What isn't of one shooting day is told apart by the day on which it was made.
   const isSame = (other: Distribution) =>
-    distribution.date === undefined ? shortName(context, other) === name : isSamePaper(other, distribution)
+    distribution.date === undefined ? shortName(context, other) === name : replacesPaper(distribution, other)
   const earlier = sent.filter((other) => other.sentAt && isSame(other)).length
   const version = earlier > 0 && context.translate('distribution.version', 'Version %1', [earlier + 1])
   return [project?.name || script?.title, name, version].filter(Boolean).join(' - ')

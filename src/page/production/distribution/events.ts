@@ -1,4 +1,5 @@
-import { formerSelves } from '#domain/schedule'
+import type { Id } from '#domain/ids'
+import { formerSelves, liveBoards } from '#domain/schedule'
 import {
   type AppDb,
   at,
@@ -13,7 +14,7 @@ import {
 import type { DataRequest, RequestKey } from '#page/sync'
 import { type DistributionKind, remoteQuery } from '#protocol'
 import { paperFileName } from '../reports'
-import type { DistributionSettings } from './types'
+import type { DistributionSettings, Paper } from './types'
 
 const keptAs = 'unsent-letters'
 const mostMail = 20
@@ -54,6 +55,21 @@ function changeSettings({ read }: EventContext, changes: object, ...inside: stri
   const own = Object.entries(changes).map(([key, value]) => [[...place, key], value] as const)
   const first = read('distribution-settings') ? [] : [[['distribution'], usualSettings] as const]
   return { dispatch: [event('update-script-settings', { scriptId, changes: [...first, ...own] })] }
+}
+
+/** Which day it is, for those who hold a paper of it, and what else is shot then. */
+function placeInTime(
+  { db, read }: EventContext,
+  boardId: Id,
+  dayId: Id,
+): Pick<Paper, 'date' | 'dayIds' | 'sameDateIds'> {
+  const date = read('day-entry', dayId)?.date
+  const others = liveBoards(db.document!).filter(({ id }) => id !== boardId)
+  const sameDateIds = others.flatMap(({ id }) => {
+    const { dayIds = [], days = {} } = read('board-index', id) ?? {}
+    return dayIds.filter((each) => days[each]?.date === date)
+  })
+  return { date, dayIds: [dayId, ...formerSelves(db.document!, dayId)], sameDateIds }
 }
 
 export const events = defineEvents({
@@ -103,11 +119,10 @@ export const events = defineEvents({
   'write-distribution': ({ db, read, translate }, { draftId, snapshotId }) => {
     const { paper } = db.ui.distribution ?? {}
     if (!paper) return undefined
-    const { kind, title, date, dayIds, report } = paper
+    const { kind, title, report, ...day } = paper
     const style = kind === 'script' ? read('distribution-settings')?.pdfSettings : undefined
     const details = {
-      ...(date && { date }),
-      ...(dayIds && { dayIds }),
+      ...day,
       ...(report && { report }),
       ...(style && { style }),
     }
@@ -202,8 +217,7 @@ export const events = defineEvents({
           paper: {
             kind: chosen.kind as DistributionKind,
             title: paperFileName(context, paper.title, paper.label?.(read, chosen)),
-            date: dayId === undefined ? undefined : read('day-entry', dayId)?.date,
-            dayIds: dayId === undefined ? undefined : [dayId, ...formerSelves(db.document!, dayId)],
+            ...(dayId !== undefined && placeInTime(context, boardId, dayId)),
             report: { kind: chosen.kind, boardId, ...choice },
           },
         }),

@@ -18,6 +18,7 @@ export interface Paper {
   title: string
   date?: Day
   dayIds?: readonly Id[]
+  sameDateIds?: readonly Id[]
   report?: PaperChoice
 }
 
